@@ -1,0 +1,48 @@
+import { z } from "zod";
+
+/** 8-4-4-4-12 hexadecimal digits of a known version and variant. */
+export const uuid = z.uuid();
+
+/** YYYY-MM-DD that names a real day. */
+export const calendarDate = z.iso.date();
+
+/** YYYY-MM with a month from 01 to 12. */
+export const yearMonth = z.string().regex(/^\d{4}-(?:0[1-9]|1[0-2])$/);
+
+/** An instant that ends in "Z"; seconds may be left out. */
+export const utcDateTime = z.union([z.iso.datetime(), z.iso.datetime({ precision: -1 })]);
+
+/** An instant that ends in "Z" or ±HH:MM; seconds may be left out. */
+export const offsetDateTime = z.union([
+  z.iso.datetime({ offset: true }),
+  z.iso.datetime({ offset: true, precision: -1 }),
+]);
+
+/** An instant that ends in "Z" with exactly three fraction digits. */
+export const millisecondDateTime = z.iso.datetime({ precision: 3 });
+
+/** Text without surrounding white space, measured after trimming. */
+export const trimmedText = (min: number, max: number) => z.string().trim().min(min).max(max);
+
+/**
+ * A number that may arrive as query text: an empty text reads as 0, a text that is no finite number fails.
+ * `rules` judge the number, as in `queryNumber(z.number().int().min(1)).default(50)`.
+ */
+export const queryNumber = <Rules extends z.ZodType<unknown, number>>(rules: Rules) =>
+  z
+    .union([z.number(), z.string()])
+    .transform((value, context) => {
+      const number = Number(value);
+      if (Number.isFinite(number)) return number;
+      context.addIssue({ code: "custom", message: "Invalid input: expected number" });
+      return z.NEVER;
+    })
+    .pipe(rules);
+
+/**
+ * For `refine` and `superRefine` of a record: cross-field rules speak only once every field has passed.
+ * Without it zod also runs them on a record whose field failed a length or a pattern.
+ */
+export const afterFields = {
+  when: (payload: { issues: readonly unknown[] }) => payload.issues.length === 0,
+};

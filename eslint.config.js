@@ -1,0 +1,100 @@
+const { defineConfig } = require("eslint/config");
+const expo = require("eslint-config-expo/flat");
+const tseslint = require("typescript-eslint");
+
+/** Folders may import themselves and what stands before them. */
+const order = [
+  "domain/src",
+  "src/async",
+  "src/i18n",
+  "src/device",
+  "src/services/sql",
+  "src/tracking/base",
+  "src/tracking/native",
+  "src/services",
+  "src/tracking",
+  "src/driver",
+  "src/ui",
+  "src/screens",
+  "src/app",
+  "standin",
+];
+
+const zones = order.flatMap((target, index) =>
+  order.slice(index + 1).map((from) => ({
+    target: `./${target}`,
+    from: `./${from}`,
+    except: order
+      .slice(0, index + 1)
+      .filter((folder) => folder.startsWith(`${from}/`))
+      .map((folder) => `./${folder.slice(from.length + 1)}`),
+    message: `${target}/ may not import ${from}/, which comes later: take it as an argument.`,
+  })),
+);
+
+/** Time and the phone reach these folders as arguments, so that a test can stand in for both. */
+const inner = ["domain", "src/async", "src/i18n", "src/services", "src/tracking", "src/driver"].map(
+  (folder) => `${folder}/**/*.{ts,tsx}`,
+);
+const clockMessage = "Take the clock and timers as an argument (src/device/clock.ts).";
+const timers = ["setTimeout", "setInterval", "clearTimeout", "clearInterval", "setImmediate"];
+
+module.exports = defineConfig([
+  { ignores: ["**/dist/", "android/", ".expo/", "expo-env.d.ts"] },
+  expo,
+  { files: ["*.config.js"], languageOptions: { globals: { __dirname: "readonly" } } },
+  {
+    settings: {
+      "import/resolver": {
+        typescript: {
+          project: "./tsconfig.json",
+          conditionNames: ["source", "react-native", "types", "import", "require", "default"],
+        },
+      },
+    },
+    rules: {
+      "import/no-cycle": "error",
+      "import/no-restricted-paths": ["error", { zones }],
+    },
+  },
+  {
+    files: ["**/*.{ts,tsx}"],
+    plugins: { "@typescript-eslint": tseslint.plugin },
+    languageOptions: { parserOptions: { projectService: true, tsconfigRootDir: __dirname } },
+    rules: {
+      "@typescript-eslint/no-floating-promises": "error",
+      "@typescript-eslint/no-misused-promises": "error",
+      "@typescript-eslint/consistent-type-imports": ["error", { fixStyle: "inline-type-imports" }],
+      "@typescript-eslint/no-unused-vars": ["error", { argsIgnorePattern: "^_", varsIgnorePattern: "^_" }],
+    },
+  },
+  {
+    files: inner,
+    ignores: ["**/*.test.{ts,tsx}"],
+    rules: {
+      "no-restricted-imports": [
+        "error",
+        {
+          patterns: [
+            {
+              regex: "^(react-native|expo)([-/]|$)|^@expo/",
+              message: "The phone is reached through the ports of src/device/.",
+            },
+          ],
+        },
+      ],
+      "no-restricted-syntax": [
+        "error",
+        {
+          selector: `CallExpression[callee.name=/^(${timers.join("|")})$/]`,
+          message: clockMessage,
+        },
+        { selector: "NewExpression[callee.name='Date'][arguments.length=0]", message: clockMessage },
+        {
+          selector: "CallExpression[callee.object.name='Date'][callee.property.name='now']",
+          message: clockMessage,
+        },
+      ],
+    },
+  },
+]);

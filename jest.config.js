@@ -1,0 +1,22 @@
+/** Rules and services run in plain Node; screens run on React Native's test renderer. */
+module.exports = {
+  projects: [
+    {
+      displayName: "logic",
+      testEnvironment: "node",
+      testEnvironmentOptions: { customExportConditions: ["source", "node", "require", "default"] },
+      testMatch: ["**/*.test.ts"],
+      testPathIgnorePatterns: ["/node_modules/", "/dist/", "/e2e/"],
+      modulePathIgnorePatterns: ["<rootDir>/dist/", "<rootDir>/domain/dist/"],
+      transform: { "\\.[jt]sx?$": "babel-jest" },
+    },
+    {
+      displayName: "screens",
+      preset: "jest-expo",
+      testEnvironmentOptions: { customExportConditions: ["source", "require", "react-native"] },
+      testMatch: ["**/*.test.tsx"],
+      testPathIgnorePatterns: ["/node_modules/", "/dist/", "/e2e/"],
+      modulePathIgnorePatterns: ["<rootDir>/dist/", "<rootDir>/domain/dist/"],
+    },
+  ],
+};
