@@ -6,8 +6,20 @@ export const uuid = z.uuid();
 /** YYYY-MM-DD that names a real day. */
 export const calendarDate = z.iso.date();
 
+/** Digits in the shape YYYY-MM-DD; the day need not exist. */
+export const dateShape = z.string().regex(/^\d{4}-\d{2}-\d{2}$/);
+
 /** YYYY-MM with a month from 01 to 12. */
 export const yearMonth = z.string().regex(/^\d{4}-(?:0[1-9]|1[0-2])$/);
+
+/** Shaped like YYYY-MM-DD; the day need not exist. */
+export const looseDate = z.string().regex(/^\d{4}-\d{2}-\d{2}$/);
+
+/** Shaped like YYYY-MM; the month need not exist. */
+export const looseMonth = z.string().regex(/^\d{4}-\d{2}$/);
+
+/** A whole number from 0. */
+export const count = z.int().min(0);
 
 /** An instant that ends in "Z"; seconds may be left out. */
 export const utcDateTime = z.union([z.iso.datetime(), z.iso.datetime({ precision: -1 })]);
@@ -46,3 +58,18 @@ export const queryNumber = <Rules extends z.ZodType<unknown, number>>(rules: Rul
 export const afterFields = {
   when: (payload: { issues: readonly unknown[] }) => payload.issues.length === 0,
 };
+
+export interface RecordRule<Value> {
+  field: keyof Value & string;
+  message: string;
+  broken: (record: Value) => boolean;
+}
+
+/** Reports every broken rule, in order: `record.superRefine(reportBroken([…]), afterFields)`. */
+export const reportBroken =
+  <Value>(rules: readonly RecordRule<Value>[]) =>
+  (record: Value, context: z.RefinementCtx) => {
+    for (const { field, message, broken } of rules) {
+      if (broken(record)) context.addIssue({ code: "custom", path: [field], message });
+    }
+  };

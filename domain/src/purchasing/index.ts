@@ -1,0 +1,4 @@
+export * from "./demand-basis.ts";
+export * from "./item-costs.ts";
+export * from "./item-health.ts";
+export * from "./reorder-policy.ts";
