@@ -1,0 +1,3 @@
+import { type trips as en } from "../en/trips";
+
+export const trips: Record<keyof typeof en, string> = {};

@@ -1,0 +1,3 @@
+import { type sensors as en } from "../en/sensors";
+
+export const sensors: Record<keyof typeof en, string> = {};
