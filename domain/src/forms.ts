@@ -6,9 +6,6 @@ export const uuid = z.uuid();
 /** YYYY-MM-DD that names a real day. */
 export const calendarDate = z.iso.date();
 
-/** Digits in the shape YYYY-MM-DD; the day need not exist. */
-export const dateShape = z.string().regex(/^\d{4}-\d{2}-\d{2}$/);
-
 /** YYYY-MM with a month from 01 to 12. */
 export const yearMonth = z.string().regex(/^\d{4}-(?:0[1-9]|1[0-2])$/);
 
