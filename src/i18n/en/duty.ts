@@ -15,7 +15,7 @@ export const duty = {
   "driver.duty.notificationTitle": "Tarvo • On duty",
   "driver.duty.notificationBody": "Sharing work location while on duty",
   "driver.duty.notice":
-    "While you are on duty, Tarvo sends your truck's location to dispatch, managers and the office screen: every 15 seconds while moving, every minute after 2 minutes parked. Tarvo keeps location history for 30 days. Duty ends 30 minutes after your last trip ends, or 14 hours after it starts.",
+    "While you are on duty, Tarvo sends your truck's location to dispatch, managers and the office screen: every 15 seconds while moving, every minute after two minutes parked. Tarvo keeps location history for 30 days. Duty ends 30 minutes after your last trip ends, or 14 hours after it starts.",
   "driver.duty.notice.choice.title": "Your choice",
   "driver.duty.notice.choice.body":
     "If you choose “Not now”, tracking stays off, you stay off duty and dispatch will contact you. Your deliveries stay available in the app.",
