@@ -1,0 +1,4 @@
+/** Doubles with every failed attempt: `base`, 2 × `base`, … up to `max`; 0 before the first failure. */
+export function backoffMs(attempts: number, base = 2_000, max = 600_000): number {
+  return attempts <= 0 ? 0 : Math.min(max, base * 2 ** (attempts - 1));
+}

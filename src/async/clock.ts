@@ -1,0 +1,7 @@
+/** Time as modules see it: handed in, so that a test plays a whole day in a moment. */
+export interface Clock {
+  /** Epoch milliseconds. */
+  now(): number;
+  /** Runs `action` once after `ms` and gives the way to call it off. */
+  after(ms: number, action: () => void): () => void;
+}

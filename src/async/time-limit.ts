@@ -1,0 +1,39 @@
+import { type Clock } from "./clock";
+
+export class TimeLimitError extends Error {
+  override readonly name = "TimeLimitError";
+}
+
+/**
+ * Runs `work` for at most `ms`. When time is up, or the caller aborts, its signal fires and the result
+ * rejects at once, also when the work does not listen.
+ */
+export function withTimeLimit<Result>(
+  clock: Clock,
+  ms: number,
+  work: (signal: AbortSignal) => Promise<Result>,
+  options: { caller?: AbortSignal | undefined; message?: string } = {},
+): Promise<Result> {
+  const { caller, message = "The time limit was reached" } = options;
+  return new Promise<Result>((resolve, reject) => {
+    const abort = new AbortController();
+    const giveUp = (reason: unknown) => {
+      reject(reason);
+      abort.abort(reason);
+    };
+    const onCallerAbort = () => giveUp(caller?.reason ?? new Error("Aborted"));
+    const cancelTimer = clock.after(ms, () => giveUp(new TimeLimitError(message)));
+    const settle = () => {
+      cancelTimer();
+      caller?.removeEventListener("abort", onCallerAbort);
+    };
+    abort.signal.addEventListener("abort", settle);
+    if (caller?.aborted) return onCallerAbort();
+    caller?.addEventListener("abort", onCallerAbort);
+    Promise.resolve()
+      .then(() => work(abort.signal))
+      .then(resolve, reject)
+      .finally(settle)
+      .catch(() => undefined);
+  });
+}

@@ -1,0 +1,34 @@
+import { type Clock } from "../async/clock";
+import { about, type About } from "./about";
+import { appState, type AppStatePort } from "./app-state";
+import { systemClock } from "./clock";
+import { openDatabase, type OpenDatabase } from "./database";
+import { files, type Files } from "./files";
+import { network, type Network } from "./network";
+import { random, type Random } from "./random";
+import { secureStore, type SecureStorePort } from "./secure-store";
+
+/** Everything of the phone that the app's modules are given. */
+export interface Phone {
+  clock: Clock;
+  openDatabase: OpenDatabase;
+  secureStore: SecureStorePort;
+  files: Files;
+  network: Network;
+  appState: AppStatePort;
+  random: Random;
+  about: About;
+  fetch: typeof fetch;
+}
+
+export const phone: Phone = {
+  clock: systemClock,
+  openDatabase,
+  secureStore,
+  files,
+  network,
+  appState,
+  random,
+  about,
+  fetch: (...request) => fetch(...request),
+};

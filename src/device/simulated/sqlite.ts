@@ -1,0 +1,35 @@
+import { DatabaseSync } from "@photostructure/sqlite";
+import { type Connection, type SqlValue } from "../database-lock";
+
+/** A real SQLite file in Node, with answers that come later, as on a phone. */
+export function openSqliteFile(path: string, mayWrite: () => boolean): Connection {
+  const file = new DatabaseSync(path);
+  const prepared = new Map<string, ReturnType<typeof file.prepare>>();
+  const prepare = (sql: string) => {
+    const statement = prepared.get(sql) ?? file.prepare(sql);
+    prepared.set(sql, statement);
+    return statement;
+  };
+  const answer = async <Result>(sql: string, run: () => Result): Promise<Result> => {
+    await Promise.resolve();
+    if (/^\s*(INSERT|UPDATE|REPLACE|CREATE|ALTER|WITH)\b/i.test(sql) && !mayWrite()) {
+      throw new Error("database or disk is full");
+    }
+    return run();
+  };
+  return {
+    run: (sql, parameters) =>
+      answer(sql, () => ({ changes: Number(prepare(sql).run(...parameters).changes) })),
+    first: <Result>(sql: string, parameters: SqlValue[]) =>
+      answer(sql, () => (prepare(sql).get(...parameters) ?? null) as Result | null),
+    all: <Result>(sql: string, parameters: SqlValue[]) =>
+      answer(sql, () => prepare(sql).all(...parameters) as Result[]),
+    script: (sql) => answer(sql, () => file.exec(sql)),
+    close: async () => {
+      prepared.clear();
+      // Statements not yet collected would keep the file locked by a transaction left open.
+      if (file.isTransaction) file.exec("ROLLBACK");
+      file.close();
+    },
+  };
+}

@@ -1,0 +1,64 @@
+import { type Clock } from "../../async/clock";
+
+interface Timer {
+  due: number;
+  order: number;
+  action: () => void;
+}
+
+export interface VirtualClock extends Clock {
+  /** Lets everything run that can run without time passing. */
+  settle(): Promise<void>;
+  /** Moves time on: due timers run in order, each with the promises it sets off. */
+  advance(ms: number): Promise<void>;
+  /** Somebody sets the phone's clock: `now` jumps, timers keep their distance. */
+  setBy(ms: number): void;
+  /** Timers stand still, as in an app that Android has put aside; `advance` runs them late once released. */
+  freeze(frozen: boolean): void;
+  /** Forgets all timers, as the end of the process does. */
+  clear(): void;
+}
+
+/** Real input and output (SQLite, streams) needs a few turns of the event loop between two timers. */
+const TURNS = 6;
+
+export function createVirtualClock(start = Date.UTC(2026, 2, 2, 5)): VirtualClock {
+  let elapsed = 0;
+  let offset = start;
+  let order = 0;
+  let frozen = false;
+  const timers = new Set<Timer>();
+
+  const nextDue = (until: number) =>
+    [...timers]
+      .filter((timer) => timer.due <= until)
+      .sort((one, other) => one.due - other.due || one.order - other.order)[0];
+
+  const settle = async () => {
+    for (let turn = 0; turn < TURNS; turn += 1) await new Promise((resolve) => setImmediate(resolve));
+  };
+
+  return {
+    now: () => offset + elapsed,
+    after: (ms, action) => {
+      const timer = { due: elapsed + Math.max(0, ms), order: (order += 1), action };
+      timers.add(timer);
+      return () => void timers.delete(timer);
+    },
+    settle,
+    advance: async (ms) => {
+      const until = elapsed + ms;
+      await settle();
+      for (let timer = nextDue(until); timer && !frozen; timer = nextDue(until)) {
+        timers.delete(timer);
+        elapsed = Math.max(elapsed, timer.due);
+        timer.action();
+        await settle();
+      }
+      elapsed = until;
+    },
+    setBy: (ms) => void (offset += ms),
+    freeze: (value) => void (frozen = value),
+    clear: () => timers.clear(),
+  };
+}
