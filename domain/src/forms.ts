@@ -1,5 +1,7 @@
 import { z } from "zod";
 
+import { YEAR_MONTH } from "./date-shapes.ts";
+
 /** 8-4-4-4-12 hexadecimal digits of a known version and variant. */
 export const uuid = z.uuid();
 
@@ -7,7 +9,7 @@ export const uuid = z.uuid();
 export const calendarDate = z.iso.date();
 
 /** YYYY-MM with a month from 01 to 12. */
-export const yearMonth = z.string().regex(/^\d{4}-(?:0[1-9]|1[0-2])$/);
+export const yearMonth = z.string().regex(YEAR_MONTH);
 
 /** Shaped like YYYY-MM-DD; the day need not exist. */
 export const looseDate = z.string().regex(/^\d{4}-\d{2}-\d{2}$/);
@@ -29,6 +31,10 @@ export const offsetDateTime = z.union([
 
 /** An instant that ends in "Z" with exactly three fraction digits. */
 export const millisecondDateTime = z.iso.datetime({ precision: 3 });
+
+/** Decimal degrees, north and east positive. */
+export const latitude = z.number().min(-90).max(90);
+export const longitude = z.number().min(-180).max(180);
 
 /** Text without surrounding white space, measured after trimming. */
 export const trimmedText = (min: number, max: number) => z.string().trim().min(min).max(max);

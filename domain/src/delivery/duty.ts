@@ -1,5 +1,5 @@
 import { z } from "zod";
-import { afterFields, offsetDateTime, uuid } from "../forms.ts";
+import { afterFields, latitude, longitude, offsetDateTime, uuid } from "../forms.ts";
 
 export const DRIVER_DUTY = {
   /** Time without contact after which a truck's contact is overdue. */
@@ -35,8 +35,8 @@ export const DutyPositionSchema = z.strictObject({
   clientId: uuid,
   recordedAt: offsetDateTime,
   tripId: uuid.nullable(),
-  lat: z.number().min(-90).max(90),
-  lng: z.number().min(-180).max(180),
+  lat: latitude,
+  lng: longitude,
   accuracyM: amount,
   speedKmh: amount.nullable(),
   headingDeg: z.number().min(0).max(360).nullable(),

@@ -1,5 +1,5 @@
 import { z } from "zod";
-import { calendarDate, offsetDateTime, trimmedText, uuid } from "../forms.ts";
+import { calendarDate, latitude, longitude, offsetDateTime, trimmedText, uuid } from "../forms.ts";
 import { TRIP_TRACKING_MAX_MS } from "./vocabulary.ts";
 
 /** The thresholds of driving safety. Times in ms, speeds in the unit their name ends in, g is 9.80665 m/s². */
@@ -67,8 +67,6 @@ export type SafetySource = z.infer<typeof SafetySourceSchema>;
 export const SafetyAnswerSchema = z.enum(["ok", "help", "no_answer"]);
 export type SafetyAnswer = z.infer<typeof SafetyAnswerSchema>;
 
-const latitude = z.number().min(-90).max(90);
-const longitude = z.number().min(-180).max(180);
 const amount = z.number().nonnegative();
 const count = z.int().nonnegative();
 
