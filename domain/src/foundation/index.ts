@@ -1,1 +1,9 @@
-export {};
+export * from "./months.ts";
+export * from "./names.ts";
+export * from "./riyadh-time.ts";
+export * from "./roles.ts";
+export * from "./settings.ts";
+export * from "./statistics.ts";
+export * from "./text.ts";
+export * from "./vocabularies.ts";
+export * from "./workspaces.ts";

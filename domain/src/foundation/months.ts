@@ -1,0 +1,51 @@
+import { YEAR_MONTH } from "../date-shapes.ts";
+
+/** Whether a value is a month text, YYYY-MM. The helpers below rely on it and don't check again. */
+export function isYearMonth(value: unknown): value is string {
+  return typeof value === "string" && YEAR_MONTH.test(value);
+}
+
+export function shiftYearMonth(month: string, by: number): string {
+  return monthAt(indexOf(month) + by);
+}
+
+/** Months from `from` to `to`; negative when `to` is earlier. */
+export function monthDiff(from: string, to: string): number {
+  return indexOf(to) - indexOf(from);
+}
+
+/** The `count` months that end with `end`, oldest first. */
+export function monthsEnding(end: string, count: number): string[] {
+  const first = indexOf(end) - count + 1;
+  return Array.from({ length: count }, (_, position) => monthAt(first + position));
+}
+
+/** 1 for January to 12 for December. */
+export function monthOfYear(month: string): number {
+  return Number(month.slice(5, 7));
+}
+
+const CACHE_LIMIT = 10_000;
+
+/** The forecast asks for the same few months once for every item, so each is converted only once. */
+function cached<Key, Result>(convert: (key: Key) => Result): (key: Key) => Result {
+  const known = new Map<Key, Result>();
+  return (key) => {
+    const found = known.get(key);
+    if (found !== undefined) return found;
+    const result = convert(key);
+    if (known.size < CACHE_LIMIT) known.set(key, result);
+    return result;
+  };
+}
+
+/** Months counted from the year 0. */
+const indexOf = cached((month: string): number => {
+  const [year, monthNumber] = month.split("-");
+  return Number(year) * 12 + Number(monthNumber) - 1;
+});
+
+const monthAt = cached((index: number): string => {
+  const year = Math.floor(index / 12);
+  return `${String(year).padStart(4, "0")}-${String(index - year * 12 + 1).padStart(2, "0")}`;
+});

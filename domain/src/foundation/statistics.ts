@@ -1,0 +1,58 @@
+export function sum(values: readonly number[]): number {
+  return values.reduce((total, value) => total + value, 0);
+}
+
+export function mean(values: readonly number[]): number {
+  return values.length === 0 ? 0 : sum(values) / values.length;
+}
+
+export function median(values: readonly number[]): number {
+  return quantile(values, 0.5);
+}
+
+/** Between two ranks the value is interpolated; 0 gives the smallest, 1 the largest. */
+export function quantile(values: readonly number[], share: number): number {
+  if (values.length === 0) return 0;
+  const sorted = [...values].sort((a, b) => a - b);
+  const rank = Math.min(1, Math.max(0, share)) * (sorted.length - 1);
+  const below = sorted[Math.floor(rank)]!;
+  const above = sorted[Math.ceil(rank)]!;
+  return below + (above - below) * (rank - Math.floor(rank));
+}
+
+/** Of the whole population: divided by the count, not by one less. */
+export function variance(values: readonly number[]): number {
+  const centre = mean(values);
+  return mean(values.map((value) => (value - centre) ** 2));
+}
+
+/** To three decimals, halves towards positive infinity. */
+export function round3(value: number): number {
+  return Math.round(value * 1000) / 1000 + 0;
+}
+
+/** To four decimals, halves towards positive infinity. */
+export function round4(value: number): number {
+  return Math.round(value * 10_000) / 10_000 + 0;
+}
+
+export type QuantityRow = { month: string; qty: number };
+
+/** The total of each month asked for, 0 where there is none. */
+export function quantities(rows: readonly QuantityRow[], months: readonly string[]): number[] {
+  const totals = totalsByMonth(rows);
+  return months.map((month) => totals.get(month) ?? 0);
+}
+
+/** Several series added up into one, oldest month first. */
+export function pooledSeries(series: readonly (readonly QuantityRow[])[]): QuantityRow[] {
+  return [...totalsByMonth(series.flat())]
+    .map(([month, qty]) => ({ month, qty }))
+    .sort((a, b) => (a.month < b.month ? -1 : 1));
+}
+
+function totalsByMonth(rows: readonly QuantityRow[]): Map<string, number> {
+  const totals = new Map<string, number>();
+  for (const { month, qty } of rows) totals.set(month, (totals.get(month) ?? 0) + qty);
+  return totals;
+}

@@ -1,0 +1,61 @@
+/** Arabic-Indic digits and separators as ASCII; every other character stays. */
+export function normalizeDigits(text: string): string {
+  return text
+    .replace(/[\u0660-\u0669\u06F0-\u06F9]/g, (digit) => String(digit.charCodeAt(0) & 0xf))
+    .replace(/\u066B/g, ".")
+    .replace(/\u066C/g, ",");
+}
+
+const MARKS_AND_TATWEEL = /[\u064B-\u065F\u0670\u0640\u200E\u200F\uFEFF]/g;
+const ALEF_FORMS = /[\u0622\u0623\u0625\u0671]/g;
+const NEITHER_LETTER_NOR_NUMBER = /[^\p{L}\p{N}]+/gu;
+
+/**
+ * One form for what people write in many: for comparing and searching, not for showing.
+ * Digits stay as typed; fold them first where that matters.
+ */
+export function normalizeArabic(text: string): string {
+  return text
+    .normalize("NFKC")
+    .replace(MARKS_AND_TATWEEL, "")
+    .replace(ALEF_FORMS, "\u0627")
+    .replace(/\u0649/g, "\u064A")
+    .replace(/\u0629/g, "\u0647")
+    .replace(NEITHER_LETTER_NOR_NUMBER, " ")
+    .trim()
+    .toLowerCase();
+}
+
+/** Under which a district is found, with or without the word "district" around its name. */
+export function districtKey(text: string | null | undefined): string | null {
+  if (!text) return null;
+  const key = normalizeArabic(normalizeDigits(text));
+  return key.replace(/^حي /, "").replace(/ district$/, "") || null;
+}
+
+function digitsOf(text: string): string {
+  return normalizeDigits(text).replace(/[^0-9]+/g, "");
+}
+
+export function maskMobile(text: string | null | undefined): string {
+  if (!text) return "";
+  const digits = digitsOf(text);
+  return digits.length < 4 ? "***" : "*".repeat(digits.length - 3) + digits.slice(-3);
+}
+
+/**
+ * "+9665" and eight digits for a Saudi mobile however it was written. Anything else comes back as its digits
+ * without the country prefix, so a caller that needs a mobile must test the form.
+ */
+export function normalizeSaudiMobile(text: string | null | undefined): string | null {
+  const digits = digitsOf(text ?? "");
+  if (!digits) return null;
+  const local = digits.replace(/^(?:00966|966|0(?=5))/, "");
+  return /^5\d{8}$/.test(local) ? `+966${local}` : local;
+}
+
+export function maskEmail(text: string | null | undefined): string {
+  if (!text) return "";
+  const at = text.lastIndexOf("@");
+  return at < 1 ? "***" : `${text.slice(0, Math.min(2, at - 1))}***${text.slice(at)}`;
+}
