@@ -1,0 +1,85 @@
+import { ar } from "./ar";
+import { bn } from "./bn";
+import { foldDigits } from "./display";
+import { en, type TranslationKey } from "./en";
+import { ur } from "./ur";
+
+const locales: [string, Partial<Record<TranslationKey, string>>][] = [
+  ["ar", ar],
+  ["en", en],
+  ["ur", ur],
+  ["bn", bn],
+];
+
+/** Texts that name a button, a choice or a field: people look for exactly that word. */
+const labelsNamed: Partial<Record<TranslationKey, TranslationKey[]>> = {
+  "driver.duty.notice.choice.body": ["driver.duty.notNow"],
+  "driver.duty.notice.checks.body": ["driver.safety.ok"],
+  "driver.duty.notice.ends.body": ["driver.duty.start"],
+  "driver.duty.trace.notice_deferred": ["driver.duty.notNow"],
+  "driver.battery.afterInterruption": ["driver.recovery.action.restart"],
+  "driver.sheet.whyLocation.body": ["driver.profile", "driver.profile.notice"],
+  "driver.sheet.autoChecks.body": ["driver.recovery.action.watchdog"],
+  "driver.safety.disclosure": ["driver.safety.ok"],
+  "driver.finish.waitUndo": ["driver.undo.action"],
+  "driver.sync.held": ["driver.undo.action"],
+  "driver.sheet.partial.body": ["driver.handover.notes"],
+  "driver.sheet.camera.body": ["driver.openSettings"],
+  "driver.sheet.cameraFail.body": ["driver.openSettings"],
+  "driver.stop.goFirst": ["driver.load.open", "driver.load.go"],
+  "driver.sheet.loadOrder.body": ["driver.load.noPhoto", "driver.load.notOnTruck"],
+  "driver.sheet.curb.body": ["driver.stop.fail", "driver.failure.asked_inside"],
+  "driver.sheet.photoRules.body": [
+    "driver.failure.site_closed",
+    "driver.failure.curb_blocked",
+    "driver.failure.no_access",
+    "driver.failure.damaged",
+    "driver.failure.other",
+  ],
+  "driver.sheet.finishOffline.body": ["driver.sync.open"],
+  "salesman.quoteRefreshFailed": ["sync.now"],
+};
+
+const placeholders = (text: string) => [...new Set(text.match(/\{\w+\}/g))].sort().join(" ");
+const numbers = (text: string) => foldDigits(text).match(/\d+/g) ?? [];
+const plainApostrophes = (text: string) => text.replaceAll("’", "'");
+
+describe.each(locales)("the texts in %s", (locale, texts) => {
+  const entries = Object.entries(texts) as [TranslationKey, string][];
+  const keysWhere = (isWrong: (text: string, english: string, key: TranslationKey) => boolean) =>
+    entries.filter(([key, text]) => isWrong(text, en[key], key)).map(([key]) => key);
+
+  it("have the placeholders of the English ones", () => {
+    expect(keysWhere((text, english) => placeholders(text) !== placeholders(english))).toEqual([]);
+  });
+
+  it("have as many lines as the English ones, none of them empty or with blanks around it", () => {
+    expect(keysWhere((text, english) => text.split("\n").length !== english.split("\n").length)).toEqual([]);
+    expect(keysWhere((text) => text.split("\n").some((line) => line === "" || line !== line.trim()))).toEqual(
+      [],
+    );
+  });
+
+  it("keep every number", () => {
+    // Arabic says "two minutes" in one word.
+    const spelledOut: TranslationKey[] = locale === "ar" ? ["driver.duty.notice.often.body"] : [];
+    const lost = keysWhere((text, english) =>
+      numbers(english).some((number) => !numbers(text).includes(number)),
+    );
+    expect(lost.filter((key) => !spelledOut.includes(key))).toEqual([]);
+  });
+
+  it("name buttons and choices as these are labelled", () => {
+    const misnamed = keysWhere((text, _english, key) =>
+      (labelsNamed[key] ?? []).some(
+        (label) => !plainApostrophes(text).includes(plainApostrophes(texts[label] ?? label)),
+      ),
+    );
+    expect(misnamed).toEqual([]);
+  });
+
+  it("hold no direction marks, but for the line that opens with a Latin menu name", () => {
+    const marked = keysWhere((text) => /[\u200e\u200f\u202a-\u202e\u2066-\u2069]/.test(text));
+    expect(marked.filter((key) => key !== "driver.battery.tecno")).toEqual([]);
+  });
+});

@@ -1,0 +1,126 @@
+import {
+  addressLine,
+  clockTime,
+  customerLabel,
+  displayField,
+  displayName,
+  driverDays,
+  driverDisplayText,
+  foldDigits,
+  locality,
+  saudiNoon,
+  secondsLeft,
+  serverOffset,
+  shiftDate,
+  writtenAddress,
+} from "./display";
+import { type AppLocale } from "./locales";
+import { type Translate, translate } from "./translate";
+
+/** Island marks as brackets, so that a case can be read. */
+const islands = (text: string) =>
+  driverDisplayText(text, true).replaceAll("\u2066", "[").replaceAll("\u2069", "]").replaceAll("\u2068", "(");
+
+describe("driverDisplayText", () => {
+  it("folds Arabic, Urdu and Bengali digits and no others", () => {
+    expect(foldDigits("٠١٩ ۰۱۹ ০১৯ ०१९ ٫٬")).toBe("019 019 019 ०१९ ٫٬");
+    expect(driverDisplayText("٣ km", false)).toBe("3 km");
+  });
+
+  it.each([
+    ["لا أرقام هنا", "لا أرقام هنا"],
+    ["الفاتورة INV-204 جاهزة", "الفاتورة [INV-204] جاهزة"],
+    ["اتصل +966 50 123 456 الآن", "اتصل [+966 50 123 456] الآن"],
+    ["من 12:30–13:00.", "من [12:30–13:00]."],
+    ["ABC 1234", "ABC [1234]"],
+    ["على بعد ٣ km", "على بعد [3] km"],
+    ["خصم 15% و١٥٪", "خصم [15%] و[15٪]"],
+    ["\u2066رقم 7\u2069 ثم 8", "[رقم 7] ثم [8]"],
+    ["العميل \u2068512\u2069", "العميل ([512]]"],
+  ])("sets the numbers of %s apart", (text, shown) => {
+    expect(islands(text)).toBe(shown);
+  });
+});
+
+describe("fields of a stop", () => {
+  const t: Translate = (key, params) => translate("en", key, params);
+
+  it("hides filler zeros and nothing else", () => {
+    expect([" 000 ", "٠", "0.0", undefined, null].map(displayField)).toEqual(["", "", "0.0", "", ""]);
+  });
+
+  it("turns a bare code into words", () => {
+    const code = (digits: string) => `code ${digits}`;
+    expect(["٠٠123", "A123", ""].map((text) => displayName(text, code))).toEqual(["code 00123", "A123", ""]);
+  });
+
+  it("drops a number label only before a name", () => {
+    expect(["12 - Olaya", "7 – الملقا", "12 - 3", "7"].map(locality)).toEqual([
+      "Olaya",
+      "الملقا",
+      "12 - 3",
+      "7",
+    ]);
+    expect(["0, 12 - Al Yasmin, Riyadh", "12 - Al Yasmin", "0، 12 - 3"].map(writtenAddress)).toEqual([
+      "Al Yasmin, Riyadh",
+      "12 - Al Yasmin",
+      "0، 12 - 3",
+    ]);
+  });
+
+  it.each<[object | undefined, AppLocale, string]>([
+    [{ customerName: "شركة البناء", customerNameEn: "Build Co" }, "bn", "Build Co"],
+    [{ customerName: "شركة البناء", customerNameEn: "Build Co" }, "ur", "شركة البناء"],
+    [{ customerName: null, customerNameEn: "Build Co" }, "ar", "Build Co"],
+    [{ customerName: "٥١٢" }, "en", "Customer 512"],
+    [{ customerName: "000" }, "en", "Unnamed customer"],
+    [undefined, "en", "Unnamed customer"],
+  ])("labels the customer of %j in %s as %s", (stop, locale, label) => {
+    expect(customerLabel(stop, t, locale)).toBe(label);
+  });
+
+  const address = { district: "12 - العليا", districtEn: "Olaya", street: "0", city: "Riyadh" };
+  it.each<[Parameters<typeof addressLine>[0], AppLocale, string]>([
+    [{ addressText: "حي العليا,شارع 12, 14, مساحة 1,5" }, "en", "حي العليا، شارع 12، 14، مساحة 1,5"],
+    [{ addressText: "Olaya, Riyadh", address }, "ar", "Olaya, Riyadh"],
+    [{ addressText: "0", address }, "en", "Olaya, Riyadh"],
+    [{ address }, "ar", "العليا، Riyadh"],
+    [{ address: { city: "Riyadh", street: "King Rd" } }, "ur", "King Rd, Riyadh"],
+    [{ address: { city: "Riyadh", street: "King Rd" } }, "ar", "King Rd، Riyadh"],
+    [null, "en", ""],
+  ])("writes the address of %j in %s as %s", (site, locale, line) => {
+    expect(addressLine(site, locale)).toBe(line);
+  });
+});
+
+describe("Saudi time", () => {
+  it("has its own days", () => {
+    const newYearInRiyadh = Date.parse("2026-12-31T22:00:00Z");
+    expect(driverDays(newYearInRiyadh)).toEqual(["2026-12-31", "2027-01-01", "2027-01-02"]);
+    expect(shiftDate("2028-03-01", -1)).toBe("2028-02-29");
+    expect(saudiNoon("2026-12-05").toISOString()).toBe("2026-12-05T09:00:00.000Z");
+    expect(saudiNoon("soon").getTime()).toBeNaN();
+  });
+
+  it("has one clock for every locale", () => {
+    expect(clockTime("2026-12-05T21:30:59Z")).toBe("00:30");
+    expect(clockTime(new Date("2026-12-05T04:05:00Z"), "ar")).toBe("07:05");
+    expect(clockTime("soon")).toBe("");
+  });
+
+  const now = Date.parse("2026-05-01T10:00:00Z");
+  it.each([
+    ["Fri, 01 May 2026 10:00:05 GMT", 5000],
+    ["xxx, 31 apr 2026 09:59:00 gmt", -60_000],
+    ["Fri, 01 Mai 2026 10:00:05 GMT", null],
+    ["2026-05-01T10:00:01Z", 1000],
+    ["  ", null],
+    [undefined, null],
+  ])("is off by what the server's date %s says: %s ms", (header, offset) => {
+    expect(serverOffset(header, now)).toBe(offset);
+  });
+
+  it("never shows 0 while time is left", () => {
+    expect([0, 1, 1000, 1001, -5].map((left) => secondsLeft(now + left, now))).toEqual([0, 1, 1, 2, 0]);
+  });
+});

@@ -1,0 +1,144 @@
+import {
+  displayDistrict,
+  displayName as recordName,
+  type BilingualRecord,
+} from "@tarvo/domain/foundation/names";
+import { type AppLocale, sharedLocale } from "./locales";
+import { type Translate } from "./translate";
+
+type Text = string | null | undefined;
+
+type Stop = { customerName?: Text; customerNameEn?: Text };
+
+type Site = {
+  addressText?: Text;
+  address?: { district?: Text; districtEn?: Text; street?: Text; city?: Text } | null;
+};
+
+const SAUDI_OFFSET_MS = 3 * 3_600_000;
+const DAY_MS = 24 * 3_600_000;
+
+const MONTHS = ["jan", "feb", "mar", "apr", "may", "jun", "jul", "aug", "sep", "oct", "nov", "dec"];
+const HTTP_DATE = /^[a-z]{3}, (\d{2}) ([a-z]{3}) (\d{4}) (\d{2}):(\d{2}):(\d{2}) GMT$/i;
+
+const NATIVE_DIGITS = "٠١٢٣٤٥٦٧٨٩۰۱۲۳۴۵۶۷۸۹০১২৩৪৫৬৭৮৯";
+const ARABIC_LETTER = /[\u0620-\u063f\u0641-\u064a\u066e\u066f\u0671-\u06d3]/;
+const ONLY_DIGITS = /^\d+$/;
+
+/** Codes, plates, phone numbers, times and amounts, each as a whole; or a run that is already set apart. */
+const NUMERIC_RUN =
+  /\u2066[^\u2066\u2069]*\u2069|(?:[a-z]+[-_]?)?[+\u2212-]?\d(?:[a-z\d]|[.,:/_%\u066a\u066b\u066c\u2013-](?=[a-z\d])|[ \u00a0](?=\d))*[%\u066a]?/gi;
+
+/** Arabic-Indic, Urdu and Bengali digits as ASCII digits. */
+export function foldDigits(text: string): string {
+  return text.replace(/[\u0660-\u0669\u06f0-\u06f9\u09e6-\u09ef]/g, (digit) =>
+    String(NATIVE_DIGITS.indexOf(digit) % 10),
+  );
+}
+
+/** What the driver screens draw: ASCII digits, and in right-to-left text each number as one island. */
+export function driverDisplayText(text: string, isolate: boolean): string {
+  const folded = foldDigits(text);
+  if (!isolate || !/\d/.test(folded)) return folded;
+  return folded.replace(NUMERIC_RUN, (run) => (run.startsWith("\u2066") ? run : `\u2066${run}\u2069`));
+}
+
+/** A field as people should read it: trimmed, ASCII digits, and nothing where only a filler zero stands. */
+export function displayField(text: Text): string {
+  const field = foldDigits((text ?? "").trim());
+  return /^0+$/.test(field) ? "" : field;
+}
+
+/** A field that may hold a bare code, which `formatCode` turns into words. */
+export function displayName(text: Text, formatCode: (code: string) => string): string {
+  const field = displayField(text);
+  return ONLY_DIGITS.test(field) ? formatCode(field) : field;
+}
+
+/** "12 - Olaya" as "Olaya". */
+export function locality(text: Text): string {
+  return displayField(text).replace(/^\d+\s*[-\u2013]\s*(?=\p{L})/u, "");
+}
+
+/** "0, 12 - Al Yasmin, Riyadh" as "Al Yasmin, Riyadh". */
+export function writtenAddress(text: Text): string {
+  return displayField(text).replace(/^0+\s*[,\u060c]\s*\d+\s*[-\u2013]\s*(?=\p{L})/u, "");
+}
+
+export function driverRecordName(record: BilingualRecord, locale: AppLocale): string {
+  return recordName(record, sharedLocale(locale));
+}
+
+export function customerLabel(stop: Stop | null | undefined, t: Translate, locale: AppLocale = "ar"): string {
+  const name = driverRecordName({ name: stop?.customerName, nameEn: stop?.customerNameEn }, locale);
+  return displayName(name, (code) => t("driver.customerCode", { code })) || t("driver.stop.noCustomer");
+}
+
+/** The address as it was written, else district, street and city. */
+export function addressLine(site: Site | null | undefined, locale: AppLocale): string {
+  const written = writtenAddress(site?.addressText);
+  if (written) return ARABIC_LETTER.test(written) ? arabicCommas(written) : written;
+  const address = site?.address ?? {};
+  const parts = [
+    locality(displayDistrict(address, sharedLocale(locale))),
+    displayField(address.street),
+    locality(address.city),
+  ].filter(Boolean);
+  return parts.join(locale === "ar" || parts.some((part) => ARABIC_LETTER.test(part)) ? "، " : ", ");
+}
+
+/** The Saudi day (YYYY-MM-DD) of an instant. */
+export function saudiToday(now: number): string {
+  return dayOf(now + SAUDI_OFFSET_MS);
+}
+
+export function shiftDate(day: string, days: number): string {
+  return dayOf(Date.parse(`${day}T00:00:00Z`) + days * DAY_MS);
+}
+
+/** Yesterday, today and tomorrow. */
+export function driverDays(now: number): [string, string, string] {
+  const today = saudiToday(now);
+  return [shiftDate(today, -1), today, shiftDate(today, 1)];
+}
+
+/** 12:00 Saudi time; an invalid instant for what is no day. */
+export function saudiNoon(day: string): Date {
+  return new Date(`${day}T09:00:00Z`);
+}
+
+/** HH:MM in Saudi time, in Latin digits for every locale; "" for what is no time. */
+export function clockTime(time: number | string | Date, _locale?: AppLocale): string {
+  const instant = new Date(time).getTime();
+  return Number.isNaN(instant) ? "" : new Date(instant + SAUDI_OFFSET_MS).toISOString().slice(11, 16);
+}
+
+/** How far the server's clock is ahead of the phone's, from a `Date` header; null when it tells nothing. */
+export function serverOffset(header: Text, phoneNow: number): number | null {
+  const instant = httpDate(header?.trim() ?? "");
+  return Number.isFinite(instant) ? instant - phoneNow : null;
+}
+
+/** Whole seconds left, never 0 while any time is left. */
+export function secondsLeft(until: number, now: number): number {
+  return Math.max(0, Math.ceil((until - now) / 1000));
+}
+
+function dayOf(utc: number): string {
+  return new Date(utc).toISOString().slice(0, 10);
+}
+
+/** Read by hand, since engines differ in what they make of this form. */
+function httpDate(text: string): number {
+  const parts = HTTP_DATE.exec(text);
+  if (!parts) return Date.parse(text);
+  const [, day, month = "", year, hours, minutes, seconds] = parts;
+  const index = MONTHS.indexOf(month.toLowerCase());
+  if (index < 0) return NaN;
+  return Date.UTC(Number(year), index, Number(day), Number(hours), Number(minutes), Number(seconds));
+}
+
+/** Every comma but that of a number, as in "1,5". */
+function arabicCommas(text: string): string {
+  return text.replace(/(\d,(?=\d))|, */g, (_comma, inNumber?: string) => inNumber ?? "، ");
+}

@@ -1,0 +1,49 @@
+import { ar } from "./ar";
+import { bn } from "./bn";
+import { en, type TranslationKey } from "./en";
+import { type AppLocale, formatLocale } from "./locales";
+import { ur } from "./ur";
+
+export type TranslationParams = Readonly<Record<string, string | number | boolean | null | undefined>>;
+
+/** `translate` in the language of a screen. */
+export type Translate = (key: TranslationKey, params?: TranslationParams) => string;
+
+const dictionaries: Record<AppLocale, Readonly<Record<string, string>>> = { ar, en, ur, bn };
+
+const PLAIN_NUMERAL = /^[+-]?\d+([.,]\d+)*$/;
+
+/** The key's text, in Arabic where the locale has none, with its placeholders filled. */
+export function translate(locale: AppLocale, key: TranslationKey, params?: TranslationParams): string {
+  const text = textOf(locale, key) ?? textOf("ar", key) ?? key;
+  if (!params) return text;
+  return text.replace(/\{(\w+)\}/g, (placeholder, name: string) => {
+    const value = Object.hasOwn(params, name) ? params[name] : undefined;
+    if (value === undefined) return placeholder;
+    if (typeof value !== "string" || value === "") return String(value);
+    if (locale === "en" && PLAIN_NUMERAL.test(value)) return value;
+    return key.startsWith("driver.") ? isolate(value) : value;
+  });
+}
+
+/** Date and short time in the phone's own time zone; what is no time comes back as it is. */
+export function formatDateTime(locale: AppLocale, time: string | number): string {
+  const instant = new Date(time);
+  if (Number.isNaN(instant.getTime())) return String(time);
+  try {
+    return new Intl.DateTimeFormat(formatLocale[locale], { dateStyle: "medium", timeStyle: "short" }).format(
+      instant,
+    );
+  } catch {
+    return instant.toISOString();
+  }
+}
+
+function textOf(locale: AppLocale, key: string): string | undefined {
+  return Object.hasOwn(dictionaries[locale], key) ? dictionaries[locale][key] : undefined;
+}
+
+/** Keeps a name or a time of the other writing direction from reordering the words around it. */
+function isolate(value: string): string {
+  return `\u2068${value}\u2069`;
+}
