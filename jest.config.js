@@ -9,6 +9,8 @@ module.exports = {
       testPathIgnorePatterns: ["/node_modules/", "/dist/", "/e2e/"],
       modulePathIgnorePatterns: ["<rootDir>/dist/", "<rootDir>/domain/dist/"],
       transform: { "\\.[jt]sx?$": "babel-jest" },
+      // Babel reads EXPO_PUBLIC_* settings through this module, which is not built for Node.
+      transformIgnorePatterns: ["/node_modules/(?!expo/virtual/)"],
     },
     {
       displayName: "screens",

@@ -1,6 +1,6 @@
 import { z } from "zod";
 
-import { YEAR_MONTH } from "./date-shapes.ts";
+import { DAY_SHAPE, YEAR_MONTH } from "./date-shapes.ts";
 
 /** 8-4-4-4-12 hexadecimal digits of a known version and variant. */
 export const uuid = z.uuid();
@@ -12,7 +12,7 @@ export const calendarDate = z.iso.date();
 export const yearMonth = z.string().regex(YEAR_MONTH);
 
 /** Shaped like YYYY-MM-DD; the day need not exist. */
-export const looseDate = z.string().regex(/^\d{4}-\d{2}-\d{2}$/);
+export const looseDate = z.string().regex(DAY_SHAPE);
 
 /** Shaped like YYYY-MM; the month need not exist. */
 export const looseMonth = z.string().regex(/^\d{4}-\d{2}$/);

@@ -1,5 +1,5 @@
 import { z } from "zod";
-import { trimmedText, utcDateTime, uuid } from "../forms.ts";
+import { count, trimmedText, utcDateTime, uuid } from "../forms.ts";
 
 const scalar = z.union([z.string(), z.number(), z.boolean(), z.null()]);
 const columnName = z.string().min(1).max(64);
@@ -12,9 +12,9 @@ export const AssistantEvidenceSchema = z.object({
   dataAsOf: z.string().nullable(),
   dataThrough: z.string().nullish(),
   lastImportedAt: z.string().nullish(),
-  rowCount: z.int().min(0),
+  rowCount: count,
   /** Matches before any cut. */
-  totalMatches: z.int().min(0).optional(),
+  totalMatches: count.optional(),
   truncated: z.boolean(),
   columns: z.array(z.string()),
   rows: z.array(z.record(z.string(), scalar)).max(50),

@@ -1,5 +1,5 @@
 import { z } from "zod";
-import { dateShape } from "../forms.ts";
+import { looseDate } from "../forms.ts";
 
 /** What an item costs after its supplier's rebates; item records carry these fields at their own level. */
 export const itemRebateFields = {
@@ -23,7 +23,7 @@ export const RecentCostSchema = z.object({
   /** The cost is for the catalogue's own unit. */
   catalogUnit: z.boolean(),
   lastCost: z.number(),
-  lastDate: dateShape,
+  lastDate: looseDate,
   /** How many suppliers have a cost for the item. */
   suppliers: z.int().min(1),
 });

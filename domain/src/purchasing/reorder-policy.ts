@@ -1,5 +1,5 @@
 import { z } from "zod";
-import { utcDateTime } from "../forms.ts";
+import { count, utcDateTime } from "../forms.ts";
 
 export const ABC_CLASSES = ["A", "B", "C", "D"] as const;
 export type AbcClass = (typeof ABC_CLASSES)[number];
@@ -11,9 +11,9 @@ export type ServiceLevel = (typeof SERVICE_LEVELS)[number];
 export const ReorderPolicySchema = z.object({
   policy: z.boolean(),
   abc: z.enum(ABC_CLASSES).nullable(),
-  leadTimeDays: z.int().min(0),
+  leadTimeDays: count,
   leadSource: z.enum(["supplier", "default", "none"]),
-  reviewDays: z.int().min(0),
+  reviewDays: count,
   coverMonths: z.number(),
   cycleQty: z.number(),
   serviceLevel: z.literal(SERVICE_LEVELS).nullable(),
