@@ -41,7 +41,7 @@ const labelsNamed: Partial<Record<TranslationKey, TranslationKey[]>> = {
 };
 
 const placeholders = (text: string) => [...new Set(text.match(/\{\w+\}/g))].sort().join(" ");
-const numbers = (text: string) => foldDigits(text).match(/\d+/g) ?? [];
+const numbers = (text: string): string[] => foldDigits(text).match(/\d+/g) ?? [];
 const plainApostrophes = (text: string) => text.replaceAll("’", "'");
 
 describe.each(locales)("the texts in %s", (locale, texts) => {

@@ -3,6 +3,7 @@ import {
   displayName as recordName,
   type BilingualRecord,
 } from "@tarvo/domain/foundation/names";
+import { riyadhDateOf, riyadhIso } from "@tarvo/domain/foundation/riyadh-time";
 import { type AppLocale, sharedLocale } from "./locales";
 import { type Translate } from "./translate";
 
@@ -15,7 +16,6 @@ type Site = {
   address?: { district?: Text; districtEn?: Text; street?: Text; city?: Text } | null;
 };
 
-const SAUDI_OFFSET_MS = 3 * 3_600_000;
 const DAY_MS = 24 * 3_600_000;
 
 const MONTHS = ["jan", "feb", "mar", "apr", "may", "jun", "jul", "aug", "sep", "oct", "nov", "dec"];
@@ -89,11 +89,11 @@ export function addressLine(site: Site | null | undefined, locale: AppLocale): s
 
 /** The Saudi day (YYYY-MM-DD) of an instant. */
 export function saudiToday(now: number): string {
-  return dayOf(now + SAUDI_OFFSET_MS);
+  return riyadhDateOf(new Date(now));
 }
 
 export function shiftDate(day: string, days: number): string {
-  return dayOf(Date.parse(`${day}T00:00:00Z`) + days * DAY_MS);
+  return new Date(Date.parse(`${day}T00:00:00Z`) + days * DAY_MS).toISOString().slice(0, 10);
 }
 
 /** Yesterday, today and tomorrow. */
@@ -109,8 +109,8 @@ export function saudiNoon(day: string): Date {
 
 /** HH:MM in Saudi time, in Latin digits for every locale; "" for what is no time. */
 export function clockTime(time: number | string | Date, _locale?: AppLocale): string {
-  const instant = new Date(time).getTime();
-  return Number.isNaN(instant) ? "" : new Date(instant + SAUDI_OFFSET_MS).toISOString().slice(11, 16);
+  const instant = new Date(time);
+  return Number.isNaN(instant.getTime()) ? "" : riyadhIso(instant).slice(11, 16);
 }
 
 /** How far the server's clock is ahead of the phone's, from a `Date` header; null when it tells nothing. */
@@ -122,10 +122,6 @@ export function serverOffset(header: Text, phoneNow: number): number | null {
 /** Whole seconds left, never 0 while any time is left. */
 export function secondsLeft(until: number, now: number): number {
   return Math.max(0, Math.ceil((until - now) / 1000));
-}
-
-function dayOf(utc: number): string {
-  return new Date(utc).toISOString().slice(0, 10);
 }
 
 /** Read by hand, since engines differ in what they make of this form. */
