@@ -1,5 +1,6 @@
 import { z } from "zod";
-import { calendarDate, trimmedText, uuid, yearMonth } from "../forms.ts";
+import { YEAR_MONTH } from "../date-shapes.ts";
+import { calendarDate, trimmedText, uuid } from "../forms.ts";
 import { IMPORT_RUN_STATUSES, IMPORT_TYPES } from "./vocabularies.ts";
 
 export const ImportTypeSchema = z.enum(IMPORT_TYPES);
@@ -35,8 +36,8 @@ export const UNSUPPORTED_IMPORT_FILE_MESSAGE = {
 
 const importFileName = /^[A-Za-z0-9_\-. ()\u0600-\u06FF]+\.(?:xlsx|csv|xml)$/i;
 
-/** The shape alone: 2024-02-31 passes. */
-const dayShape = /^\d{4}-(?:0[1-9]|1[0-2])-(?:0[1-9]|[12]\d|3[01])$/;
+/** Any day that some month has: 2024-02-31 passes. */
+const dayOfSomeMonth = /^\d{4}-(?:0[1-9]|1[0-2])-(?:0[1-9]|[12]\d|3[01])$/;
 
 /** Opens the upload of an export file; what a type needs besides its file is up to its importer. */
 export const CreateUploadRequestSchema = z.object({
@@ -54,11 +55,8 @@ export const CreateUploadRequestSchema = z.object({
   billScope: z.enum(["none", "warehouse", "branch"]).optional(),
   billsBefore: calendarDate.optional(),
   limitKind: z.enum(["reorder", "min", "max"]).optional(),
-  period: z
-    .string()
-    .refine((text) => yearMonth.safeParse(text).success, "period must be YYYY-MM")
-    .optional(),
-  asOf: z.string().regex(dayShape, "asOf must be YYYY-MM-DD").optional(),
+  period: z.string().regex(YEAR_MONTH, "period must be YYYY-MM").optional(),
+  asOf: z.string().regex(dayOfSomeMonth, "asOf must be YYYY-MM-DD").optional(),
 });
 export type CreateUploadRequest = z.infer<typeof CreateUploadRequestSchema>;
 
