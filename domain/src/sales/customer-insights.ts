@@ -1,5 +1,5 @@
 import { z } from "zod";
-import { calendarDate, count, offsetDateTime, uuid, yearMonth } from "../forms.ts";
+import { calendarDate, count, latitude, longitude, offsetDateTime, uuid, yearMonth } from "../forms.ts";
 import { CUSTOMER_STATUSES } from "../foundation/vocabularies.ts";
 import { customerFields, nearbyCustomerFields } from "./customer-fields.ts";
 import { CustomerSalesSchema } from "./customer-sales.ts";
@@ -29,7 +29,7 @@ const customer = z.object({
   status: z.enum(CUSTOMER_STATUSES),
   city: z.string().nullable(),
   mobile: z.string().nullable(),
-  location: z.object({ lat: z.number().min(-90).max(90), lng: z.number().min(-180).max(180) }).nullable(),
+  location: z.object({ lat: latitude, lng: longitude }).nullable(),
 });
 
 const salesman = z.object({ employeeId: uuid.nullable(), name: z.string(), nameEn: z.string().nullish() });

@@ -3,6 +3,8 @@ import { NO_PHOTO_REASONS, POD_PHOTO_MAX_BYTES } from "../delivery/vocabulary.ts
 import {
   afterFields,
   count,
+  latitude,
+  longitude,
   offsetDateTime,
   type RecordRule,
   reportBroken,
@@ -12,8 +14,6 @@ import {
 import { ShopKnownSchema } from "./shop-facts.ts";
 import { PROSPECT_TYPES, SHOP_CONTACT_ROLES, SHOP_NO_PIN_REASONS, SHOP_STATES } from "./visit-vocabulary.ts";
 
-const latitude = z.number().min(-90).max(90);
-const longitude = z.number().min(-180).max(180);
 const shopName = trimmedText(1, 120);
 
 const captureFields = z.strictObject({

@@ -1,5 +1,5 @@
 import { z } from "zod";
-import { SalesReceiverSchema } from "../delivery/sales-receivers.ts";
+import { SalesReceiverSchema } from "../delivery/sites.ts";
 import { offsetDateTime } from "../forms.ts";
 import { customerFields, nearbyCustomerFields } from "./customer-fields.ts";
 
