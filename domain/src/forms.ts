@@ -39,6 +39,9 @@ export const longitude = z.number().min(-180).max(180);
 /** Text without surrounding white space, measured after trimming. */
 export const trimmedText = (min: number, max: number) => z.string().trim().min(min).max(max);
 
+/** A customer number, or the code of a truck, an employee or a place, as a request names it. */
+export const codeText = trimmedText(1, 32);
+
 /**
  * A number that may arrive as query text: an empty text reads as 0, a text that is no finite number fails.
  * `rules` judge the number, as in `queryNumber(z.number().int().min(1)).default(50)`.

@@ -93,8 +93,9 @@ export const DutyDispositionReasonSchema = z.enum([
 ]);
 export type DutyDispositionReason = z.infer<typeof DutyDispositionReasonSchema>;
 
-const DutyDispositionSchema = z.object({ clientId: uuid, reason: DutyDispositionReasonSchema });
-export type DutyDisposition = z.infer<typeof DutyDispositionSchema>;
+/** Why one record was not stored, or not yet. */
+export const DutyDisposition = z.object({ clientId: uuid, reason: DutyDispositionReasonSchema });
+export type DutyDisposition = z.infer<typeof DutyDisposition>;
 
 const DutyReceiptSchema = z.object({
   accepted: z.array(uuid),
@@ -103,8 +104,8 @@ const DutyReceiptSchema = z.object({
   retired: z.array(uuid).optional(),
   held: z.array(uuid).optional(),
   stored: z.object({ transitions: count, positions: count }).optional(),
-  discarded: z.array(DutyDispositionSchema).optional(),
-  deferred: z.array(DutyDispositionSchema).optional(),
+  discarded: z.array(DutyDisposition).optional(),
+  deferred: z.array(DutyDisposition).optional(),
   dropped: z.partialRecord(DutyDispositionReasonSchema, count).optional(),
   serverTripId: uuid.nullish(),
 });
