@@ -1,5 +1,5 @@
 import { z } from "zod";
-import { queryNumber, uuid } from "../forms.ts";
+import { count, queryNumber, uuid } from "../forms.ts";
 import { ROLES } from "./roles.ts";
 import { TOKEN_SURFACES } from "./workspaces.ts";
 
@@ -59,7 +59,7 @@ export type ErrorBody = z.infer<typeof ErrorSchema>;
 export const PaginationQuerySchema = z.object({
   q: z.string().trim().max(200).optional(),
   limit: queryNumber(z.int().min(1).max(200)).default(50),
-  offset: queryNumber(z.int().min(0)).default(0),
+  offset: queryNumber(count).default(0),
 });
 export type PaginationQuery = z.infer<typeof PaginationQuerySchema>;
 
