@@ -1,1 +1,2 @@
+export * from "./approval-floor.ts";
 export * from "./stock-age.ts";
