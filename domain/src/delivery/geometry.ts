@@ -23,6 +23,26 @@ export function distanceMeters(a: Point, b: Point): number {
   return haversineKm(a, b) * 1000;
 }
 
+/** Initial great-circle course from a to b, in degrees from 0 up to 360. */
+export function course(a: Point, b: Point): number {
+  const dLng = (b.lng - a.lng) * RADIANS;
+  const from = a.lat * RADIANS;
+  const to = b.lat * RADIANS;
+  const east = Math.sin(dLng) * Math.cos(to);
+  const north = Math.cos(from) * Math.sin(to) - Math.sin(from) * Math.cos(to) * Math.cos(dLng);
+  return (Math.atan2(east, north) / RADIANS + 360) % 360;
+}
+
+/** The shorter way from one direction to another, in degrees from -180 up to 180; clockwise is positive. */
+export function turnBetween(from: number, to: number): number {
+  return ((to - from + 540) % 360) - 180;
+}
+
+/** The angle between two directions, 0 to 180 degrees. */
+export function angleDifference(a: number, b: number): number {
+  return Math.abs(turnBetween(a, b));
+}
+
 /** Length of the path from `origin`, when there is one, through the points in order. */
 export function pathKm(origin: Point | null, points: readonly Point[]): number {
   let length = 0;

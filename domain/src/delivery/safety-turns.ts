@@ -1,0 +1,128 @@
+import { angleDifference, course, distanceMeters, turnBetween } from "./geometry.ts";
+import { noiseBetween, secondsBetween } from "./gps-fix.ts";
+import { DRIVING_SAFETY } from "./safety.ts";
+import { kmh, newest, type FollowedFix, type Track } from "./safety-track.ts";
+
+const { courseBaselineMs, trajectoryWindowMs, turnMinKmh, turnMps2 } = DRIVING_SAFETY;
+
+const JITTER_WINDOW_MS = 6000;
+const JITTER_FACTOR = 3;
+const SETTLED_DEG = 12;
+const SETTLED_COURSE_DEG = 18;
+const START_COURSE_DEG = 20;
+
+type DirectedFix = FollowedFix & { headingDeg: number };
+
+export interface Turn {
+  start: DirectedFix;
+  /** 1 is clockwise, -1 the other way. */
+  direction: number;
+  steps: number;
+  oneWay: boolean;
+  /** The positions have bent the same way as the headings. */
+  displaced: boolean;
+  /** Mean speed times mean turning rate over the sharpest stretch: one wrong heading hardly moves it. */
+  trajectoryPeak: number;
+}
+
+/** Lateral acceleration between two fixes; 0 where a heading is missing or the speed too low for one. */
+export function lateralMps2(from: FollowedFix, to: FollowedFix): number {
+  if (!hasHeading(from) || !hasHeading(to) || Math.min(kmh(from), kmh(to)) < turnMinKmh) return 0;
+  const radians = (angleDifference(from.headingDeg, to.headingDeg) * Math.PI) / 180;
+  return (to.speed * radians) / secondsBetween(from, to);
+}
+
+/** Takes the newest step into the open turn, or begins one with it. */
+export function followTurn(open: Turn | undefined, track: Track, from: FollowedFix, to: FollowedFix) {
+  if (!hasHeading(from) || !hasHeading(to)) return open;
+  const direction = Math.sign(turnBetween(from.headingDeg, to.headingDeg));
+  const turn = open ?? beginTurn(from, direction);
+  turn.steps += 1;
+  turn.oneWay &&= direction === turn.direction;
+  if (turn.steps > 1) followTrajectory(turn, track, to);
+  return turn;
+}
+
+/** The lateral acceleration to report, or null for a turn that was not harsh or that the track does not bear out. */
+export function provenTurnPeak(turn: Turn, track: Track, end: number, largestStep: number): number | null {
+  if (!turn.oneWay || !(turn.displaced || hasSettled(turn, track, end))) return null;
+  const peak = turn.steps > 1 ? turn.trajectoryPeak : largestStep;
+  return peak < turnMps2 ? null : peak;
+}
+
+function beginTurn(start: DirectedFix, direction: number): Turn {
+  return { start, direction, steps: 0, oneWay: true, displaced: false, trajectoryPeak: 0 };
+}
+
+function followTrajectory(turn: Turn, track: Track, to: DirectedFix): void {
+  const since = Math.max(turn.start.timestamp, to.timestamp - trajectoryWindowMs);
+  const stretch = track.history.filter((fix) => fix.timestamp >= since).filter(hasHeading);
+  const first = stretch[0];
+  if (!first || to.timestamp - first.timestamp < courseBaselineMs) return;
+
+  let turned = 0;
+  let travelled = 0;
+  stretch.slice(1).forEach((fix, index) => {
+    const before = stretch[index]!;
+    turned += turnBetween(before.headingDeg, fix.headingDeg);
+    travelled += ((before.speed + fix.speed) / 2) * secondsBetween(before, fix);
+  });
+  const seconds = secondsBetween(first, to);
+  const lateral = ((travelled / seconds) * ((Math.abs(turned) * Math.PI) / 180)) / seconds;
+  turn.trajectoryPeak = Math.max(turn.trajectoryPeak, lateral);
+  turn.displaced ||= bendsWithHeadings(turn, track, to, to.headingDeg);
+}
+
+/** Whether the vehicle went on in the new direction after the turn. */
+function hasSettled(turn: Turn, track: Track, endedAt: number): boolean {
+  const last = newest(track.history, () => true);
+  const end = newest(track.history, (fix) => fix.timestamp === endedAt);
+  if (!last || !end || last.timestamp <= endedAt || !hasHeading(last) || !hasHeading(end)) return false;
+  const turned = angleDifference(turn.start.headingDeg, end.headingDeg);
+  return (
+    turned > JITTER_FACTOR * headingJitter(turn, track) &&
+    angleDifference(last.headingDeg, end.headingDeg) < Math.min(SETTLED_DEG, turned / 3) &&
+    bendsWithHeadings(turn, track, last, end.headingDeg) &&
+    angleDifference(course(turn.start, last), end.headingDeg) < SETTLED_COURSE_DEG
+  );
+}
+
+/** The median change of heading between fixes shortly before the turn. */
+function headingJitter({ start }: Turn, { history, segmentStart }: Track): number {
+  const since = Math.max(segmentStart, start.timestamp - JITTER_WINDOW_MS);
+  const before = history.filter((fix) => fix.timestamp >= since && fix.timestamp <= start.timestamp);
+  const changes = before.slice(1).flatMap((fix, index) => {
+    const previous = before[index]!;
+    return hasHeading(previous) && hasHeading(fix)
+      ? [angleDifference(previous.headingDeg, fix.headingDeg)]
+      : [];
+  });
+  changes.sort((a, b) => a - b);
+  return changes[Math.floor(changes.length / 2)] ?? 0;
+}
+
+/** Whether the positions bend from the start of the turn to `last` the way the headings say. */
+function bendsWithHeadings(turn: Turn, track: Track, last: FollowedFix, headingDeg: number): boolean {
+  const { start } = turn;
+  if (last.timestamp - start.timestamp < courseBaselineMs) return false;
+  if (distanceMeters(start, last) <= noiseBetween(start, last) || !startsOnCourse(start, track)) return false;
+  const chord = turnBetween(start.headingDeg, course(start, last));
+  const total = angleDifference(start.headingDeg, headingDeg);
+  return Math.sign(chord) === turn.direction && Math.abs(chord) >= total / 4;
+}
+
+/** The heading at the start must match the course that led there, where the positions can tell. */
+function startsOnCourse(start: DirectedFix, { history, segmentStart }: Track): boolean {
+  const latest = start.timestamp - courseBaselineMs;
+  const before = newest(history, (fix) => fix.timestamp >= segmentStart && fix.timestamp <= latest);
+  if (!before) return true;
+  const distance = distanceMeters(before, start);
+  const noise = noiseBetween(before, start);
+  if (distance <= noise) return true;
+  const tolerance = START_COURSE_DEG + (Math.asin(noise / distance) * 180) / Math.PI;
+  return angleDifference(course(before, start), start.headingDeg) <= tolerance;
+}
+
+function hasHeading(fix: FollowedFix): fix is DirectedFix {
+  return fix.headingDeg !== null;
+}
