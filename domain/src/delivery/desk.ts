@@ -1,6 +1,6 @@
 import { z } from "zod";
-import { DispatchSafetyAlertSchema } from "./safety.ts";
 import { uuid } from "../forms.ts";
+import { DispatchSafetyAlertSchema } from "./safety.ts";
 
 const text = z.string().nullable();
 

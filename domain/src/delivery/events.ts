@@ -78,7 +78,6 @@ export const TripEventSchema = TripStepSchema.superRefine((event, context) => {
 export type TripEvent = z.infer<typeof TripEventSchema>;
 /** An event as its maker writes it, before defaults are filled in. */
 export type TripEventInput = z.input<typeof TripEventSchema>;
-export type TripEventOf<Type extends TripEventType> = Extract<TripEvent, { type: Type }>;
 
 function* contradictions(event: z.infer<typeof TripStepSchema>): Generator<[path: string, message: string]> {
   if ((event.lat === null) !== (event.lng === null)) yield ["lng", "Give both coordinates or neither"];

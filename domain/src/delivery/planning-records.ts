@@ -11,6 +11,7 @@ import {
 } from "./vocabulary.ts";
 
 const text = z.string().nullable();
+const optionalText = z.string().nullish();
 const note = trimmedText(0, 500).nullish();
 /** Why a stop is planned ahead of its turn in the queue. */
 const jumpReason = trimmedText(1, 300).optional();
@@ -92,16 +93,16 @@ export const ReplanStopSchema = z.object({
   failureNote: text,
   customerNo: text,
   customerName: text,
-  customerNameEn: text.optional(),
-  district: text.optional(),
-  districtEn: text.optional(),
+  customerNameEn: optionalText,
+  district: optionalText,
+  districtEn: optionalText,
   site: z
     .object({
       id: uuid,
       label: z.string(),
-      nameEn: text.optional(),
+      nameEn: optionalText,
       projectName: text,
-      projectNameEn: text.optional(),
+      projectNameEn: optionalText,
     })
     .nullable(),
   invoiceNumbers: z.array(z.string()).max(30),
