@@ -1,7 +1,7 @@
 import { YEAR_MONTH } from "../date-shapes.ts";
 
 /** Whether a value is a month text, YYYY-MM. The helpers below rely on it and don't check again. */
-export function isYearMonth(value: unknown): value is string {
+export function isYearMonth(value: unknown): boolean {
   return typeof value === "string" && YEAR_MONTH.test(value);
 }
 

@@ -7,13 +7,16 @@ export function mean(values: readonly number[]): number {
 }
 
 export function median(values: readonly number[]): number {
-  return quantile(values, 0.5);
+  if (values.length === 0) return 0;
+  const sorted = ascending(values);
+  const middle = Math.floor(sorted.length / 2);
+  return sorted.length % 2 === 1 ? sorted[middle]! : (sorted[middle - 1]! + sorted[middle]!) / 2;
 }
 
 /** Between two ranks the value is interpolated; 0 gives the smallest, 1 the largest. */
 export function quantile(values: readonly number[], share: number): number {
   if (values.length === 0) return 0;
-  const sorted = [...values].sort((a, b) => a - b);
+  const sorted = ascending(values);
   const rank = Math.min(1, Math.max(0, share)) * (sorted.length - 1);
   const below = sorted[Math.floor(rank)]!;
   const above = sorted[Math.ceil(rank)]!;
@@ -34,6 +37,10 @@ export function round3(value: number): number {
 /** To four decimals, halves towards positive infinity. */
 export function round4(value: number): number {
   return Math.round(value * 10_000) / 10_000 + 0;
+}
+
+function ascending(values: readonly number[]): number[] {
+  return [...values].sort((a, b) => a - b);
 }
 
 export type QuantityRow = { month: string; qty: number };
