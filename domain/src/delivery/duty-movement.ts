@@ -1,5 +1,5 @@
 import { DRIVER_DUTY } from "./duty.ts";
-import { displacement, latestLegs, legsAgree, representative } from "./duty-track.ts";
+import { displacement, latestLegs, latestLegsAgree, representative } from "./duty-track.ts";
 import type { Displacement, LatestLegs } from "./duty-track.ts";
 import { angleDifference, distanceMeters } from "./geometry.ts";
 import {
@@ -137,12 +137,12 @@ function strongDoppler({ speedMps, speedAccuracyMps: errorMps }: DutyFix): Doppl
 /** Speeds from positions alone: over the last fixes, else over the cadence points. */
 function speedsByPosition(track: DutyTrack, legs: LatestLegs | null, bareSpeed: number | null): Speeds {
   const quick = quickMove(track.recentFixes, bareSpeed === null ? MIN_DISPLACEMENT_M : 0);
-  const contradicted = bareSpeed !== null && !legsAgree(legs, bareSpeed);
-  if (quick && !contradicted && legsAgree(legs, quick.speedMps)) {
+  const contradicted = bareSpeed !== null && !latestLegsAgree(legs, bareSpeed);
+  if (quick && !contradicted && latestLegsAgree(legs, quick.speedMps)) {
     return { cadenceSpeedMps: quick.speedMps, speedMps: quick.speedMps, headingDeg: quick.headingDeg };
   }
   const slow = track.cadenceMove;
-  const holds = slow && isMoving(slow.speedMps) && legsAgree(legs, slow.speedMps, slow.headingDeg);
+  const holds = slow && isMoving(slow.speedMps) && latestLegsAgree(legs, slow.speedMps, slow.headingDeg);
   return holds ? { ...NO_SPEED, cadenceSpeedMps: slow.speedMps } : NO_SPEED;
 }
 
@@ -163,7 +163,9 @@ function isVerified(
   const legSpeed = legs.last.distance / legs.last.seconds;
   const before = lastVerified?.timestamp === legs.via.timestamp ? lastVerified.speedMps : speedMps;
   if (Math.abs(speedMps - before) <= tolerance) {
-    return legsAgree(legs, speedMps) && Math.abs(legSpeed - speedMps) <= Math.max(tolerance, 0.2 * speedMps);
+    return (
+      latestLegsAgree(legs, speedMps) && Math.abs(legSpeed - speedMps) <= Math.max(tolerance, 0.2 * speedMps)
+    );
   }
   const share = (legSpeed - before) / (speedMps - before);
   return share >= 0.3 && share <= 1.5 && legs.straight;

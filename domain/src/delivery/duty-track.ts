@@ -65,7 +65,7 @@ export function latestLegs(fixes: readonly Place[]): LatestLegs | null {
 }
 
 /** Whether both legs are about as long as the speed says, and lead the way of the heading when one is given. */
-export function legsAgree(legs: LatestLegs | null, speedMps: number, headingDeg?: number): boolean {
+export function latestLegsAgree(legs: LatestLegs | null, speedMps: number, headingDeg?: number): boolean {
   if (!legs?.straight) return false;
   const matches = [legs.first, legs.last].every(({ distance, seconds }) => {
     const expected = speedMps * seconds;

@@ -22,7 +22,7 @@ const {
 export type DetectedCrash = Omit<CrashRecord, "clientId" | "answer" | "answeredAt">;
 
 /** A fall in speed that becomes a crash when the vehicle then stands still. */
-interface SpeedDrop {
+interface GpsCrashCandidate {
   fix: FollowedFix;
   fromKmh: number;
   stationarySince: FollowedFix | null;
@@ -32,7 +32,7 @@ interface SpeedDrop {
 export function createCrashWatch(track: Track) {
   /** Outlives every break of the track: a single poor fix must not hide the speed before an impact. */
   const lastSeen: TrackedFix[] = [];
-  let drop: SpeedDrop | null = null;
+  let gpsCrash: GpsCrashCandidate | null = null;
   let lastCrashAt = -Infinity;
   let fall: { since: number; until: number } | null = null;
   let lastFreeFallAt = -Infinity;
@@ -43,19 +43,20 @@ export function createCrashWatch(track: Track) {
   }
 
   function follow(previous: FollowedFix | null, fix: FollowedFix, crashes: DetectedCrash[]): void {
-    if (kmh(fix) > crashToKmh) drop = null;
-    else drop ??= speedDrop(previous, fix);
-    if (drop && !comesToRest(drop, fix)) drop = null;
-    if (!drop?.stationarySince || fix.timestamp - drop.stationarySince.timestamp < stationaryMs) return;
+    if (kmh(fix) > crashToKmh) gpsCrash = null;
+    else gpsCrash ??= speedDrop(previous, fix);
+    if (gpsCrash && !comesToRest(gpsCrash, fix)) gpsCrash = null;
+    const since = gpsCrash?.stationarySince?.timestamp ?? Infinity;
+    if (!gpsCrash || fix.timestamp - since < stationaryMs) return;
 
-    if (lastCrashAt < drop.fix.timestamp) {
-      crashes.push(describe(drop.fix.timestamp, drop.fix, drop.fromKmh, null));
+    if (lastCrashAt < gpsCrash.fix.timestamp) {
+      crashes.push(describe(gpsCrash.fix.timestamp, gpsCrash.fix, gpsCrash.fromKmh, null));
       lastCrashAt = fix.timestamp;
     }
-    drop = null;
+    gpsCrash = null;
   }
 
-  function speedDrop(previous: FollowedFix | null, fix: FollowedFix): SpeedDrop | null {
+  function speedDrop(previous: FollowedFix | null, fix: FollowedFix): GpsCrashCandidate | null {
     if (!previous || kmh(previous) <= crashToKmh) return null;
     const since = Math.max(track.segmentStart, fix.timestamp - crashDropMs);
     const before = newest(track.history, (entry) => entry.timestamp >= since && kmh(entry) >= crashFromKmh);
@@ -65,9 +66,8 @@ export function createCrashWatch(track: Track) {
 
   function feel(timestamp: number, magnitudeG: number, crashes: DetectedCrash[]): void {
     feelFall(timestamp, magnitudeG);
-    if (magnitudeG < impactG) return;
-    if (timestamp - lastFreeFallAt <= freeFallLookbackMs || timestamp - lastCrashAt <= impactLookbackMs)
-      return;
+    const dropped = timestamp - lastFreeFallAt <= freeFallLookbackMs;
+    if (magnitudeG < impactG || dropped || timestamp - lastCrashAt <= impactLookbackMs) return;
 
     const since = timestamp - impactLookbackMs;
     const isRecent = (fix: TrackedFix) => fix.timestamp <= timestamp && fix.timestamp >= since;
@@ -79,7 +79,7 @@ export function createCrashWatch(track: Track) {
     if (!place || !driving) return;
     crashes.push(describe(timestamp, place, kmh(driving), magnitudeG));
     lastCrashAt = timestamp;
-    drop = null;
+    gpsCrash = null;
   }
 
   /** A phone in free fall was dropped: the impact that follows is its own. */
@@ -97,21 +97,21 @@ export function createCrashWatch(track: Track) {
     see,
     follow,
     feel,
-    forgetDrop: () => {
-      drop = null;
+    forgetGpsCrash: () => {
+      gpsCrash = null;
     },
     forgetFixes: () => {
       lastSeen.length = 0;
     },
-    hasDrop: () => drop !== null,
+    hasGpsCrash: () => gpsCrash !== null,
   };
 }
 
 /** After the drop the vehicle may roll out for a moment; once it stands it must stay where it is. */
-function comesToRest(drop: SpeedDrop, fix: FollowedFix): boolean {
-  const since = drop.stationarySince;
-  if (kmh(fix) > stationaryMaxKmh) return !since && fix.timestamp - drop.fix.timestamp < maxGapMs;
-  drop.stationarySince ??= fix;
+function comesToRest(gpsCrash: GpsCrashCandidate, fix: FollowedFix): boolean {
+  const since = gpsCrash.stationarySince;
+  if (kmh(fix) > stationaryMaxKmh) return !since && fix.timestamp - gpsCrash.fix.timestamp < maxGapMs;
+  gpsCrash.stationarySince ??= fix;
   return !since || distanceMeters(since, fix) <= noiseBetween(since, fix);
 }
 

@@ -88,11 +88,11 @@ export function createDrivingSafetyDetector(limitKmh: number = speedLimitKmh) {
   function lookForMovement(previous: TrackedFix, current: TrackedFix, output: SafetyOutput): void {
     if (isSlow(current)) {
       // What began while driving still has to end: a braking event at the stop, a crash at the standstill.
-      if (crashWatch.hasDrop() || driving.hasOpen()) observe(current, 0, output);
+      if (crashWatch.hasGpsCrash() || driving.hasOpen()) observe(current, 0, output);
       candidates = [current];
       return;
     }
-    crashWatch.forgetDrop();
+    crashWatch.forgetGpsCrash();
     const leg = legBetween(previous, current);
     if (!leg.agrees || leg.distance === 0) {
       candidates = [current];
@@ -135,7 +135,7 @@ export function createDrivingSafetyDetector(limitKmh: number = speedLimitKmh) {
 
   function breakSegment(output: SafetyOutput): void {
     driving.closeAll(output.events);
-    crashWatch.forgetDrop();
+    crashWatch.forgetGpsCrash();
     lastObserved = null;
   }
 

@@ -39,16 +39,23 @@ interface OpenEvent {
   turn?: Turn;
 }
 
+/** What the motion sensor felt, in m/s² and whatever its direction. */
+interface AccelerationSample {
+  timestamp: number;
+  acceleration: number;
+}
+
 /** Measures harsh driving along a track and reports each event when it closes. */
 export function createDrivingEvents(track: Track, limitKmh: number) {
   const open = new Map<DrivingKind, OpenEvent>();
-  const felt: { timestamp: number; mps2: number }[] = [];
-  let belowLimitSince: number | null = null;
+  const accelerations: AccelerationSample[] = [];
+  let speedingBelowSince: number | null = null;
 
   function feel(timestamp: number, userAccelerationG: number | null): void {
-    dropBefore(felt, timestamp - maxGapMs);
-    const mps2 = (userAccelerationG ?? 0) * STANDARD_GRAVITY_MPS2;
-    if (Number.isFinite(mps2) && mps2 >= accelerationMps2) felt.push({ timestamp, mps2 });
+    dropBefore(accelerations, timestamp - maxGapMs);
+    const acceleration = (userAccelerationG ?? 0) * STANDARD_GRAVITY_MPS2;
+    if (Number.isFinite(acceleration) && acceleration >= accelerationMps2)
+      accelerations.push({ timestamp, acceleration });
   }
 
   function follow(previous: FollowedFix | null, fix: FollowedFix, events: DetectedEvent[]): void {
@@ -73,16 +80,16 @@ export function createDrivingEvents(track: Track, limitKmh: number) {
     const speed = kmh(fix);
     const event = open.get("speeding");
     if (speed > limitKmh) {
-      belowLimitSince = null;
+      speedingBelowSince = null;
       extend("speeding", fix, fix, speed);
     } else if (!event || event.end - event.start.timestamp < speedingHoldMs) {
       close("speeding", events);
     } else if (speed < limitKmh - speedingHysteresisKmh) {
-      belowLimitSince ??= fix.timestamp;
-      event.end = belowLimitSince;
-      if (fix.timestamp - belowLimitSince >= speedingEndMs) close("speeding", events);
+      speedingBelowSince ??= fix.timestamp;
+      event.end = speedingBelowSince;
+      if (fix.timestamp - speedingBelowSince >= speedingEndMs) close("speeding", events);
     } else {
-      belowLimitSince = null;
+      speedingBelowSince = null;
       event.end = fix.timestamp;
     }
   }
@@ -116,11 +123,11 @@ export function createDrivingEvents(track: Track, limitKmh: number) {
 
   function extendFelt(kind: DrivingKind, from: FollowedFix, to: FollowedFix, mps2: number): OpenEvent {
     const event = extend(kind, from, to, mps2);
-    event.confirmed ||= felt.some(
+    event.confirmed ||= accelerations.some(
       (sample) =>
         sample.timestamp >= from.timestamp &&
         sample.timestamp <= to.timestamp &&
-        sample.mps2 >= Math.abs(mps2),
+        sample.acceleration >= Math.abs(mps2),
     );
     return event;
   }
@@ -147,11 +154,11 @@ export function createDrivingEvents(track: Track, limitKmh: number) {
 
   function closeAll(events: DetectedEvent[]): void {
     for (const kind of [...open.keys()]) close(kind, events);
-    belowLimitSince = null;
+    speedingBelowSince = null;
   }
 
   function forgetMotion(): void {
-    felt.length = 0;
+    accelerations.length = 0;
   }
 
   return { feel, follow, closeAll, forgetMotion, hasOpen: () => open.size > 0 };

@@ -70,7 +70,7 @@ function followTrajectory(turn: Turn, track: Track, to: DirectedFix): void {
   const seconds = secondsBetween(first, to);
   const lateral = ((travelled / seconds) * ((Math.abs(turned) * Math.PI) / 180)) / seconds;
   turn.trajectoryPeak = Math.max(turn.trajectoryPeak, lateral);
-  turn.displaced ||= bendsWithHeadings(turn, track, to, to.headingDeg);
+  turn.displaced ||= turnDisplacement(turn, track, to, to.headingDeg);
 }
 
 /** Whether the vehicle went on in the new direction after the turn. */
@@ -82,7 +82,7 @@ function hasSettled(turn: Turn, track: Track, endedAt: number): boolean {
   return (
     turned > JITTER_FACTOR * headingJitter(turn, track) &&
     angleDifference(last.headingDeg, end.headingDeg) < Math.min(SETTLED_DEG, turned / 3) &&
-    bendsWithHeadings(turn, track, last, end.headingDeg) &&
+    turnDisplacement(turn, track, last, end.headingDeg) &&
     angleDifference(course(turn.start, last), end.headingDeg) < SETTLED_COURSE_DEG
   );
 }
@@ -102,7 +102,7 @@ function headingJitter({ start }: Turn, { history, segmentStart }: Track): numbe
 }
 
 /** Whether the positions bend from the start of the turn to `last` the way the headings say. */
-function bendsWithHeadings(turn: Turn, track: Track, last: FollowedFix, headingDeg: number): boolean {
+function turnDisplacement(turn: Turn, track: Track, last: FollowedFix, headingDeg: number): boolean {
   const { start } = turn;
   if (last.timestamp - start.timestamp < courseBaselineMs) return false;
   if (distanceMeters(start, last) <= noiseBetween(start, last) || !startsOnCourse(start, track)) return false;
