@@ -1,0 +1,27 @@
+/**
+ * Settings fixed when the app is built, from the environment (see .env.example). Metro puts the values in
+ * place of `process.env.EXPO_PUBLIC_…`, so each must be written out.
+ */
+export const config = {
+  apiBaseUrl: address(process.env.EXPO_PUBLIC_API_URL),
+  webUrl: address(process.env.EXPO_PUBLIC_WEB_URL),
+  authMode: process.env.EXPO_PUBLIC_AUTH_MODE === "stub" ? ("stub" as const) : ("cognito" as const),
+  cognito: {
+    authority: address(process.env.EXPO_PUBLIC_AUTH_AUTHORITY),
+    clientId: process.env.EXPO_PUBLIC_AUTH_CLIENT_ID ?? "",
+    domain: address(process.env.EXPO_PUBLIC_AUTH_DOMAIN),
+  },
+  scheme: "kelto",
+};
+
+export type Config = typeof config;
+
+export function isCognitoConfigured({ cognito }: Pick<Config, "cognito"> = config): boolean {
+  return cognito.authority !== "" && cognito.clientId !== "";
+}
+
+/** Without trailing slashes. In a browser "/" means the server that the page came from. */
+function address(value = ""): string {
+  const page = (globalThis as { location?: { origin?: string } }).location?.origin ?? "";
+  return (value.startsWith("/") ? page + value : value).replace(/\/+$/, "");
+}

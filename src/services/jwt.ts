@@ -1,0 +1,37 @@
+import { isRole, type Role } from "@tarvo/domain/foundation/roles";
+
+export type Claims = Record<string, unknown>;
+
+/** What a token says, unverified: the server judges the signature. Null for anything that is no JWT. */
+export function decodeJwtPayload(token: string): Claims | null {
+  const payload = token.split(".")[1];
+  if (!payload) return null;
+  try {
+    const claims: unknown = JSON.parse(new TextDecoder().decode(fromBase64Url(payload)));
+    return claims !== null && typeof claims === "object" && !Array.isArray(claims)
+      ? (claims as Claims)
+      : null;
+  } catch {
+    return null;
+  }
+}
+
+/** The known roles among the user's groups, in their order. */
+export function rolesFromClaims(claims: Claims): Role[] {
+  const groups = claims["cognito:groups"];
+  return Array.isArray(groups) ? groups.filter(isRole) : [];
+}
+
+export function isExpired(claims: Claims, nowSeconds: number): boolean {
+  return typeof claims.exp === "number" && claims.exp <= nowSeconds;
+}
+
+function fromBase64Url(text: string): Uint8Array {
+  const digits = text
+    .replace(/-/g, "+")
+    .replace(/_/g, "/")
+    .replace(/[^A-Za-z0-9+/]/g, "");
+  // A single digit beyond the last group of four is six bits: no byte.
+  const whole = digits.length % 4 === 1 ? digits.slice(0, -1) : digits;
+  return Uint8Array.from(atob(whole), (byte) => byte.charCodeAt(0));
+}
