@@ -1,0 +1,91 @@
+import { type Clock } from "../async/clock";
+import { withTimeLimit } from "../async/time-limit";
+import { type TokenSource } from "./driver-request";
+
+export class ApiError extends Error {
+  override readonly name = "ApiError";
+
+  constructor(
+    readonly status: number,
+    message: string,
+    /** Parsed JSON, or the text when it is none; null when empty. */
+    readonly body: unknown,
+  ) {
+    super(message);
+  }
+}
+
+export interface ApiClientOptions {
+  baseUrl: string;
+  getToken: TokenSource;
+  clock: Clock;
+  fetchImpl: typeof fetch;
+  /** Awaited when a request ends with a 401. */
+  onUnauthorized?: () => unknown;
+}
+
+export interface ApiRequest extends Omit<RequestInit, "headers"> {
+  json?: unknown;
+  headers?: Record<string, string>;
+  /** For the whole request, a second try included; without it there is no limit. */
+  timeoutMs?: number;
+}
+
+export interface ApiClient {
+  /** The parsed body of a good answer; any other answer is an `ApiError`, other failures pass unchanged. */
+  request(path: string, options?: ApiRequest): Promise<unknown>;
+  getMe(): Promise<unknown>;
+}
+
+/** JSON requests with the user's token, for everything beside a driver's deliveries. */
+export function createApiClient(options: ApiClientOptions): ApiClient {
+  const { baseUrl, getToken, clock, fetchImpl, onUnauthorized } = options;
+
+  async function exchange(path: string, { json, headers, ...rest }: ApiRequest): Promise<unknown> {
+    const address = baseUrl + (path.startsWith("/") ? path : `/${path}`);
+    const send = (token: string | null) =>
+      fetchImpl(address, {
+        ...rest,
+        ...(json !== undefined && { body: JSON.stringify(json) }),
+        headers: {
+          ...headers,
+          Accept: "application/json",
+          ...(token && { Authorization: `Bearer ${token}` }),
+          ...(json !== undefined && { "Content-Type": "application/json" }),
+        },
+      });
+
+    const token = await getToken();
+    let answer = await send(token);
+    if (answer.status === 401 && token) {
+      const renewed = await getToken({ renew: true });
+      if (renewed && renewed !== token) answer = await send(renewed);
+    }
+    const body = readBody(await answer.text());
+    if (answer.status === 401) await onUnauthorized?.();
+    if (answer.ok) return body;
+    throw new ApiError(answer.status, `${answer.status} ${answer.statusText} for ${path}`, body);
+  }
+
+  const request = (path: string, { timeoutMs, signal, ...rest }: ApiRequest = {}) => {
+    if (timeoutMs === undefined) return exchange(path, { ...rest, ...(signal && { signal }) });
+    const limited = (limit: AbortSignal) => exchange(path, { ...rest, signal: limit });
+    return withTimeLimit(clock, timeoutMs, limited, { caller: signal ?? undefined });
+  };
+  return { request, getMe: () => request("/v1/me") };
+}
+
+const VISIT_TIMEOUT_MS = 15_000;
+
+export function visitRequest(client: ApiClient, path: string, options: ApiRequest = {}): Promise<unknown> {
+  return client.request(path, { ...options, timeoutMs: VISIT_TIMEOUT_MS });
+}
+
+function readBody(text: string): unknown {
+  if (text === "") return null;
+  try {
+    return JSON.parse(text);
+  } catch {
+    return text;
+  }
+}
