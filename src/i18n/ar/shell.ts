@@ -64,7 +64,7 @@ export const shell: Record<keyof typeof en, string> = {
   "driver.noTrips.title": "لا توجد رحلات",
   "driver.noTrips.body": "يضيف المنسّق رحلاتك هنا.",
   "driver.noCache.title": "لا توجد نسخة محفوظة",
-  "driver.noCache.body": "افتح التطبيق مرة والشبكة متوفرة لتحميل هذا اليوم.",
+  "driver.noCache.body": "افتح التطبيق مرة مع وجود شبكة لتحميل هذا اليوم.",
   "driver.offline": "لا توجد شبكة · خطواتك محفوظة",
   "driver.offlineSaved": "لا توجد شبكة · خطواتك محفوظة · آخر تحديث {time}",
   "driver.waking": "النظام يبدأ العمل · جارٍ إعادة المحاولة…",
