@@ -3,7 +3,7 @@ import { type tracking as en } from "../en/tracking";
 export const tracking: Record<keyof typeof en, string> = {
   "driver.battery.why": "راجع إعدادات البطارية قبل أن تبدأ",
   "driver.battery.ios": "اسمح بالموقع: دائمًا",
-  "driver.battery.afterInterruption": "أصلح ما يلي، ثم اضغط «استئناف المشاركة».",
+  "driver.battery.afterInterruption": "اضبط ما يلي، ثم اضغط «استئناف المشاركة».",
   "driver.battery.open": "فتح إعدادات البطارية",
   "driver.battery.manual": "تعذّر الفتح · افتح إعدادات الجوال بنفسك",
   "driver.battery.xiaomi":
@@ -16,7 +16,7 @@ export const tracking: Record<keyof typeof en, string> = {
   "driver.battery.samsung":
     "البطارية › حدود استخدام الخلفية\nأزل ترفو من قائمتي السكون والسكون العميق\nأضف ترفو إلى قائمة التطبيقات التي لا تدخل في السكون أبدًا",
   "driver.battery.motorola":
-    "معلومات تطبيق ترفو › البطارية\nالسماح بالاستخدام في الخلفية › بلا قيود\nالإعدادات › البطارية › توفير شحن البطارية: غير مفعّل (لأنه يوقف الموقع والشاشة مطفأة)",
+    "معلومات تطبيق ترفو › البطارية\nالسماح بالاستخدام في الخلفية › بلا قيود\nالإعدادات › البطارية › توفير شحن البطارية: غير مفعّل (لأنه يوقف الموقع عندما تنطفئ الشاشة)",
   "driver.battery.tecno":
     "\u200fPhone Master › التشغيل التلقائي › اسمح لترفو\nمعلومات تطبيق ترفو › البطارية › بلا قيود",
   "driver.battery.other": "إعدادات الجوال › التطبيقات › ترفو\nالبطارية › اسمح بالاستخدام في الخلفية",
@@ -37,8 +37,8 @@ export const tracking: Record<keyof typeof en, string> = {
   "driver.health.battery.standard": "عادي (غير مستثنى)",
   "driver.health.battery.restricted": "الجوال يقيّد العمل في الخلفية",
   "driver.health.battery.unknown": "غير معروف",
-  "driver.health.powerSave": "توفير شحن البطارية مفعّل · قد يؤخر الجوال المواقع",
-  "driver.health.saverBlocks": "توفير شحن البطارية مفعّل · يتوقف الموقع والشاشة مطفأة",
+  "driver.health.powerSave": "توفير شحن البطارية مفعّل · قد يؤخر الجوال إرسال المواقع",
+  "driver.health.saverBlocks": "توفير شحن البطارية مفعّل · يتوقف الموقع عندما تنطفئ الشاشة",
   "driver.blocker.title": "سيتوقف التتبع",
   "driver.blocker.battery_saver_location":
     "توفير شحن البطارية يوقف الموقع عندما تنطفئ الشاشة. لا يستطيع ترفو مشاركة موقعك والجوال في جيبك.",
