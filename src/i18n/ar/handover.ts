@@ -6,7 +6,7 @@ export const handover: Record<keyof typeof en, string> = {
   "driver.handover.closed": "التوصيلة مغلقة · لا شيء آخر لتسجيله",
   "driver.handover.photos": "صور البضاعة",
   "driver.handover.photoHint":
-    "البضاعة في المكان الذي تركتها فيه\nنسخة من الفاتورة الموقّعة، إن وُقّعت\nالحد الأقصى للصور: {max}",
+    "البضاعة في المكان الذي تركتها فيه\nنسخة من الفاتورة إذا كانت موقّعة\nالحد الأقصى للصور: {max}",
   "driver.handover.addPhoto": "التقاط صورة",
   "driver.handover.photoCount": "{count} من {max}",
   "driver.handover.removePhoto": "إزالة",
@@ -102,7 +102,7 @@ export const handover: Record<keyof typeof en, string> = {
   "driver.sync.photo.failure": "صورة تعذّر التسليم",
   "driver.sheet.storage.title": "خطأ في التخزين",
   "driver.sheet.storage.body":
-    "لم يفتح التخزين في هذا الجوال.\nما تسجّله الآن لن يُحفظ.\nأغلق التطبيق وافتحه مجددًا.",
+    "تعذّر فتح التخزين في هذا الجوال.\nما تسجّله الآن لن يُحفظ.\nأغلق التطبيق وافتحه مجددًا.",
   "driver.sheet.offline.title": "لا توجد شبكة",
   "driver.sheet.offline.savedAt": "الرحلات المعروضة: نسخة حُدّثت الساعة {time}.",
   "driver.sheet.offline.body": "خطواتك محفوظة على هذا الجوال.\nتُرسل عندما تعود الشبكة.",
@@ -118,7 +118,7 @@ export const handover: Record<keyof typeof en, string> = {
   "driver.sheet.notDriver.body": "هذه الصفحة للسائقين.\nسجّل الدخول بحساب سائق مرتبط بسجلك الوظيفي.",
   "driver.sheet.photoTips.title": "نصائح التصوير",
   "driver.sheet.partial.body":
-    "يبقى جزء من البضاعة في الشاحنة.\nاكتب في «الملاحظات» ما الذي بقي.\nيظهر التسليم للمنسّق جزئيًا.",
+    "يبقى جزء من البضاعة في الشاحنة.\nاكتب في «الملاحظات» ما الذي بقي.\nيرى المنسّق أن التسليم جزئي.",
   "driver.sheet.camera.title": "إذن الكاميرا",
   "driver.sheet.camera.body": "اضغط «فتح الإعدادات» واسمح بالكاميرا.\nأو اختر سبب عدم وجود صورة.",
   "driver.sheet.cameraFail.body": "اضغط «فتح الإعدادات» واسمح بالكاميرا.\nأو اتصل بالمنسّق.",
