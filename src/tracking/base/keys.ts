@@ -1,0 +1,58 @@
+import { DRIVER_NOTICE_VERSION } from "@tarvo/domain/delivery/driver-notice";
+
+/** The task under which the phone delivers positions in the background. */
+export const LOCATION_TASK = "tarvo-driver-trip-location";
+
+/** The entry of the secure store that must name the grant's consent, or the grant doesn't record. */
+export const CONSENT_MARKER_KEY = "tarvo.driver.tripLocationConsent";
+
+/** The phone records for one driver at a time, so these entries name theirs inside. */
+export const GRANT_KEY = "driver:trip-location-consent";
+export const DUTY_KEY = "driver:current-duty:v1";
+
+/** Followed by the driver's subject, in SQL as `prefix || subject`. */
+export const PREFIX = {
+  cohortReceipt: "driver:duty-pilot:",
+  autoStartFence: "driver:duty-auto-start-after:",
+  sessionEnded: "driver:duty-session-ended:",
+  lastDutyTrip: "driver:duty-last-trip:",
+  dutyTrace: "driver:duty-trace:v1:",
+  dutyUploadAfter: "driver:duty-upload-after:",
+  dutyNotice: "driver:duty-policy-v4:",
+  pilotNotice: "driver:duty-policy-v3:",
+  previousNotice: "driver:duty-policy-v2:",
+  earlierNotice: "driver:duty-policy-v1:",
+  noticeChoice: `driver:notice:${DRIVER_NOTICE_VERSION}:`,
+} as const;
+
+const withPrefix = (prefix: string) => (subject: string) => prefix + subject;
+
+export const cohortReceiptKey = withPrefix(PREFIX.cohortReceipt);
+export const autoStartFenceKey = withPrefix(PREFIX.autoStartFence);
+export const sessionEndedKey = withPrefix(PREFIX.sessionEnded);
+export const lastDutyTripKey = withPrefix(PREFIX.lastDutyTrip);
+export const dutyTraceKey = withPrefix(PREFIX.dutyTrace);
+export const dutyUploadAfterKey = withPrefix(PREFIX.dutyUploadAfter);
+
+/** "1" when the notice was read, "0" when it was put off; the three others are those of earlier notices. */
+export const dutyNoticeKey = withPrefix(PREFIX.dutyNotice);
+export const pilotNoticeKey = withPrefix(PREFIX.pilotNotice);
+export const previousNoticeKey = withPrefix(PREFIX.previousNotice);
+export const earlierNoticeKey = withPrefix(PREFIX.earlierNotice);
+
+export function choiceKey(subject: string, version: string = DRIVER_NOTICE_VERSION): string {
+  return `driver:notice:${version}:${subject}`;
+}
+
+/** Followed by the consent, or the duty, whose watchdog is still to be cleaned up. */
+export const ENDED_WATCHDOG_PREFIX = "driver:ended-watchdog:";
+
+/** A driver's other entries: trips, drafts, times of the last sending. */
+export function driverKey(subject: string, name: string): string {
+  return `driver:${subject}:${name}`;
+}
+
+/** `date` is a Riyadh business day. */
+export function tripsKey(subject: string, date: string): string {
+  return driverKey(subject, `trips:${date}`);
+}

@@ -1,0 +1,84 @@
+import { DriverTripsSchema, type DriverTrips } from "@tarvo/domain/delivery/trips";
+import { z } from "zod";
+import { type Statements } from "../../device/database-lock";
+import { type KvStore } from "../../services/sql/key-value";
+import { driverKey, tripsKey } from "./keys";
+
+export const TRIP_CACHE_MAX_AGE_MS = 3 * 24 * 3_600_000;
+
+const TripsEntrySchema = z.object({ savedAt: z.number(), data: DriverTripsSchema });
+
+/** One day's answer of the server and when it arrived. */
+export interface TripsEntry {
+  savedAt: number;
+  data: DriverTrips;
+}
+
+/** What the cache holds for a day; null when that is too old or can't be read. */
+export function readTripsEntry(raw: string | null, now: number): TripsEntry | null {
+  if (!raw) return null;
+  const entry = TripsEntrySchema.safeParse(parseJson(raw));
+  return entry.success && entry.data.savedAt >= now - TRIP_CACHE_MAX_AGE_MS ? entry.data : null;
+}
+
+export async function readTrips(
+  kv: Pick<KvStore, "get">,
+  subject: string,
+  date: string,
+  now: number,
+): Promise<TripsEntry | null> {
+  return readTripsEntry(await kv.get(tripsKey(subject, date)), now);
+}
+
+export async function writeTrips(
+  kv: Pick<KvStore, "set">,
+  subject: string,
+  date: string,
+  data: DriverTrips,
+  savedAt: number,
+): Promise<void> {
+  await kv.set(tripsKey(subject, date), JSON.stringify({ savedAt, data }));
+}
+
+/** Deletes what no longer reads as an entry and says how many that were. */
+export async function pruneTripsCache(db: Statements, now: number): Promise<number> {
+  const rows = await db.all<{ key: string; value: string | null }>(
+    `SELECT key, value FROM kv WHERE key LIKE '${ALL_TRIPS}'`,
+  );
+  let pruned = 0;
+  for (const { key, value } of rows) {
+    if (readTripsEntry(value, now)) continue;
+    // The day may have been loaded again in the meantime.
+    const { changes } = await db.run("DELETE FROM kv WHERE key = ? AND value IS ?", [key, value]);
+    pruned += changes;
+  }
+  return pruned;
+}
+
+export async function clearOtherTrips(db: Statements, subject: string): Promise<void> {
+  await db.run(`DELETE FROM kv WHERE key LIKE '${ALL_TRIPS}' AND key NOT LIKE ? ESCAPE '\\'`, [
+    ownTrips(subject),
+  ]);
+}
+
+export async function clearOwnTrips(db: Statements, subject: string): Promise<void> {
+  await db.run("DELETE FROM kv WHERE key LIKE ? ESCAPE '\\'", [ownTrips(subject)]);
+}
+
+export async function clearTripsCache(db: Statements): Promise<void> {
+  await db.run(`DELETE FROM kv WHERE key LIKE '${ALL_TRIPS}'`);
+}
+
+const ALL_TRIPS = "driver:%:trips:%";
+
+function ownTrips(subject: string): string {
+  return `${driverKey(subject, "trips:").replace(/[\\%_]/g, "\\$&")}%`;
+}
+
+function parseJson(text: string): unknown {
+  try {
+    return JSON.parse(text);
+  } catch {
+    return undefined;
+  }
+}
