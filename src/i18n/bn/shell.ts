@@ -64,7 +64,7 @@ export const shell: Record<keyof typeof en, string> = {
   "driver.noTrips.title": "কোনো ট্রিপ নেই",
   "driver.noTrips.body": "ডিসপ্যাচ ট্রিপ দিলে এখানে দেখবেন।",
   "driver.noCache.title": "সেভ করা কপি নেই",
-  "driver.noCache.body": "এই দিনের ট্রিপ পেতে নেটওয়ার্ক থাকতে একবার খুলুন।",
+  "driver.noCache.body": "নেটওয়ার্ক থাকলে একবার খুলুন, তাহলে এই দিনের ট্রিপ এখানে থাকবে।",
   "driver.offline": "নেটওয়ার্ক নেই · কাজ সেভ আছে",
   "driver.offlineSaved": "নেটওয়ার্ক নেই · কাজ সেভ আছে · আপডেট {time}",
   "driver.waking": "সার্ভার চালু হচ্ছে · আবার চেষ্টা চলছে…",
