@@ -70,7 +70,7 @@ export const sensors: Record<keyof typeof en, string> = {
   "driver.gps.fastReason.wake_not_armed": "জাগানোর সেন্সর কাজ করেনি",
   "driver.gps.fastReason.request_pending": "অনুরোধ চালু হচ্ছে…",
   "driver.gps.fastReason.request_failed": "বদলানো যায়নি",
-  "driver.gps.wake": "নড়লে জাগা: {armed}",
+  "driver.gps.wake": "নড়াচড়ায় জাগানো: {armed}",
   "driver.gps.armed": "তৈরি",
   "driver.gps.notArmed": "তৈরি নয়",
 };
