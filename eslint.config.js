@@ -62,7 +62,10 @@ module.exports = defineConfig([
     plugins: { "@typescript-eslint": tseslint.plugin },
     languageOptions: { parserOptions: { projectService: true, tsconfigRootDir: __dirname } },
     rules: {
-      "@typescript-eslint/no-floating-promises": "error",
+      "@typescript-eslint/no-floating-promises": [
+        "error",
+        { allowForKnownSafeCalls: [{ from: "package", package: "node:test", name: ["test", "describe"] }] },
+      ],
       "@typescript-eslint/no-misused-promises": "error",
       // TypeScript reports real ones; a record and its type may share a name.
       "@typescript-eslint/no-redeclare": "off",

@@ -1,0 +1,49 @@
+import { type ExpoConfig } from "expo/config";
+
+const config: ExpoConfig = {
+  name: "Tarvo",
+  slug: "tarvo-field",
+  version: "1.0.0",
+  scheme: "kelto",
+  orientation: "portrait",
+  userInterfaceStyle: "automatic",
+  icon: "./assets/icon.png",
+  android: {
+    package: "sa.kelto.field",
+    versionCode: 1,
+    allowBackup: false,
+    adaptiveIcon: { foregroundImage: "./assets/icon-foreground.png", backgroundColor: "#0f3d3e" },
+    permissions: [
+      "android.permission.CAMERA",
+      "android.permission.HIGH_SAMPLING_RATE_SENSORS",
+      "android.permission.POST_NOTIFICATIONS",
+      "android.permission.VIBRATE",
+    ],
+    blockedPermissions: [
+      "android.permission.SYSTEM_ALERT_WINDOW",
+      "android.permission.READ_EXTERNAL_STORAGE",
+      "android.permission.WRITE_EXTERNAL_STORAGE",
+      "android.permission.RECORD_AUDIO",
+    ],
+  },
+  web: { output: "single", bundler: "metro", favicon: "./assets/icon.png" },
+  plugins: [
+    ["expo-router", { root: "./src/app", sitemap: false }],
+    "expo-secure-store",
+    "expo-sqlite",
+    "expo-font",
+    [
+      "expo-location",
+      {
+        isAndroidBackgroundLocationEnabled: true,
+        isAndroidForegroundServiceEnabled: true,
+        isIosBackgroundLocationEnabled: false,
+      },
+    ],
+    ["expo-image-picker", { microphonePermission: false }],
+    "expo-notifications",
+    "expo-web-browser",
+  ],
+};
+
+export default config;

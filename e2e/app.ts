@@ -1,0 +1,39 @@
+import { type Browser, type BrowserContext, type Page } from "playwright-core";
+import { startPlatform, type RunningPlatform } from "../standin/main";
+import { launchBrowser } from "./browser";
+
+export interface OpenApp {
+  page: Page;
+  context: BrowserContext;
+  browser: Browser;
+  platform: RunningPlatform;
+  /** What the page complained about in its console. */
+  complaints: string[];
+  close(): Promise<void>;
+}
+
+/** The browser build on a phone-sized page, with a stand-in platform of its own. */
+export async function openApp(options: { locale?: string } = {}): Promise<OpenApp> {
+  const platform = await startPlatform({ port: 0, folder: "dist/web" });
+  const browser = await launchBrowser();
+  const context = await browser.newContext({
+    viewport: { width: 360, height: 740 },
+    deviceScaleFactor: 2,
+    locale: options.locale ?? "en-GB",
+    timezoneId: "Asia/Riyadh",
+    hasTouch: true,
+    isMobile: true,
+  });
+  const page = await context.newPage();
+  const complaints: string[] = [];
+  page.on("pageerror", (error) => complaints.push(String(error)));
+  page.on("console", (message) => {
+    if (["error", "warning"].includes(message.type())) complaints.push(message.text());
+  });
+  await page.goto(platform.address);
+  const close = async () => {
+    await browser.close();
+    await platform.close();
+  };
+  return { page, context, browser, platform, complaints, close };
+}

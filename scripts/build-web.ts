@@ -1,0 +1,62 @@
+import { spawnSync } from "node:child_process";
+import { createHash } from "node:crypto";
+import { existsSync, readdirSync, readFileSync, writeFileSync } from "node:fs";
+import { join } from "node:path";
+
+/** What goes into the browser build; its fingerprint tells whether the last build still stands. */
+const inputs = [
+  "src",
+  "domain/src",
+  "assets",
+  "public",
+  "index.ts",
+  "app.config.ts",
+  "metro.config.js",
+  "babel.config.js",
+  "package-lock.json",
+];
+const output = "dist/web";
+const stamp = `${output}/.fingerprint`;
+
+/** The browser build talks to the stand-in platform that serves it. */
+const settings = {
+  EXPO_PUBLIC_API_URL: "/",
+  EXPO_PUBLIC_AUTH_MODE: process.env.EXPO_PUBLIC_AUTH_MODE ?? "cognito",
+  EXPO_PUBLIC_AUTH_AUTHORITY: "/",
+  EXPO_PUBLIC_AUTH_CLIENT_ID: "field-app",
+  EXPO_PUBLIC_AUTH_DOMAIN: "/",
+};
+
+function* filesOf(path: string): Generator<string> {
+  if (!existsSync(path)) return;
+  if (/\.\w+$/.test(path)) return yield path;
+  for (const entry of readdirSync(path, { withFileTypes: true })) {
+    const child = join(path, entry.name);
+    if (entry.isDirectory()) yield* filesOf(child);
+    else if (!entry.name.includes(".test.")) yield child;
+  }
+}
+
+function fingerprint(): string {
+  const hash = createHash("sha256").update(JSON.stringify(settings));
+  for (const input of inputs) for (const file of filesOf(input)) hash.update(file).update(readFileSync(file));
+  return hash.digest("hex");
+}
+
+/** Builds the app for the browser into `dist/web`, unless nothing has changed. */
+export function buildWeb(): void {
+  const current = fingerprint();
+  if (existsSync(stamp) && readFileSync(stamp, "utf8") === current) return;
+  console.log("Building the browser app …");
+  const build = spawnSync("npx", ["expo", "export", "--platform", "web", "--output-dir", output], {
+    env: { ...process.env, ...settings, EXPO_OFFLINE: "1", EXPO_NO_TELEMETRY: "1", CI: "1" },
+    encoding: "utf8",
+  });
+  if (build.status !== 0) {
+    console.error(build.stdout, build.stderr);
+    process.exit(build.status ?? 1);
+  }
+  writeFileSync(stamp, current);
+}
+
+if (process.argv[1]?.endsWith("build-web.ts")) buildWeb();

@@ -1,0 +1,60 @@
+// Generates the Android project in a copy and reads what the system will be told about the app.
+import { execFileSync } from "node:child_process";
+import { cpSync, mkdtempSync, readFileSync, rmSync, symlinkSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join, resolve } from "node:path";
+
+const copy = mkdtempSync(join(tmpdir(), "field-app-android-"));
+try {
+  for (const path of [
+    "app.config.ts",
+    "package.json",
+    "assets",
+    "index.ts",
+    "tsconfig.json",
+    "src",
+    "domain",
+  ]) {
+    cpSync(path, join(copy, path), { recursive: true });
+  }
+  symlinkSync(resolve("node_modules"), join(copy, "node_modules"));
+  execFileSync("npx", ["expo", "prebuild", "--platform", "android", "--no-install"], {
+    cwd: copy,
+    env: { ...process.env, EXPO_OFFLINE: "1", CI: "1", EXPO_NO_GIT_STATUS: "1" },
+    stdio: ["ignore", "ignore", "inherit"],
+  });
+  check(readFileSync(join(copy, "android/app/src/main/AndroidManifest.xml"), "utf8"));
+} finally {
+  rmSync(copy, { recursive: true, force: true });
+}
+
+function check(manifest: string): void {
+  // What Gradle merges in later stands in the manifests of the libraries.
+  const libraries = ["expo-location", "expo-notifications", "expo-task-manager"]
+    .map((name) => readFileSync(`node_modules/${name}/android/src/main/AndroidManifest.xml`, "utf8"))
+    .join("\n");
+  const asked = (permission: string, text: string) =>
+    text
+      .split("<")
+      .some((tag) => tag.includes(`"android.permission.${permission}"`) && !tag.includes('"remove"'));
+  const needed = [
+    "ACCESS_FINE_LOCATION",
+    "ACCESS_COARSE_LOCATION",
+    "ACCESS_BACKGROUND_LOCATION",
+    "FOREGROUND_SERVICE",
+    "FOREGROUND_SERVICE_LOCATION",
+    "POST_NOTIFICATIONS",
+    "CAMERA",
+    "VIBRATE",
+    "INTERNET",
+  ];
+  const unwanted = ["SYSTEM_ALERT_WINDOW", "READ_EXTERNAL_STORAGE", "WRITE_EXTERNAL_STORAGE", "RECORD_AUDIO"];
+  const problems = [
+    ...needed.filter((name) => !asked(name, manifest + libraries)).map((name) => `${name} is missing`),
+    ...unwanted.filter((name) => asked(name, manifest)).map((name) => `${name} is asked for`),
+    ...(manifest.includes('android:allowBackup="false"') ? [] : ["backups of the app's data are allowed"]),
+    ...(manifest.includes('android:scheme="kelto"') ? [] : ["the sign-in can't return to the app"]),
+  ];
+  if (problems.length > 0) throw new Error(`The Android manifest: ${problems.join("; ")}`);
+  console.log("The Android manifest asks for what the app uses");
+}

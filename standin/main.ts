@@ -1,0 +1,89 @@
+// A development aid: a small stand-in for the company's platform, so that the whole app runs on one machine.
+import "./quiet";
+import { createReadStream, existsSync, statSync } from "node:fs";
+import { createServer, type IncomingMessage, type ServerResponse } from "node:http";
+import { type AddressInfo } from "node:net";
+import { extname, join, normalize } from "node:path";
+import { getRequestListener } from "@hono/node-server";
+import { createPlatform } from "./platform";
+import { createSignIn } from "./sign-in";
+
+const types: Record<string, string> = {
+  ".html": "text/html; charset=utf-8",
+  ".js": "text/javascript; charset=utf-8",
+  ".css": "text/css; charset=utf-8",
+  ".json": "application/json",
+  ".wasm": "application/wasm",
+  ".ttf": "font/ttf",
+  ".png": "image/png",
+  ".ico": "image/x-icon",
+};
+
+/** Sends a file of the browser build; every address that is no file is a page of the app. */
+function sendFile(folder: string, path: string, response: ServerResponse): void {
+  const asked = join(folder, normalize(decodeURIComponent(path)));
+  const isFile = existsSync(asked) && statSync(asked).isFile();
+  const file = isFile ? asked : join(folder, "index.html");
+  response.setHeader("Content-Type", types[extname(file)] ?? "application/octet-stream");
+  response.setHeader(
+    "Cache-Control",
+    path.startsWith("/_expo/") ? "max-age=31536000, immutable" : "no-cache",
+  );
+  createReadStream(file).pipe(response);
+}
+
+export interface RunningPlatform {
+  address: string;
+  close(): Promise<void>;
+}
+
+/** Serves the browser build, the API and the sign-in service on one loopback port. */
+export async function startPlatform(options: { port: number; folder: string }): Promise<RunningPlatform> {
+  const server = createServer();
+  await new Promise<void>((resolve, reject) => {
+    server.once("error", reject);
+    server.listen(options.port, "127.0.0.1", resolve);
+  });
+  const address = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
+  const signIn = await createSignIn(address);
+  const platform = createPlatform({ now: Date.now, random: Math.random, readToken: signIn.readToken });
+  const api = getRequestListener(platform.fetch);
+
+  async function answer(request: IncomingMessage, response: ServerResponse): Promise<void> {
+    const url = new URL(request.url ?? "/", address);
+    // SQLite in the browser needs shared memory, which pages get only with these two.
+    response.setHeader("Cross-Origin-Opener-Policy", "same-origin");
+    response.setHeader("Cross-Origin-Embedder-Policy", "credentialless");
+    if (await signIn.handle(request, response, url)) return;
+    if (url.pathname.startsWith("/v1/")) await api(request, response);
+    else sendFile(options.folder, url.pathname, response);
+  }
+  server.on("request", (request, response) => {
+    answer(request, response).catch((error: unknown) => {
+      console.error(error);
+      if (!response.headersSent) response.statusCode = 500;
+      response.end();
+    });
+  });
+
+  return {
+    address,
+    close: () =>
+      new Promise((resolve) => {
+        server.close(() => resolve());
+        server.closeAllConnections();
+      }),
+  };
+}
+
+if (process.argv[1]?.endsWith("main.ts")) {
+  const port = Number(process.env.PORT ?? 4100);
+  startPlatform({ port, folder: "dist/web" }).then(
+    ({ address }) => console.log(`\nThe app is at ${address}\n`),
+    (error: NodeJS.ErrnoException) => {
+      const taken = error.code === "EADDRINUSE";
+      console.error(taken ? `Port ${port} is taken. Try PORT=${port + 1} npm start` : error);
+      process.exit(1);
+    },
+  );
+}
