@@ -1,5 +1,6 @@
 import { type Clock } from "../async/clock";
 import { about, type About } from "./about";
+import { accessibility, type Accessibility } from "./accessibility";
 import { appState, type AppStatePort } from "./app-state";
 import { systemClock } from "./clock";
 import { openDatabase, type OpenDatabase } from "./database";
@@ -16,6 +17,7 @@ export interface Phone {
   files: Files;
   network: Network;
   appState: AppStatePort;
+  accessibility: Accessibility;
   random: Random;
   about: About;
   fetch: typeof fetch;
@@ -28,6 +30,7 @@ export const phone: Phone = {
   files,
   network,
   appState,
+  accessibility,
   random,
   about,
   fetch: (...request) => fetch(...request),

@@ -133,6 +133,12 @@ export function createSimulatedPhone(options: SimulatedPhoneOptions = {}): Simul
       files: mortal(files.port),
       network: { isOnline: async () => online.get(), onChange: listen(online) },
       appState: { isActive: active.get, onChange: listen(active) },
+      accessibility: {
+        recommendedTimeoutMs: async (ms) => ms,
+        isScreenReaderOn: async () => false,
+        announce: () => undefined,
+        focusOn: () => undefined,
+      },
       random,
       about,
       fetch: mortal({ fetch: reachServer }).fetch,

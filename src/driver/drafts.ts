@@ -1,0 +1,195 @@
+import { type TripEvent } from "@tarvo/domain/delivery/events";
+import { SignatureStrokesSchema } from "@tarvo/domain/delivery/signature";
+import { type TripDetail } from "@tarvo/domain/delivery/trips";
+import { z } from "zod";
+import { type Statements } from "../device/database-lock";
+import { type KvStore } from "../services/sql/key-value";
+import { driverKey } from "../tracking/base/keys";
+import { FailFormSchema } from "./failure";
+import { DeliverFormSchema, OTHER_RECEIVER } from "./handover";
+import { type QueuedPhoto, type Shot } from "./photos";
+import { isOpenStop, isOpenTrip } from "./trips";
+
+/** A draft is no longer read this long after its last change. */
+export const DRAFT_TTL_MS = 24 * 3_600_000;
+/** A draft this young stays even when its stop looks closed. */
+export const DRAFT_FRESH_MS = 60_000;
+/** Typed text is stored this long after the last keystroke. */
+export const DRAFT_TEXT_DELAY_MS = 400;
+
+const ShotSchema = z.object({
+  clientId: z.string(),
+  uri: z.string(),
+  bytes: z.number(),
+  capturedAt: z.string().nullable().catch(null),
+});
+
+const draftOf = <Kind extends string, Form extends z.ZodType>(kind: Kind, form: Form) =>
+  z.object({
+    kind: z.literal(kind),
+    tripId: z.string(),
+    stopId: z.string(),
+    /** Time of the last change. */
+    updatedAt: z.string(),
+    form,
+    shots: z.array(ShotSchema),
+    strokes: SignatureStrokesSchema.nullable().default(null),
+  });
+
+const StopDraftSchema = z.discriminatedUnion("kind", [
+  draftOf("deliver", DeliverFormSchema),
+  draftOf("fail", FailFormSchema),
+]);
+
+/** The form of a stop that is being closed, as far as the driver has come. */
+export type StopDraft = z.infer<typeof StopDraftSchema>;
+export type DraftKind = StopDraft["kind"];
+
+export function draftKey(subject: string, stopId: string, kind: DraftKind): string {
+  return driverKey(subject, `draft:${stopId}:${kind}`);
+}
+
+export function parseDraft(text: string | null): StopDraft | null {
+  return StopDraftSchema.safeParse(parseJson(text)).data ?? null;
+}
+
+export async function readDraft(
+  kv: Pick<KvStore, "get">,
+  subject: string,
+  stopId: string,
+  kind: DraftKind,
+  now: number,
+): Promise<StopDraft | null> {
+  const draft = parseDraft(await kv.get(draftKey(subject, stopId, kind)));
+  return draft && !expiredDraft(draft, now) ? draft : null;
+}
+
+export async function writeDraft(kv: Pick<KvStore, "set">, subject: string, draft: StopDraft): Promise<void> {
+  await kv.set(draftKey(subject, draft.stopId, draft.kind), JSON.stringify(draft));
+}
+
+export async function deleteStopDrafts(db: Statements, subject: string, stopId: string): Promise<void> {
+  await db.run("DELETE FROM kv WHERE key IN (?, ?)", [
+    draftKey(subject, stopId, "deliver"),
+    draftKey(subject, stopId, "fail"),
+  ]);
+}
+
+export function expiredDraft({ updatedAt }: Pick<StopDraft, "updatedAt">, now: number): boolean {
+  return !(ageOf(updatedAt, now) <= DRAFT_TTL_MS);
+}
+
+/** What is known of the driver's trips: a stop of theirs that is not open needs no draft. */
+export interface DraftScope {
+  tripIds: ReadonlySet<string>;
+  openStopIds: ReadonlySet<string>;
+}
+
+/** From trips with the waiting steps laid over them, and loaded by this app run: a cached day may be outdated. */
+export function draftScopeOf(trips: readonly TripDetail[]): DraftScope {
+  const openStops = trips.filter(isOpenTrip).flatMap((trip) => trip.stops.filter(isOpenStop));
+  return {
+    tripIds: new Set(trips.map(({ id }) => id)),
+    openStopIds: new Set(openStops.map(({ id }) => id)),
+  };
+}
+
+export function staleDraft(draft: StopDraft, scope: DraftScope, now: number): boolean {
+  return (
+    expiredDraft(draft, now) || (scope.tripIds.has(draft.tripId) && !scope.openStopIds.has(draft.stopId))
+  );
+}
+
+/** Deletes the drafts that nobody will open again, of any driver, and gives their photos. */
+export async function pruneDrafts(
+  db: Statements,
+  subject: string,
+  scope: DraftScope,
+  now: number,
+): Promise<Shot[]> {
+  const ownPrefix = driverKey(subject, "draft:");
+  const isKept = (key: string, draft: StopDraft) =>
+    key.startsWith(ownPrefix)
+      ? ageOf(draft.updatedAt, now) < DRAFT_FRESH_MS || !staleDraft(draft, scope, now)
+      : !expiredDraft(draft, now);
+
+  const shots: Shot[] = [];
+  for (const { key, value } of await storedDrafts(db)) {
+    const draft = parseDraft(value);
+    if (draft && isKept(key, draft)) continue;
+    // The driver may have gone on writing in the meantime.
+    const { changes } = await db.run("DELETE FROM kv WHERE key = ? AND value IS ?", [key, value]);
+    if (changes > 0) shots.push(...(draft?.shots ?? salvagedShots(value)));
+  }
+  return shots;
+}
+
+/** Ids of the photos that belong to a draft of any driver. */
+export async function draftPhotoIds(db: Statements): Promise<Set<string>> {
+  const drafts = (await storedDrafts(db)).map(({ value }) => parseDraft(value));
+  return new Set(drafts.flatMap((draft) => draft?.shots.map(({ clientId }) => clientId) ?? []));
+}
+
+type Reopened<Draft> = Draft extends unknown ? Omit<Draft, "tripId" | "stopId" | "updatedAt"> : never;
+
+/** The form as it was before the driver closed the stop; null for a step that closes none. */
+export function draftFromHeld(event: TripEvent, photos: readonly QueuedPhoto[]): Reopened<StopDraft> | null {
+  const lateReason = "lateReason" in event && event.lateReason ? { lateReason: event.lateReason } : {};
+  if (event.type === "stop.failed") {
+    const form = { reason: event.reason, note: event.note ?? "", ...lateReason };
+    return { kind: "fail", form, shots: photos.map(shotOf), strokes: null };
+  }
+  if (event.type !== "stop.delivered") return null;
+  const chosen = event.receiverContactId;
+  return {
+    kind: "deliver",
+    form: {
+      who: chosen ?? OTHER_RECEIVER,
+      otherName: chosen ? "" : event.receiverName,
+      otherRole: event.receiverRole ?? "receiver",
+      saveOther: chosen ? true : event.saveReceiver,
+      noPhoto: event.noPhotoReason ?? "",
+      noSignature: event.noSignatureReason ?? "",
+      partial: event.partial,
+      notes: event.notes ?? "",
+      ...lateReason,
+    },
+    shots: photos.filter(({ clientId }) => event.photoClientIds.includes(clientId)).map(shotOf),
+    strokes: event.signature,
+  };
+}
+
+function shotOf({ clientId, uri, bytes, capturedAt }: QueuedPhoto): Shot {
+  return { clientId, uri, bytes, capturedAt };
+}
+
+function storedDrafts(db: Statements): Promise<{ key: string; value: string | null }[]> {
+  return db.all("SELECT key, value FROM kv WHERE key LIKE 'driver:%:draft:%'");
+}
+
+const SalvagedSchema = z.object({
+  shots: z.array(
+    ShotSchema.extend({ bytes: z.number().catch(0) })
+      .nullable()
+      .catch(null),
+  ),
+});
+
+/** The photos of a draft that no longer reads as a whole. */
+function salvagedShots(text: string | null): Shot[] {
+  const { data } = SalvagedSchema.safeParse(parseJson(text));
+  return data?.shots.filter((shot) => shot !== null) ?? [];
+}
+
+/** Milliseconds since a stored time; NaN when it is none. */
+function ageOf(time: string, now: number): number {
+  return now - Date.parse(time);
+}
+
+function parseJson(text: string | null): unknown {
+  try {
+    return JSON.parse(text ?? "");
+  } catch {
+    return undefined;
+  }
+}

@@ -1,0 +1,51 @@
+import { type TripDetail, type TripStop } from "@tarvo/domain/delivery/trips";
+import { STOP_FAILURE_REASONS, type StopFailureReason } from "@tarvo/domain/delivery/vocabulary";
+import { z } from "zod";
+import { type ClosingBody } from "./steps";
+
+export const FailFormSchema = z.object({
+  reason: z.enum(["", ...STOP_FAILURE_REASONS]),
+  note: z.string(),
+  lateReason: z.string().optional().catch(undefined),
+});
+export type FailForm = z.infer<typeof FailFormSchema>;
+
+type Need = "required" | "optional";
+
+/** Reasons that a photo can show, so it must. */
+const PHOTO_REASONS: readonly StopFailureReason[] = ["site_closed", "curb_blocked", "no_access", "damaged"];
+
+export function failEvidence(reason: FailForm["reason"]): { photo: Need; note: Need } {
+  const shown = reason !== "" && PHOTO_REASONS.includes(reason);
+  return { photo: shown ? "required" : "optional", note: reason === "other" ? "required" : "optional" };
+}
+
+/** The first thing that the driver still has to give. */
+export function failMissing({ reason, note }: FailForm, photos: number): "reason" | "photo" | "note" | null {
+  const needed = failEvidence(reason);
+  if (reason === "") return "reason";
+  if (needed.photo === "required" && photos === 0) return "photo";
+  return needed.note === "required" && note.trim() === "" ? "note" : null;
+}
+
+/** The failure as the driver filled it in; null without a reason. */
+export function failureBody({
+  trip,
+  stop,
+  form,
+}: {
+  trip: Pick<TripDetail, "id">;
+  stop: Pick<TripStop, "id">;
+  form: FailForm;
+}): ClosingBody | null {
+  if (form.reason === "") return null;
+  const lateReason = form.lateReason?.trim();
+  return {
+    type: "stop.failed",
+    tripId: trip.id,
+    stopId: stop.id,
+    reason: form.reason,
+    note: form.note.trim() || null,
+    ...(lateReason && { lateReason }),
+  };
+}

@@ -1,0 +1,35 @@
+import { type TripDetail, type TripStop } from "@tarvo/domain/delivery/trips";
+import { isOpenStop } from "./trips";
+
+export interface LoadRow {
+  stop: TripStop;
+  /** Place in the order in which goods go onto the truck, from 1. */
+  position: number;
+  size: number;
+  done: boolean;
+}
+
+export function stopSize({ size }: Pick<TripStop, "size">): number {
+  return size > 0 ? size : 1;
+}
+
+/** The stops still to be served as their goods go onto the truck: the last customer's first. */
+export function loadList({ loadOrder, stops }: Pick<TripDetail, "loadOrder" | "stops">): TripStop[] {
+  return loadOrder.flatMap((id) => stops.find((stop) => stop.id === id && isOpenStop(stop)) ?? []);
+}
+
+export function loadChecklist(trip: TripDetail): LoadRow[] {
+  return loadList(trip).map((stop, index) => ({
+    stop,
+    position: index + 1,
+    size: stopSize(stop),
+    done: Boolean(stop.loadedAt),
+  }));
+}
+
+/** The stop to load next: the first open one after that last handled, else the first open one of all. */
+export function armedLoadRow(trip: TripDetail, lastStopId: string | null): TripStop | null {
+  const list = loadList(trip);
+  const after = list.findIndex(({ id }) => id === lastStopId) + 1;
+  return [...list.slice(after), ...list].find(({ loadedAt }) => !loadedAt) ?? null;
+}

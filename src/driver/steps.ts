@@ -1,0 +1,71 @@
+import { type TripEventInput } from "@tarvo/domain/delivery/events";
+import { type TripDetail, type TripStop } from "@tarvo/domain/delivery/trips";
+import { impliesArrival } from "./stop-actions";
+
+/** Where the driver was when a step was recorded. */
+export interface StepPosition {
+  lat: number;
+  lng: number;
+  accuracyM?: number | null;
+}
+
+type BaseField = "clientId" | "occurredAt" | "lat" | "lng" | "accuracyM";
+type WithoutBase<Event> = Event extends unknown ? Omit<Event, BaseField> : never;
+
+/** What a step says, before it gets its id, time and position. */
+export type StepBody = WithoutBase<TripEventInput>;
+export type ClosingBody = Extract<StepBody, { type: "stop.delivered" | "stop.failed" }>;
+
+/** A step for the outbox. Until its hold ends it can be taken back and isn't sent. */
+export interface QueuedStep {
+  body: TripEventInput;
+  holdUntil: number | null;
+}
+
+interface Recording {
+  trip: Pick<TripDetail, "id" | "status">;
+  stop: Pick<TripStop, "id" | "status" | "arrivedAt">;
+  fix: StepPosition | null;
+  now: number;
+  newId: () => string;
+}
+
+export function makeEvent(
+  body: StepBody,
+  fix: StepPosition | null,
+  now: number,
+  newId: () => string,
+): TripEventInput {
+  return {
+    ...body,
+    clientId: newId(),
+    occurredAt: new Date(now).toISOString(),
+    lat: fix?.lat ?? null,
+    lng: fix?.lng ?? null,
+    accuracyM: fix?.accuracyM ?? null,
+  };
+}
+
+/** The driver leaves for a stop; the first departure also starts the trip. */
+export function departEvents({ trip, stop, fix, now, newId }: Recording): TripEventInput[] {
+  if (stop.status !== "pending") return [];
+  const bodies: StepBody[] = [{ type: "stop.en_route", tripId: trip.id, stopId: stop.id }];
+  if (trip.status === "planned") bodies.unshift({ type: "trip.started", tripId: trip.id, odometer: null });
+  return bodies.map((body) => makeEvent(body, fix, now, newId));
+}
+
+/** The driver delivers or fails a stop. An arrival that was never marked goes ahead and is taken back with it. */
+export function closeStopEvents({
+  trip,
+  stop,
+  closing,
+  fix,
+  now,
+  holdMs,
+  newId,
+}: Recording & { closing: ClosingBody; holdMs: number }): QueuedStep[] {
+  const holdUntil = holdMs > 0 ? now + holdMs : null;
+  const bodies: StepBody[] = [closing];
+  if (impliesArrival(stop)) bodies.unshift({ type: "stop.arrived", tripId: trip.id, stopId: stop.id });
+  return bodies.map((body) => ({ body: makeEvent(body, fix, now, newId), holdUntil }));
+}
