@@ -120,13 +120,14 @@ export function createDrivingSafetyDetector(limitKmh: number = speedLimitKmh) {
   }
 
   function observe(current: TrackedFix, driven: number, output: SafetyOutput): void {
-    if (!lastObserved) track.segmentStart = current.timestamp;
     output.distanceMeters += driven;
     crashWatch.see(current);
     if (!hasSpeed(current)) {
       breakSegment(output);
+      track.segmentStart = current.timestamp;
       return;
     }
+    if (!lastObserved) track.segmentStart = current.timestamp;
     track.history.push(current);
     driving.follow(lastObserved, current, output.events);
     crashWatch.follow(lastObserved, current, output.crashes);
