@@ -164,18 +164,19 @@ describe("a sign-out during a renewal", () => {
     renewal.reset();
   };
 
-  test("holds at whatever moment it comes", async () => {
-    let renewedFirst = false;
-    for (let turns = 0; !renewedFirst; turns += 1) {
+  test.each(["renewed", "refused"])("holds at whatever moment it comes: %s", async (answer) => {
+    let announcedFirst = false;
+    for (let turns = 0; !announcedFirst; turns += 1) {
       const world = await signedIn();
+      if (answer === "refused") world.answerWith(refused);
       const { renewal, secure, events } = world;
-      const asked = renewal.accessToken().catch(() => null);
+      const asked = renewal.accessToken({ renew: true }).catch(() => null);
       for (let turn = 0; turn < turns; turn += 1) await Promise.resolve();
-      renewedFirst = events.length > 0;
+      announcedFirst = events.length > 0;
       await signOut(world);
       await asked;
       const left = { turns, tokens: await secure.readTokens(), announced: events.length > 0 };
-      expect(left).toEqual({ turns, tokens: null, announced: renewedFirst });
+      expect(left).toEqual({ turns, tokens: null, announced: announcedFirst });
       expect(turns).toBeLessThan(200);
     }
   });

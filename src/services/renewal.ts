@@ -49,12 +49,13 @@ export function createRenewal(options: RenewalOptions) {
    * the server has turned the present one away.
    */
   async function accessToken({ renew = false }: { renew?: boolean } = {}): Promise<string | null> {
+    const begun = epoch;
     const tokens = await read();
     if (!tokens || isGood(tokens, renew && !renewedJustNow())) return tokens?.accessToken ?? null;
     if (tokens.refreshToken === null) return withoutRefreshToken(tokens);
 
     const outcome = await shareExchange(tokens, tokens.refreshToken);
-    if (outcome === "stale") return lookAgain();
+    if (outcome === "stale" || epoch !== begun) return lookAgain();
     if (outcome === "ended") return isAlive(tokens) && !renew ? tokens.accessToken : end(tokens);
     return outcome === "unreachable" ? whileAlive(tokens) : outcome.accessToken;
   }
@@ -127,12 +128,13 @@ export function createRenewal(options: RenewalOptions) {
 
     if (status === 400 || status === 401) {
       if (typeof body?.error !== "string") return "unreachable";
-      const finished = { ...tokens, refreshToken: null };
-      return (await replaceTokens(refreshToken, begun, finished)) ? "ended" : "stale";
+      const replaced = await replaceTokens(refreshToken, begun, { ...tokens, refreshToken: null });
+      return replaced ? "ended" : "stale";
     }
     const renewed = status >= 200 && status < 300 ? renewedTokens(tokens, body) : null;
     if (!renewed) return "unreachable";
-    if (!(await replaceTokens(refreshToken, begun, renewed))) return "stale";
+    const replaced = await replaceTokens(refreshToken, begun, renewed);
+    if (!replaced || epoch !== begun) return "stale";
     learnClock(renewed);
     renewedAt = clock.now();
     announce({ type: "renewed", tokens: renewed });
@@ -151,7 +153,7 @@ export function createRenewal(options: RenewalOptions) {
       return isOwner;
     };
     await write(next, stillOwner).catch(() => undefined);
-    return isOwner && epoch === begun;
+    return isOwner;
   }
 
   function post<Result>(
