@@ -35,7 +35,7 @@ export const safety: Record<keyof typeof en, string> = {
   "driver.safety.disclosure.line": "اس ٹرپ میں: ڈرائیونگ چیک، اور حادثے کی اطلاع ڈسپیچ کو",
   "driver.safety.turnOn": "آن کریں",
   "driver.safety.queueUnknown": "سیفٹی ڈیٹا کا پتہ نہیں",
-  "driver.safety.queue.title": "سیفٹی ڈیٹا کی ترسیل",
+  "driver.safety.queue.title": "بھیجنے والا سیفٹی ڈیٹا",
   "driver.safety.queue.empty": "کچھ باقی نہیں",
   "driver.safety.queue.error": "بھیجنے کی فہرست نہیں کھلی",
   "driver.safety.queue.group": "{kind} ({count}) · {scope} · {result}",
