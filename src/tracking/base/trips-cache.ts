@@ -3,6 +3,7 @@ import { z } from "zod";
 import { type Statements } from "../../device/database-lock";
 import { type KvStore } from "../../services/sql/key-value";
 import { driverKey, tripsKey } from "./keys";
+import { readRecord } from "./stored-record";
 
 export const TRIP_CACHE_MAX_AGE_MS = 3 * 24 * 3_600_000;
 
@@ -16,9 +17,8 @@ export interface TripsEntry {
 
 /** What the cache holds for a day; null when that is too old or can't be read. */
 export function readTripsEntry(raw: string | null, now: number): TripsEntry | null {
-  if (!raw) return null;
-  const entry = TripsEntrySchema.safeParse(parseJson(raw));
-  return entry.success && entry.data.savedAt >= now - TRIP_CACHE_MAX_AGE_MS ? entry.data : null;
+  const entry = readRecord(TripsEntrySchema, raw);
+  return entry && entry.savedAt >= now - TRIP_CACHE_MAX_AGE_MS ? entry : null;
 }
 
 export async function readTrips(
@@ -73,12 +73,4 @@ const ALL_TRIPS = "driver:%:trips:%";
 
 function ownTrips(subject: string): string {
   return `${driverKey(subject, "trips:").replace(/[\\%_]/g, "\\$&")}%`;
-}
-
-function parseJson(text: string): unknown {
-  try {
-    return JSON.parse(text);
-  } catch {
-    return undefined;
-  }
 }

@@ -1,0 +1,5 @@
+/** Screens of the phone's own settings. */
+export interface SystemSettingsPort {
+  openApp(): Promise<void>;
+  openLocation(): Promise<void>;
+}

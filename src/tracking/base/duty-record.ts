@@ -1,0 +1,44 @@
+import { DRIVER_DUTY } from "@tarvo/domain/delivery/duty";
+import { z } from "zod";
+import { type Statements } from "../../device/database-lock";
+import { createSqliteKv } from "../../services/sql/key-value";
+import { DUTY_KEY } from "./keys";
+import { readRecord } from "./stored-record";
+
+/** The one open duty of this phone. SQL reads its fields, so it stays flat. Times are in epoch ms. */
+export const DutyRecordSchema = z.object({
+  id: z.string(),
+  subject: z.string(),
+  started: z.number(),
+  trip: z.string().nullable(),
+  /** When the last trip finished; null on a trip and before the first one has finished. */
+  finished: z.number().nullable(),
+  /** The last change: of the trip or of tracking. */
+  since: z.number(),
+  tracking: z.boolean(),
+  /** Of the newest queued position. */
+  lastFix: z.number().nullable(),
+  stationarySince: z.number().nullable(),
+  /** When tracking may be started again, and how often in a row that was tried, up to 2. */
+  retryAt: z.number().optional(),
+  retryCount: z.number().optional(),
+});
+export type DutyRecord = z.infer<typeof DutyRecordSchema>;
+
+/** A duty is over at this moment, whether or not somebody has closed it. */
+export function deadline({ started, finished }: Pick<DutyRecord, "started" | "finished">): number {
+  const afterTrip = finished === null ? Infinity : finished + DRIVER_DUTY.afterTripMs;
+  return Math.min(started + DRIVER_DUTY.maxMs, afterTrip);
+}
+
+export function parseDuty(text: string | null): DutyRecord | null {
+  return readRecord(DutyRecordSchema, text);
+}
+
+export async function readDuty(db: Statements): Promise<DutyRecord | null> {
+  return parseDuty(await createSqliteKv(db).get(DUTY_KEY));
+}
+
+export async function saveDuty(db: Statements, duty: DutyRecord): Promise<void> {
+  await createSqliteKv(db).set(DUTY_KEY, JSON.stringify(duty));
+}

@@ -1,0 +1,50 @@
+import { z } from "zod";
+import { type Statements } from "../../device/database-lock";
+import { createSqliteKv } from "../../services/sql/key-value";
+import { dutyTraceKey } from "./keys";
+import { readRecord } from "./stored-record";
+
+const TRACE_LIMIT = 32;
+
+const atMs = z.int().refine((at) => !Number.isNaN(new Date(at).getTime()));
+
+const DutyTraceEntrySchema = z.discriminatedUnion("cause", [
+  z.object({
+    atMs,
+    from: z.literal("off"),
+    to: z.literal("on"),
+    cause: z.enum(["manual_start", "auto_trip"]),
+  }),
+  z.object({ atMs, from: z.literal("on"), to: z.literal("on"), cause: z.literal("restore") }),
+  z.object({
+    atMs,
+    from: z.literal("on"),
+    to: z.literal("off"),
+    cause: z.enum(["notice_deferred", "end", "cutoff", "signout"]),
+  }),
+]);
+/** Why a driver's duty went on, went on again or went off. */
+export type DutyTraceEntry = z.infer<typeof DutyTraceEntrySchema>;
+export type StartCause = Extract<DutyTraceEntry, { from: "off" }>["cause"];
+export type CloseCause = Extract<DutyTraceEntry, { to: "off" }>["cause"];
+
+/** The driver's newest entries, oldest first. */
+export async function readDutyTrace(db: Statements, subject: string): Promise<DutyTraceEntry[]> {
+  const stored = readRecord(z.array(z.unknown()), await createSqliteKv(db).get(dutyTraceKey(subject))) ?? [];
+  return stored
+    .slice(-TRACE_LIMIT)
+    .map((entry) => DutyTraceEntrySchema.safeParse(entry).data)
+    .filter((entry) => entry !== undefined);
+}
+
+export async function recordDutyTransition(
+  db: Statements,
+  subject: string,
+  entry: DutyTraceEntry,
+): Promise<void> {
+  const trace = await readDutyTrace(db, subject);
+  const last = trace.at(-1);
+  if (entry.cause === "restore" && last?.cause === "restore" && last.atMs === entry.atMs) return;
+  const kept = [...trace, entry].slice(-TRACE_LIMIT);
+  await createSqliteKv(db).set(dutyTraceKey(subject), JSON.stringify(kept));
+}

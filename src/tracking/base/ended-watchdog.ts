@@ -1,0 +1,76 @@
+import { DRIVER_DUTY } from "@tarvo/domain/delivery/duty";
+import { z } from "zod";
+import { type Clock } from "../../async/clock";
+import { type Statements } from "../../device/database-lock";
+import { createSqliteKv } from "../../services/sql/key-value";
+import { ENDED_WATCHDOG_PREFIX } from "./keys";
+import { readable, readRecord } from "./stored-record";
+
+const RETRY_SPACING_MS = 60_000;
+
+const EndedWatchdogSchema = z.object({
+  subject: z.string(),
+  consentId: z.string().nullable(),
+  dutyId: z.string().nullable(),
+  until: z.number(),
+});
+export type EndedWatchdog = Omit<z.infer<typeof EndedWatchdogSchema>, "until">;
+
+export interface EndedWatchdogDeps {
+  clock: Clock;
+  /** The phone's own clean-up; true only when it is done. Must end by itself. */
+  cleanUp: (ended: EndedWatchdog) => Promise<boolean>;
+}
+
+export type EndedWatchdogs = ReturnType<typeof createEndedWatchdogs>;
+
+/** Remembers the ended grants and duties whose watchdog is still to be cleaned up, and sees to it. */
+export function createEndedWatchdogs({ clock, cleanUp }: EndedWatchdogDeps) {
+  let nextAt = 0;
+
+  async function rememberEndedWatchdog(tx: Statements, ended: EndedWatchdog): Promise<void> {
+    const { subject, consentId, dutyId } = ended;
+    const id = consentId ?? dutyId;
+    if (id === null) return;
+    const now = clock.now();
+    const entry = { subject, consentId, dutyId, until: now + DRIVER_DUTY.maxMs };
+    await createSqliteKv(tx).set(ENDED_WATCHDOG_PREFIX + id, JSON.stringify(entry));
+    await forgetExpired(tx, now);
+    nextAt = 0;
+  }
+
+  /** Works on the oldest entry; at most once a minute unless forced or the last one succeeded. Never fails. */
+  async function retryWatchdogCleanup(db: Statements, forced = false): Promise<void> {
+    const now = clock.now();
+    if (!forced && now < nextAt && nextAt - now <= RETRY_SPACING_MS) return;
+    nextAt = now + RETRY_SPACING_MS;
+    try {
+      const row = await db.first<{ key: string; value: string }>(
+        `SELECT key, value FROM kv WHERE ${IS_ENTRY} ORDER BY rowid LIMIT 1`,
+      );
+      if (!row) return;
+      const entry = readRecord(EndedWatchdogSchema, row.value);
+      if (!entry || now >= entry.until) await forgetExpired(db, now);
+      else if (await cleanUp(entry)) {
+        // The same grant may have been remembered anew in the meantime.
+        await db.run("DELETE FROM kv WHERE key = ? AND value = ?", [row.key, row.value]);
+      } else return;
+      nextAt = 0;
+    } catch {
+      // The entry stays for a later call.
+    }
+  }
+
+  return { rememberEndedWatchdog, retryWatchdogCleanup };
+}
+
+const IS_ENTRY = `key >= '${ENDED_WATCHDOG_PREFIX}' AND key < '${ENDED_WATCHDOG_PREFIX.slice(0, -1)};'`;
+
+/** An entry that can't be read would hold up all the later ones. */
+async function forgetExpired(db: Statements, now: number): Promise<void> {
+  const until = `json_extract(${readable("value")}, '$.until')`;
+  await db.run(
+    `DELETE FROM kv WHERE ${IS_ENTRY} AND (typeof(${until}) NOT IN ('integer', 'real') OR ${until} <= ?)`,
+    [now],
+  );
+}
