@@ -47,7 +47,7 @@ export const sensors: Record<keyof typeof en, string> = {
   "driver.fleet.outcome.offline": "فلیٹ اپڈیٹ · سرور نے جواب نہیں دیا",
   "driver.fleet.outcome.unconfirmed": "فلیٹ جواب کی تصدیق نہیں ہوئی",
   "driver.gps.title": "موجودہ GPS موڈ",
-  "driver.gps.inactive": "کوئی GPS درخواست چالو نہیں",
+  "driver.gps.inactive": "کوئی GPS درخواست نہیں چل رہی",
   "driver.gps.unavailable": "موجودہ GPS درخواست نہیں کھلی",
   "driver.gps.stale": "پرانی GPS ریڈنگ",
   "driver.gps.mode": "موڈ: {mode}",

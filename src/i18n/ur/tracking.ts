@@ -83,7 +83,7 @@ export const tracking: Record<keyof typeof en, string> = {
   "driver.sheet.whyLocation.title": "لوکیشن کیوں محفوظ ہوتی ہے",
   "driver.sheet.whyLocation.body":
     "ڈیلیوری کی ہر انٹری کے ساتھ آپ کی لوکیشن ایک بار محفوظ ہوتی ہے۔\nانٹری اس کے بغیر بھی ہو جاتی ہے۔\nڈیوٹی پر ٹریکنگ نوٹس لاگو ہوتا ہے: پروفائل › ٹریکنگ نوٹس۔",
-  "driver.sheet.measurements.title": "ٹرپ کا حساب",
+  "driver.sheet.measurements.title": "ٹرپ کا فاصلہ اور واقعات",
   "driver.sheet.measurements.body":
     "سینسر چیک کی اپڈیٹ سے پہلے کے ڈیٹا کی تصدیق نہیں ہوئی۔\nپورے ٹرپ کا ٹوٹل موجود نہیں۔\nفاصلہ اور واقعات اپڈیٹ کے بعد سے گنے گئے ہیں۔",
   "driver.sheet.safetyQueue.title": "بھیجنا باقی",
