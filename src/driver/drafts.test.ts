@@ -1,0 +1,151 @@
+import { TripEventSchema } from "@tarvo/domain/delivery/events";
+import { id, stop, trip } from "@tarvo/domain/delivery/testing/trip";
+import { createSimulatedPhone } from "../device/simulated/phone";
+import { createSqliteKv, KV_TABLE_SQL } from "../services/sql/key-value";
+import {
+  deleteStopDrafts,
+  draftFromHeld,
+  draftKey,
+  draftPhotoIds,
+  draftScopeOf,
+  parseDraft,
+  pruneDrafts,
+  readDraft,
+  type StopDraft,
+  writeDraft,
+} from "./drafts";
+import { type FailForm, failureBody } from "./failure";
+import { deliveryBody, type DeliverForm, emptyDeliverForm } from "./handover";
+import { type QueuedPhoto } from "./photos";
+import { makeEvent } from "./steps";
+
+const NOW = Date.parse("2026-03-01T08:00:00Z");
+const ago = (ms: number) => new Date(NOW - ms).toISOString();
+const MINUTE = 60_000;
+const HOUR = 60 * MINUTE;
+
+const draft = (stopNumber: number, age: number, changes: Partial<StopDraft> = {}) =>
+  ({
+    kind: "fail",
+    tripId: id(900),
+    stopId: id(stopNumber),
+    updatedAt: ago(age),
+    form: { reason: "", note: "" },
+    shots: [{ clientId: `photo-${stopNumber}`, uri: "a.jpg", bytes: 9, capturedAt: null }],
+    strokes: null,
+    ...changes,
+  }) as StopDraft;
+
+async function createStore() {
+  const db = await createSimulatedPhone().restart().openDatabase("drafts.db");
+  await db.script(KV_TABLE_SQL);
+  const kv = createSqliteKv(db);
+  const keys = async () =>
+    (await db.all<{ key: string }>("SELECT key FROM kv ORDER BY rowid")).map(({ key }) => key);
+  return { db, kv, keys };
+}
+
+test("a draft is read for a day after its last change and goes with its stop", async () => {
+  const { db, kv, keys } = await createStore();
+  await writeDraft(kv, "me", draft(1, 23 * HOUR));
+  await writeDraft(kv, "me", draft(2, 25 * HOUR));
+  expect(await readDraft(kv, "me", id(1), "fail", NOW)).toEqual(draft(1, 23 * HOUR));
+  expect(await readDraft(kv, "me", id(2), "fail", NOW)).toBeNull();
+  expect(await readDraft(kv, "other", id(1), "fail", NOW)).toBeNull();
+  await deleteStopDrafts(db, "me", id(1));
+  expect(await keys()).toEqual([draftKey("me", id(2), "fail")]);
+});
+
+test.each([
+  { name: "no reason of the list", changes: { form: { reason: "tired", note: "" } } },
+  { name: "a broken photo", changes: { shots: [{ clientId: "a", uri: "a.jpg" }] } },
+  { name: "a signature off the grid", changes: { strokes: [[[1, 2000]]] } },
+  { name: "another kind of form", changes: { kind: "deliver" } },
+])("a stored form with $name is no draft", ({ changes }) => {
+  expect(parseDraft(JSON.stringify(draft(1, 0)))).not.toBeNull();
+  expect(parseDraft(JSON.stringify({ ...draft(1, 0), ...changes }))).toBeNull();
+});
+
+test("pruning keeps what a driver may open again and hands over the photos of the rest", async () => {
+  const { db, kv, keys } = await createStore();
+  const closed = { status: "delivered" } as const;
+  const scope = draftScopeOf([trip({ stops: [stop(1), stop(2, closed), stop(3, closed)] })]);
+  await writeDraft(kv, "me", draft(1, HOUR));
+  await writeDraft(kv, "me", draft(2, MINUTE));
+  await writeDraft(kv, "me", draft(3, MINUTE - 1));
+  await writeDraft(kv, "me", draft(4, HOUR, { tripId: id(901) }));
+  await writeDraft(kv, "other", draft(2, HOUR));
+  await writeDraft(kv, "other", draft(5, 25 * HOUR));
+  const broken = { shots: [{ clientId: "saved", uri: "b.jpg" }, { clientId: 5 }, null] };
+  await kv.set(draftKey("me", id(6), "fail"), JSON.stringify(broken));
+  await kv.set("driver:me:sync.lastSyncAt", "now");
+
+  const shots = await pruneDrafts(db, "me", scope, NOW);
+  expect(shots.map(({ clientId }) => clientId)).toEqual(["photo-2", "photo-5", "saved"]);
+  expect(shots[2]).toEqual({ clientId: "saved", uri: "b.jpg", bytes: 0, capturedAt: null });
+  expect(await keys()).toEqual([
+    ...[1, 3, 4].map((number) => draftKey("me", id(number), "fail")),
+    draftKey("other", id(2), "fail"),
+    "driver:me:sync.lastSyncAt",
+  ]);
+  expect(await draftPhotoIds(db)).toEqual(new Set(["photo-1", "photo-3", "photo-4", "photo-2"]));
+});
+
+test("a draft that the driver goes on with while it is pruned keeps its photos", async () => {
+  const { db, kv } = await createStore();
+  await writeDraft(kv, "me", draft(1, 25 * HOUR));
+  const slow = {
+    ...db,
+    run: async (...statement: Parameters<typeof db.run>) => {
+      await writeDraft(kv, "me", draft(1, 0));
+      return db.run(...statement);
+    },
+  };
+  expect(await pruneDrafts(slow, "me", draftScopeOf([]), NOW)).toEqual([]);
+  expect(await readDraft(kv, "me", id(1), "fail", NOW)).not.toBeNull();
+});
+
+describe("undo brings back the form that the driver had filled in", () => {
+  const contact = { id: id(40), name: "Saad", role: "guard", mobile: null, canSign: true } as const;
+  const place = stop(1, { contacts: [contact], site: { id: id(50) } as never });
+  const photo = (number: number): QueuedPhoto => ({
+    clientId: id(number),
+    tripId: id(900),
+    stopId: id(1),
+    stage: "delivery",
+    uri: `${number}.jpg`,
+    bytes: 9,
+    capturedAt: ago(0),
+    lat: null,
+    lng: null,
+    accuracyM: null,
+  });
+  const shot = (number: number) => ({
+    clientId: id(number),
+    uri: `${number}.jpg`,
+    bytes: 9,
+    capturedAt: ago(0),
+  });
+  const reopen = (closing: Parameters<typeof makeEvent>[0] | null) => {
+    const event = TripEventSchema.parse(makeEvent(closing!, null, NOW, () => id(1)));
+    const held = draftFromHeld(event, [photo(70), photo(71)])!;
+    const reopened: StopDraft = { ...held, tripId: id(900), stopId: id(1), updatedAt: ago(0) };
+    return parseDraft(JSON.stringify(reopened));
+  };
+
+  test.each<[string, Partial<DeliverForm>]>([
+    ["to a contact", { otherRole: "guard", partial: true, notes: "Gate 2", lateReason: "Rain" }],
+    ["to a typed person", { who: "other-person", otherName: "Ali", otherRole: "other", saveOther: false }],
+  ])("of a delivery %s", (_name, changes) => {
+    const form = { ...emptyDeliverForm(place), noSignature: "other" as const, ...changes };
+    const evidence = { photoClientIds: [id(70)], strokes: null };
+    const reopened = reopen(deliveryBody({ trip: trip(), stop: place, form, ...evidence }));
+    expect(reopened).toMatchObject({ kind: "deliver", form, shots: [shot(70)], strokes: null });
+  });
+
+  test("of a failure", () => {
+    const form: FailForm = { reason: "damaged", note: "Wet" };
+    const reopened = reopen(failureBody({ trip: trip(), stop: place, form }));
+    expect(reopened).toMatchObject({ kind: "fail", form, shots: [shot(70), shot(71)] });
+  });
+});

@@ -1,0 +1,131 @@
+import { TripEventSchema } from "@tarvo/domain/delivery/events";
+import { id, stop, trip } from "@tarvo/domain/delivery/testing/trip";
+import { type StopContact, type TripStop } from "@tarvo/domain/delivery/trips";
+import { type FailForm, failMissing, failureBody } from "./failure";
+import { callList, deliveryBody, type DeliverForm, emptyDeliverForm, OTHER_RECEIVER } from "./handover";
+import { closeStopEvents, departEvents, makeEvent } from "./steps";
+
+const contact = (number: number, changes: Partial<StopContact> = {}): StopContact => ({
+  id: id(number),
+  name: `Contact ${number}`,
+  role: "guard",
+  mobile: null,
+  canSign: false,
+  ...changes,
+});
+const site = { id: id(50), lat: 24.7, lng: 46.7 } as TripStop["site"];
+const strokes: [number, number][][] = [
+  [
+    [1, 1],
+    [2, 2],
+    [3, 3],
+  ],
+];
+const now = Date.parse("2026-03-01T08:00:00Z");
+const fix = { lat: 24.7, lng: 46.7 };
+let made = 0;
+const newId = () => id((made += 1));
+
+test("the likely receiver is chosen at first: the named one, else who can sign, else somebody else", () => {
+  const contacts = [contact(1), contact(2, { canSign: true })];
+  const receiver = contact(1);
+  expect(callList(stop(1, { receiver, contacts })).map((one) => one.id)).toEqual([id(1), id(2)]);
+  expect(emptyDeliverForm(stop(1, { receiver, contacts })).who).toBe(id(1));
+  expect(emptyDeliverForm(stop(1, { contacts })).who).toBe(id(2));
+  expect(emptyDeliverForm(stop(1, { contacts: [contact(1)] })).who).toBe(OTHER_RECEIVER);
+});
+
+describe("a delivery", () => {
+  const place = stop(1, { site, contacts: [contact(1), contact(2, { name: " ", nameEn: "Ravi" })] });
+  const body = (form: Partial<DeliverForm>, evidence = { photoClientIds: [id(70)], strokes }) => {
+    const filled = { ...emptyDeliverForm(place), ...form };
+    return deliveryBody({ trip: trip(), stop: place, form: filled, ...evidence });
+  };
+  const none = { photoClientIds: [], strokes: [] };
+
+  test.each<{ name: string; form: Partial<DeliverForm>; evidence?: typeof none; event: object | null }>([
+    {
+      name: "names the chosen contact, and evidence overrules reasons left in the form",
+      form: { who: id(1), noPhoto: "other", noSignature: "other", notes: " ", lateReason: " Rain " },
+      event: {
+        receiverName: "Contact 1",
+        receiverRole: "guard",
+        receiverContactId: id(1),
+        signature: strokes,
+        noSignatureReason: null,
+        photoClientIds: [id(70)],
+        noPhotoReason: null,
+        notes: null,
+        lateReason: "Rain",
+        saveReceiver: false,
+      },
+    },
+    {
+      name: "names a contact who has an English name only",
+      form: { who: id(2) },
+      event: { receiverName: "Ravi" },
+    },
+    {
+      name: "cuts a typed name, and reasons stand in for evidence",
+      form: { otherName: ` ${"x".repeat(100)}`, noPhoto: "photo_not_allowed", noSignature: "other" },
+      evidence: none,
+      event: {
+        receiverName: "x".repeat(80),
+        receiverRole: "receiver",
+        receiverContactId: null,
+        signature: null,
+        noSignatureReason: "other",
+        noPhotoReason: "photo_not_allowed",
+        saveReceiver: true,
+      },
+    },
+    { name: "waits for a contact who left the list", form: { who: id(9) }, event: null },
+    { name: "waits for a name", form: { otherName: " " }, event: null },
+    {
+      name: "waits for evidence",
+      form: { otherName: "Saad", noPhoto: "other" },
+      evidence: none,
+      event: null,
+    },
+  ])("$name", ({ form, evidence, event }) => {
+    const closing = body(form, evidence);
+    if (!event) return expect(closing).toBeNull();
+    expect(TripEventSchema.parse(makeEvent(closing!, fix, now, newId))).toMatchObject(event);
+  });
+});
+
+test.each<[FailForm["reason"], string, number, ReturnType<typeof failMissing>]>([
+  ["", "", 0, "reason"],
+  ["damaged", "", 0, "photo"],
+  ["damaged", "", 1, null],
+  ["other", " ", 0, "note"],
+  ["customer_absent", "", 0, null],
+])("a failure with reason '%s', note '%s' and %i photos lacks %s", (reason, note, photos, missing) => {
+  expect(failMissing({ reason, note }, photos)).toBe(missing);
+});
+
+test("closing a stop records the arrival that was never marked, at the same time and place", () => {
+  const form = { reason: "refused", note: " Not ordered ", lateReason: " " } as const;
+  const close = (place: TripStop, holdMs: number) => {
+    const closing = failureBody({ trip: trip(), stop: place, form })!;
+    return closeStopEvents({ trip: trip(), stop: place, closing, fix, now, holdMs, newId });
+  };
+  const steps = close(stop(1, { status: "en_route" }), 5_000);
+  const shared = { occurredAt: "2026-03-01T08:00:00.000Z", lat: 24.7, lng: 46.7, accuracyM: null };
+  expect(steps).toMatchObject([
+    { holdUntil: now + 5_000, body: { type: "stop.arrived", ...shared } },
+    { holdUntil: now + 5_000, body: { type: "stop.failed", note: "Not ordered", ...shared } },
+  ]);
+  expect(steps[0]?.body.clientId).not.toBe(steps[1]?.body.clientId);
+  expect(steps[1]?.body).not.toHaveProperty("lateReason");
+  const arrived = close(stop(1, { status: "en_route", arrivedAt: "2026-03-01T07:00Z" }), 0);
+  expect(arrived.map(({ body, holdUntil }) => [body.type, holdUntil])).toEqual([["stop.failed", null]]);
+});
+
+test("the first departure starts the trip", () => {
+  const leave = (status: "planned" | "in_progress", place: TripStop) =>
+    departEvents({ trip: trip({ status }), stop: place, fix: null, now, newId }).map(({ type }) => type);
+  expect(leave("planned", stop(1))).toEqual(["trip.started", "stop.en_route"]);
+  expect(leave("in_progress", stop(1))).toEqual(["stop.en_route"]);
+  expect(leave("planned", stop(1, { status: "arrived" }))).toEqual([]);
+});
