@@ -15,6 +15,11 @@ export class ApiError extends Error {
   }
 }
 
+/** The network gave no answer, or not all of it. */
+export class NoAnswerError extends Error {
+  override readonly name = "NoAnswerError";
+}
+
 export interface ApiClientOptions {
   baseUrl: string;
   getToken: TokenSource;
@@ -32,7 +37,10 @@ export interface ApiRequest extends Omit<RequestInit, "headers"> {
 }
 
 export interface ApiClient {
-  /** The parsed body of a good answer; any other answer is an `ApiError`, other failures pass unchanged. */
+  /**
+   * The parsed body of a good answer. Any other answer is an `ApiError` and a failed network a
+   * `NoAnswerError`; what the token source or an abort says passes unchanged.
+   */
   request(path: string, options?: ApiRequest): Promise<unknown>;
   getMe(): Promise<unknown>;
 }
@@ -44,16 +52,19 @@ export function createApiClient(options: ApiClientOptions): ApiClient {
   async function exchange(path: string, { json, headers, ...rest }: ApiRequest): Promise<unknown> {
     const address = baseUrl + (path.startsWith("/") ? path : `/${path}`);
     const send = (token: string | null) =>
-      fetchImpl(address, {
-        ...rest,
-        ...(json !== undefined && { body: JSON.stringify(json) }),
-        headers: {
-          ...headers,
-          Accept: "application/json",
-          ...(token && { Authorization: `Bearer ${token}` }),
-          ...(json !== undefined && { "Content-Type": "application/json" }),
-        },
-      });
+      overNetwork(
+        fetchImpl(address, {
+          ...rest,
+          ...(json !== undefined && { body: JSON.stringify(json) }),
+          headers: {
+            ...headers,
+            Accept: "application/json",
+            ...(token && { Authorization: `Bearer ${token}` }),
+            ...(json !== undefined && { "Content-Type": "application/json" }),
+          },
+        }),
+        rest.signal,
+      );
 
     const token = await getToken();
     let answer = await send(token);
@@ -61,7 +72,7 @@ export function createApiClient(options: ApiClientOptions): ApiClient {
       const renewed = await getToken({ renew: true });
       if (renewed && renewed !== token) answer = await send(renewed);
     }
-    const body = readBody(await answer.text());
+    const body = readBody(await overNetwork(answer.text(), rest.signal));
     if (answer.status === 401) await onUnauthorized?.();
     if (answer.ok) return body;
     throw new ApiError(answer.status, `${answer.status} ${answer.statusText} for ${path}`, body);
@@ -79,6 +90,16 @@ const VISIT_TIMEOUT_MS = 15_000;
 
 export function visitRequest(client: ApiClient, path: string, options: ApiRequest = {}): Promise<unknown> {
   return client.request(path, { ...options, timeoutMs: VISIT_TIMEOUT_MS });
+}
+
+/** Android and browsers fail in errors of different classes; callers must know a lost network from a bug. */
+async function overNetwork<Result>(exchange: Promise<Result>, signal?: AbortSignal | null): Promise<Result> {
+  try {
+    return await exchange;
+  } catch (error) {
+    if (signal?.aborted) throw error;
+    throw new NoAnswerError(error instanceof Error ? error.message : String(error), { cause: error });
+  }
 }
 
 function readBody(text: string): unknown {
