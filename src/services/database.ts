@@ -1,0 +1,93 @@
+import { type Clock } from "../async/clock";
+import { type Database, type Statements } from "../device/database-lock";
+import { pruneDutyQueue } from "../tracking/base/duty-store";
+import { dutyTables } from "../tracking/base/duty-tables";
+import { pruneFleetDays } from "../tracking/base/fleet-store";
+import { pruneNoticeStaging } from "../tracking/base/notice-store";
+import { pruneSafety, safetyTables, upgradeSafetyTables } from "../tracking/base/safety-schema";
+import { removeCustomerInsightsCache } from "./cache";
+import { diagnosticTables, pruneDiagnostics } from "./diagnostics-store";
+import { KV_TABLE_SQL } from "./sql/key-value";
+import { outboxTableSql } from "./sql/outbox";
+
+export const DB_NAME = "kelto.db";
+export const DRIVER_OUTBOX_TABLE = "driver_outbox";
+export const DRIVER_POSITION_QUEUE = "driver_position_queue";
+
+const outboxWithIndex = (table: string) => `${outboxTableSql(table)}
+CREATE INDEX IF NOT EXISTS ${table}_pending_idx ON ${table} (status, created_at);`;
+
+/** The diagnostics come after the duty queue, on which they declare a trigger. */
+const schema = `
+PRAGMA journal_mode = WAL;
+PRAGMA synchronous = FULL;
+PRAGMA secure_delete = ON;
+${outboxWithIndex("outbox")}
+${outboxWithIndex(DRIVER_OUTBOX_TABLE)}
+CREATE TABLE IF NOT EXISTS ${DRIVER_POSITION_QUEUE} (
+  client_id TEXT PRIMARY KEY,
+  subject TEXT NOT NULL,
+  trip_id TEXT NOT NULL,
+  recorded_at INTEGER NOT NULL,
+  lat REAL NOT NULL,
+  lng REAL NOT NULL,
+  accuracy REAL,
+  office_wall INTEGER NOT NULL DEFAULT 0,
+  attempts INTEGER NOT NULL DEFAULT 0,
+  retry_at INTEGER NOT NULL DEFAULT 0
+);
+CREATE INDEX IF NOT EXISTS ${DRIVER_POSITION_QUEUE}_subject_idx ON ${DRIVER_POSITION_QUEUE} (subject, recorded_at);
+${dutyTables}
+${diagnosticTables}
+${safetyTables}
+${KV_TABLE_SQL}
+`;
+
+export interface DatabaseOptions {
+  openDatabase: (name: string) => Promise<Database>;
+  clock: Clock;
+}
+
+/** Gives the app's one database, up to date and pruned. A failed opening is tried anew at the next call. */
+export function createGetDb({ openDatabase, clock }: DatabaseOptions): () => Promise<Database> {
+  let shared: Promise<Database> | null = null;
+
+  async function open(): Promise<Database> {
+    const db = await openDatabase(DB_NAME);
+    try {
+      await db.script(schema);
+      await db.exclusive((tx) => startUp(tx, clock));
+      return db;
+    } catch (error) {
+      // Left open, the file would be locked for the next try.
+      await db.close().catch(() => undefined);
+      throw error;
+    }
+  }
+
+  return () => {
+    shared ??= open().catch((error: unknown) => {
+      shared = null;
+      throw error;
+    });
+    return shared;
+  };
+}
+
+async function startUp(tx: Statements, { now }: Clock): Promise<void> {
+  await addOfficeWall(tx);
+  await upgradeSafetyTables(tx, now());
+  await removeCustomerInsightsCache(tx);
+  await pruneNoticeStaging(tx, now());
+  await pruneDutyQueue(tx, now());
+  await pruneFleetDays(tx, now());
+  await pruneSafety(tx, now());
+  await pruneDiagnostics(tx, now());
+}
+
+/** Tables of earlier releases lack this column. */
+async function addOfficeWall(tx: Statements): Promise<void> {
+  const columns = await tx.all<{ name: string }>(`PRAGMA table_info(${DRIVER_POSITION_QUEUE})`);
+  if (columns.some(({ name }) => name === "office_wall")) return;
+  await tx.run(`ALTER TABLE ${DRIVER_POSITION_QUEUE} ADD COLUMN office_wall INTEGER NOT NULL DEFAULT 0`);
+}

@@ -1,0 +1,68 @@
+import { DRIVER_DUTY } from "@tarvo/domain/delivery/duty";
+import { type DriverTrips, type TripDetail } from "@tarvo/domain/delivery/trips";
+import { type Statements } from "../../device/database-lock";
+import { createSqliteKv } from "../../services/sql/key-value";
+import { dutyTripDates } from "./cohort";
+import { autoStartFenceKey, lastDutyTripKey } from "./keys";
+import { readTrips } from "./trips-cache";
+
+export interface AutomaticStart {
+  subject: string;
+  trip: string;
+  tripStartedAt: number;
+  hasDuty: boolean;
+  /** When this process has loaded the tracking. */
+  loadedAt: number;
+}
+
+/** Whether a trip may start a duty by itself: never a trip from before the last end, nor one that had a duty. */
+export async function canAutoStart(db: Statements, start: AutomaticStart): Promise<boolean> {
+  const { subject, trip, tripStartedAt, hasDuty, loadedAt } = start;
+  if ((await createSqliteKv(db).get(lastDutyTripKey(subject))) === trip) return false;
+  const fence = await readFence(db, subject);
+  return fence === null ? hasDuty || tripStartedAt >= loadedAt : tripStartedAt > fence;
+}
+
+/** Trips that started by then start no duty any more. */
+export async function blockAutomaticStartsThrough(tx: Statements, subject: string, at: number) {
+  const fence = Math.max(at, (await readFence(tx, subject)) ?? 0);
+  await createSqliteKv(tx).set(autoStartFenceKey(subject), String(fence));
+}
+
+/** Null as long as nothing has ended on this phone. */
+export async function readFence(db: Statements, subject: string): Promise<number | null> {
+  const stored = await createSqliteKv(db).get(autoStartFenceKey(subject));
+  return stored && Number.isFinite(Number(stored)) ? Number(stored) : null;
+}
+
+/**
+ * The one trip of today or yesterday that the driver is on. Null when there is none or more than one, and when
+ * the answers contradict themselves. `fresh` is an answer that has just arrived.
+ */
+export async function activeAssignedTrip(
+  db: Statements,
+  subject: string,
+  now: number,
+  fresh?: DriverTrips,
+): Promise<TripDetail | null> {
+  const seen = new Set<string>();
+  const candidates: TripDetail[] = [];
+  for (const date of dutyTripDates(now)) {
+    const isFresh = fresh?.date === date;
+    const entry = isFresh
+      ? { savedAt: now, data: fresh }
+      : await readTrips(createSqliteKv(db), subject, date, now);
+    if (!entry) continue;
+    const { savedAt, data } = entry;
+    if (data.date !== date || savedAt > now || data.dispatchDutyRequired === false) return null;
+    for (const trip of data.trips) {
+      if (trip.date !== date || seen.has(trip.id)) return null;
+      seen.add(trip.id);
+      if (trip.publishedAt === null || trip.status !== "in_progress") continue;
+      const started = Date.parse(trip.startedAt ?? "");
+      if (trip.completedAt !== null || !(started <= savedAt)) return null;
+      if (started + DRIVER_DUTY.maxMs > now) candidates.push(trip);
+    }
+  }
+  return candidates.length === 1 ? candidates[0]! : null;
+}
