@@ -1,0 +1,66 @@
+import { ActivityIndicator, Pressable, StyleSheet, View } from "react-native";
+import { AppText } from "../fonts";
+import { useTheme } from "../theme";
+import { fontSize, minDriverActionTarget, radius, spacing } from "../tokens";
+import { useDisplayText } from "./display-text";
+
+interface ActionButtonProps {
+  title: string;
+  onPress(): void;
+  disabled?: boolean;
+  danger?: boolean;
+  /** Shows that the action is under way, and takes no further taps. */
+  busy?: boolean;
+  accessibilityLabel?: string;
+}
+
+/** The large button for a screen's next step. */
+export function ActionButton({
+  title,
+  onPress,
+  disabled = false,
+  danger = false,
+  busy = false,
+  accessibilityLabel,
+}: ActionButtonProps) {
+  const palette = useTheme();
+  const display = useDisplayText();
+  const off = disabled || busy;
+  const color = danger ? palette.danger : palette.onPrimary;
+  const fill = danger
+    ? { backgroundColor: palette.surface, borderColor: palette.danger }
+    : { backgroundColor: palette.primary, borderColor: palette.primary };
+  return (
+    <Pressable
+      role="button"
+      aria-label={accessibilityLabel && display(accessibilityLabel)}
+      aria-busy={busy}
+      disabled={off}
+      onPress={onPress}
+      style={({ pressed }) => [styles.button, fill, { opacity: off ? 0.45 : pressed ? 0.8 : 1 }]}
+    >
+      {busy && (
+        <View aria-hidden>
+          <ActivityIndicator color={color} />
+        </View>
+      )}
+      <AppText style={[styles.title, { color }]}>{display(title)}</AppText>
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  button: {
+    minWidth: minDriverActionTarget,
+    minHeight: minDriverActionTarget,
+    flexDirection: "row",
+    alignItems: "center",
+    justifyContent: "center",
+    gap: spacing.sm,
+    borderRadius: radius.md,
+    borderWidth: 2,
+    paddingHorizontal: spacing.md,
+    paddingVertical: spacing.sm,
+  },
+  title: { flexShrink: 1, fontSize: fontSize.lg, fontWeight: "700", textAlign: "center" },
+});

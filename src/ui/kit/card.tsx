@@ -1,0 +1,28 @@
+import { type ReactNode } from "react";
+import { type StyleProp, StyleSheet, View, type ViewStyle } from "react-native";
+import { cardShadow } from "../shadow";
+import { useTheme } from "../theme";
+import { radius, spacing } from "../tokens";
+import { type Tone, toneColor } from "./tone";
+
+interface CardProps {
+  children?: ReactNode;
+  /** Draws a stripe in its colour along the start edge. */
+  tone?: Tone;
+  style?: StyleProp<ViewStyle>;
+}
+
+export function Card({ children, tone, style }: CardProps) {
+  const palette = useTheme();
+  return (
+    <View style={[styles.card, cardShadow, { backgroundColor: palette.surface }, style]}>
+      {tone && <View style={[styles.stripe, { backgroundColor: toneColor(palette, tone) }]} />}
+      {children}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  card: { borderRadius: radius.lg, padding: spacing.md, gap: 12, overflow: "hidden" },
+  stripe: { position: "absolute", top: 0, bottom: 0, start: 0, width: 4 },
+});

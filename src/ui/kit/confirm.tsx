@@ -1,0 +1,45 @@
+import { type ComponentRef, useEffect, useRef } from "react";
+import { View } from "react-native";
+import { accessibility } from "../../device/accessibility";
+import { ActionButton } from "./action-button";
+import { layout } from "./layout";
+import { LinkButton } from "./link-button";
+import { T } from "./text";
+
+interface ConfirmProps {
+  title: string;
+  body?: string;
+  confirmLabel: string;
+  cancelLabel: string;
+  onConfirm(): void;
+  onCancel(): void;
+  danger?: boolean;
+}
+
+/** Stands in for an action while it is being asked about, and takes the screen reader along. */
+export function Confirm({
+  title,
+  body,
+  confirmLabel,
+  cancelLabel,
+  onConfirm,
+  onCancel,
+  danger = false,
+}: ConfirmProps) {
+  const question = useRef<ComponentRef<typeof View>>(null);
+  useEffect(() => accessibility.focusOn(question.current), []);
+  return (
+    <View role="alert" style={layout.stack}>
+      <View ref={question} accessible>
+        <T weight="700">{title}</T>
+        {body !== undefined && (
+          <T tone="muted" size="sm">
+            {body}
+          </T>
+        )}
+      </View>
+      <ActionButton title={confirmLabel} onPress={onConfirm} danger={danger} />
+      <LinkButton title={cancelLabel} onPress={onCancel} />
+    </View>
+  );
+}

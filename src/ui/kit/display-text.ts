@@ -1,0 +1,26 @@
+import { Children, type ReactNode, useCallback } from "react";
+import { driverDisplayText } from "../../i18n/display";
+import { useI18n } from "../i18n";
+
+/** Numbers as the screens show them: ASCII digits that keep their order in a right-to-left sentence. */
+export function useDisplayText() {
+  const { isRTL } = useI18n();
+  return useCallback((text: string) => driverDisplayText(text, isRTL), [isRTL]);
+}
+
+/** The same for what stands directly in an element. Neighbours count as one text, so that 3/12 stays whole. */
+export function useDisplayChildren(children: ReactNode): ReactNode {
+  const display = useDisplayText();
+  const parts: ReactNode[] = [];
+  for (const child of Children.toArray(children)) {
+    const last = parts.at(-1);
+    if (!isText(child)) parts.push(child);
+    else if (isText(last)) parts[parts.length - 1] = `${last}${child}`;
+    else parts.push(child);
+  }
+  return parts.map((part) => (isText(part) ? display(String(part)) : part));
+}
+
+function isText(child: ReactNode): child is string | number {
+  return typeof child === "string" || typeof child === "number";
+}

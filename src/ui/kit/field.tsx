@@ -1,0 +1,73 @@
+import { StyleSheet, TextInput, type TextInputProps, View } from "react-native";
+import { useFont } from "../fonts";
+import { useI18n } from "../i18n";
+import { useTheme } from "../theme";
+import { fontSize, radius, spacing } from "../tokens";
+import { useDisplayText } from "./display-text";
+import { TOUCH } from "./layout";
+import { T } from "./text";
+
+type PassedOn =
+  | "value"
+  | "onChangeText"
+  | "maxLength"
+  | "multiline"
+  | "keyboardType"
+  | "placeholder"
+  | "returnKeyType"
+  | "autoCapitalize"
+  | "autoCorrect"
+  | "autoComplete"
+  | "textContentType";
+
+interface FieldProps extends Pick<TextInputProps, PassedOn> {
+  label: string;
+  value: string;
+  onChangeText(text: string): void;
+  required?: boolean;
+}
+
+export function Field({ label, required = false, multiline = false, ...input }: FieldProps) {
+  const palette = useTheme();
+  const display = useDisplayText();
+  const { isRTL, t } = useI18n();
+  const fullLabel = required ? `${label} (${t("driver.required")})` : label;
+  return (
+    <View style={styles.field}>
+      <T size="sm" weight="600">
+        {fullLabel}
+      </T>
+      <TextInput
+        {...input}
+        multiline={multiline}
+        aria-label={display(fullLabel)}
+        placeholderTextColor={palette.textMuted}
+        style={[
+          styles.input,
+          multiline && styles.multiline,
+          useFont(),
+          {
+            color: palette.text,
+            backgroundColor: palette.surface,
+            borderColor: palette.textMuted,
+            writingDirection: isRTL ? "rtl" : "ltr",
+            textAlign: isRTL ? "right" : "left",
+          },
+        ]}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  field: { gap: 6 },
+  input: {
+    minHeight: TOUCH,
+    borderWidth: 1,
+    borderRadius: radius.md,
+    paddingHorizontal: spacing.md,
+    paddingVertical: 12,
+    fontSize: fontSize.md,
+  },
+  multiline: { minHeight: 96, textAlignVertical: "top" },
+});

@@ -1,0 +1,12 @@
+export { ActionButton } from "./action-button";
+export { Card } from "./card";
+export { Chip } from "./chip";
+export { Choice } from "./choice";
+export { Confirm } from "./confirm";
+export { Field } from "./field";
+export { layout, TOUCH } from "./layout";
+export { LinkButton } from "./link-button";
+export { Notice } from "./notice";
+export { T } from "./text";
+export { Toggle } from "./toggle";
+export { type Tone } from "./tone";

@@ -1,0 +1,16 @@
+import { StyleSheet } from "react-native";
+import { minTouchTarget, spacing } from "../tokens";
+
+export const TOUCH = minTouchTarget;
+
+const row = { flexDirection: "row", alignItems: "center", gap: spacing.sm } as const;
+
+export const layout = StyleSheet.create({
+  row,
+  wrap: { ...row, flexWrap: "wrap" },
+  /** Takes the space that is left and may become narrower than its content. */
+  grow: { flex: 1, minWidth: 0 },
+  stack: { gap: spacing.sm },
+  /** An equal share of the row. */
+  half: { flex: 1 },
+});

@@ -1,0 +1,53 @@
+import { type ReactNode } from "react";
+import { StyleSheet, View } from "react-native";
+import { useTheme } from "../theme";
+import { radius, spacing } from "../tokens";
+import { layout, TOUCH } from "./layout";
+import { LinkButton } from "./link-button";
+import { T } from "./text";
+import { type Tone, toneColor } from "./tone";
+
+interface NoticeProps {
+  children: ReactNode;
+  tone?: Tone;
+  action?: { label: string; onPress(): void; accessibilityLabel?: string };
+}
+
+/** A message with a way out of it. Danger is read out at once, the rest when the screen reader has time. */
+export function Notice({ children, tone = "plain", action }: NoticeProps) {
+  const palette = useTheme();
+  const urgent = tone === "danger";
+  return (
+    <View
+      role={urgent ? "alert" : undefined}
+      aria-live={urgent ? "assertive" : "polite"}
+      style={[
+        layout.wrap,
+        styles.box,
+        { backgroundColor: palette.surface, borderColor: toneColor(palette, tone) },
+      ]}
+    >
+      <T tone={tone} size="sm" weight="600" style={styles.message}>
+        {children}
+      </T>
+      {action && (
+        <LinkButton
+          title={action.label}
+          onPress={action.onPress}
+          accessibilityLabel={action.accessibilityLabel}
+        />
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  box: {
+    minHeight: TOUCH,
+    borderWidth: 1,
+    borderRadius: radius.md,
+    paddingHorizontal: spacing.md,
+    paddingVertical: spacing.xs,
+  },
+  message: { flexGrow: 1, flexShrink: 1, flexBasis: 180, paddingVertical: spacing.sm },
+});

@@ -1,0 +1,51 @@
+import { Pressable, StyleSheet, View } from "react-native";
+import { AppText } from "../fonts";
+import { useTheme } from "../theme";
+import { fontSize, radius, spacing } from "../tokens";
+import { layout, TOUCH } from "./layout";
+import { T } from "./text";
+
+interface ToggleProps {
+  label: string;
+  value: boolean;
+  onChange(value: boolean): void;
+}
+
+/** A check box with its label. */
+export function Toggle({ label, value, onChange }: ToggleProps) {
+  const palette = useTheme();
+  const fill = value
+    ? { backgroundColor: palette.primary, borderColor: palette.primary }
+    : { borderColor: palette.textMuted };
+  return (
+    <Pressable
+      role="checkbox"
+      aria-checked={value}
+      onPress={() => onChange(!value)}
+      style={({ pressed }) => [layout.row, styles.row, pressed && styles.pressed]}
+    >
+      <View style={[styles.box, fill]}>
+        {value && (
+          <AppText aria-hidden style={[styles.check, { color: palette.onPrimary }]}>
+            ✓
+          </AppText>
+        )}
+      </View>
+      <T style={layout.grow}>{label}</T>
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { minHeight: TOUCH, gap: 12, paddingVertical: spacing.sm },
+  pressed: { opacity: 0.8 },
+  box: {
+    minWidth: 24,
+    minHeight: 24,
+    alignItems: "center",
+    justifyContent: "center",
+    borderWidth: 2,
+    borderRadius: radius.sm,
+  },
+  check: { fontSize: fontSize.sm, fontWeight: "700" },
+});
