@@ -1,5 +1,5 @@
 import { createSimulatedPhone } from "../device/simulated/phone";
-import { clearSalesmanCache, readCache } from "./salesman-cache";
+import { clearSalesmanCache, readCache } from "./cache";
 import { createSqliteKv, KV_TABLE_SQL } from "./sql/key-value";
 
 const WEEK_MS = 7 * 24 * 3_600_000;
