@@ -1,0 +1,11 @@
+import { type Clock } from "./clock";
+
+/** Runs `action` again and again, `ms` apart, and gives the way to stop it. */
+export function every(clock: Clock, ms: number, action: () => void): () => void {
+  const again = () => {
+    cancel = clock.after(ms, again);
+    action();
+  };
+  let cancel = clock.after(ms, again);
+  return () => cancel();
+}

@@ -1,0 +1,32 @@
+import { type Clock } from "../async/clock";
+import { every } from "../async/every";
+import { nextHoldEnd } from "./outbox";
+import { type DriverOp } from "./types";
+
+const SOONEST_MS = 50;
+const COUNTDOWN_STEP_MS = 500;
+
+/** While steps are held, keeps the countdown going and calls when the next hold ends. */
+export function createHoldWatch(clock: Clock, on: { countdown: () => void; end: () => void }) {
+  let cancelEnd = () => {};
+  let stopCountdown: (() => void) | null = null;
+
+  function stop(): void {
+    cancelEnd();
+    stopCountdown?.();
+    stopCountdown = null;
+  }
+
+  return {
+    stop,
+    /** To be told of every change of the outbox. */
+    follow(pending: readonly DriverOp[]): void {
+      const now = clock.now();
+      const end = nextHoldEnd(pending, now);
+      if (end === null) return stop();
+      cancelEnd();
+      cancelEnd = clock.after(Math.max(SOONEST_MS, end - now), on.end);
+      stopCountdown ??= every(clock, COUNTDOWN_STEP_MS, on.countdown);
+    },
+  };
+}

@@ -1,0 +1,167 @@
+import { type TripEvent } from "@tarvo/domain/delivery/events";
+import { type DriverTrips } from "@tarvo/domain/delivery/trips";
+import { type Clock } from "../async/clock";
+import { driverDays, shiftDate } from "../i18n/display";
+import { type DriverApi } from "../services/driver-api";
+import { DriverApiError, type EventAnswer } from "../services/outcomes";
+import { clearOwnTrips, readTrips, writeTrips } from "../tracking/base/trips-cache";
+import { settleDays } from "./days";
+import { type DriverStorage } from "./outbox";
+import { type SnapshotStore } from "./snapshot";
+import { type DriverDay, type DriverDays, type DriverSnapshot } from "./types";
+
+/** What the driver's day needs of position sharing, which never waits for it. */
+export interface DriverTracking {
+  /** Told of every trips answer: a trip that the server has ended is no longer recorded. */
+  reconcileTrips(subject: string, answer: DriverTrips): Promise<unknown>;
+  endDutySession(subject: string): Promise<unknown>;
+  stopTrip(subject: string): Promise<unknown>;
+  flushNotices(subject: string): Promise<unknown>;
+}
+
+export interface LoadResult {
+  /** "stopped": the answer came too late to matter. */
+  outcome: "ok" | "hold" | "forbidden" | "waking" | "error" | "offline" | "stopped";
+  retryAfterMs: number | null;
+}
+
+export interface DayLoadingOptions {
+  subject: string;
+  api: Pick<DriverApi, "trips">;
+  tracking: DriverTracking;
+  snapshot: SnapshotStore;
+  clock: Clock;
+  serverNow: () => number;
+  storage: () => DriverStorage | null;
+  /** The runtime has stopped or the driver has signed out: answers change nothing any more. */
+  isOver: () => boolean;
+}
+
+/** Keeps the trips of yesterday, today and tomorrow, here and in the trips cache. */
+export function createDayLoading(options: DayLoadingOptions) {
+  const { subject, api, tracking, snapshot, clock, serverNow, storage, isOver } = options;
+  /** Days that a sent step has changed, so the server's own view of them is due. */
+  const changedDays = new Set<string>();
+  let loadedAt: number | null = null;
+
+  /** Moves the window to the server's today and drops what has left it. */
+  function moveWindow(): string {
+    const [first, today, last] = driverDays(serverNow());
+    const isInside = (date: string) => date >= first && date <= last;
+    const { days } = snapshot.get();
+    const kept = Object.entries(days).filter(([date]) => isInside(date));
+    const isWhole = kept.length === Object.keys(days).length;
+    snapshot.set({ today, days: isWhole ? days : Object.fromEntries(kept) });
+    for (const date of changedDays) if (!isInside(date)) changedDays.delete(date);
+    return today;
+  }
+
+  /** A full disk must not stand in the driver's way, so a day that can't be cached is only kept here. */
+  async function keepDay(date: string, day: DriverDay): Promise<void> {
+    snapshot.set({ days: { ...snapshot.get().days, [date]: day } });
+    const kv = storage()?.kv;
+    if (kv) await writeTrips(kv, subject, date, day.data, day.savedAt).catch(() => undefined);
+  }
+
+  async function loadDay(date: string): Promise<LoadResult> {
+    try {
+      const data = await api.trips(date);
+      if (isOver()) return STOPPED;
+      tracking.reconcileTrips(subject, data).catch(() => undefined);
+      changedDays.delete(date);
+      await keepDay(date, { savedAt: clock.now(), data, fresh: true });
+      return { outcome: "ok", retryAfterMs: null };
+    } catch (error) {
+      return isOver() ? STOPPED : failedLoad(error);
+    }
+  }
+
+  async function loadToday(): Promise<LoadResult> {
+    const today = moveWindow();
+    const result = await loadDay(today);
+    // Midnight has passed, or the answer has told the server's time for the first time.
+    const isOutdated = result.outcome !== "stopped" && driverDays(serverNow())[1] !== today;
+    return isOutdated ? loadDay(moveWindow()) : result;
+  }
+
+  async function loadOthers(which: "neighbours" | "changed"): Promise<void> {
+    const { today } = snapshot.get();
+    const dates = which === "neighbours" ? [shiftDate(today, -1), shiftDate(today, 1)] : [...changedDays];
+    for (const date of dates) {
+      if (date !== today && (await loadDay(date)).outcome !== "ok") return;
+    }
+  }
+
+  async function lockOut(): Promise<void> {
+    await tracking.endDutySession(subject).catch(() => undefined);
+    await tracking.stopTrip(subject).catch(() => undefined);
+    const sql = storage()?.sql;
+    if (sql) await clearOwnTrips(sql, subject).catch(() => undefined);
+    snapshot.set({ days: {} });
+  }
+
+  return {
+    /** Today first; the other days follow only when that worked. */
+    async load(others: "neighbours" | "changed"): Promise<LoadResult> {
+      const result = await loadToday();
+      const { outcome } = result;
+      if (outcome === "stopped") return result;
+      if (outcome === "ok") {
+        await loadOthers(others);
+        loadedAt = clock.now();
+      }
+      if (outcome === "forbidden") await lockOut();
+      snapshot.set({
+        forbidden: outcome === "forbidden",
+        loadError: LOAD_ERRORS.find((error) => error === outcome) ?? null,
+        ...(outcome === "hold" && { authRequired: true }),
+        ...(outcome === "ok" && { authRequired: false }),
+      });
+      return result;
+    },
+
+    /** Takes the server's answer to a step into the day that it belongs to. */
+    async settle(event: TripEvent, answer: EventAnswer): Promise<void> {
+      const settled = isOver() ? null : settleDays(snapshot.get().days, event, answer);
+      if (!settled) return;
+      changedDays.add(settled.date);
+      await keepDay(settled.date, settled.day);
+    },
+
+    hasChangedDays: () => changedDays.size > 0,
+
+    /** Whether the last good load lies further back than this, or ahead since the clock was set back. */
+    isOlderThan(ms: number): boolean {
+      const age = loadedAt === null ? Infinity : clock.now() - loadedAt;
+      return age > ms || age < 0;
+    },
+  };
+}
+
+/** The days as the cache has them. */
+export async function cachedDays(
+  { kv }: Pick<DriverStorage, "kv">,
+  subject: string,
+  { dates, now }: { dates: readonly string[]; now: number },
+): Promise<DriverDays> {
+  const days: Record<string, DriverDay> = {};
+  for (const date of dates) {
+    const entry = await readTrips(kv, subject, date, now);
+    if (entry) days[date] = { ...entry, fresh: false };
+  }
+  return days;
+}
+
+const STOPPED: LoadResult = { outcome: "stopped", retryAfterMs: null };
+const LOAD_ERRORS = ["offline", "waking", "error"] as const satisfies DriverSnapshot["loadError"][];
+
+function failedLoad(error: unknown): LoadResult {
+  if (!(error instanceof DriverApiError)) return { outcome: "error", retryAfterMs: null };
+  const { outcome, status, forbidden } = error;
+  if (outcome.kind === "hold") return { outcome: "hold", retryAfterMs: null };
+  if (outcome.kind === "rejected") return { outcome: "error", retryAfterMs: null };
+  const { retryAfterMs, waking } = outcome;
+  if (forbidden) return { outcome: "forbidden", retryAfterMs };
+  if (waking) return { outcome: "waking", retryAfterMs };
+  return { outcome: status === null ? "offline" : "error", retryAfterMs };
+}

@@ -1,0 +1,72 @@
+import { type Clock } from "../async/clock";
+import {
+  deleteStopDrafts,
+  draftFromHeld,
+  type DraftKind,
+  readDraft,
+  type StopDraft,
+  writeDraft,
+} from "./drafts";
+import { type DriverQueue, type DriverStorage, type EnqueueRequest, type UndoneStop } from "./outbox";
+
+export interface OperationsOptions {
+  subject: string;
+  now: Clock["now"];
+  /** Null until the phone's database is open. */
+  opened: () => { storage: DriverStorage; queue: DriverQueue } | null;
+  /** Brings the snapshot up to date with the outbox. */
+  reload: () => Promise<void>;
+  /** Starts sending, without waiting for it. */
+  send: (options: { force: boolean }) => void;
+}
+
+/** What the driver does on the screens: each is stored on the phone before it returns, then sent. */
+export function createOperations({ subject, now, opened, reload, send }: OperationsOptions) {
+  function open(): { storage: DriverStorage; queue: DriverQueue } {
+    const found = opened();
+    if (!found) throw new Error("The phone database is not open");
+    return found;
+  }
+
+  async function reopenDraft({ held, events, photos }: UndoneStop): Promise<void> {
+    const [draft] = events.map((event) => draftFromHeld(event, photos)).filter((found) => found !== null);
+    if (!draft) throw new Error("Nothing to reopen");
+    const { tripId, stopId } = held;
+    const updatedAt = new Date(now()).toISOString();
+    await writeDraft(open().storage.kv, subject, { ...draft, tripId, stopId, updatedAt });
+  }
+
+  async function changeRefused(change: (queue: DriverQueue) => Promise<unknown>): Promise<void> {
+    await change(open().queue);
+    await reload();
+    send({ force: true });
+  }
+
+  return {
+    /** Stores all photos and steps of the request, or fails and stores none. */
+    async enqueue(request: EnqueueRequest): Promise<void> {
+      await open().queue.add(request);
+      await reload();
+      send({ force: false });
+    },
+
+    /** Takes the closing of a stop back and opens its form again; null when it is too late for that. */
+    async undo(stopId: string): Promise<{ tripId: string; kind: DraftKind } | null> {
+      const { queue } = open();
+      const undone = await queue.undo(stopId, reopenDraft).catch(() => null);
+      await reload();
+      return undone && { tripId: undone.held.tripId, kind: undone.held.kind };
+    },
+
+    retry: (id: string) => changeRefused((queue) => queue.retry(id)),
+    discard: (id: string) => changeRefused((queue) => queue.discard(id)),
+
+    /** Forms of stops that the driver has begun to close. */
+    drafts: {
+      read: async (stopId: string, kind: DraftKind) =>
+        readDraft(open().storage.kv, subject, stopId, kind, now()),
+      write: async (draft: StopDraft) => writeDraft(open().storage.kv, subject, draft),
+      clear: async (stopId: string) => deleteStopDrafts(open().storage.sql, subject, stopId),
+    },
+  };
+}

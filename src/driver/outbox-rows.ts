@@ -1,0 +1,79 @@
+import { TripEventSchema } from "@tarvo/domain/delivery/events";
+import { type SyncOp } from "../services/sql/outbox";
+import { readQueuedPhoto } from "./photos";
+import { type DriverEventOp, type DriverOp, type DriverPhotoOp } from "./types";
+
+export const EVENT_KIND = "driver.event";
+export const PHOTO_KIND = "driver.photo";
+
+/** What a row says, whether or not all of it reads. */
+interface Payload {
+  subject?: unknown;
+  holdUntil?: unknown;
+  event?: unknown;
+  photo?: unknown;
+}
+
+export function payloadOf({ payload }: SyncOp): Payload {
+  return typeof payload === "object" && payload !== null ? payload : {};
+}
+
+/** A text of the photo in a row, also when the photo as a whole doesn't read. */
+export function photoText(row: SyncOp, field: "clientId" | "uri"): string | null {
+  const { photo } = payloadOf(row);
+  if (row.kind !== PHOTO_KIND || typeof photo !== "object" || photo === null) return null;
+  const text = (photo as Record<string, unknown>)[field];
+  return typeof text === "string" ? text : null;
+}
+
+export function eventsFirst(rows: SyncOp[]): SyncOp[] {
+  const isEvent = ({ kind }: SyncOp) => kind === EVENT_KIND;
+  return [...rows.filter(isEvent), ...rows.filter((row) => !isEvent(row))];
+}
+
+/**
+ * Reads rows one by one; null for one that can't be read. A row that has not changed gives the same object, so
+ * that screens need not look again, and its payload is checked once: a signature takes long.
+ */
+export function createRowReader(holdOf: (row: SyncOp) => number | null) {
+  let known = new Map<string, DriverOp | null>();
+
+  function read(row: SyncOp): DriverOp | null {
+    const last = known.get(row.id);
+    if (last === null) return null;
+    const { id, createdAt, attempts, lastError, nextAttemptAt, status } = row;
+    const state = { id, createdAt, attempts, lastError, nextAttemptAt, status, holdUntil: holdOf(row) };
+    if (last && isSameState(last, state)) return last;
+    const content = last ?? readContent(row);
+    const op = content && { ...content, ...state };
+    known.set(id, op);
+    return op;
+  }
+
+  return {
+    read,
+    readAll: (rows: readonly SyncOp[]) => rows.map(read).filter((op) => op !== null),
+    /** Forgets every other row. */
+    keepOnly: (rows: readonly SyncOp[]) => {
+      const ids = new Set(rows.map(({ id }) => id));
+      known = new Map([...known].filter(([id]) => ids.has(id)));
+    },
+  };
+}
+
+type RowState = Omit<DriverEventOp, "kind" | "event">;
+type Content = Pick<DriverEventOp, "kind" | "event"> | Pick<DriverPhotoOp, "kind" | "photo">;
+
+function isSameState(one: RowState, other: RowState): boolean {
+  return (Object.keys(other) as (keyof RowState)[]).every((field) => one[field] === other[field]);
+}
+
+function readContent(row: SyncOp): Content | null {
+  const payload = payloadOf(row);
+  if (row.kind === EVENT_KIND) {
+    const event = TripEventSchema.safeParse(payload.event);
+    return event.success ? { kind: "event", event: event.data } : null;
+  }
+  const photo = row.kind === PHOTO_KIND ? readQueuedPhoto(payload.photo) : null;
+  return photo && { kind: "photo", photo };
+}

@@ -1,0 +1,242 @@
+import { type TripEvent, type TripEventInput, TripEventSchema } from "@tarvo/domain/delivery/events";
+import { type Clock } from "../async/clock";
+import { type Database } from "../device/database-lock";
+import { DRIVER_OUTBOX_TABLE } from "../services/database";
+import { type DriverApi } from "../services/driver-api";
+import { type EventAnswer, notApplied, rejectionText, toSendError } from "../services/outcomes";
+import { createSqliteKv, type KvStore, prefixedKv } from "../services/sql/key-value";
+import { createSqliteOutbox, type OutboxStore, type SyncOp } from "../services/sql/outbox";
+import { createSyncQueue, LAST_SYNC_KEY, SyncSendError } from "../services/sql/sync-queue";
+import { driverKey } from "../tracking/base/keys";
+import { createRowReader, EVENT_KIND, eventsFirst, payloadOf, PHOTO_KIND, photoText } from "./outbox-rows";
+import { type PhotoFiles } from "./photo-files";
+import { type QueuedPhoto } from "./photos";
+import { sendPhoto } from "./send-photo";
+import { type QueuedStep } from "./steps";
+import { type DriverEventOp, type DriverOp } from "./types";
+import { type HeldStop, heldStops, liveHold, UNDO_MARGIN_MS } from "./undo";
+
+export const RETRY_BASE_MS = 5_000;
+export const RETRY_MAX_MS = 300_000;
+
+export interface DriverStorage {
+  sql: Database;
+  store: OutboxStore;
+  kv: KvStore;
+}
+
+export async function driverStorage(getDb: () => Promise<Database>): Promise<DriverStorage> {
+  const sql = await getDb();
+  return { sql, store: createSqliteOutbox(sql, DRIVER_OUTBOX_TABLE), kv: createSqliteKv(sql) };
+}
+
+export interface DriverQueueOptions extends Pick<DriverStorage, "store" | "kv"> {
+  subject: string;
+  api: Pick<DriverApi, "postEvent" | "photoUploadUrl" | "photoComplete">;
+  apiBaseUrl: string;
+  files: Pick<PhotoFiles, "size" | "upload" | "remove">;
+  /** Whom the tokens on this phone stand for now; null also when this queue is to send no more. */
+  currentIdentity: () => Promise<string | null>;
+  isOnline: () => Promise<boolean>;
+  newId: () => string;
+  now: Clock["now"];
+  /** Called before the event leaves the outbox. Its failure changes nothing. */
+  onEventSent?: (event: TripEvent, answer: EventAnswer) => Promise<void>;
+}
+
+/** Steps and photos that belong together. Until their holds end they can be taken back and aren't sent. */
+export interface EnqueueRequest {
+  photos?: readonly { photo: QueuedPhoto; holdUntil: number | null }[];
+  events: readonly QueuedStep[];
+}
+
+/** The outbox at one moment. */
+export interface OutboxViews {
+  pending: DriverOp[];
+  rejected: DriverOp[];
+  /** Rows of this driver that stand in neither list, because they no longer read. */
+  unreadable: number;
+  /** Rows of other drivers. */
+  others: number;
+  lastSyncAt: string | null;
+}
+
+export interface UndoneStop {
+  held: HeldStop;
+  events: TripEvent[];
+  photos: QueuedPhoto[];
+}
+
+export type DriverQueue = ReturnType<typeof createDriverQueue>;
+
+/**
+ * One driver's steps and photos on their way to the server. Events go first and keep their order. Nothing is
+ * ever given up: what the server refuses is parked until the driver retries or discards it.
+ */
+export function createDriverQueue(options: DriverQueueOptions) {
+  const { store, subject, api, apiBaseUrl, files, currentIdentity, now, onEventSent } = options;
+  const kv = prefixedKv(options.kv, driverKey(subject, ""));
+  const released = new Set<string>();
+
+  const isOwn = (row: SyncOp) => payloadOf(row).subject === subject;
+  const isOthers = (row: SyncOp) => row.kind.startsWith("driver.") && !isOwn(row);
+  const holdOf = (row: SyncOp) => {
+    const { holdUntil } = payloadOf(row);
+    return released.has(row.id) || typeof holdUntil !== "number" ? null : liveHold(holdUntil, now());
+  };
+  const { read, readAll, keepOnly } = createRowReader(holdOf);
+
+  const listPending = async () => eventsFirst((await store.listPending()).filter(isOwn));
+  const listRejected = async () => (await store.listRejected()).filter(isOwn);
+  const listAll = async () => (await Promise.all([store.listPending(), store.listRejected()])).flat();
+  const findRejected = async (id: string) => (await listRejected()).find((row) => row.id === id);
+  const pending = async () => readAll(await listPending());
+
+  async function send(row: SyncOp): Promise<void> {
+    if ((await currentIdentity()) !== subject || !isOwn(row)) {
+      throw new SyncSendError("hold", "Queued by another session");
+    }
+    const op = read(row);
+    if (!op) {
+      throw new SyncSendError("rejected", rejectionText("unreadable", "The saved step cannot be read"));
+    }
+    if (op.kind === "photo") return sendPhoto(op.photo, api, files, { apiBaseUrl });
+    const answer = await api.postEvent(op.event).catch((error: unknown) => {
+      throw toSendError(error);
+    });
+    await onEventSent?.(op.event, answer).catch(() => undefined);
+    const reason = notApplied(op.event, answer);
+    if (reason !== null) throw new SyncSendError("rejected", rejectionText("not_applied", reason));
+  }
+
+  const queue = createSyncQueue({
+    store: { ...store, listPending, listRejected, pendingCount: async () => (await listPending()).length },
+    kv,
+    send,
+    isOnline: options.isOnline,
+    newId: options.newId,
+    now,
+    baseDelayMs: RETRY_BASE_MS,
+    maxDelayMs: RETRY_MAX_MS,
+    maxAttempts: Infinity,
+    lane: ({ kind }) => (kind === EVENT_KIND ? "events" : null),
+    notBefore: (row) => holdOf(row) ?? 0,
+    defer: (row, rejected) => {
+      const op = read(row);
+      return op !== null && isFinish(op) && waitsForRefused(op, readAll(rejected));
+    },
+  });
+
+  /** Stores all of it or nothing; an invalid event throws. */
+  async function add({ photos = [], events }: EnqueueRequest): Promise<SyncOp[]> {
+    const steps = events.map(({ body, holdUntil }) => ({ event: TripEventSchema.parse(body), holdUntil }));
+    return queue.enqueueAll([
+      ...photos.map((entry) => ({ kind: PHOTO_KIND, payload: { subject, ...entry } })),
+      ...steps.map((entry) => ({ kind: EVENT_KIND, payload: { subject, ...entry } })),
+    ]);
+  }
+
+  return {
+    flush: queue.flush,
+    status: queue.status,
+    pending,
+    rejected: async () => readAll(await listRejected()),
+    add,
+    addEvent: async (body: TripEventInput, holdUntil: number | null = null) =>
+      (await add({ events: [{ body, holdUntil }] }))[0]!,
+    addPhoto: async (photo: QueuedPhoto, holdUntil: number | null = null) =>
+      (await add({ photos: [{ photo, holdUntil }], events: [] }))[0]!,
+
+    async views(): Promise<OutboxViews> {
+      const [rows, lastSyncAt] = await Promise.all([listAll(), kv.get(LAST_SYNC_KEY)]);
+      const own = rows.filter(isOwn);
+      keepOnly(own);
+      const ops = readAll(eventsFirst(own));
+      return {
+        pending: ops.filter(({ status }) => status === "pending"),
+        rejected: readAll(own).filter(({ status }) => status === "rejected"),
+        unreadable: own.length - ops.length,
+        others: rows.filter(isOthers).length,
+        lastSyncAt,
+      };
+    },
+
+    /** Makes a refused row new again; false when this driver has no such row. */
+    async retry(id: string): Promise<boolean> {
+      const row = await findRejected(id);
+      if (row) await store.requeue(id);
+      return row !== undefined;
+    },
+
+    /** Gives a refused row up, with the file of a photo. */
+    async discard(id: string): Promise<boolean> {
+      const row = await findRejected(id);
+      if (!row) return false;
+      await store.remove(id);
+      const uri = photoText(row, "uri");
+      if (uri !== null) await files.remove(uri).catch(() => undefined);
+      return true;
+    },
+
+    held: async (at = now()): Promise<HeldStop[]> => heldStops(await pending(), at),
+
+    /**
+     * Takes the closing of a stop back while it is held and nothing of it has been tried; null when it is too
+     * late. `reopen` runs before the rows go: when it fails they stay and will be sent.
+     */
+    async undo(
+      stopId: string,
+      reopen?: (undone: UndoneStop) => Promise<unknown>,
+    ): Promise<UndoneStop | null> {
+      const ops = await pending();
+      const held = heldStops(ops, now() + UNDO_MARGIN_MS).find((stop) => stop.stopId === stopId);
+      if (!held || ops.some((op) => isFinish(op) && op.event.tripId === held.tripId)) return null;
+      const taken = ops.filter(({ id }) => held.opIds.includes(id));
+      if (taken.some(({ attempts }) => attempts > 0) || !queue.withdraw(held.opIds)) return null;
+      const undone: UndoneStop = {
+        held,
+        events: taken.flatMap((op) => (op.kind === "event" ? [op.event] : [])),
+        photos: taken.flatMap((op) => (op.kind === "photo" ? [op.photo] : [])),
+      };
+      try {
+        await reopen?.(undone);
+        await store.removeMany(held.opIds);
+        return undone;
+      } catch (error) {
+        queue.restore(held.opIds);
+        throw error;
+      }
+    },
+
+    /** Lets everything that is held leave with the next pass and says how much that is. */
+    async releaseHolds(): Promise<number> {
+      const held = (await listPending()).filter((row) => holdOf(row) !== null);
+      for (const { id } of held) released.add(id);
+      return held.length;
+    },
+
+    others: async () => (await listAll()).filter(isOthers).length,
+
+    /** Photos that still wait or were refused, of any driver: their files must stay. */
+    async queuedPhotoIds(): Promise<Set<string>> {
+      const ids = (await listAll()).map((row) => photoText(row, "clientId"));
+      return new Set(ids.filter((id) => id !== null));
+    },
+  };
+}
+
+export function nextHoldEnd(ops: readonly DriverOp[], now: number): number | null {
+  const ends = ops.map(({ holdUntil }) => liveHold(holdUntil, now)).filter((end) => end !== null);
+  return ends.length > 0 ? Math.min(...ends) : null;
+}
+
+/** The end of a trip is not sent while a step of that trip stands refused. */
+export function waitsForRefused(op: DriverOp, rejected: readonly DriverOp[]): boolean {
+  const isOfTrip = (other: DriverOp, tripId: string) =>
+    other.kind === "event" && other.event.tripId === tripId;
+  return isFinish(op) && rejected.some((other) => isOfTrip(other, op.event.tripId));
+}
+
+function isFinish(op: DriverOp): op is DriverEventOp {
+  return op.kind === "event" && op.event.type === "trip.completed";
+}

@@ -1,0 +1,323 @@
+import { type TripEvent, type TripEventInput, TripEventSchema } from "@tarvo/domain/delivery/events";
+import { type Chain } from "../async/chain";
+import { every } from "../async/every";
+import { type Database } from "../device/database-lock";
+import { type Phone } from "../device/phone";
+import { driverDays } from "../i18n/display";
+import { createDriverApi } from "../services/driver-api";
+import { type TokenSource } from "../services/driver-request";
+import { boundTokenSource, identity } from "../services/identity";
+import { type EventAnswer } from "../services/outcomes";
+import { type Secure } from "../services/secure";
+import { type FlushResult } from "../services/sql/sync-queue";
+import { clearOtherTrips, clearTripsCache, pruneTripsCache } from "../tracking/base/trips-cache";
+import { pendingEvents, tripInProgress } from "./days";
+import { createHoldWatch } from "./hold-watch";
+import { cachedDays, createDayLoading, type DriverTracking } from "./loading";
+import { createOperations } from "./operations";
+import {
+  createDriverQueue,
+  type DriverQueue,
+  type DriverStorage,
+  driverStorage,
+  type OutboxViews,
+} from "./outbox";
+import { createPhotoFiles } from "./photo-files";
+import { createServerClock } from "./server-clock";
+import { createSnapshotStore, keepSame } from "./snapshot";
+import { sweepPhotos, tidyDrafts } from "./tidy-up";
+
+const TICK_MS = 30_000;
+/** While a trip is under way, the days are loaded again this often. */
+const RELOAD_MS = 300_000;
+/** Timed retries in a row while the server's database is starting. */
+const WAKING_RETRIES = 8;
+const WAKING_RETRY_MS = 5_000;
+
+export interface DriverRuntimeDeps {
+  phone: Pick<Phone, "clock" | "files" | "network" | "appState" | "random" | "fetch">;
+  apiBaseUrl: string;
+  getDb: () => Promise<Database>;
+  accessToken: TokenSource;
+  readTokens: Secure["readTokens"];
+  tracking: DriverTracking;
+}
+
+export type DriverRuntime = ReturnType<typeof createDriverRuntime>;
+
+/**
+ * One driver's delivery day. It works without a network: steps are stored first and sent as soon as possible.
+ * All loading and sending runs on `inOrder`, one step at a time, so that no answer overtakes another.
+ */
+export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, inOrder: Chain) {
+  const { phone, apiBaseUrl, tracking } = deps;
+  const { clock, network, appState, random } = phone;
+  const snapshot = createSnapshotStore(clock.now());
+  const serverClock = createServerClock(clock, (clockWrong) => snapshot.set({ clockWrong }));
+  const files = createPhotoFiles(phone);
+  const api = createDriverApi({
+    baseUrl: apiBaseUrl,
+    getToken: boundTokenSource(subject, deps.accessToken),
+    clock,
+    fetchImpl: phone.fetch,
+    onServerOffset: serverClock.setOffset,
+  });
+
+  let opened: { storage: DriverStorage; queue: DriverQueue } | null = null;
+  let opening: Promise<boolean> | null = null;
+  let started = false;
+  let stopped = false;
+  let forgotten = false;
+  let swept = false;
+  let wakingRetries = 0;
+  let cancelWakingRetry = () => {};
+  const subscriptions: (() => void)[] = [];
+
+  const isOver = () => stopped || forgotten;
+  const isOnline = () => network.isOnline().catch(() => true);
+  const days = createDayLoading({
+    subject,
+    api,
+    tracking,
+    snapshot,
+    clock,
+    serverNow: serverClock.now,
+    storage: () => opened?.storage ?? null,
+    isOver,
+  });
+  const holds = createHoldWatch(clock, {
+    countdown: () => snapshot.set({ clock: clock.now() }),
+    end: () => later(sync()),
+  });
+  const operations = createOperations({
+    subject,
+    now: clock.now,
+    opened: () => opened,
+    reload,
+    send: ({ force }) => later(sync(force)),
+  });
+
+  function openStorage(): Promise<boolean> {
+    if (opened) return Promise.resolve(true);
+    opening ??= tryOpening().finally(() => (opening = null));
+    return opening;
+  }
+
+  async function tryOpening(): Promise<boolean> {
+    try {
+      const storage = await driverStorage(deps.getDb);
+      const now = clock.now();
+      await pruneTripsCache(storage.sql, now).catch(() => undefined);
+      await clearOtherTrips(storage.sql, subject).catch(() => undefined);
+      const cached = await cachedDays(storage, subject, { dates: driverDays(serverClock.now()), now });
+      const queue = createDriverQueue({
+        ...storage,
+        subject,
+        api,
+        apiBaseUrl,
+        files,
+        currentIdentity,
+        isOnline,
+        newId: random.uuid,
+        now: clock.now,
+        onEventSent: settle,
+      });
+      const [views, online] = await Promise.all([queue.views(), isOnline()]);
+      opened = { storage, queue };
+      // The waiting steps first: without them the trips would show work as undone.
+      show(views);
+      snapshot.set({ ready: true, storageOk: true, days: forgotten ? {} : cached, online });
+      return true;
+    } catch {
+      snapshot.set({ ready: true, storageOk: false });
+      return false;
+    }
+  }
+
+  async function currentIdentity(): Promise<string | null> {
+    const tokens = await deps.readTokens();
+    // Ends the pass of a stopped runtime at its next row; the next runtime goes on from there.
+    return stopped || !tokens ? null : identity(tokens.accessToken);
+  }
+
+  async function settle(event: TripEvent, answer: EventAnswer): Promise<void> {
+    serverClock.setReported(answer.clockSkew);
+    await days.settle(event, answer);
+  }
+
+  function show({ pending, rejected, ...counts }: OutboxViews): void {
+    const former = snapshot.get();
+    snapshot.set({
+      ...counts,
+      pending: keepSame(former.pending, pending),
+      rejected: keepSame(former.rejected, rejected),
+      clock: clock.now(),
+    });
+    if (!stopped) holds.follow(pending);
+  }
+
+  async function reload(): Promise<void> {
+    const views = await opened?.queue.views().catch(() => null);
+    if (views) show(views);
+  }
+
+  function showOnline(online: boolean): void {
+    const isBack = online && !snapshot.get().online;
+    snapshot.set({ online });
+    if (isBack) later(refresh(true));
+  }
+
+  async function flush(force: boolean): Promise<FlushResult | null> {
+    if (!opened) return null;
+    tracking.flushNotices(subject).catch(() => undefined);
+    snapshot.set({ syncing: true });
+    const result = await opened.queue.flush({ force }).catch(() => null);
+    snapshot.set({
+      syncFailed: result === null || result.failed > 0,
+      ...(result?.held ? { authRequired: true } : result?.sent && { authRequired: false }),
+    });
+    await reload();
+    snapshot.set({ syncing: false });
+    showOnline(await isOnline());
+    return result;
+  }
+
+  async function loadDays(others: "neighbours" | "changed"): Promise<void> {
+    const { outcome, retryAfterMs } = await days.load(others);
+    if (outcome === "stopped") return;
+    cancelWakingRetry();
+    if (outcome !== "waking") wakingRetries = 0;
+    else if (wakingRetries < WAKING_RETRIES && !stopped) {
+      wakingRetries += 1;
+      cancelWakingRetry = clock.after(retryAfterMs ?? WAKING_RETRY_MS, () => later(refresh()));
+    }
+    if (outcome === "ok") await tidyUp().catch(() => undefined);
+  }
+
+  async function tidyUp(): Promise<void> {
+    if (!opened) return;
+    const { storage, queue } = opened;
+    const belongings = { subject, sql: storage.sql, queue, files, now: clock.now() };
+    await tidyDrafts(snapshot.get(), belongings);
+    if (swept) return;
+    swept = true;
+    await sweepPhotos(belongings);
+  }
+
+  async function syncNow(force: boolean): Promise<void> {
+    if (stopped) return;
+    const result = await flush(force);
+    if (!result?.sent) return;
+    if (snapshot.get().loadError !== null) await loadDays("neighbours");
+    else if (days.hasChangedDays()) await loadDays("changed");
+  }
+
+  /** Sends what is due; `force` also sends what waits after a failure. Held steps never go. */
+  function sync(force = false): Promise<void> {
+    return inOrder(() => syncNow(force));
+  }
+
+  /** Sends what is due, then loads the three days. */
+  function refresh(force = false): Promise<void> {
+    return inOrder(async () => {
+      if (stopped || !(await openStorage())) return;
+      snapshot.set({ refreshing: true });
+      try {
+        await flush(force);
+        await loadDays("neighbours");
+      } finally {
+        snapshot.set({ refreshing: false });
+      }
+    });
+  }
+
+  function tick(): void {
+    if (!appState.isActive()) return;
+    const { days: shown, pending, loadError, storageOk } = snapshot.get();
+    const isMoving = tripInProgress(shown, pendingEvents(pending));
+    if (!storageOk || (isMoving && days.isOlderThan(RELOAD_MS))) later(refresh());
+    else if (isMoving || pending.length > 0) later(sync());
+    else if (loadError !== null) later(refresh());
+  }
+
+  /** Nobody is there to take a step back any more, and the system may end the app at any moment. */
+  async function leaveForeground(): Promise<void> {
+    if (!opened || stopped) return;
+    await opened.queue.releaseHolds();
+    await reload();
+    await sync(true);
+  }
+
+  return {
+    subject,
+    subscribe: snapshot.subscribe,
+    getSnapshot: snapshot.get,
+    newId: random.uuid,
+    ...operations,
+    sync,
+    refresh,
+
+    async start(): Promise<void> {
+      if (started) return;
+      started = true;
+      await openStorage();
+      if (stopped) return;
+      subscriptions.push(
+        appState.onChange((active) => later(active ? refresh(true) : leaveForeground())),
+        network.onChange(showOnline),
+        every(clock, TICK_MS, tick),
+      );
+      later(refresh(true));
+    },
+
+    /** For good. What is under way ends without changing anything. */
+    stop(): void {
+      stopped = true;
+      for (const unsubscribe of subscriptions.splice(0)) unsubscribe();
+      holds.stop();
+      cancelWakingRetry();
+    },
+
+    /**
+     * Tells the server of a departure that it must confirm before the driver leaves. Fails when it could not be
+     * asked, or while steps of the trip have not reached it.
+     */
+    async confirmDeparture(departure: TripEventInput): Promise<boolean> {
+      const event = TripEventSchema.parse(departure);
+      if (event.type !== "trip.started" || isOver()) return false;
+      return inOrder(async () => {
+        await syncNow(true);
+        if (isOver()) return false;
+        const waiting = pendingEvents((await opened?.queue.pending()) ?? []);
+        if (waiting.some(({ tripId }) => tripId === event.tripId)) {
+          throw new Error("Earlier steps of the trip have not been sent");
+        }
+        const answer = await api.postEvent(event);
+        await settle(event, answer);
+        const { applied, reason, tripStatus } = answer;
+        const isConfirmed = tripStatus === "in_progress" && (applied || reason === "already_started");
+        if (!isConfirmed) later(refresh(true));
+        return isConfirmed;
+      });
+    },
+
+    /** The driver has signed out: nothing of the trips stays on the phone. Waiting steps do. */
+    async forgetTrips(): Promise<void> {
+      forgotten = true;
+      snapshot.set({ days: {} });
+      if (opened) await clearTripsCache(opened.storage.sql).catch(() => undefined);
+    },
+
+    /** The same driver is back. */
+    resume(): void {
+      if (!forgotten || stopped) return;
+      forgotten = false;
+      later(refresh(true));
+    },
+  };
+}
+
+/** For steps whose failure shows in the snapshot. */
+function later(step: Promise<unknown>): void {
+  step.catch(() => undefined);
+}

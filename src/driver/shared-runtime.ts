@@ -1,0 +1,57 @@
+import { type Chain, createChain } from "../async/chain";
+import { createDriverRuntime, type DriverRuntime, type DriverRuntimeDeps } from "./runtime";
+
+/** How long a runtime that nobody holds goes on, so that a change of screens doesn't end it. */
+const RELEASE_MS = 3_000;
+
+/** The one runtime of the app: that of the driver who is signed in. */
+export function createDriverRuntimes(deps: DriverRuntimeDeps) {
+  const { clock } = deps.phone;
+  const chains = new Map<string, Chain>();
+  let current: DriverRuntime | null = null;
+  let holders = 0;
+  let cancelStop = () => {};
+
+  /** A stopped runtime may still be sending its last row; the driver's next one waits for that. */
+  function chainOf(subject: string): Chain {
+    const chain = chains.get(subject) ?? createChain();
+    chains.set(subject, chain);
+    return chain;
+  }
+
+  function stopUnheld(): void {
+    if (holders > 0) return;
+    current?.stop();
+    current = null;
+  }
+
+  return {
+    driverRuntime(subject: string): DriverRuntime {
+      if (current?.subject === subject) {
+        if (holders === 0) current.resume();
+        return current;
+      }
+      current?.stop();
+      current = createDriverRuntime(subject, deps, chainOf(subject));
+      void current.start();
+      return current;
+    },
+
+    /** Keeps the current runtime going until the returned function is called. */
+    retainDriverRuntime(): () => void {
+      let held = true;
+      holders += 1;
+      cancelStop();
+      return () => {
+        if (!held) return;
+        held = false;
+        holders -= 1;
+        if (holders === 0) cancelStop = clock.after(RELEASE_MS, stopUnheld);
+      };
+    },
+
+    async forgetDriverTrips(): Promise<void> {
+      await current?.forgetTrips();
+    },
+  };
+}
