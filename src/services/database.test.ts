@@ -1,0 +1,102 @@
+import { createSimulatedPhone } from "../device/simulated/phone";
+import { clearSalesmanCache, readCache, removeCustomerInsightsCache } from "./cache";
+import { createGetDb, DB_NAME } from "./database";
+import { createSqliteKv } from "./sql/key-value";
+
+const DAY = 86_400_000;
+
+test("everybody shares one opening, and a failed one is tried anew", async () => {
+  const simulated = createSimulatedPhone();
+  const { openDatabase, clock } = simulated.restart();
+  const opened: string[] = [];
+  const getDb = createGetDb({
+    clock,
+    openDatabase: (name) => {
+      opened.push(name);
+      return openDatabase(name);
+    },
+  });
+  simulated.setDiskFull(true);
+  await Promise.all([getDb(), getDb()].map((opening) => expect(opening).rejects.toThrow("full")));
+  simulated.setDiskFull(false);
+  const [one, other] = await Promise.all([getDb(), getDb()]);
+  expect(one).toBe(other);
+  expect(await getDb()).toBe(one);
+  expect(opened).toEqual([DB_NAME, DB_NAME]);
+  await expect(one.run("SELECT 1")).resolves.toBeDefined();
+});
+
+test("tables of earlier releases are brought up to date with what they hold", async () => {
+  const phone = createSimulatedPhone().restart();
+  const old = await phone.openDatabase(DB_NAME);
+  const recordedAt = new Date(phone.clock.now()).toISOString();
+  await old.script(`
+    CREATE TABLE driver_position_queue (client_id TEXT PRIMARY KEY, subject TEXT NOT NULL, trip_id TEXT NOT NULL,
+      recorded_at INTEGER NOT NULL, lat REAL NOT NULL, lng REAL NOT NULL, accuracy REAL);
+    INSERT INTO driver_position_queue VALUES ('p', 'driver', 't', 1, 24, 46, NULL);
+    CREATE TABLE driver_crashes (id TEXT PRIMARY KEY, subject TEXT NOT NULL, trip TEXT NOT NULL,
+      payload TEXT NOT NULL, deadline INTEGER NOT NULL, answer TEXT, ack INTEGER DEFAULT 0, late INTEGER DEFAULT 0,
+      dismissed INTEGER DEFAULT 0, attempts INTEGER DEFAULT 0, retry INTEGER DEFAULT 0);
+    INSERT INTO driver_crashes (id, subject, trip, payload, deadline, late) VALUES
+      ('new', 'driver', 't', '{"recordedAt":"${recordedAt}"}', 1, 1),
+      ('answered', 'driver', 't', '{"recordedAt":"${recordedAt}"}', 1, 1);
+    CREATE TABLE driver_safety_responses (crash TEXT NOT NULL, revision INTEGER NOT NULL, answer TEXT NOT NULL,
+      answered_at TEXT NOT NULL, sent INTEGER NOT NULL DEFAULT 0, PRIMARY KEY (crash, revision));
+    INSERT INTO driver_safety_responses VALUES ('answered', 1, 'help', '', 0);
+  `);
+  await old.close();
+
+  const db = await createGetDb(phone)();
+  expect(await db.all("SELECT office_wall FROM driver_position_queue")).toEqual([{ office_wall: 0 }]);
+  expect(await db.all("SELECT id, late, last_result, unreadable_since FROM driver_crashes")).toMatchObject([
+    { id: "new", late: 0, last_result: null, unreadable_since: null },
+    { id: "answered", late: 0 },
+  ]);
+  expect(await db.all("SELECT crash, answer FROM driver_safety_responses ORDER BY answer")).toEqual([
+    { crash: "answered", answer: "help" },
+    { crash: "new", answer: "ok" },
+  ]);
+});
+
+test("each start forgets what is too old", async () => {
+  const simulated = createSimulatedPhone();
+  const first = simulated.restart();
+  const now = first.clock.now();
+  const db = await createGetDb(first)();
+  await db.script(`
+    INSERT INTO driver_gps_scope VALUES ('gone', 'd', 's', ${now}), ('kept', 'd', 's', ${now + 1});
+    INSERT INTO driver_duty_queue (subject, duty, started, client, kind, payload) VALUES
+      ('driver', 'gone', ${now - 30 * DAY}, 'a', 'position', '{}'),
+      ('driver', 'kept', ${now - 30 * DAY + 1}, 'b', 'position', '{}');
+    INSERT INTO kv VALUES ('salesman:s:customer:1', ''), ('salesman:s:plan', '');
+  `);
+  const reopened = await createGetDb(simulated.restart())();
+  expect(await reopened.all("SELECT subject FROM driver_gps_scope")).toEqual([{ subject: "kept" }]);
+  expect(await reopened.all("SELECT duty FROM driver_duty_queue")).toEqual([{ duty: "kept" }]);
+  expect(await reopened.all("SELECT key FROM kv")).toEqual([{ key: "salesman:s:plan" }]);
+});
+
+test("a representative's caches go at sign-out, the queue's last sending stays", async () => {
+  const db = await createGetDb(createSimulatedPhone().restart())();
+  const kv = createSqliteKv(db);
+  const kept = ["salesman:s:sync.lastSyncAt", "driver:s:trips:2026-03-01"];
+  for (const key of ["salesman:s:plan", "salesman:s:draft", "salesman:s:customer:1", ...kept]) {
+    await kv.set(key, "{}");
+  }
+  const count = async () => (await db.all("SELECT key FROM kv")).length;
+  await removeCustomerInsightsCache(db);
+  expect(await count()).toBe(4);
+  await clearSalesmanCache(db);
+  expect(await db.all("SELECT key FROM kv ORDER BY key DESC")).toEqual(kept.map((key) => ({ key })));
+});
+
+test.each([
+  ['{"savedAt":0,"data":[1]}', [1]],
+  ['{"savedAt":-1,"data":[1]}', null],
+  ['{"savedAt":"0","data":[1]}', null],
+  ["null", null],
+  ["{", null],
+  [null, null],
+])("a cache entry lasts a week: %s", (raw, data) => {
+  expect(readCache(raw, 7 * DAY)).toEqual(data);
+});
