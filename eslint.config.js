@@ -31,6 +31,7 @@ const zones = order.flatMap((target, index) =>
     message: `${target}/ may not import ${from}/, which comes later: take it as an argument.`,
   })),
 );
+const zonesOfTests = zones.filter(({ from }) => from !== "./standin");
 
 /** Time and the phone reach these folders as arguments, so that a test can stand in for both. */
 const inner = ["domain", "src/async", "src/i18n", "src/services", "src/tracking", "src/driver"].map(
@@ -56,6 +57,10 @@ module.exports = defineConfig([
       "import/no-cycle": "error",
       "import/no-restricted-paths": ["error", { zones }],
     },
+  },
+  {
+    files: ["**/*.test.{ts,tsx}", "**/testing/**"],
+    rules: { "import/no-restricted-paths": ["error", { zones: zonesOfTests }] },
   },
   {
     files: ["**/*.{ts,tsx}"],
