@@ -1,3 +1,11 @@
+import { requireOptionalNativeModule } from "expo";
+import * as Location from "expo-location";
+import * as TaskManager from "expo-task-manager";
+import { appState } from "./app-state";
+import { createBackgroundUpdates } from "./background-updates";
+import { systemClock } from "./clock";
+import { createFixTimes } from "./fix-times";
+
 /** One position as the phone reports it; what it doesn't know is null. */
 export interface LocationFix {
   /** Epoch ms on the phone's clock, also where the satellites' time differs from it. */
@@ -42,14 +50,89 @@ export interface LocationPort {
   enableNetworkProvider(): Promise<void>;
   /** Whether this phone can run tasks in the background. */
   canTrack(): Promise<boolean>;
+  /** One fix of high accuracy. It may take for ever: put a limit on it. */
+  current(): Promise<LocationFix>;
+  /** What the phone still knows, if it isn't older than this. */
+  lastKnown(maxAgeMs: number): Promise<LocationFix | null>;
   /** To be called while the app loads; a task that is defined already stays. */
   defineTask(task: string, handle: (delivery: LocationDelivery) => Promise<void>): void;
-  /** Android refuses it unless the app is in front. */
+  /** Fails unless the app is in front. */
   startUpdates(task: string, options: LocationUpdateOptions): Promise<void>;
+  /** Does nothing when none run. Needs no look at `isUpdating`, which a silent service answers with false. */
   stopUpdates(task: string): Promise<void>;
+  /** Whether updates were started and, as far as this process can tell, still come. */
   isUpdating(task: string): Promise<boolean>;
   /** Extensions of this app, missing on some builds. Their answers are unchecked. */
   getTarvoDutyRequestStateAsync?(): Promise<unknown>;
   getTarvoDutyTraceAsync?(scope: string): Promise<unknown>;
   clearTarvoDutyTraceAsync?(scope: string): Promise<void>;
+}
+
+const ACCURACY = {
+  best: Location.Accuracy.BestForNavigation,
+  high: Location.Accuracy.High,
+  balanced: Location.Accuracy.Balanced,
+};
+
+const updates = createBackgroundUpdates(
+  {
+    defineTask: (task, handle) => {
+      if (TaskManager.isTaskDefined(task)) return;
+      TaskManager.defineTask<{ locations?: Location.LocationObject[] } | undefined>(task, ({ data, error }) =>
+        handle(error ? { error } : { locations: data?.locations?.map(readFix) }),
+      );
+    },
+    start: async (task, { accuracy, notice, ...options }) => {
+      const { timeIntervalMs, distanceIntervalM, deferredUpdatesIntervalMs, ...adaptive } = options;
+      await Location.startLocationUpdatesAsync(task, {
+        ...adaptive,
+        accuracy: ACCURACY[accuracy],
+        timeInterval: timeIntervalMs,
+        distanceInterval: distanceIntervalM,
+        ...(deferredUpdatesIntervalMs && { deferredUpdatesInterval: deferredUpdatesIntervalMs }),
+        pausesUpdatesAutomatically: false,
+        showsBackgroundLocationIndicator: true,
+        foregroundService: { ...notice, killServiceOnDestroy: true },
+      });
+    },
+    stop: (task) => Location.stopLocationUpdatesAsync(task),
+    isStarted: (task) => Location.hasStartedLocationUpdatesAsync(task),
+  },
+  { clock: systemClock, appState },
+);
+
+const onPhoneClock = createFixTimes(systemClock.now);
+const asFix = (found: Location.LocationObject) => onPhoneClock([readFix(found)])[0] as LocationFix;
+
+/** Only this app's own build of the location module has them. */
+type Extensions = Pick<
+  LocationPort,
+  "getTarvoDutyRequestStateAsync" | "getTarvoDutyTraceAsync" | "clearTarvoDutyTraceAsync"
+>;
+const own = requireOptionalNativeModule<Extensions>("ExpoLocation");
+const extensions: Extensions = {
+  getTarvoDutyRequestStateAsync: own?.getTarvoDutyRequestStateAsync?.bind(own),
+  getTarvoDutyTraceAsync: own?.getTarvoDutyTraceAsync?.bind(own),
+  clearTarvoDutyTraceAsync: own?.clearTarvoDutyTraceAsync?.bind(own),
+};
+
+export const location: LocationPort = {
+  ...updates,
+  ...extensions,
+  servicesEnabled: () => Location.hasServicesEnabledAsync(),
+  enableNetworkProvider: () => Location.enableNetworkProviderAsync(),
+  canTrack: () => TaskManager.isAvailableAsync(),
+  current: async () => asFix(await Location.getCurrentPositionAsync({ accuracy: Location.Accuracy.High })),
+  lastKnown: async (maxAge) => {
+    const found = await Location.getLastKnownPositionAsync({ maxAge });
+    return found && asFix(found);
+  },
+};
+
+/** The stock module gives 0 for an accuracy or a heading that it doesn't know: "exactly here, facing north". */
+function readFix({ timestamp, coords }: Location.LocationObject): LocationFix {
+  return {
+    timestamp,
+    coords: { ...coords, accuracy: coords.accuracy || null, heading: coords.heading || null },
+  };
 }

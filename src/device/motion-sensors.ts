@@ -1,3 +1,5 @@
+import { type DeviceSensor } from "expo-sensors";
+
 interface Vector {
   x: number;
   y: number;
@@ -38,3 +40,25 @@ export interface MotionSensors {
 
 /** Loads the service at first use; fails where there is none. */
 export type LoadMotionSensors = () => Promise<MotionSensors>;
+
+export const loadMotionSensors: LoadMotionSensors = async () => {
+  const { Accelerometer, DeviceMotion, Gyroscope } = await import("expo-sensors");
+  return {
+    accelerometer: asSensor<AccelerometerReading>(Accelerometer),
+    gyroscope: asSensor<GyroscopeReading>(Gyroscope),
+    deviceMotion: asSensor<DeviceMotionReading>(DeviceMotion),
+  };
+};
+
+function asSensor<Reading>(sensor: DeviceSensor<Reading>): MotionSensor<Reading> {
+  return {
+    isAvailable: () => sensor.isAvailableAsync(),
+    hasPermission: async () => (await sensor.getPermissionsAsync()).granted,
+    requestPermission: async () => (await sensor.requestPermissionsAsync()).granted,
+    setUpdateInterval: (ms) => sensor.setUpdateInterval(ms),
+    listen: (listener) => {
+      const subscription = sensor.addListener(listener);
+      return () => subscription.remove();
+    },
+  };
+}

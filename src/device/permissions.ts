@@ -1,3 +1,7 @@
+import * as Location from "expo-location";
+import * as Notifications from "expo-notifications";
+import { PermissionsAndroid, type Permission as AndroidPermission } from "react-native";
+
 export interface Permission {
   granted: boolean;
   /** False when the driver refused for good: only the system's settings help then. */
@@ -13,4 +17,45 @@ export type PermissionName =
 export interface PermissionsPort {
   read(name: PermissionName): Promise<Permission>;
   request(name: PermissionName): Promise<Permission>;
+}
+
+type Question = Record<"read" | "request", () => Promise<Permission>>;
+
+const questions: Record<PermissionName, Question> = {
+  location: {
+    read: async () => withAccuracy(await Location.getForegroundPermissionsAsync()),
+    request: async () => withAccuracy(await Location.requestForegroundPermissionsAsync()),
+  },
+  backgroundLocation: {
+    read: () => Location.getBackgroundPermissionsAsync(),
+    request: () => Location.requestBackgroundPermissionsAsync(),
+  },
+  notifications: {
+    read: () => Notifications.getPermissionsAsync(),
+    request: () => Notifications.requestPermissionsAsync(),
+  },
+  fineLocation: systemQuestion(PermissionsAndroid.PERMISSIONS.ACCESS_FINE_LOCATION),
+  postNotifications: systemQuestion(PermissionsAndroid.PERMISSIONS.POST_NOTIFICATIONS),
+};
+
+export const permissions: PermissionsPort = {
+  read: (name) => questions[name].read(),
+  request: (name) => questions[name].request(),
+};
+
+function withAccuracy({ granted, canAskAgain, android }: Location.LocationPermissionResponse): Permission {
+  const accuracy = android?.accuracy;
+  return { granted, canAskAgain, accuracy: accuracy === "fine" || accuracy === "coarse" ? accuracy : null };
+}
+
+function systemQuestion(permission: AndroidPermission): Question {
+  return {
+    // Android tells only after a request that it may not ask again.
+    read: async () => ({ granted: await PermissionsAndroid.check(permission), canAskAgain: true }),
+    request: async () => {
+      const answer = await PermissionsAndroid.request(permission);
+      const { GRANTED, NEVER_ASK_AGAIN } = PermissionsAndroid.RESULTS;
+      return { granted: answer === GRANTED, canAskAgain: answer !== NEVER_ASK_AGAIN };
+    },
+  };
 }

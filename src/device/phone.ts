@@ -5,9 +5,15 @@ import { appState, type AppStatePort } from "./app-state";
 import { systemClock } from "./clock";
 import { openDatabase, type OpenDatabase } from "./database";
 import { files, type Files } from "./files";
+import { location, type LocationPort } from "./location";
+import { loadMotionSensors, type LoadMotionSensors } from "./motion-sensors";
+import { nativeTracking, type FindNativeTracking } from "./native-tracking";
 import { network, type Network } from "./network";
+import { notifications, type NotificationsPort } from "./notifications";
+import { permissions, type PermissionsPort } from "./permissions";
 import { random, type Random } from "./random";
 import { secureStore, type SecureStorePort } from "./secure-store";
+import { systemSettings, type SystemSettingsPort } from "./system-settings";
 
 /** Everything of the phone that the app's modules are given. */
 export interface Phone {
@@ -20,6 +26,12 @@ export interface Phone {
   accessibility: Accessibility;
   random: Random;
   about: About;
+  location: LocationPort;
+  motionSensors: LoadMotionSensors;
+  notifications: NotificationsPort;
+  permissions: PermissionsPort;
+  settings: SystemSettingsPort;
+  nativeTracking: FindNativeTracking;
   fetch: typeof fetch;
 }
 
@@ -33,5 +45,11 @@ export const phone: Phone = {
   accessibility,
   random,
   about,
+  location,
+  motionSensors: loadMotionSensors,
+  notifications,
+  permissions,
+  settings: systemSettings,
+  nativeTracking,
   fetch: (...request) => fetch(...request),
 };

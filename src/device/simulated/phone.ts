@@ -4,12 +4,14 @@ import { join } from "node:path";
 import { type About } from "../about";
 import { createDatabaseLock, type Connection } from "../database-lock";
 import { type Phone } from "../phone";
+import { createProcessTimers } from "./process-timers";
 import { createSeededRandom, createSimulatedRandom } from "./seeded-random";
 import { createSimulatedFiles, type SimulatedFiles } from "./simulated-files";
 import { openSqliteFile } from "./sqlite";
+import { createTrackingHardware, type TrackingHardware } from "./tracking-hardware";
 import { createVirtualClock, type VirtualClock } from "./virtual-clock";
 
-export interface SimulatedPhone {
+export interface SimulatedPhone extends TrackingHardware {
   clock: VirtualClock;
   files: SimulatedFiles;
   /** The secure store's entries; they outlive the process. */
@@ -21,6 +23,12 @@ export interface SimulatedPhone {
   setDiskFull(full: boolean): void;
   /** Starts the app's process anew: what the former one still had under way never comes back to it. */
   restart(): Phone;
+  /** Ends the app's process. One that "wakes" is started again in the background when there are positions for it. */
+  kill(next: "wakes" | "staysDead"): void;
+  /** Switches the phone off and on: the app is closed, and its process wakes for positions. */
+  reboot(): void;
+  /** What the app does when its process is started in the background. */
+  onWake(start: (phone: Phone) => void): void;
 }
 
 export interface SimulatedPhoneOptions {
@@ -29,6 +37,8 @@ export interface SimulatedPhoneOptions {
   clock?: VirtualClock;
   seed?: number;
   about?: Partial<About>;
+  /** In the background the app's timers stand still, except while a task runs. */
+  timersSleep?: boolean;
 }
 
 const noServer: typeof fetch = async () => {
@@ -66,16 +76,28 @@ export function createSimulatedPhone(options: SimulatedPhoneOptions = {}): Simul
   };
 
   let endProcess = () => {};
+  let mayWake = false;
+  let wakeApp: ((phone: Phone) => void) | null = null;
+  const tracking = createTrackingHardware({
+    clock,
+    uuid: random.uuid,
+    isActive: active.get,
+    wake: () => mayWake && wakeApp?.(restart()),
+  });
 
   function restart(): Phone {
     endProcess();
-    const process = { alive: true };
-    const cancels = new Set<() => void>();
+    const process = { alive: true, tasks: 0 };
+    const timers = createProcessTimers(
+      clock,
+      () => !options.timersSleep || active.get() || process.tasks > 0,
+    );
     const connections: Connection[] = [];
     const stopListening: (() => void)[] = [];
     endProcess = () => {
       process.alive = false;
-      for (const cancel of cancels) cancel();
+      tracking.disconnect();
+      timers.end();
       for (const stop of stopListening) stop();
       for (const connection of connections) void connection.close().catch(() => undefined);
     };
@@ -99,30 +121,26 @@ export function createSimulatedPhone(options: SimulatedPhoneOptions = {}): Simul
         ]),
       ) as Port;
 
-    const after = (ms: number, action: () => void) => {
-      const cancel = clock.after(ms, () => {
-        cancels.delete(cancel);
-        action();
-      });
-      cancels.add(cancel);
-      return () => {
-        cancels.delete(cancel);
-        cancel();
-      };
-    };
     const listen = (toggle: Switch) => (listener: (value: boolean) => void) => {
       const stop = toggle.onChange(listener);
       stopListening.push(stop);
       return stop;
     };
 
-    const processClock = { now: clock.now, after };
+    const appState = { isActive: active.get, onChange: listen(active) };
+    appState.onChange(timers.catchUp);
+    const runTask = async (work: () => Promise<void>) => {
+      process.tasks += 1;
+      timers.catchUp();
+      await work().finally(() => (process.tasks -= 1));
+    };
     return {
-      clock: processClock,
+      ...tracking.connect({ clock: timers.clock, appState, runTask }, mortal),
+      clock: timers.clock,
       openDatabase: async (name) => {
         const connection = openSqliteFile(join(folder, name), mayWrite);
         connections.push(connection);
-        return createDatabaseLock(mortal(connection), { clock: processClock, isActive: active.get });
+        return createDatabaseLock(mortal(connection), { clock: timers.clock, isActive: active.get });
       },
       secureStore: mortal({
         isAvailable: async () => true,
@@ -132,7 +150,7 @@ export function createSimulatedPhone(options: SimulatedPhoneOptions = {}): Simul
       }),
       files: mortal(files.port),
       network: { isOnline: async () => online.get(), onChange: listen(online) },
-      appState: { isActive: active.get, onChange: listen(active) },
+      appState,
       accessibility: {
         recommendedTimeoutMs: async (ms) => ms,
         isScreenReaderOn: async () => false,
@@ -145,7 +163,14 @@ export function createSimulatedPhone(options: SimulatedPhoneOptions = {}): Simul
     };
   }
 
+  function kill(next: "wakes" | "staysDead"): void {
+    endProcess();
+    mayWake = next === "wakes";
+    active.set(false);
+  }
+
   return {
+    ...tracking.hardware,
     clock,
     files,
     secure,
@@ -154,6 +179,12 @@ export function createSimulatedPhone(options: SimulatedPhoneOptions = {}): Simul
     setActive: active.set,
     setDiskFull: (full) => void (diskFull = full),
     restart,
+    kill,
+    reboot: () => {
+      kill("wakes");
+      tracking.reboot();
+    },
+    onWake: (start) => void (wakeApp = start),
   };
 }
 

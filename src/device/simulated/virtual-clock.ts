@@ -6,17 +6,19 @@ interface Timer {
   action: () => void;
 }
 
-export interface VirtualClock extends Clock {
+/** Time outside the app: nobody can set it, and its timers outlive the process. */
+export interface WorldClock extends Clock {
+  /** Milliseconds since the world began. */
+  elapsed(): number;
+}
+
+export interface VirtualClock extends WorldClock {
   /** Lets everything run that can run without time passing. */
   settle(): Promise<void>;
   /** Moves time on: due timers run in order, each with the promises it sets off. */
   advance(ms: number): Promise<void>;
   /** Somebody sets the phone's clock: `now` jumps, timers keep their distance. */
   setBy(ms: number): void;
-  /** Timers stand still, as in an app that Android has put aside; `advance` runs them late once released. */
-  freeze(frozen: boolean): void;
-  /** Forgets all timers, as the end of the process does. */
-  clear(): void;
 }
 
 /** Real input and output (SQLite, streams) needs a few turns of the event loop between two timers. */
@@ -26,7 +28,6 @@ export function createVirtualClock(start = Date.UTC(2026, 2, 2, 5)): VirtualCloc
   let elapsed = 0;
   let offset = start;
   let order = 0;
-  let frozen = false;
   const timers = new Set<Timer>();
 
   const nextDue = (until: number) =>
@@ -40,6 +41,7 @@ export function createVirtualClock(start = Date.UTC(2026, 2, 2, 5)): VirtualCloc
 
   return {
     now: () => offset + elapsed,
+    elapsed: () => elapsed,
     after: (ms, action) => {
       const timer = { due: elapsed + Math.max(0, ms), order: (order += 1), action };
       timers.add(timer);
@@ -49,7 +51,7 @@ export function createVirtualClock(start = Date.UTC(2026, 2, 2, 5)): VirtualCloc
     advance: async (ms) => {
       const until = elapsed + ms;
       await settle();
-      for (let timer = nextDue(until); timer && !frozen; timer = nextDue(until)) {
+      for (let timer = nextDue(until); timer; timer = nextDue(until)) {
         timers.delete(timer);
         elapsed = Math.max(elapsed, timer.due);
         timer.action();
@@ -58,7 +60,5 @@ export function createVirtualClock(start = Date.UTC(2026, 2, 2, 5)): VirtualCloc
       elapsed = until;
     },
     setBy: (ms) => void (offset += ms),
-    freeze: (value) => void (frozen = value),
-    clear: () => timers.clear(),
   };
 }

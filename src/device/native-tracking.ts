@@ -1,0 +1,93 @@
+import { requireOptionalNativeModule } from "expo";
+
+/** Why the watchdog says that tracking stopped. */
+export type InterruptionReason =
+  | "permission_revoked"
+  | "approximate_location"
+  | "notification_disabled"
+  | "location_disabled"
+  | "foreground_notice_missing"
+  | "background_restricted"
+  | "rebooted"
+  | "updates_stale"
+  | "service_stopped";
+
+export interface NativeInterruption {
+  id: string;
+  atMs: number;
+  reason: InterruptionReason;
+  dutyId: string | null;
+  tripId: string | null;
+  device?: { os: string; osVersion: string; appVersion: string; model: string };
+}
+
+export interface BackgroundSettings {
+  appBuild?: number;
+  batteryExempt?: boolean;
+  backgroundRestricted?: boolean;
+  powerSaveMode?: boolean;
+  /** What the battery saver does to positions: 1 "gps", 2 "all", 3 "foreground", 4 "throttle". */
+  locationPowerSaveMode?: number;
+  /** From 45 on Android restricts the app. */
+  standbyBucket?: number;
+  manufacturer?: string;
+  brand?: string;
+}
+
+/**
+ * This app's own module in the phone: it watches over tracking also while the app is dead and knows settings that
+ * no library tells. A build may lack it or any of its calls. Calls take effect in the order they were made.
+ */
+export interface NativeTracking {
+  /** True only while the notice of the task's service really shows; null when that can't be told. */
+  hasTripServiceNotice?(task: string): Promise<boolean | null>;
+  batteryState?(): { batteryPct: number | null; charging: boolean | null } | null;
+  backgroundSettings?(): BackgroundSettings | null;
+  accelerometerMaxG?(): Promise<number | null>;
+
+  /** These five are true when the screen was shown or the wish was granted. */
+  requestBatteryExemption?(): Promise<boolean | null>;
+  openBatterySettings?(): Promise<boolean | null>;
+  openPowerSettings?(screen: "batterySaver" | "appBattery"): Promise<boolean | null>;
+  keepScreenOn?(on: boolean): Promise<boolean | null>;
+  /** With a `tel:` link. */
+  openDialer?(link: string): Promise<boolean | null>;
+
+  /** Until `expiresAt`, tracking that stops raises a notice; outlives the process and a restart of the phone. */
+  armWatchdog?(
+    subject: string,
+    consentId: string,
+    expiresAt: number,
+    tripId: string | null,
+    dutyId: string | null,
+    locale: string,
+    texts: Record<"channel" | "title" | InterruptionReason, string>,
+  ): Promise<void>;
+  /** Looks at once. */
+  inspectWatchdog?(subject: string): Promise<void>;
+  /** Tracking has ended, for one driver or for all. */
+  clearWatchdog?(subject: string | null): Promise<void>;
+  /** Tracking was interrupted: the notice and its reason stay. */
+  suspendWatchdog?(subject: string): Promise<void>;
+  /** No grant is left that could need it. */
+  clearOrphanedWatchdog?(): Promise<void>;
+  /** Cleans up after this duty or consent only, never after a later one; resolves when that is done. */
+  retryEndedWatchdog?(subject: string, dutyId: string | null, consentId: string | null): Promise<void>;
+  /** Forgets all of the driver's interruptions. */
+  purgeWatchdogEvents?(subject: string): Promise<void>;
+  /** True from a restart of the phone until the app was in front again. */
+  watchdogNeedsForegroundAfterReboot?(subject: string, consentId: string): Promise<boolean | null>;
+  currentWatchdogReason?(subject: string, dutyId: string): Promise<InterruptionReason | null>;
+  /** A sign of life: a precise fix of this time. At most one a minute. */
+  watchdogFix?(consentId: string, at: number): Promise<void>;
+  /** The oldest one that nobody has acknowledged. */
+  readInterruption?(subject: string): Promise<NativeInterruption | null>;
+  acknowledgeInterruption?(subject: string, id: string): Promise<void>;
+  addListener?(event: "onTrackingInterrupted", listener: () => void): { remove(): void };
+}
+
+/** Looked up at every use; null on a build without it. */
+export type FindNativeTracking = () => NativeTracking | null;
+
+export const nativeTracking: FindNativeTracking = () =>
+  requireOptionalNativeModule<NativeTracking>("TarvoSensorRange");

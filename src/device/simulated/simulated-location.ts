@@ -1,0 +1,228 @@
+import { type Clock } from "../../async/clock";
+import { type AppStatePort } from "../app-state";
+import { createBackgroundUpdates } from "../background-updates";
+import {
+  type LocationDelivery,
+  type LocationFix,
+  type LocationPort,
+  type LocationUpdateOptions,
+} from "../location";
+import { createAdaptiveSampling } from "./adaptive-sampling";
+import { type SimulatedPermissions } from "./simulated-permissions";
+import { type Truck } from "./truck";
+import { type WorldClock } from "./virtual-clock";
+
+type Handle = (delivery: LocationDelivery) => Promise<void>;
+
+/** The app's process as the location service sees it. */
+export interface TaskHost {
+  clock: Clock;
+  appState: AppStatePort;
+  /** Runs a task's handler; timers of the process go on while it does. */
+  runTask(work: () => Promise<void>): Promise<void>;
+}
+
+export interface SimulatedLocation {
+  /** Location as a whole, switched in the phone's settings. */
+  enabled: boolean;
+  /** Whether the build has this app's extensions of the location module. */
+  extended: boolean;
+  /** After how long the service's notice shows; "unknown" when the phone can't tell. */
+  notice: number | "never" | "unknown";
+  /** How batches arrive. */
+  readonly delivery: { lateMs: number; doubled: boolean; reversed: boolean };
+  /** The service shows its notice and delivers nothing until it is stopped. */
+  fallSilent(): void;
+  /** Without a sensor that wakes it, the phone never goes over to few fixes. */
+  setWakeArmed(armed: boolean): void;
+  /** Hands these fixes to the app's task at once; resolves when the app is done with them. */
+  deliver(fixes: LocationFix[]): Promise<void>;
+  failTask(message: string): Promise<void>;
+  /** What the truck's place looks like as a fix, with changes for the occasion. */
+  fix(changes?: Partial<LocationFix["coords"]> & { timestamp?: number }): LocationFix;
+  /** What the app has asked for; null while no updates run. */
+  updates(): { task: string; options: LocationUpdateOptions } | null;
+  noticeShows(task: string): boolean | null;
+  /** Time since the app was last given a fix, or since updates were started. */
+  silenceMs(): number;
+  connect(host: TaskHost): LocationPort;
+  disconnect(): void;
+}
+
+const APPROXIMATE_M = 2000;
+const ALTITUDE_M = 612;
+
+export function createSimulatedLocation(options: {
+  clock: WorldClock;
+  truck: Truck;
+  permissions: SimulatedPermissions;
+  /** Android starts the app's process for a batch; null when it may not. */
+  wake: () => void;
+}): SimulatedLocation {
+  const { clock, truck, permissions, wake } = options;
+  const satellites = clock.now() - clock.elapsed();
+  const adaptive = createAdaptiveSampling(clock.now);
+
+  let registered: { task: string; options: LocationUpdateOptions } | null = null;
+  let silent = false;
+  let inFrontSince: number | null = null;
+  let lastFix: LocationFix | null = null;
+  let lastFixAt = 0;
+  let lastBatchAt = 0;
+  let lastReceivedAt = 0;
+  let held: LocationFix[] = [];
+  let stopTicking = () => {};
+  let host: TaskHost | null = null;
+  let tasks = new Map<string, Handle>();
+
+  const run = async (task: string | undefined, delivery: LocationDelivery) => {
+    if (!host) wake();
+    const handle = tasks.get(task ?? [...tasks.keys()][0] ?? "");
+    if (!handle || !host) return;
+    lastReceivedAt = clock.elapsed();
+    await host.runTask(() => handle(delivery));
+  };
+
+  const hand = (fixes: LocationFix[]) => {
+    lastBatchAt = clock.elapsed();
+    const { lateMs, doubled, reversed } = simulated.delivery;
+    const batch = reversed ? [...fixes].reverse() : fixes;
+    const task = registered?.task;
+    const give = () => void run(task, { locations: batch }).catch(() => undefined);
+    for (let times = doubled ? 2 : 1; times > 0; times -= 1) {
+      if (lateMs > 0) clock.after(lateMs, give);
+      else give();
+    }
+  };
+
+  const hears = () => {
+    const inFront = host?.appState.isActive() || inFrontSince !== null;
+    const allowed = ["granted", "approximate"].includes(permissions.location);
+    return (
+      simulated.enabled && !silent && allowed && (inFront || permissions.backgroundLocation === "granted")
+    );
+  };
+
+  const tick = () => {
+    if (!registered) return;
+    const { timeIntervalMs, deferredUpdatesIntervalMs = 0 } = registered.options;
+    stopTicking = clock.after(Math.max(timeIntervalMs, 1), tick);
+    const place = truck.state();
+    adaptive.feel(place.speedMps > 0);
+    const interval = adaptive.isParked() ? adaptive.parkedIntervalMs() : timeIntervalMs;
+    if (!hears() || place.accuracyM === null || clock.elapsed() - lastFixAt < interval) return;
+
+    lastFixAt = clock.elapsed();
+    lastFix = simulated.fix();
+    adaptive.see(lastFix);
+    held.push(lastFix);
+    const isDue = lastFixAt - lastBatchAt >= deferredUpdatesIntervalMs;
+    if (host?.appState.isActive() || isDue) hand(held.splice(0));
+  };
+
+  const comeToFront = () => {
+    if (registered && host?.appState.isActive()) inFrontSince ??= clock.elapsed();
+  };
+
+  const simulated: SimulatedLocation = {
+    enabled: true,
+    extended: true,
+    notice: 0,
+    delivery: { lateMs: 0, doubled: false, reversed: false },
+    fallSilent: () => void (silent = true),
+    setWakeArmed: adaptive.setWakeArmed,
+    deliver: (locations) => run(registered?.task, { locations }),
+    failTask: (message) => run(registered?.task, { error: new Error(message) }),
+    fix: ({ timestamp, ...changes } = {}) => {
+      const { lat, lng, speedMps, headingDeg, accuracyM } = truck.state();
+      const vague = permissions.location === "approximate" ? APPROXIMATE_M : 0;
+      return {
+        // Only the extended module knows a fix's time on the phone's own clock.
+        timestamp: timestamp ?? (simulated.extended ? clock.now() : satellites + clock.elapsed()),
+        coords: {
+          latitude: lat,
+          longitude: lng,
+          altitude: ALTITUDE_M,
+          accuracy: accuracyM === null ? null : Math.max(accuracyM, vague),
+          speed: speedMps,
+          heading: speedMps > 0 ? headingDeg : null,
+          ...(simulated.extended && { speedAccuracy: 0.3 }),
+          ...(simulated.extended && adaptive.isParked() && { tarvoDutyParked: true }),
+          ...changes,
+        },
+      };
+    },
+    updates: () => registered,
+    noticeShows: (task) => {
+      if (simulated.notice === "unknown") return null;
+      if (simulated.notice === "never" || registered?.task !== task || inFrontSince === null) return false;
+      return permissions.notifications === "granted" && clock.elapsed() - inFrontSince >= simulated.notice;
+    },
+    silenceMs: () => clock.elapsed() - lastReceivedAt,
+    connect: (process) => {
+      host = process;
+      tasks = new Map();
+      comeToFront();
+      process.appState.onChange((active) => {
+        comeToFront();
+        if (active && held.length > 0) hand(held.splice(0));
+      });
+      const service = createBackgroundUpdates(
+        {
+          defineTask: (task, handle) => void (tasks.has(task) || tasks.set(task, handle)),
+          start: async (task, wanted) => {
+            if (!["granted", "approximate"].includes(permissions.location))
+              throw new Error("Not authorized to use background location services");
+            if (!process.appState.isActive())
+              throw new Error("A foreground service can't be started from the background");
+            stopTicking();
+            registered = { task, options: wanted };
+            if (simulated.extended) adaptive.register(wanted);
+            lastFixAt = lastBatchAt = lastReceivedAt = clock.elapsed();
+            comeToFront();
+            stopTicking = clock.after(Math.max(wanted.timeIntervalMs, 1), tick);
+          },
+          stop: async (task) => {
+            if (registered?.task !== task) throw new Error(`Task '${task}' not found`);
+            stopTicking();
+            adaptive.remove();
+            registered = null;
+            silent = false;
+            inFrontSince = null;
+            held = [];
+          },
+          isStarted: async (task) => registered?.task === task,
+        },
+        process,
+      );
+      return {
+        ...service,
+        servicesEnabled: async () => simulated.enabled,
+        enableNetworkProvider: async () => undefined,
+        canTrack: async () => true,
+        current: soonestFix,
+        lastKnown: async (maxAgeMs) => (clock.elapsed() - lastFixAt <= maxAgeMs ? lastFix : null),
+        ...(simulated.extended && {
+          getTarvoDutyRequestStateAsync: async () => adaptive.state(),
+          getTarvoDutyTraceAsync: async (scope: string) => adaptive.trace(scope),
+          clearTarvoDutyTraceAsync: async (scope: string) => adaptive.clear(scope),
+        }),
+      };
+    },
+    disconnect: () => {
+      host = null;
+      inFrontSince = null;
+    },
+  };
+
+  /** In a tunnel the phone looks for its place until it is out again. */
+  const soonestFix = async (): Promise<LocationFix> => {
+    if (!simulated.enabled) throw new Error("Location services are off");
+    while (truck.state().accuracyM === null) {
+      await new Promise<void>((resolve) => void clock.after(1000, resolve));
+    }
+    return simulated.fix();
+  };
+
+  return simulated;
+}
