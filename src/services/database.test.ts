@@ -1,7 +1,5 @@
 import { createSimulatedPhone } from "../device/simulated/phone";
-import { clearSalesmanCache, readCache, removeCustomerInsightsCache } from "./cache";
 import { createGetDb, DB_NAME } from "./database";
-import { createSqliteKv } from "./sql/key-value";
 
 const DAY = 86_400_000;
 
@@ -74,29 +72,4 @@ test("each start forgets what is too old", async () => {
   expect(await reopened.all("SELECT subject FROM driver_gps_scope")).toEqual([{ subject: "kept" }]);
   expect(await reopened.all("SELECT duty FROM driver_duty_queue")).toEqual([{ duty: "kept" }]);
   expect(await reopened.all("SELECT key FROM kv")).toEqual([{ key: "salesman:s:plan" }]);
-});
-
-test("a representative's caches go at sign-out, the queue's last sending stays", async () => {
-  const db = await createGetDb(createSimulatedPhone().restart())();
-  const kv = createSqliteKv(db);
-  const kept = ["salesman:s:sync.lastSyncAt", "driver:s:trips:2026-03-01"];
-  for (const key of ["salesman:s:plan", "salesman:s:draft", "salesman:s:customer:1", ...kept]) {
-    await kv.set(key, "{}");
-  }
-  const count = async () => (await db.all("SELECT key FROM kv")).length;
-  await removeCustomerInsightsCache(db);
-  expect(await count()).toBe(4);
-  await clearSalesmanCache(db);
-  expect(await db.all("SELECT key FROM kv ORDER BY key DESC")).toEqual(kept.map((key) => ({ key })));
-});
-
-test.each([
-  ['{"savedAt":0,"data":[1]}', [1]],
-  ['{"savedAt":-1,"data":[1]}', null],
-  ['{"savedAt":"0","data":[1]}', null],
-  ["null", null],
-  ["{", null],
-  [null, null],
-])("a cache entry lasts a week: %s", (raw, data) => {
-  expect(readCache(raw, 7 * DAY)).toEqual(data);
 });

@@ -1,6 +1,7 @@
 import { type DiagnosticReason } from "@tarvo/domain/delivery/diagnostics";
 import { type Database, type Statements } from "../../device/database-lock";
 import { type LocationUpdateOptions } from "../../device/location";
+import { type InterruptionReason, type NativeInterruption } from "../../device/native-tracking";
 import { type AppLocale } from "../../i18n/locales";
 import { type GpsTrace, type NativeDutyRequest } from "./location-extensions";
 
@@ -15,11 +16,10 @@ export const diagnosticReason = {
   notification_disabled: "notification_denied",
   permission_revoked: "permission_lost",
   updates_stale: "location_stale",
-} as const satisfies Record<string, DiagnosticReason>;
-export type WatchdogReason = keyof typeof diagnosticReason;
+} as const satisfies Record<InterruptionReason, DiagnosticReason>;
 
 /** The notice that the watchdog shows by itself, in the driver's language. */
-export type WatchdogTexts = Record<"channel" | "title" | WatchdogReason, string>;
+export type WatchdogTexts = Record<"channel" | "title" | InterruptionReason, string>;
 
 export interface WatchdogOrder {
   subject: string;
@@ -29,15 +29,6 @@ export interface WatchdogOrder {
   dutyId: string | null;
   locale: AppLocale;
   texts: WatchdogTexts;
-}
-
-export interface TrackingInterruption {
-  id: string;
-  atMs: number;
-  reason: string;
-  dutyId: string | null;
-  tripId: string | null;
-  device?: unknown;
 }
 
 export type PermissionIssue = Extract<
@@ -81,8 +72,8 @@ export interface Watchdog {
   /** False where there is none. */
   watchdogNeedsForegroundAfterReboot(subject: string, consentId: string): Promise<boolean>;
   /** Null where there is none. */
-  currentWatchdogReason(subject: string, dutyId: string): Promise<WatchdogReason | null>;
-  readTrackingInterruption(subject: string): Promise<TrackingInterruption | null>;
+  currentWatchdogReason(subject: string, dutyId: string): Promise<InterruptionReason | null>;
+  readTrackingInterruption(subject: string): Promise<NativeInterruption | null>;
   acknowledgeTrackingInterruption(subject: string, id: string): Promise<void>;
   /** Gives the way to stop listening; null where there is none. */
   onTrackingInterrupted(listener: () => void): (() => void) | null;

@@ -1,3 +1,4 @@
+import { type DiagnosticReason } from "@tarvo/domain/delivery/diagnostics";
 import { type DriverNoticeChoice } from "@tarvo/domain/delivery/driver-notice";
 import { type TripSafetySensors } from "@tarvo/domain/delivery/safety";
 import { type SafetyFix, type SafetyOutput } from "@tarvo/domain/delivery/safety-detector";
@@ -8,7 +9,6 @@ import { type AppLocale } from "../../i18n/locales";
 import { type DutyRecord } from "./duty-record";
 import { type CloseCause } from "./duty-trace";
 import { type GrantFilter, type ServiceNotice, type TrackedTrip, type TrackingGrant } from "./grant";
-import { type PermissionIssue } from "./native-contract";
 import { type CrashAnswer } from "./safety-store";
 import {
   type CrashRow,
@@ -115,8 +115,7 @@ export interface DutyStatus {
   tracking: boolean;
   noticeRead: boolean;
   deferred?: true;
-  interruptionReason?:
-    PermissionIssue | "service_stopped" | "background_restricted" | "rebooted" | "location_stale";
+  interruptionReason?: DiagnosticReason;
   watchdogUnavailable?: true;
 }
 
