@@ -37,11 +37,11 @@ test("the formula of printed documents keeps anyone from adding words", () => {
   expect(amountInWordsAr(3, { wrap: true })).toBe("فقط ثلاثة ريالات لا غير");
 });
 
-test("amounts up to a thousand billion can be said, and no others", () => {
+test("amounts up to a thousand billion can be said, and no others: a missing one is not zero", () => {
   expect(amountInWordsEn(999_999_999_999.99)).toMatch(
     /nine hundred ninety-nine riyals and ninety-nine halalas$/,
   );
-  for (const amount of [999_999_999_999.995, -0.01, NaN, Infinity]) {
+  for (const amount of [999_999_999_999.995, -0.01, NaN, Infinity, null as unknown as number]) {
     expect(() => amountInWordsEn(amount)).toThrow(RangeError);
     expect(() => amountInWordsAr(amount)).toThrow(RangeError);
   }

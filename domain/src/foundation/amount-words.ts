@@ -8,7 +8,7 @@ export type AmountInWordsOptions = {
 const MAX_AMOUNT = 999_999_999_999.99;
 
 function split(amount: number): { riyals: number; halalas: number } {
-  if (!(amount >= 0 && amount <= MAX_AMOUNT)) {
+  if (!Number.isFinite(amount) || amount < 0 || amount > MAX_AMOUNT) {
     throw new RangeError("SAR amount must be finite and between 0 and 999,999,999,999.99");
   }
   const cents = wholeHalalas(amount);

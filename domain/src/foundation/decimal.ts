@@ -33,5 +33,5 @@ export function divRoundHalfUp(numerator: bigint, divisor: bigint): bigint {
 }
 
 function asJson(value: unknown): string {
-  return JSON.stringify(value) ?? "null";
+  return typeof value === "bigint" ? String(value) : (JSON.stringify(value) ?? "null");
 }

@@ -42,6 +42,7 @@ test("amounts print in one form, exactly at any size", () => {
 test("an unreadable amount is named as it came", () => {
   expect(() => toHalalas(' a"b ')).toThrow('Not a decimal number: " a\\"b "');
   expect(() => toHalalas(undefined as unknown as string)).toThrow("Not a decimal number: null");
+  expect(() => toHalalas(1250n as unknown as string)).toThrow("Not a decimal number: 1250");
   expect(() => toHalalas("1.234")).toThrow('"1.234" has more than 2 decimals');
 });
 

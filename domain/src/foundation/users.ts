@@ -1,5 +1,5 @@
 import { z } from "zod";
-import { afterFields, count, offsetDateTime, trimmedText, uuid } from "../forms.ts";
+import { afterFields, codeText, count, offsetDateTime, trimmedText, uuid } from "../forms.ts";
 import { ROLES, roleAllowedForTest, TEST_ROLE_MESSAGE } from "./roles.ts";
 
 /** Days that a temporary password stays valid. */
@@ -36,16 +36,14 @@ const email = z
   .regex(/^[^\s@<>"]+@[^\s@<>"]+\.[^\s@<>"]+$/, "Invalid email address");
 const role = z.enum(ROLES);
 const personName = trimmedText(1, 120);
-const branchCode = trimmedText(1, 32);
-const employeeCode = trimmedText(1, 32);
-const branchScope = z.array(branchCode).max(50);
+const branchScope = z.array(codeText).max(50);
 
 export const PrepareStaffAccessSchema = z.strictObject({
   email,
   name: personName,
   role,
   branchScope,
-  employeeCode: employeeCode.nullable(),
+  employeeCode: codeText.nullable(),
   accessExpiresAt: offsetDateTime.nullable(),
 });
 export type PrepareStaffAccess = z.infer<typeof PrepareStaffAccessSchema>;
@@ -117,10 +115,10 @@ export const CreateUserSchema = z
     name: personName,
     role,
     branchScope: branchScope.default([]),
-    employeeCode: employeeCode.nullable().default(null),
+    employeeCode: codeText.nullable().default(null),
     accessExpiresAt: offsetDateTime.nullable().default(null),
     isTest: z.boolean().default(false),
-    testStaff: z.object({ code: employeeCode, name: personName, branchCode }).nullable().default(null),
+    testStaff: z.object({ code: codeText, name: personName, branchCode: codeText }).nullable().default(null),
   })
   .refine((user) => !user.isTest || roleAllowedForTest(user.role), {
     ...afterFields,
@@ -136,7 +134,7 @@ export const UpdateUserSchema = z
     branchScope: branchScope.optional(),
     isActive: z.boolean().optional(),
     quotePriceAlerts: z.boolean().optional(),
-    employeeCode: employeeCode.nullish(),
+    employeeCode: codeText.nullish(),
     accessExpiresAt: offsetDateTime.nullish(),
   })
   .refine((update) => Object.values(update).some((value) => value !== undefined), {

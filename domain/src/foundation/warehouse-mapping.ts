@@ -1,10 +1,10 @@
 import { z } from "zod";
-import { afterFields, reportBroken, trimmedText } from "../forms.ts";
+import { afterFields, codeText, reportBroken } from "../forms.ts";
 
 /** A numbered warehouse of the ERP and the platform's location that it stands for. */
 export const WarehouseMappingEntrySchema = z.object({
   warehouse: z.int().min(1).max(5),
-  locationCode: trimmedText(1, 32),
+  locationCode: codeText,
 });
 export type WarehouseMappingEntry = z.infer<typeof WarehouseMappingEntrySchema>;
 

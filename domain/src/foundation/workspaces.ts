@@ -112,10 +112,10 @@ export function apiSurface(path: string): Surface | "shared" {
  */
 export function surfaceAllows(surface: TokenSurface, path: string, role?: Role, method = "GET"): boolean {
   if (surface === "any") return true;
+  const owner = apiSurface(path);
+  if (owner === "shared" || owner === surface) return true;
   const called = normalPath(path);
   if (surface === "field") return fieldAllows(called, role, method);
-  const owner = apiSurface(called);
-  if (owner === "shared" || owner === surface) return true;
   if (surface === "app" && covers("/v1/dispatch/live-fleet", called)) {
     return role === undefined || role === "owner" || role === "branch_manager";
   }
@@ -126,7 +126,7 @@ export function surfaceAllows(surface: TokenSurface, path: string, role?: Role, 
 }
 
 function fieldAllows(called: string, role: Role | undefined, method: string): boolean {
-  if (apiSurface(called) === "shared" || anyCovers(FIELD_API_PREFIXES, called)) return true;
+  if (anyCovers(FIELD_API_PREFIXES, called)) return true;
   if (method === "GET" && called === "/v1/health/db") return true;
   if (role !== "salesman") return false;
   return method === "POST" ? called === "/v1/visits" : method === "GET" && VISIT_PREPARATION.test(called);
