@@ -46,8 +46,13 @@ export async function startPlatform(options: { port: number; folder: string }): 
   });
   const address = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
   const signIn = await createSignIn(address);
-  const platform = createPlatform({ now: Date.now, random: Math.random, readToken: signIn.readToken });
-  const api = getRequestListener(platform.fetch);
+  const platform = createPlatform({
+    now: Date.now,
+    random: Math.random,
+    readToken: signIn.readToken,
+    stubTokens: process.env.EXPO_PUBLIC_AUTH_MODE === "stub",
+  });
+  const api = getRequestListener((request) => platform.fetch(request));
 
   async function answer(request: IncomingMessage, response: ServerResponse): Promise<void> {
     const url = new URL(request.url ?? "/", address);
@@ -55,7 +60,7 @@ export async function startPlatform(options: { port: number; folder: string }): 
     response.setHeader("Cross-Origin-Opener-Policy", "same-origin");
     response.setHeader("Cross-Origin-Embedder-Policy", "credentialless");
     if (await signIn.handle(request, response, url)) return;
-    if (url.pathname.startsWith("/v1/")) await api(request, response);
+    if (/^\/(v1|storage)\//.test(url.pathname)) await api(request, response);
     else sendFile(options.folder, url.pathname, response);
   }
   server.on("request", (request, response) => {
@@ -77,6 +82,7 @@ export async function startPlatform(options: { port: number; folder: string }): 
 }
 
 if (process.argv[1]?.endsWith("main.ts")) {
+  process.on("unhandledRejection", console.error);
   const port = Number(process.env.PORT ?? 4100);
   startPlatform({ port, folder: "dist/web" }).then(
     ({ address }) => console.log(`\nThe app is at ${address}\n`),

@@ -10,6 +10,8 @@ export interface Person {
   branchCode: string | null;
   employeeCode: string | null;
   isTest: boolean;
+  /** Shares the position through duty shifts instead of trip by trip. */
+  dutyTracking: boolean;
 }
 
 const person = (
@@ -24,16 +26,17 @@ const person = (
   nameAr,
   nameEn,
   role,
-  branchCode: "R01",
+  branchCode: "BR-HM1",
   employeeCode: `E${1000 + number}`,
   isTest: false,
+  dutyTracking: false,
   ...more,
 });
 
 export const people: readonly Person[] = [
-  person("driver", 1, "سالم الحربي", "Salem Alharbi"),
+  person("driver", 1, "سالم الحربي", "Salem Alharbi", { dutyTracking: true }),
   person("driver", 2, "عمران خان", "Imran Khan"),
-  person("driver", 3, "سائق تجريبي", "Trial Driver", { isTest: true }),
+  person("driver", 3, "سائق تجريبي", "Trial Driver", { isTest: true, dutyTracking: true }),
   person("salesman", 4, "فهد القحطاني", "Fahad Alqahtani"),
   person("owner", 5, "ناصر العتيبي", "Nasser Alotaibi", { branchCode: null }),
   person("branch_manager", 6, "ماجد الشمري", "Majed Alshammari"),

@@ -1,18 +1,58 @@
-import { Hono } from "hono";
 import { DbHealthSchema } from "@tarvo/domain/foundation/warm-up";
-import { type Person } from "./people";
+import { Hono } from "hono";
+import { type AccessOptions, requireCaller, type Signed } from "./access";
+import { answer, Refusal, refusalAnswer } from "./answer";
+import { drivingSafetyApi } from "./api/driving-safety";
+import { dutyApi } from "./api/duty";
+import { phoneReportsApi } from "./api/phone-reports";
+import { photosApi, photoStorage } from "./api/photos";
+import { sessionApi } from "./api/session";
+import { tripStepsApi } from "./api/trip-steps";
+import { tripsApi } from "./api/trips";
+import { openBooks, type Platform } from "./books";
+import { type After, createMisbehaviour } from "./misbehaviour";
 
-export interface PlatformOptions {
+export interface PlatformOptions extends AccessOptions {
   now: () => number;
-  /** Numbers from 0 up to 1, for ids and made-up data. */
+  /** Numbers from 0 up to 1, for what goes wrong by chance. */
   random: () => number;
-  /** Who an access token belongs to, or null when it doesn't hold. */
-  readToken: (token: string) => Promise<Person | null>;
+  /** The timer behind late answers. */
+  after?: After;
 }
 
 /** The company's platform as a request handler; its state lives as long as this object. */
-export function createPlatform(_options: PlatformOptions) {
-  const api = new Hono();
-  api.get("/v1/health/db", (context) => context.json(DbHealthSchema.parse({ status: "ready" })));
-  return { fetch: async (request: Request): Promise<Response> => api.fetch(request) };
+export function createPlatform(options: PlatformOptions) {
+  const { now, random, after = (ms, action) => setTimeout(action, ms) } = options;
+  const platform: Platform = { books: openBooks(now), now };
+  const { misbehave, exchange } = createMisbehaviour({ random, after });
+
+  const signedIn = new Hono<Signed>().use(requireCaller(options));
+  const groups = [sessionApi, tripsApi, tripStepsApi, photosApi, dutyApi, phoneReportsApi, drivingSafetyApi];
+  for (const group of groups) signedIn.route("/", group(platform));
+
+  const api = new Hono()
+    .get("/v1/health/db", () => answer(DbHealthSchema, { status: "ready" }))
+    .route("/", photoStorage(platform))
+    .route("/", signedIn)
+    .notFound(() => refusalAnswer(new Refusal(404, "not_found", "No such address")))
+    .onError((error) => {
+      if (error instanceof Refusal) return refusalAnswer(error);
+      // Left unhandled on purpose: nobody may take the platform's own mistake for a server in trouble.
+      void Promise.reject(error);
+      return refusalAnswer(new Refusal(500, "internal_error", String(error)));
+    });
+
+  const answerRequest: typeof fetch = async (input, init) => {
+    const request = input instanceof Request && !init ? input : new Request(input, init);
+    const response = await exchange(request, async () => api.fetch(request));
+    response.headers.set("Date", new Date(now()).toUTCString());
+    return response;
+  };
+
+  return {
+    fetch: answerRequest,
+    /** What the platform knows: a test compares it with what the driver was told. */
+    books: platform.books,
+    misbehave,
+  };
 }

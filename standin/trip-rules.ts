@@ -1,0 +1,170 @@
+import { isDeepStrictEqual } from "node:util";
+import { type TripEvent, type TripEventResult } from "@tarvo/domain/delivery/events";
+import { hasPin } from "@tarvo/domain/delivery/geometry";
+import { permitsPendingLoadStep } from "@tarvo/domain/delivery/loading";
+import { type TripStop } from "@tarvo/domain/delivery/trips";
+import {
+  CLOCK_SKEW_MS,
+  type EventSkipReason,
+  PIN_FROM_DELIVERY_MAX_ACCURACY_M,
+} from "@tarvo/domain/delivery/vocabulary";
+import { Refusal } from "./answer";
+import { type Books, type StoredEvent } from "./books";
+import { namedId } from "./named-id";
+import { isOpen, type LiveTrip, prove, SETTLING_MS } from "./trip-record";
+
+type StopEvent = Extract<TripEvent, { stopId: string }>;
+
+/** Takes a driver's step into the books and says what became of it. A resend is never a second deed. */
+export function takeEvent(books: Books, driver: string, event: TripEvent, now: number): TripEventResult {
+  const earlier = books.events.get(event.clientId);
+  if (earlier) return answerAgain(books, driver, event, earlier);
+
+  const trip = books.tripOf(driver, event.tripId);
+  const clockSkew = Date.parse(event.occurredAt) > now + CLOCK_SKEW_MS;
+  // A clock that runs ahead tells no time; one that lags can't be told from a step sent late.
+  const at = new Date(clockSkew ? now : event.occurredAt).toISOString();
+  const reason = apply(books, trip, event, { at, now });
+  const result = { applied: reason === null, reason, ...statuses(books, event), clockSkew };
+  const answer = { clientId: event.clientId, ...result };
+  books.events.set(event.clientId, {
+    driver,
+    event,
+    result: answer,
+    receivedAt: new Date(now).toISOString(),
+  });
+  return answer;
+}
+
+/** Also after dispatch gave the trip to somebody else: the step was taken while it was this driver's. */
+function answerAgain(books: Books, driver: string, event: TripEvent, earlier: StoredEvent): TripEventResult {
+  if (earlier.driver !== driver || !isDeepStrictEqual(earlier.event, event)) {
+    throw new Refusal(409, "conflict", "Another step was recorded under this id");
+  }
+  const reason = earlier.result.reason ?? "duplicate";
+  return { ...earlier.result, applied: false, reason, ...statuses(books, event) };
+}
+
+function statuses(books: Books, event: TripEvent): Pick<TripEventResult, "tripStatus" | "stopStatus"> {
+  const trip = books.trips.find(({ id }) => id === event.tripId);
+  const stop = "stopId" in event ? books.findStop(event.stopId)?.stop : null;
+  return { tripStatus: trip?.status ?? "cancelled", stopStatus: stop?.status ?? null };
+}
+
+interface Moment {
+  /** When the step was taken. */
+  at: string;
+  now: number;
+}
+
+/** Null when the step took effect, else why it did not. */
+function apply(books: Books, trip: LiveTrip, event: TripEvent, moment: Moment): EventSkipReason | null {
+  const { at, now } = moment;
+  if ("stopId" in event) return applyToStopOf(books, trip, event, at);
+  if (trip.status === "completed" || trip.status === "cancelled") return "trip_closed";
+  if (!permitsPendingLoadStep(trip, event)) return "load_check_required";
+
+  switch (event.type) {
+    case "trip.load_issue":
+      if (trip.status !== "planned") return "already_started";
+      if (trip.loading) {
+        trip.loading.issues += 1;
+        trip.loading.settledAt = now + SETTLING_MS;
+      }
+      return null;
+    case "trip.started":
+      if (trip.status !== "planned") return "already_started";
+      // The driver has checked the goods once every stop's are marked.
+      if (trip.loading && trip.stops.some((stop) => isOpen(stop) && !stop.loadedAt))
+        return "load_check_required";
+      start(trip, at);
+      return null;
+    case "trip.completed":
+      if (trip.status === "planned" && trip.stops.some(isOpen)) return "trip_not_started";
+      trip.status = "completed";
+      trip.startedAt ??= at;
+      trip.completedAt = at;
+      return null;
+  }
+}
+
+function start(trip: LiveTrip, at: string): void {
+  trip.status = "in_progress";
+  trip.startedAt = at;
+}
+
+function applyToStopOf(books: Books, trip: LiveTrip, event: StopEvent, at: string): EventSkipReason | null {
+  const found = books.findStop(event.stopId);
+  if (!found) throw new Refusal(404, "not_found", "No such stop");
+  if (found.trip !== trip) return "stop_moved";
+  if (trip.status === "completed" || trip.status === "cancelled") return "trip_closed";
+  if (!permitsPendingLoadStep(trip, event)) return "load_check_required";
+  if (!isOpen(found.stop)) return "stop_closed";
+
+  const reason = applyToStop(found.stop, event, at);
+  const isLoading = event.type === "stop.loaded" || event.type === "stop.load_waived";
+  // Setting off, arriving or closing a stop says that the trip has left.
+  if (reason === null && !isLoading && trip.status === "planned") start(trip, at);
+  return reason;
+}
+
+function applyToStop(stop: TripStop, event: StopEvent, at: string): EventSkipReason | null {
+  switch (event.type) {
+    case "stop.loaded":
+    case "stop.load_waived": {
+      if (stop.loadedAt) return "already_loaded";
+      const waived = event.type === "stop.load_waived";
+      stop.loadedAt = at;
+      stop.loadWaiverReason = waived ? event.reason : null;
+      prove(stop, { loading: waived ? "waived" : "done" });
+      return null;
+    }
+    case "stop.en_route":
+      if (stop.status !== "pending") return stop.status === "arrived" ? "already_arrived" : "duplicate";
+      stop.status = "en_route";
+      return null;
+    case "stop.arrived":
+      if (stop.status === "arrived") return "already_arrived";
+      stop.status = "arrived";
+      stop.arrivedAt = at;
+      if (event.lat !== null) prove(stop, { arrival_gps: "done" });
+      if (event.siteCheck?.action === "correct") movePin(stop, event);
+      return null;
+    case "stop.delivered":
+      deliver(stop, event, at);
+      return null;
+    case "stop.failed":
+      stop.status = "failed";
+      stop.completedAt = at;
+      stop.failureReason = event.reason;
+      stop.failureNote = event.note;
+      return null;
+  }
+}
+
+function deliver(stop: TripStop, event: Extract<StopEvent, { type: "stop.delivered" }>, at: string): void {
+  stop.status = "delivered";
+  stop.completedAt = at;
+  stop.partial = event.partial;
+  stop.receivedBy = event.receiverName;
+  prove(stop, { receiver: "done", signature: event.signature ? "done" : "waived" });
+  if (event.lat !== null) prove(stop, { delivery_gps: "done" });
+  if (event.noPhotoReason) prove(stop, { delivery_photo: "waived" });
+
+  const isPrecise = event.accuracyM !== null && event.accuracyM <= PIN_FROM_DELIVERY_MAX_ACCURACY_M;
+  if (stop.site && !hasPin(stop.site) && isPrecise) movePin(stop, event);
+  const isKnown = stop.contacts.some(({ name }) => name === event.receiverName);
+  if (event.saveReceiver && !isKnown && stop.contacts.length < 30) {
+    stop.contacts.push({
+      id: namedId("contact", stop.site?.id ?? stop.id, event.receiverName),
+      name: event.receiverName,
+      role: event.receiverRole ?? "receiver",
+      mobile: null,
+      canSign: true,
+    });
+  }
+}
+
+function movePin({ site }: TripStop, { lat, lng }: StopEvent): void {
+  if (site && lat !== null && lng !== null) Object.assign(site, { lat, lng });
+}
