@@ -1,3 +1,4 @@
+import { type DriverDiagnostic } from "@tarvo/domain/delivery/diagnostics";
 import { requireOptionalNativeModule } from "expo";
 
 /** Why the watchdog says that tracking stopped. */
@@ -18,7 +19,8 @@ export interface NativeInterruption {
   reason: InterruptionReason;
   dutyId: string | null;
   tripId: string | null;
-  device?: { os: string; osVersion: string; appVersion: string; model: string };
+  /** The phone as it was then. */
+  device?: Pick<DriverDiagnostic, "os" | "osVersion" | "appVersion" | "model">;
 }
 
 export interface BackgroundSettings {

@@ -1,0 +1,4 @@
+import { type NotificationsPort } from "./notifications";
+import { simulated } from "./simulated/browser";
+
+export const notifications: NotificationsPort = simulated.notifications;

@@ -1,0 +1,37 @@
+import { type Clock } from "../../async/clock";
+import { withTimeLimit } from "../../async/time-limit";
+import { type TrackingNative } from "../base/native-contract";
+
+const TIMEOUT_MS = 1000;
+const REPORT_EVERY_MS = 60_000;
+
+/** Lets no call into the watchdog fail or hang its caller; `onFailure` hears of a driver's at most once a minute. */
+export function createWatchdogGuard({
+  clock,
+  onFailure,
+}: {
+  clock: Clock;
+  onFailure: (subject: string) => Promise<void>;
+}): TrackingNative["safeWatchdog"] {
+  let reported: { subject: string; at: number } | null = null;
+
+  const report = (subject: string) => {
+    const now = clock.now();
+    const age = reported?.subject === subject ? now - reported.at : Infinity;
+    if (age >= 0 && age < REPORT_EVERY_MS) return;
+    reported = { subject, at: now };
+    // Not awaited: the caller may hold the transaction that the report would wait for.
+    void Promise.resolve(subject)
+      .then(onFailure)
+      .catch(() => undefined);
+  };
+
+  return async (subject, call, timeoutMs = TIMEOUT_MS) => {
+    try {
+      return await withTimeLimit(clock, timeoutMs, async () => call(), { message: "Watchdog unavailable" });
+    } catch {
+      if (subject !== null) report(subject);
+      return undefined;
+    }
+  };
+}

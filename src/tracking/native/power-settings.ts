@@ -1,0 +1,30 @@
+import { type BackgroundSettings, type FindNativeTracking } from "../../device/native-tracking";
+
+/** What decides whether Android lets the app work while it is out of sight. */
+export interface PowerSettings {
+  /** Null where the phone can't tell. */
+  getAndroidBackgroundSettings(): BackgroundSettings | null;
+  isCharging(): boolean | null;
+  /** This and the next three are true when the phone has done it. */
+  requestBatteryExemption(): Promise<boolean>;
+  openBatterySettings(): Promise<boolean | null>;
+  openPowerSettings(screen: "batterySaver" | "appBattery"): Promise<boolean>;
+  keepScreenOn(on: boolean): Promise<boolean>;
+}
+
+export function createPowerSettings(find: FindNativeTracking): PowerSettings {
+  return {
+    getAndroidBackgroundSettings: () => find()?.backgroundSettings?.() ?? null,
+    isCharging: () => {
+      try {
+        return find()?.batteryState?.()?.charging ?? null;
+      } catch {
+        return null;
+      }
+    },
+    requestBatteryExemption: async () => (await find()?.requestBatteryExemption?.()) ?? false,
+    openBatterySettings: async () => (await find()?.openBatterySettings?.()) ?? null,
+    openPowerSettings: async (screen) => (await find()?.openPowerSettings?.(screen)) ?? false,
+    keepScreenOn: async (on) => (await find()?.keepScreenOn?.(on)) ?? false,
+  };
+}
