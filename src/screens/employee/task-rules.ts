@@ -1,0 +1,45 @@
+import { type MyTasks, type WorkMessage, type WorkTask } from "@tarvo/domain/people/work-tasks";
+
+/** Still something to do or to await. */
+export function currentTask({ status }: WorkTask): boolean {
+  return status !== "verified" && status !== "cancelled";
+}
+
+export function taskMilestones({ status, steps }: WorkTask) {
+  const editable = status === "open" || status === "received";
+  const next = steps.find((step) => !step.done) ?? null;
+  return {
+    editable,
+    completed: steps.filter((step) => step.done).length,
+    total: steps.length,
+    next,
+    /** Only the result is missing. */
+    ready: editable && next === null,
+  };
+}
+
+/** A task of the further page takes the place of its older copy; new ones follow. */
+export function mergeTasks(known: readonly WorkTask[], page: readonly WorkTask[]): WorkTask[] {
+  return [...new Map([...known, ...page].map((task) => [task.id, task])).values()];
+}
+
+/** Every message once, oldest first; of two copies the second list's stays. */
+export function mergeMessages(one: readonly WorkMessage[], other: readonly WorkMessage[]): WorkMessage[] {
+  const messages = new Map([...one, ...other].map((message) => [message.id, message]));
+  return [...messages.values()].sort(
+    (a, b) => compareText(a.createdAt, b.createdAt) || compareText(a.id, b.id),
+  );
+}
+
+type EmptyText = "work.emptyPartial" | "work.emptyCurrent" | "work.empty";
+
+/** What the list says when no task is to be seen in it. */
+export function emptyText({ nextCursor, tasks }: MyTasks): EmptyText {
+  if (nextCursor !== null) return "work.emptyPartial";
+  return tasks.length > 0 ? "work.emptyCurrent" : "work.empty";
+}
+
+function compareText(one: string, other: string): number {
+  if (one === other) return 0;
+  return one < other ? -1 : 1;
+}
