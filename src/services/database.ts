@@ -5,6 +5,7 @@ import { dutyTables } from "../tracking/base/duty-tables";
 import { pruneFleetDays } from "../tracking/base/fleet-store";
 import { pruneNoticeStaging } from "../tracking/base/notice-store";
 import { pruneSafety, safetyTables, upgradeSafetyTables } from "../tracking/base/safety-schema";
+import { DRIVER_POSITION_QUEUE, tripPositionTable } from "../tracking/base/trip-position-queue";
 import { removeCustomerInsightsCache } from "./cache";
 import { diagnosticTables, pruneDiagnostics } from "./diagnostics-store";
 import { KV_TABLE_SQL } from "./sql/key-value";
@@ -12,7 +13,7 @@ import { outboxTableSql } from "./sql/outbox";
 
 export const DB_NAME = "kelto.db";
 export const DRIVER_OUTBOX_TABLE = "driver_outbox";
-export const DRIVER_POSITION_QUEUE = "driver_position_queue";
+export { DRIVER_POSITION_QUEUE };
 
 const outboxWithIndex = (table: string) => `${outboxTableSql(table)}
 CREATE INDEX IF NOT EXISTS ${table}_pending_idx ON ${table} (status, created_at);`;
@@ -24,19 +25,7 @@ PRAGMA synchronous = FULL;
 PRAGMA secure_delete = ON;
 ${outboxWithIndex("outbox")}
 ${outboxWithIndex(DRIVER_OUTBOX_TABLE)}
-CREATE TABLE IF NOT EXISTS ${DRIVER_POSITION_QUEUE} (
-  client_id TEXT PRIMARY KEY,
-  subject TEXT NOT NULL,
-  trip_id TEXT NOT NULL,
-  recorded_at INTEGER NOT NULL,
-  lat REAL NOT NULL,
-  lng REAL NOT NULL,
-  accuracy REAL,
-  office_wall INTEGER NOT NULL DEFAULT 0,
-  attempts INTEGER NOT NULL DEFAULT 0,
-  retry_at INTEGER NOT NULL DEFAULT 0
-);
-CREATE INDEX IF NOT EXISTS ${DRIVER_POSITION_QUEUE}_subject_idx ON ${DRIVER_POSITION_QUEUE} (subject, recorded_at);
+${tripPositionTable}
 ${dutyTables}
 ${diagnosticTables}
 ${safetyTables}

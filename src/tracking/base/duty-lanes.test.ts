@@ -1,0 +1,130 @@
+import { type DutyPosition } from "@tarvo/domain/delivery/duty";
+import { id } from "@tarvo/domain/delivery/testing/trip";
+import { createSqliteOutbox } from "../../services/sql/outbox";
+import { buildDutyBatch, deferDutyUpload, nextDutyUpload } from "./duty-lanes";
+import { type DutyRecord } from "./duty-record";
+import { createDutyStore, queuePosition } from "./duty-store";
+import { openTrackingDatabase } from "./testing/database";
+
+const MINUTE = 60_000;
+const TRIP = id(900);
+
+async function createField() {
+  const { clock, random, db } = await openTrackingDatabase();
+  const now = clock.now();
+  const { beginDuty, endDuty, finishDutyTrip } = createDutyStore(random);
+  const begin = (trip: string | null = null) =>
+    beginDuty(db, { subject: "driver", trip, at: now, attachTrip: true });
+  const end = (duty: DutyRecord) => endDuty(db, duty, now + MINUTE);
+  const drive = async (duty: DutyRecord, count = 1) => {
+    for (let number = 0; number < count; number += 1) {
+      const position: DutyPosition = {
+        clientId: random.uuid(),
+        recordedAt: new Date(now + number).toISOString(),
+        tripId: duty.trip,
+        lat: 24.7,
+        lng: 46.7,
+        accuracyM: 5,
+        speedKmh: null,
+        headingDeg: null,
+        altitudeM: null,
+        batteryPct: null,
+        charging: null,
+        motion: {
+          sampleCount: 0,
+          peakLongitudinalMps2: null,
+          meanLongitudinalMps2: null,
+          peakLateralMps2: null,
+          meanLateralMps2: null,
+          peakTotalG: null,
+          peakRotationDps: null,
+        },
+      };
+      await queuePosition(db, duty, position);
+    }
+  };
+  const next = (preference: "control" | "current" | "ordinary", open: DutyRecord | null = null, at = now) =>
+    nextDutyUpload(db, "driver", at, preference, open?.id ?? null);
+  const batch = async (duty: DutyRecord, lane: "control" | "ordinary") => {
+    const built = await buildDutyBatch(db, "driver", { duty: duty.id, lane });
+    return built && [...built.transitions.map(({ kind }) => kind), built.positions.length];
+  };
+  const rest = (duty: DutyRecord, lane: "control" | "ordinary", at = now) =>
+    deferDutyUpload(db, "driver", { duty: duty.id, lane }, at);
+  return { db, now, begin, end, drive, finishDutyTrip, next, batch, rest };
+}
+
+test("the end of a duty goes ahead of all its positions", async () => {
+  const { begin, end, drive, next, batch } = await createField();
+  const duty = await begin();
+  await drive(duty, 120);
+  await end(duty);
+  expect(await next("control")).toEqual({ duty: duty.id, lane: "control" });
+  expect(await batch(duty, "control")).toEqual(["start", "end", 0]);
+  expect(await batch(duty, "ordinary")).toEqual(["start", "tracking_off", 98]);
+});
+
+test("lanes take turns: the open duty's, the oldest, and none while they rest", async () => {
+  const { db, now, begin, end, next, rest } = await createField();
+  const former = await begin();
+  await end(former);
+  const open = await begin();
+  expect(await next("current", open)).toEqual({ duty: open.id, lane: "ordinary" });
+  expect(await next("current")).toEqual({ duty: former.id, lane: "ordinary" });
+  expect(await next("control", open)).toEqual({ duty: former.id, lane: "control" });
+
+  await rest(former, "control");
+  expect(await next("control", open)).toEqual({ duty: former.id, lane: "ordinary" });
+  await rest(former, "ordinary");
+  await rest(open, "ordinary");
+  expect(await next("ordinary")).toBeNull();
+  expect(await next("control", null, now + MINUTE)).toEqual({ duty: former.id, lane: "control" });
+  // The clock was set back by more than any rest.
+  expect(await next("control", null, now - 1)).toEqual({ duty: former.id, lane: "control" });
+  await db.run("DELETE FROM driver_duty_queue WHERE duty = ? AND payload LIKE '%tracking_off%'", [former.id]);
+  expect(await next("ordinary", null, now + MINUTE)).toEqual({ duty: open.id, lane: "ordinary" });
+});
+
+test("records of a trip wait for the driver's own steps", async () => {
+  const { db, now, begin, drive, finishDutyTrip, batch } = await createField();
+  const duty = await begin();
+  await drive(duty, 2);
+  const outbox = createSqliteOutbox(db, "driver_outbox");
+  const step = (type: string, subject = "driver") => ({
+    id: type + subject,
+    kind: "driver.event",
+    payload: { subject, event: { type, tripId: TRIP } },
+    createdAt: now,
+    attempts: 0,
+    lastError: null,
+    status: "rejected" as const,
+    nextAttemptAt: 0,
+  });
+  await outbox.enqueue(step("trip.started", "other"));
+  duty.trip = TRIP;
+  await drive(duty);
+  await finishDutyTrip(db, duty, TRIP, now);
+  const all = ["start", "tracking_off", "trip_finish", 3];
+  expect(await batch(duty, "ordinary")).toEqual(all);
+  await outbox.enqueue(step("trip.completed"));
+  expect(await batch(duty, "ordinary")).toEqual(["start", "tracking_off", 3]);
+  await outbox.enqueue(step("trip.started"));
+  expect(await batch(duty, "ordinary")).toEqual(["start", "tracking_off", 2]);
+  await db.run("DELETE FROM driver_duty_queue WHERE seq <= 4");
+  expect(await batch(duty, "ordinary")).toBeNull();
+});
+
+test("a record that can't be read is dropped and holds nothing up", async () => {
+  const { db, begin, end, drive, next, batch } = await createField();
+  const duty = await begin();
+  await drive(duty, 3);
+  await end(duty);
+  await db.run("UPDATE driver_duty_queue SET payload = '{' WHERE seq IN (1, 3)");
+  await db.run("UPDATE driver_duty_queue SET payload = json_set(payload, '$.lat', 91) WHERE seq = 4");
+  expect(await next("control")).toMatchObject({ lane: "control" });
+  expect(await batch(duty, "control")).toEqual(["end", 0]);
+  expect(await batch(duty, "ordinary")).toEqual(["tracking_off", 1]);
+  expect(await db.all("SELECT seq FROM driver_duty_queue")).toHaveLength(3);
+  await db.run(`UPDATE driver_duty_queue SET payload = '{"kind":"end"}' WHERE seq = 6`);
+  expect(await batch(duty, "control")).toBeNull();
+});

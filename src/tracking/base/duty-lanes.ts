@@ -1,0 +1,169 @@
+import {
+  type DriverDutyBatch,
+  type DutyPosition,
+  DutyPositionSchema,
+  type DutyTransition,
+  DutyTransitionSchema,
+} from "@tarvo/domain/delivery/duty";
+import { uuid } from "@tarvo/domain/forms";
+import { type Statements } from "../../device/database-lock";
+import { readable, readRecord } from "./stored-record";
+
+const BATCH_MAX = 100;
+const LANE_REST_MS = 60_000;
+
+/** A duty's end, with its start, goes ahead of everything else that the duty has queued. */
+export interface DutyUpload {
+  duty: string;
+  lane: "control" | "ordinary";
+}
+
+const transitionKind = `CASE WHEN kind = 'transition' THEN coalesce(json_extract(${readable("payload")}, '$.kind'), '') END`;
+
+/** The lane to send from next; "current" prefers the open duty's ordinary one. */
+export async function nextDutyUpload(
+  db: Statements,
+  subject: string,
+  now: number,
+  preference: DutyUpload["lane"] | "current",
+  openDuty: string | null,
+): Promise<DutyUpload | null> {
+  return db.first<DutyUpload>(
+    `WITH queued AS (
+      SELECT duty, seq, ${transitionKind} AS transition FROM driver_duty_queue WHERE subject = ?1
+    ), duties AS (
+      SELECT duty, min(seq) AS first, min(CASE WHEN transition = 'end' THEN seq END) AS ended,
+        max(transition IS NULL OR transition NOT IN ('start', 'end')) AS has_more
+      FROM queued GROUP BY duty
+    ), lanes AS (
+      SELECT duty, 'control' AS lane, ended AS seq FROM duties WHERE ended IS NOT NULL
+      UNION ALL
+      SELECT duty, 'ordinary', first FROM duties WHERE ended IS NULL OR has_more
+    )
+    SELECT duty, lane FROM lanes WHERE NOT EXISTS (
+      SELECT 1 FROM driver_duty_retry AS rest
+      WHERE subject = ?1 AND rest.duty = lanes.duty AND rest.lane = lanes.lane
+        AND retry_at > ?2 AND retry_at <= ?2 + ${LANE_REST_MS}
+    )
+    ORDER BY ?3 = 'current' AND lane = 'ordinary' AND duty IS ?4 DESC,
+      lane = CASE ?3 WHEN 'current' THEN 'ordinary' ELSE ?3 END DESC, seq
+    LIMIT 1`,
+    [subject, now, preference, openDuty],
+  );
+}
+
+/** Lets a lane rest for a minute. */
+export async function deferDutyUpload(
+  db: Statements,
+  subject: string,
+  { duty, lane }: DutyUpload,
+  now: number,
+): Promise<void> {
+  // A time further ahead than any rest comes from a clock that was set back since.
+  await db.run("DELETE FROM driver_duty_retry WHERE retry_at <= ? OR retry_at > ?", [
+    now,
+    now + LANE_REST_MS,
+  ]);
+  await db.run(
+    `INSERT INTO driver_duty_retry (subject, duty, lane, retry_at) VALUES (?, ?, ?, ?)
+    ON CONFLICT (subject, duty, lane) DO UPDATE SET retry_at = max(retry_at, excluded.retry_at)`,
+    [subject, duty, lane, now + LANE_REST_MS],
+  );
+}
+
+/** The batch of a lane; null when its records still have to wait. */
+export function buildDutyBatch(
+  db: Statements,
+  subject: string,
+  { duty, lane }: DutyUpload,
+): Promise<DriverDutyBatch | null> {
+  return lane === "control" ? controlBatch(db, subject, duty) : ordinaryBatch(db, subject, duty);
+}
+
+async function controlBatch(db: Statements, subject: string, duty: string) {
+  const records = await readQueue(
+    db,
+    `SELECT * FROM driver_duty_queue WHERE seq IN (
+      SELECT min(seq) FROM driver_duty_queue
+      WHERE subject = ?1 AND duty = ?2 AND ${transitionKind} IN ('start', 'end') GROUP BY ${transitionKind}
+    ) ORDER BY seq`,
+    [subject, duty],
+  );
+  const end = records.findIndex((record) => "kind" in record && record.kind === "end");
+  return end < 0 ? null : asBatch(records.slice(0, end + 1));
+}
+
+async function ordinaryBatch(db: Statements, subject: string, duty: string) {
+  const records = await readQueue(
+    db,
+    `SELECT * FROM driver_duty_queue WHERE subject = ? AND duty = ? AND ${transitionKind} IS NOT 'end'
+    ORDER BY seq LIMIT ${BATCH_MAX}`,
+    [subject, duty],
+  );
+  const waiting = await tripsWithQueuedEvents(db, subject);
+  const mustWait = (record: QueuedRecord) => {
+    if (record.tripId === null) return false;
+    const isFinish = "kind" in record && record.kind === "trip_finish";
+    return waiting.started.has(record.tripId) || (isFinish && waiting.completed.has(record.tripId));
+  };
+  const first = records.findIndex(mustWait);
+  return asBatch(first < 0 ? records : records.slice(0, first));
+}
+
+type QueuedRecord = (DutyTransition | DutyPosition) & { dutyId: string; started: number };
+
+interface QueueRow {
+  seq: number;
+  duty: string;
+  started: number;
+  client: string;
+  kind: string;
+  payload: string;
+}
+
+/** Reads queued rows and deletes those that the server could never take: one would hold up all the others. */
+async function readQueue(db: Statements, sql: string, parameters: string[]): Promise<QueuedRecord[]> {
+  const rows = await db.all<QueueRow>(sql, parameters);
+  const records = rows.map(readRow);
+  const unreadable = rows.filter((_row, index) => records[index] === null);
+  if (unreadable.length === 0) return records.filter((record) => record !== null);
+  await db.run("DELETE FROM driver_duty_queue WHERE seq IN (SELECT value FROM json_each(?))", [
+    JSON.stringify(unreadable.map(({ seq }) => seq)),
+  ]);
+  return readQueue(db, sql, parameters);
+}
+
+function readRow({ duty, started, client, kind, payload }: QueueRow): QueuedRecord | null {
+  const record = readRecord(kind === "position" ? DutyPositionSchema : DutyTransitionSchema, payload);
+  const fits = record?.clientId === client && uuid.safeParse(duty).success;
+  return fits ? { ...record, dutyId: duty, started } : null;
+}
+
+function asBatch(records: readonly QueuedRecord[]): DriverDutyBatch | null {
+  const [first] = records;
+  if (!first) return null;
+  const batch: DriverDutyBatch = {
+    dutyId: first.dutyId,
+    startedAt: new Date(first.started).toISOString(),
+    transitions: [],
+    positions: [],
+  };
+  for (const { dutyId: _duty, started: _started, ...record } of records) {
+    if ("kind" in record) batch.transitions.push(record);
+    else batch.positions.push(record as DutyPosition);
+  }
+  return batch;
+}
+
+/** The server must hear of a trip's departure and finish from the driver's own steps first. */
+async function tripsWithQueuedEvents(db: Statements, subject: string) {
+  const field = (path: string) => `json_extract(${readable("payload")}, '${path}')`;
+  const rows = await db.all<{ type: string; trip: string }>(
+    `SELECT ${field("$.event.type")} AS type, ${field("$.event.tripId")} AS trip FROM driver_outbox
+    WHERE kind = 'driver.event' AND ${field("$.subject")} = ?`,
+    [subject],
+  );
+  const tripsOf = (event: string) =>
+    new Set(rows.filter(({ type }) => type === event).map(({ trip }) => trip));
+  return { started: tripsOf("trip.started"), completed: tripsOf("trip.completed") };
+}
