@@ -23,7 +23,7 @@ test.each([
 test.each([
   [{}, []],
   [{ lat: null, lng: null }, []],
-  [{ lat: 24.7 }, [together, both]],
+  [{ lat: 24.7 }, [together]],
   [{ lat: null }, [together, both]],
   [{ lng: 46.7 }, [together]],
   [{ lat: null, lng: 46.7 }, [both]],

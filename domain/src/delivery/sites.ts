@@ -2,6 +2,7 @@ import { z } from "zod";
 import {
   afterFields,
   codeText,
+  count,
   latitude,
   longitude,
   queryNumber,
@@ -47,7 +48,7 @@ export const CustomerProjectSchema = z.object({
   nameEn: optionalText,
   status: z.enum(PROJECT_STATUSES),
   notes: text,
-  sites: z.int().nonnegative(),
+  sites: count,
 });
 export type CustomerProject = z.infer<typeof CustomerProjectSchema>;
 
@@ -96,7 +97,7 @@ export const DispatchCustomerSchema = z.object({
   city: text,
   district: text,
   districtEn: optionalText,
-  sites: z.int().nonnegative(),
+  sites: count,
 });
 export type DispatchCustomer = z.infer<typeof DispatchCustomerSchema>;
 
@@ -124,12 +125,11 @@ const siteFields = {
   curbNotes: optionalNote,
 };
 
-type Coordinate = number | null | undefined;
 const GIVE_BOTH = "Give both latitude and longitude, or neither";
 
 export const SiteCreateSchema = z
   .strictObject({ customerNo: codeText, label: trimmedText(1, 120), ...siteFields })
-  .refine(({ lat, lng }) => isNumber(lat) === isNumber(lng), {
+  .refine(({ lat, lng }) => (lat == null) === (lng == null), {
     error: GIVE_BOTH,
     path: ["lng"],
     ...afterFields,
@@ -139,7 +139,7 @@ export type SiteCreate = z.infer<typeof SiteCreateSchema>;
 export const SiteUpdateSchema = z
   .strictObject({ label: trimmedText(1, 120).optional(), ...siteFields, isActive: z.boolean().optional() })
   .superRefine(
-    reportBroken<{ lat?: Coordinate; lng?: Coordinate }>([
+    reportBroken<{ lat?: number | null; lng?: number | null }>([
       {
         field: "lng",
         message: "Change latitude and longitude together",
@@ -148,7 +148,7 @@ export const SiteUpdateSchema = z
       {
         field: "lng",
         message: GIVE_BOTH,
-        broken: ({ lat, lng }) => lat !== undefined && (lng === undefined || isNumber(lat) !== isNumber(lng)),
+        broken: ({ lat, lng }) => lat !== undefined && (lat === null) !== (lng === null),
       },
     ]),
     afterFields,
@@ -171,10 +171,6 @@ export const ProjectUpdateSchema = z.strictObject({
   notes: optionalNote,
 });
 export type ProjectUpdate = z.infer<typeof ProjectUpdateSchema>;
-
-function isNumber(coordinate: Coordinate): boolean {
-  return typeof coordinate === "number";
-}
 
 const mobile = z
   .string()
