@@ -29,8 +29,8 @@ export function dutyLimit(
   for (const trip of trips) {
     if (trip.start >= limit) break;
     const end = dutyTripEnd(trip);
-    const ranOutBefore = end < dutyStart || (end === dutyStart && trip.finish === null);
-    if (ranOutBefore) continue;
+    const endedBefore = end < dutyStart || (end === dutyStart && trip.finish === null);
+    if (endedBefore) continue;
     latestEnd = Math.max(latestEnd, end);
     limit = Math.min(cap, latestEnd + DRIVER_DUTY.afterTripMs);
   }

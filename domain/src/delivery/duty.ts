@@ -1,5 +1,5 @@
 import { z } from "zod";
-import { afterFields, latitude, longitude, offsetDateTime, uuid } from "../forms.ts";
+import { afterFields, count, latitude, longitude, offsetDateTime, uuid } from "../forms.ts";
 
 export const DRIVER_DUTY = {
   /** Time without contact after which a truck's contact is overdue. */
@@ -17,7 +17,6 @@ export const DRIVER_DUTY = {
 } as const;
 
 const amount = z.number().nonnegative();
-const count = z.int().nonnegative();
 
 /** What happened between two positions. Braking is negative, a turn to the right positive. */
 export const DutyMotionSchema = z.strictObject({

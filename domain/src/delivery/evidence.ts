@@ -1,5 +1,5 @@
 import { z } from "zod";
-import { afterFields, calendarDate, reportBroken } from "../forms.ts";
+import { afterFields, calendarDate, count, reportBroken } from "../forms.ts";
 import {
   EVIDENCE_REPORT_MAX_DAYS,
   REPORT_EVIDENCE_ITEMS,
@@ -9,7 +9,6 @@ import {
 } from "./vocabulary.ts";
 
 const DAY_MS = 86_400_000;
-const count = z.int().nonnegative();
 
 /** The proof of one day's stops, or of a whole report's. Items are counted over delivered stops. */
 export const EvidenceTally = z.object({

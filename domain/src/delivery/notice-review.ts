@@ -1,5 +1,5 @@
 import { z } from "zod";
-import { calendarDate, utcDateTime, uuid } from "../forms.ts";
+import { calendarDate, count, utcDateTime, uuid } from "../forms.ts";
 import { DriverNoticeChoiceSchema } from "./driver-notice.ts";
 
 const optionalText = z.string().nullish();
@@ -36,7 +36,7 @@ export type DriverEmployment = z.infer<typeof DriverEmploymentSchema>;
 
 export const DriverEmploymentListSchema = z.object({
   periods: z.array(DriverEmploymentSchema),
-  unattributedAttendanceCount: z.int().nonnegative(),
+  unattributedAttendanceCount: count,
 });
 export type DriverEmploymentList = z.infer<typeof DriverEmploymentListSchema>;
 

@@ -1,5 +1,5 @@
 import { z } from "zod";
-import { calendarDate, codeText, queryNumber, trimmedText, utcDateTime, uuid } from "../forms.ts";
+import { calendarDate, codeText, count, queryNumber, trimmedText, utcDateTime, uuid } from "../forms.ts";
 
 /** A change to a planned trip that someone entitled has to approve. */
 export const DispatchChangeSchema = z.discriminatedUnion("type", [
@@ -40,7 +40,7 @@ export type DispatchOverride = z.infer<typeof DispatchOverrideSchema>;
 
 export const DispatchOverrideListSchema = z.object({
   overrides: z.array(DispatchOverrideSchema),
-  total: z.int().nonnegative(),
+  total: count,
 });
 export type DispatchOverrideList = z.infer<typeof DispatchOverrideListSchema>;
 

@@ -1,6 +1,6 @@
 import { z } from "zod";
 import { calendarDate, codeText, trimmedText, uuid } from "../forms.ts";
-import { EmployeeRefSchema, TripDetailSchema, TruckRefSchema } from "./trips.ts";
+import { EmployeeRefSchema, TripDetailSchema, TripSummarySchema, TruckRefSchema } from "./trips.ts";
 import {
   EXCEPTION_LIST_MAX,
   STOP_BATCH_MAX,
@@ -111,13 +111,14 @@ export const ReplanStopSchema = z.object({
 });
 export type ReplanStop = z.infer<typeof ReplanStopSchema>;
 
-export const UnfinishedTripSchema = z.object({
-  id: uuid,
-  date: calendarDate,
-  status: z.enum(TRIP_STATUSES),
-  publishedAt: text,
-  truck: TruckRefSchema.nullable(),
-  driver: EmployeeRefSchema.nullable(),
+export const UnfinishedTripSchema = TripSummarySchema.pick({
+  id: true,
+  date: true,
+  status: true,
+  publishedAt: true,
+  truck: true,
+  driver: true,
+}).extend({
   /** Number of stops still to be served. */
   open: z.int(),
 });

@@ -1,5 +1,5 @@
 import { z } from "zod";
-import { uuid } from "../forms.ts";
+import { count, uuid } from "../forms.ts";
 import { haversineKm, type Point } from "./geometry.ts";
 import { TRIP_STOPS_MAX } from "./vocabulary.ts";
 
@@ -16,8 +16,6 @@ export const WORKDAY_START_HOUR = 7;
 /** Limits of one request to the route service. */
 export const GOOGLE_ROUTE_MAX_STOPS = 25;
 export const GOOGLE_MATRIX_MAX_ELEMENTS = 100;
-
-const count = z.int().nonnegative();
 
 export const SuggestedOrderSchema = z.object({
   stopIds: z.array(uuid),

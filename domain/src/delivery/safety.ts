@@ -1,5 +1,5 @@
 import { z } from "zod";
-import { calendarDate, latitude, longitude, offsetDateTime, trimmedText, uuid } from "../forms.ts";
+import { calendarDate, count, latitude, longitude, offsetDateTime, trimmedText, uuid } from "../forms.ts";
 import { TRIP_TRACKING_MAX_MS } from "./vocabulary.ts";
 
 /** The thresholds of driving safety. Times in ms, speeds in the unit their name ends in, g is 9.80665 m/s². */
@@ -68,7 +68,6 @@ export const SafetyAnswerSchema = z.enum(["ok", "help", "no_answer"]);
 export type SafetyAnswer = z.infer<typeof SafetyAnswerSchema>;
 
 const amount = z.number().nonnegative();
-const count = z.int().nonnegative();
 
 export const DrivingEventSchema = z.strictObject({
   clientId: uuid,
