@@ -29,8 +29,12 @@ export async function nextDutyUpload(
   openDuty: string | null,
 ): Promise<DutyUpload | null> {
   return db.first<DutyUpload>(
+    // Thousands of positions may wait: only the few transitions are looked into.
     `WITH queued AS (
-      SELECT duty, seq, ${transitionKind} AS transition FROM driver_duty_queue WHERE subject = ?1
+      SELECT duty, min(seq) AS seq, NULL AS transition FROM driver_duty_queue
+      WHERE subject = ?1 AND kind = 'position' GROUP BY duty
+      UNION ALL
+      SELECT duty, seq, ${transitionKind} FROM driver_duty_queue WHERE subject = ?1 AND kind <> 'position'
     ), duties AS (
       SELECT duty, min(seq) AS first, min(CASE WHEN transition = 'end' THEN seq END) AS ended,
         max(transition IS NULL OR transition NOT IN ('start', 'end')) AS has_more
