@@ -4,7 +4,8 @@ import { runInNewContext } from "node:vm";
 import { createDutyMotionAccumulator } from "@tarvo/domain/delivery/duty-motion";
 import { createDutyMovement } from "@tarvo/domain/delivery/duty-movement";
 import { createDrivingSafetyDetector, type SafetyFix } from "@tarvo/domain/delivery/safety-detector";
-import { drive, seededRandom, type Stretch } from "../domain/src/delivery/testing/drive.ts";
+import { drive, type Stretch } from "../domain/src/delivery/testing/drive.ts";
+import { createSeededRandom } from "../domain/src/testing/seeded-random.ts";
 
 const SHIFT_SECONDS = 14 * 3600;
 const FRAMES_PER_SECOND = 25;
@@ -38,7 +39,7 @@ export function benchDrivingEngines() {
       .fill(ROUND)
       .flat(),
   );
-  const random = seededRandom(1);
+  const random = createSeededRandom(1);
   const shaking = Array.from({ length: 1000 }, () => random() * 0.4);
   const play = (engines: Engines, from: number, to: number) => {
     const start = performance.now();

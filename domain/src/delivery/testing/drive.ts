@@ -1,4 +1,5 @@
 import type { GpsFix } from "../gps-fix.ts";
+import { createSeededRandom } from "../../testing/seeded-random.ts";
 
 /** A stretch of the drive: speed and direction change evenly over its time. */
 export interface Stretch {
@@ -44,23 +45,12 @@ const RECEIVERS = {
   },
 } as const;
 
-/** Numbers from 0 up to 1, the same ones for the same seed. */
-export function seededRandom(seed: number): () => number {
-  let state = seed >>> 0;
-  return () => {
-    state = (state + 0x6d2b79f5) >>> 0;
-    let mixed = Math.imul(state ^ (state >>> 15), state | 1);
-    mixed ^= mixed + Math.imul(mixed ^ (mixed >>> 7), mixed | 61);
-    return ((mixed ^ (mixed >>> 14)) >>> 0) / 4_294_967_296;
-  };
-}
-
 /** What a phone in a truck reports of a drive, one fix at the end of each interval. */
 export function drive(
   stretches: readonly Stretch[],
   { seed = 1, intervalMs = 1000, sky = "open" as Sky } = {},
 ): Drive {
-  const random = seededRandom(seed);
+  const random = createSeededRandom(seed);
   const noise = (size: number) => size * 2 * (random() + random() + random() - 1.5);
   const truck = { mps: 0, headingDeg: 0, east: 0, north: 0 };
   const error = { east: 0, north: 0 };
@@ -100,7 +90,7 @@ export function drive(
 
 /** The same fixes as a restless location service hands them over: some twice, some again after later ones. */
 export function handedOverBadly(fixes: readonly GpsFix[], seed: number): GpsFix[] {
-  const random = seededRandom(seed);
+  const random = createSeededRandom(seed);
   return fixes.flatMap((fix, index) => {
     const luck = random();
     const late = fixes[index - 1 - Math.floor(random() * 5)];
