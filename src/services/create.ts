@@ -1,0 +1,77 @@
+import { type Phone } from "../device/phone";
+import { preferredLocale } from "../i18n/locales";
+import { diagnosticFleetCounts } from "../tracking/base/fleet-store";
+import { diagnosticReason } from "../tracking/base/native-contract";
+import { createTrackingNative } from "../tracking/native/create";
+import { createApiClient } from "./api-client";
+import { type Config } from "./config";
+import { createGetDb } from "./database";
+import { createDiagnosticDevice } from "./diagnostic-device";
+import { createDiagnostics, type Diagnostics } from "./diagnostics";
+import { createDriverApi } from "./driver-api";
+import { createEndpointLookup } from "./endpoints";
+import { createStoredDriver, driverTokenSource } from "./identity";
+import { createRenewal } from "./renewal";
+import { createSecure } from "./secure";
+
+export type Services = ReturnType<typeof createServices>;
+
+/** Puts together what keeps and sends the work on one phone. A second set over the same phone is a restart. */
+export function createServices(phone: Phone, config: Config) {
+  const { clock, random, fetch: fetchImpl } = phone;
+  const secure = createSecure(phone.secureStore);
+  const getDb = createGetDb(phone);
+
+  const renewal = createRenewal({
+    read: secure.readTokens,
+    write: secure.writeTokens,
+    endpoints: createEndpointLookup({ ...config.cognito, clock, fetchImpl }),
+    clientId: config.cognito.clientId,
+    clock,
+    fetchImpl,
+  });
+  const { accessToken } = renewal;
+  const storedDriver = createStoredDriver({ ...secure, authMode: config.authMode, clock });
+
+  const request = { baseUrl: config.apiBaseUrl, clock, fetchImpl };
+  const apiClient = createApiClient({ ...request, getToken: accessToken });
+  /** Sends only while this driver's sign-in is the stored one. */
+  const scopedApi = (subject: string) =>
+    createDriverApi({ ...request, getToken: driverTokenSource(subject, { accessToken, storedDriver }) });
+
+  const native = createTrackingNative({
+    phone,
+    onWatchdogFailure: (subject) => diagnostics.recordFieldError(subject, "watchdog_failed"),
+  });
+  const diagnostics: Diagnostics = createDiagnostics({
+    clock,
+    random,
+    getDb,
+    storedDriver,
+    scopedApi,
+    diagnosticDevice: createDiagnosticDevice({
+      about: phone.about,
+      getAndroidBackgroundSettings: native.getAndroidBackgroundSettings,
+    }),
+    diagnosticFleetCounts,
+    readTrackingInterruption: native.readTrackingInterruption,
+    acknowledgeTrackingInterruption: native.acknowledgeTrackingInterruption,
+    diagnosticReason,
+  });
+
+  return {
+    phone,
+    config,
+    secure,
+    getDb,
+    renewal,
+    accessToken,
+    storedDriver,
+    apiClient,
+    scopedApi,
+    native,
+    diagnostics,
+    /** The language the user has chosen, else the phone's. */
+    locale: async () => preferredLocale(await secure.readSecure("locale")),
+  };
+}

@@ -1,0 +1,9 @@
+import { phone } from "../device/phone";
+import { config } from "./config";
+import { createServices } from "./create";
+
+/** The app's one set of services. */
+export const services = createServices(phone, config);
+
+export const { accessToken, apiClient, getDb, renewal, scopedApi, secure, storedDriver } = services;
+export const { readSecure, writeSecure } = secure;
