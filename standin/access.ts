@@ -41,7 +41,7 @@ export function requireCaller({ readToken, stubTokens = false }: AccessOptions):
     if (!caller) throw new Refusal(401, "unauthorized", "Sign in first");
 
     const { role } = caller.person;
-    if (!surfaceAllows(caller.surface, path, role, method)) {
+    if (!isAboutTerms(path) && !surfaceAllows(caller.surface, path, role, method)) {
       throw new Refusal(403, WRONG_SURFACE, "This sign-in is for another workspace");
     }
     if (apiSurface(path) === "delivery" && !mayDeliver(role, path)) {
@@ -50,6 +50,11 @@ export function requireCaller({ readToken, stubTokens = false }: AccessOptions):
     context.set("caller", caller);
     await next();
   };
+}
+
+/** Every user reads and accepts the workplace terms, whatever workspace the sign-in is for. */
+function isAboutTerms(path: string): boolean {
+  return /^\/v1\/me\/policy(\/|$)/.test(path);
 }
 
 /** A sales representative may take a delivery along, but shares neither duty nor position. */

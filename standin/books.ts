@@ -16,10 +16,13 @@ import {
 import { type TripPosition } from "@tarvo/domain/delivery/trip-positions";
 import { type TripStop } from "@tarvo/domain/delivery/trips";
 import { riyadhDateOf } from "@tarvo/domain/foundation/riyadh-time";
+import { type PolicyStatus } from "../src/screens/employee/policy-session";
 import { Refusal } from "./answer";
 import { todaysTrips, tomorrowsTrips, yesterdaysTrips } from "./data/trip-plans";
+import { openSalesDesk } from "./sales-desk";
 import { openPlaces, planTrip } from "./trip-planning";
 import { bringUpToDate, type LiveTrip } from "./trip-record";
+import { openWorkDesk } from "./work-desk";
 
 const DAY_MS = 86_400_000;
 
@@ -100,6 +103,10 @@ export function openBooks(now: () => number) {
     crashes: new Map<string, FromTrip<CrashRecord> & { responses: SafetyResponse[] }>(),
     /** What each driver last declared, by driver and date. */
     availability: new Map<string, boolean>(),
+    work: openWorkDesk(now),
+    sales: openSalesDesk(now),
+    /** Who has accepted the workplace terms, by user. */
+    acceptances: new Map<string, PolicyStatus>(),
 
     tripsOf,
     tripsOn(driver: string, date: string): LiveTrip[] {

@@ -6,9 +6,12 @@ import { drivingSafetyApi } from "./api/driving-safety";
 import { dutyApi } from "./api/duty";
 import { phoneReportsApi } from "./api/phone-reports";
 import { photosApi, photoStorage } from "./api/photos";
+import { policyApi } from "./api/policy";
 import { sessionApi } from "./api/session";
 import { tripStepsApi } from "./api/trip-steps";
 import { tripsApi } from "./api/trips";
+import { visitsApi } from "./api/visits";
+import { workTasksApi } from "./api/work-tasks";
 import { openBooks, type Platform } from "./books";
 import { type After, createMisbehaviour } from "./misbehaviour";
 
@@ -27,7 +30,8 @@ export function createPlatform(options: PlatformOptions) {
   const { misbehave, exchange } = createMisbehaviour({ random, after });
 
   const signedIn = new Hono<Signed>().use(requireCaller(options));
-  const groups = [sessionApi, tripsApi, tripStepsApi, photosApi, dutyApi, phoneReportsApi, drivingSafetyApi];
+  const driving = [tripsApi, tripStepsApi, photosApi, dutyApi, phoneReportsApi, drivingSafetyApi];
+  const groups = [sessionApi, ...driving, workTasksApi, visitsApi, policyApi];
   for (const group of groups) signedIn.route("/", group(platform));
 
   const api = new Hono()
