@@ -3,7 +3,7 @@ import { type handover as en } from "../en/handover";
 export const handover: Record<keyof typeof en, string> = {
   "driver.handover.swipe": "اسحب للتأكيد",
   "driver.handover.title": "التسليم عند الرصيف",
-  "driver.handover.closed": "التوصيلة مغلقة · لا شيء آخر لتسجيله",
+  "driver.handover.closed": "التوصيلة مغلقة · لم يبقَ ما تسجّله",
   "driver.handover.photos": "صور البضاعة",
   "driver.handover.photoHint":
     "البضاعة في المكان الذي تركتها فيه\nنسخة من الفاتورة إذا كانت موقّعة\nالحد الأقصى للصور: {max}",
@@ -69,7 +69,7 @@ export const handover: Record<keyof typeof en, string> = {
   "driver.sync.more": "و{count} أخرى",
   "driver.sync.rejected": "لم يُقبل",
   "driver.sync.rejectedHint":
-    "لم يقبل النظام ما يلي، ولن يُرسل مجددًا تلقائيًا. أبلغ المنسّق، ثم أعد الإرسال أو احذف.",
+    "لم يقبل النظام ما يلي، ولن يُرسل مجددًا تلقائيًا. أبلغ المنسّق، ثم أعد إرساله أو احذفه.",
   "driver.sync.retry": "إعادة الإرسال",
   "driver.sync.discard": "حذف",
   "driver.sync.keep": "إبقاء",

@@ -5,7 +5,7 @@ export const safety: Record<keyof typeof en, string> = {
   "driver.safety.reopen": "فتح تنبيه السلامة",
   "driver.safety.openToAnswer": "افتح ترفو للرد",
   "driver.safety.question": "هل أنت بخير؟",
-  "driver.safety.countdown": "إذا لم ترد، يُنبَّه المنسّق خلال {seconds} ث",
+  "driver.safety.countdown": "إذا لم ترد، يُنبَّه المنسّق بعد {seconds} ث",
   "driver.safety.ok": "أنا بخير",
   "driver.safety.help": "أحتاج مساعدة",
   "driver.safety.alertQueued": "انتهى الوقت · لم يُرسل التنبيه بعد",

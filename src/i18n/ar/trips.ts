@@ -77,7 +77,7 @@ export const trips: Record<keyof typeof en, string> = {
   "driver.load.unloaded": "غير محمّلة: {count}",
   "driver.load.confirmGo": "فحصت الشاحنة. انطلاق",
   "driver.load.waitLoader": "انتظر حتى يؤكد عامل التحميل الكشف، ثم حدّث هذه الرحلة.",
-  "driver.load.waitManager": "الانطلاق موقوف. اطلب من مدير الفرع معالجة الفرق، ثم حدّث.",
+  "driver.load.waitManager": "الانطلاق موقوف. اطلب من مدير الفرع معالجة الفرق، ثم حدّث الرحلة.",
   "driver.load.checkStops": "افحص بضاعة كل توصيلة قبل الانطلاق.",
   "driver.load.missing": "صنف ناقص",
   "driver.load.extra": "صنف زائد",
