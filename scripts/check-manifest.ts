@@ -44,6 +44,7 @@ function check(manifest: string): void {
     "FOREGROUND_SERVICE",
     "FOREGROUND_SERVICE_LOCATION",
     "POST_NOTIFICATIONS",
+    "HIGH_SAMPLING_RATE_SENSORS",
     "CAMERA",
     "VIBRATE",
     "INTERNET",

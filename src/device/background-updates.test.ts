@@ -45,14 +45,14 @@ describe("on a build without the extension, fixes carry the satellites' time", (
     clock.setBy(-60_000);
     await phone.location.startUpdates(TASK, everySecond);
     await clock.advance(1000);
-    service.delivery.lateMs = 300;
-    await clock.advance(2300);
+    service.delivery.lateMs = 4300;
+    await clock.advance(6300);
     const [first, second, third] = fixes.map(({ fix }) => fix.timestamp);
     expect([second! - first!, third! - second!]).toEqual([1000, 1000]);
 
     service.delivery.lateMs = 0;
     clock.setBy(60_000);
-    await clock.advance(700);
+    await clock.advance(30_000);
     const last = fixes.at(-1)!;
     expect(last.at - last.fix.timestamp).toBe(0);
   });

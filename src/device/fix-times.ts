@@ -4,20 +4,22 @@ interface Timed {
   timestamp: number;
 }
 
-/** A lead that leaves the newest fix older than this no longer fits the phone's clock. */
-const FITS_MS = 2_000;
+/** Batches after which a lead is forgotten: somebody may have set the phone's clock right. */
+const REMEMBERED = 20;
 
 /**
  * Fixes carry the satellites' time. On a phone whose clock is a second slow they would all come from the future
- * and be thrown away, so they are moved back by what the satellites are ahead. The lead is kept while it fits:
- * reckoned anew for each batch, it would add the delivery's jitter to every speed measured between two fixes.
+ * and be thrown away, so they are moved back by what the satellites are ahead. Of the latest batches the one that
+ * came quickest tells that best; reckoned for each batch alone, the delivery's jitter would get into every speed
+ * that is measured between two fixes.
  */
 export function createFixTimes(now: () => number) {
-  let lead = 0;
+  const leads: number[] = [];
   return <Fix extends Timed>(fixes: readonly Fix[]): Fix[] => {
     const ahead = Math.max(...fixes.map(({ timestamp }) => timestamp)) - now();
-    const fits = ahead <= lead && ahead > lead - FITS_MS;
-    if (!fits) lead = ahead > 0 && ahead <= CLOCK_SKEW_MS ? ahead : 0;
-    return lead === 0 ? [...fixes] : fixes.map((fix) => ({ ...fix, timestamp: fix.timestamp - lead }));
+    leads.push(ahead <= CLOCK_SKEW_MS ? ahead : 0);
+    if (leads.length > REMEMBERED) leads.shift();
+    const lead = Math.max(0, ...leads);
+    return fixes.map((fix) => ({ ...fix, timestamp: fix.timestamp - lead }));
   };
 }

@@ -138,7 +138,7 @@ export function createSimulatedLocation(options: {
       const vague = permissions.location === "approximate" ? APPROXIMATE_M : 0;
       return {
         // Only the extended module knows a fix's time on the phone's own clock.
-        timestamp: timestamp ?? (simulated.extended ? clock.now() : satellites + clock.elapsed()),
+        timestamp: timestamp ?? (simulated.extended ? clock.now() : Math.round(satellites + clock.elapsed())),
         coords: {
           latitude: lat,
           longitude: lng,
