@@ -1,4 +1,4 @@
-import * as Notifications from "expo-notifications";
+import { type NotificationResponse } from "expo-notifications";
 import { Vibration } from "react-native";
 
 export interface NotificationContent {
@@ -32,53 +32,52 @@ export interface NotificationsPort {
   vibrate(pattern: number[]): void;
 }
 
+/** Not before it is needed: it starts to listen for pushes, which this app has none of. */
+const load = () => import("expo-notifications");
+
 export const notifications: NotificationsPort = {
   setChannel: async ({ id, name, vibrationPattern }) => {
-    await Notifications.setNotificationChannelAsync(id, {
-      name,
-      vibrationPattern,
-      importance: Notifications.AndroidImportance.MAX,
-      sound: "default",
-    });
+    const { AndroidImportance, setNotificationChannelAsync } = await load();
+    const importance = AndroidImportance.MAX;
+    await setNotificationChannelAsync(id, { name, vibrationPattern, importance, sound: "default" });
   },
-  hasPermission: async () => (await Notifications.getPermissionsAsync()).granted,
-  requestPermission: async () => (await Notifications.requestPermissionsAsync()).granted,
+  hasPermission: async () => (await (await load()).getPermissionsAsync()).granted,
+  requestPermission: async () => (await (await load()).requestPermissionsAsync()).granted,
   showInForeground: () =>
-    Notifications.setNotificationHandler({
-      handleNotification: async () => ({
-        shouldShowBanner: true,
-        shouldShowList: true,
-        shouldPlaySound: true,
-        shouldSetBadge: false,
+    void load().then(({ setNotificationHandler }) =>
+      setNotificationHandler({
+        handleNotification: async () => ({
+          shouldShowBanner: true,
+          shouldShowList: true,
+          shouldPlaySound: true,
+          shouldSetBadge: false,
+        }),
       }),
-    }),
+    ),
   show: async (identifier, content, { channelId, afterSeconds }) => {
-    await Notifications.scheduleNotificationAsync({
+    const { SchedulableTriggerInputTypes, scheduleNotificationAsync } = await load();
+    const type = SchedulableTriggerInputTypes.TIME_INTERVAL;
+    await scheduleNotificationAsync({
       identifier,
       content: { ...content, sound: "default" },
-      trigger:
-        afterSeconds === undefined
-          ? { channelId }
-          : {
-              type: Notifications.SchedulableTriggerInputTypes.TIME_INTERVAL,
-              seconds: afterSeconds,
-              channelId,
-            },
+      trigger: afterSeconds === undefined ? { channelId } : { type, seconds: afterSeconds, channelId },
     });
   },
-  cancel: (identifier) => Notifications.cancelScheduledNotificationAsync(identifier),
-  dismiss: (identifier) => Notifications.dismissNotificationAsync(identifier),
-  lastTapped: async () => dataOf(Notifications.getLastNotificationResponse()),
+  cancel: async (identifier) => (await load()).cancelScheduledNotificationAsync(identifier),
+  dismiss: async (identifier) => (await load()).dismissNotificationAsync(identifier),
+  lastTapped: async () => dataOf((await load()).getLastNotificationResponse()),
   onTapped: (listener) => {
-    const subscription = Notifications.addNotificationResponseReceivedListener((response) => {
-      const data = dataOf(response);
-      if (data) listener(data);
-    });
-    return () => subscription.remove();
+    const subscription = load().then(({ addNotificationResponseReceivedListener }) =>
+      addNotificationResponseReceivedListener((response) => {
+        const data = dataOf(response);
+        if (data) listener(data);
+      }),
+    );
+    return () => void subscription.then((added) => added.remove());
   },
   vibrate: (pattern) => Vibration.vibrate(pattern),
 };
 
-function dataOf(response: Notifications.NotificationResponse | null): Record<string, unknown> | null {
+function dataOf(response: NotificationResponse | null): Record<string, unknown> | null {
   return response?.notification.request.content.data ?? null;
 }

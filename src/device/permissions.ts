@@ -1,5 +1,4 @@
 import * as Location from "expo-location";
-import * as Notifications from "expo-notifications";
 import { PermissionsAndroid, type Permission as AndroidPermission } from "react-native";
 
 export interface Permission {
@@ -31,8 +30,8 @@ const questions: Record<PermissionName, Question> = {
     request: () => Location.requestBackgroundPermissionsAsync(),
   },
   notifications: {
-    read: () => Notifications.getPermissionsAsync(),
-    request: () => Notifications.requestPermissionsAsync(),
+    read: async () => (await import("expo-notifications")).getPermissionsAsync(),
+    request: async () => (await import("expo-notifications")).requestPermissionsAsync(),
   },
   fineLocation: systemQuestion(PermissionsAndroid.PERMISSIONS.ACCESS_FINE_LOCATION),
   postNotifications: systemQuestion(PermissionsAndroid.PERMISSIONS.POST_NOTIFICATIONS),
