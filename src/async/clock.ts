@@ -5,3 +5,7 @@ export interface Clock {
   /** Runs `action` once after `ms` and gives the way to call it off. */
   after(ms: number, action: () => void): () => void;
 }
+
+export function pause(clock: Clock, ms: number): Promise<void> {
+  return new Promise((resolve) => void clock.after(ms, resolve));
+}

@@ -105,6 +105,8 @@ export interface TrackingState {
   safetySegmentConsent: string | null;
   /** The driver whose duty the timer watches. */
   dutyTimerSubject: string | null;
+  /** The duty that this process is trying to get tracked again. */
+  retryingDutyId: string | null;
   /** The duty whose start or restoration this process has noted. */
   restoredDutyId: string | null;
 }
@@ -125,6 +127,7 @@ export function createTrackingState(loadedAt: number): TrackingState {
     movementState: null,
     safetySegmentConsent: null,
     dutyTimerSubject: null,
+    retryingDutyId: null,
     restoredDutyId: null,
   };
 }

@@ -139,6 +139,11 @@ export interface DutyOperations {
     at?: number,
     within?: (tx: Statements) => Promise<void>,
   ): Promise<void>;
+  /** Has the duty looked at again when its next try is due, at the latest at its deadline. */
+  scheduleDuty(duty: DutyRecord): void;
+  cancelDutyTimer(): void;
+  /** When tracking may be started anew; 0 when nothing has to wait. */
+  dutyRetryAt(duty: DutyRecord): number;
   /** Whether a duty that ran under an earlier notice may go on until the current one is answered. */
   continuingEarlierDuty(duty: DutyRecord, grant: TrackingGrant | null, notice: NoticeState): Promise<boolean>;
 
