@@ -16,6 +16,18 @@ export const config = {
 
 export type Config = typeof config;
 
+/** Where the company itself is found. Without an address the app offers no way there. */
+export const company = {
+  /** Origin of the API in production. */
+  productionApi: address(process.env.EXPO_PUBLIC_PRODUCTION_API_URL),
+  /** The web workspaces lie below it, one host each. */
+  webDomain: process.env.EXPO_PUBLIC_WEB_DOMAIN ?? "",
+  mailbox: address(process.env.EXPO_PUBLIC_MAILBOX_URL),
+  /** Mail address and name of the data protection officer. */
+  privacyMail: process.env.EXPO_PUBLIC_PRIVACY_MAIL || "privacy@velmora.example",
+  privacyOfficer: process.env.EXPO_PUBLIC_PRIVACY_OFFICER ?? "",
+};
+
 export function isCognitoConfigured({ cognito }: Pick<Config, "cognito"> = config): boolean {
   return cognito.authority !== "" && cognito.clientId !== "";
 }

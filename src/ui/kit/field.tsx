@@ -11,6 +11,7 @@ type PassedOn =
   | "value"
   | "onChangeText"
   | "maxLength"
+  | "editable"
   | "multiline"
   | "keyboardType"
   | "placeholder"

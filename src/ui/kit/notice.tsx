@@ -44,10 +44,12 @@ export function Notice({ children, tone = "plain", action }: NoticeProps) {
 const styles = StyleSheet.create({
   box: {
     minHeight: TOUCH,
+    justifyContent: "flex-end",
+    rowGap: 0,
     borderWidth: 1,
     borderRadius: radius.md,
-    paddingHorizontal: spacing.md,
-    paddingVertical: spacing.xs,
+    paddingStart: 12,
+    paddingEnd: spacing.xs,
   },
-  message: { flexGrow: 1, flexShrink: 1, flexBasis: 180, paddingVertical: spacing.sm },
+  message: { flexGrow: 1, flexShrink: 1, flexBasis: 180, paddingVertical: 12 },
 });

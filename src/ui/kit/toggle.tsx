@@ -1,7 +1,8 @@
 import { Pressable, StyleSheet, View } from "react-native";
-import { AppText } from "../fonts";
+import { Glyph } from "../glyph";
+import { marks } from "../marks";
 import { useTheme } from "../theme";
-import { fontSize, radius, spacing } from "../tokens";
+import { radius, spacing } from "../tokens";
 import { layout, TOUCH } from "./layout";
 import { T } from "./text";
 
@@ -26,9 +27,9 @@ export function Toggle({ label, value, onChange }: ToggleProps) {
     >
       <View style={[styles.box, fill]}>
         {value && (
-          <AppText aria-hidden style={[styles.check, { color: palette.onPrimary }]}>
-            ✓
-          </AppText>
+          <Glyph size={16} color={palette.onPrimary} strokeWidth={3.5}>
+            {marks.check}
+          </Glyph>
         )}
       </View>
       <T style={layout.grow}>{label}</T>
@@ -47,5 +48,4 @@ const styles = StyleSheet.create({
     borderWidth: 2,
     borderRadius: radius.sm,
   },
-  check: { fontSize: fontSize.sm, fontWeight: "700" },
 });

@@ -1,0 +1,282 @@
+import { type ReactNode, useState } from "react";
+import { AppRegistry, ScrollView, View } from "react-native";
+import { SafeAreaProvider } from "react-native-safe-area-context";
+import { type Auth, AuthContext } from "../../src/ui/auth-context";
+import { Button } from "../../src/ui/button";
+import { DirectedView } from "../../src/ui/directed-view";
+import { DriverScreen } from "../../src/ui/driver-screen";
+import { EmptyState } from "../../src/ui/empty-state";
+import { AppFonts } from "../../src/ui/fonts";
+import { pulseDates } from "../../src/ui/format";
+import { I18nProvider, useI18n } from "../../src/ui/i18n";
+import {
+  ActionButton,
+  Card,
+  Chip,
+  Choice,
+  Confirm,
+  Field,
+  layout,
+  LinkButton,
+  Notice,
+  T,
+  Toggle,
+  type Tone,
+} from "../../src/ui/kit";
+import { LoadingScreen } from "../../src/ui/loading-screen";
+import { NoticeSections, NoticeStack } from "../../src/ui/notices";
+import { PrivacyContact } from "../../src/ui/privacy";
+import { Screen } from "../../src/ui/screen";
+import { BottomSheet, InfoButton, NoteLine, StatusChip } from "../../src/ui/sheets";
+import { SwipeConfirm } from "../../src/ui/swipe-confirm";
+import { ThemeProvider, useTheme } from "../../src/ui/theme";
+import { spacing } from "../../src/ui/tokens";
+
+/** One page of the kit: `#scene=controls&locale=ar&theme=oled`. */
+const wanted = new URLSearchParams(location.hash.slice(1));
+const locale = wanted.get("locale") ?? "en";
+
+const preferences = {
+  readSecure: async (name: string) => wanted.get(name),
+  writeSecure: async () => undefined,
+};
+
+const nothing = () => undefined;
+
+const driver: Auth = {
+  status: "signedIn",
+  session: { mode: "stub", accessToken: "dev:driver", roles: ["driver"], subject: "driver@velmora.example" },
+  signInEnded: wanted.has("ended"),
+  signInWithTokens: async () => undefined,
+  signInWithStub: async () => undefined,
+  signOut: async () => undefined,
+};
+
+const tones: Tone[] = ["plain", "muted", "primary", "success", "warning", "danger"];
+
+/** Words of the length that real screens have, in the language shown. */
+function useSample() {
+  const { t } = useI18n();
+  return {
+    short: t("driver.callDispatch"),
+    sentence: t("driver.load.waitLoader"),
+    address:
+      locale === "ar" || locale === "ur"
+        ? "شارع العليا 12، الرياض · 3/12 · 08:45"
+        : "12 Olaya St, Riyadh · 3/12 · 08:45",
+  };
+}
+
+function Page({ children }: { children: ReactNode }) {
+  const palette = useTheme();
+  return (
+    <DirectedView style={{ flex: 1, backgroundColor: palette.background }}>
+      <ScrollView contentContainerStyle={{ gap: spacing.md, padding: spacing.md }}>{children}</ScrollView>
+    </DirectedView>
+  );
+}
+
+function Controls() {
+  const { short, sentence, address } = useSample();
+  return (
+    <Page>
+      <Card tone="primary">
+        <T heading size="lg" weight="700">
+          {short}
+        </T>
+        <T>{address}</T>
+        <View style={layout.wrap}>
+          {tones.map((tone) => (
+            <Chip key={tone} tone={tone}>
+              {short}
+            </Chip>
+          ))}
+        </View>
+      </Card>
+      {tones.map((tone) => (
+        <Notice key={tone} tone={tone} action={{ label: short, onPress: nothing }}>
+          {tone === "danger" ? sentence : short}
+        </Notice>
+      ))}
+      <ActionButton title={short} onPress={nothing} />
+    </Page>
+  );
+}
+
+function Buttons() {
+  const { short, sentence } = useSample();
+  return (
+    <Page>
+      <ActionButton title={sentence} onPress={nothing} />
+      <ActionButton title={short} onPress={nothing} busy />
+      <ActionButton title={short} onPress={nothing} danger />
+      <Button title={short} onPress={nothing} hint={sentence} />
+      <Button title={short} onPress={nothing} variant="secondary" />
+      <Button title={short} onPress={nothing} variant="secondary" disabled />
+      <View style={layout.row}>
+        <LinkButton title={short} onPress={nothing} />
+        <LinkButton title={short} onPress={nothing} tone="danger" disabled />
+      </View>
+      <SwipeConfirm title={short} swipeLabel={short} onConfirm={nothing} />
+      <SwipeConfirm title={short} swipeLabel={sentence} onConfirm={nothing} disabled />
+    </Page>
+  );
+}
+
+function Inputs() {
+  const { short, sentence } = useSample();
+  const [chosen, choose] = useState(0);
+  const [on, setOn] = useState(true);
+  const [text, setText] = useState("");
+  return (
+    <Page>
+      <View role="radiogroup" style={layout.stack}>
+        <Choice label={short} selected={chosen === 0} onPress={() => choose(0)} />
+        <Choice label={short} detail={sentence} selected={chosen === 1} onPress={() => choose(1)} />
+        <Choice label={short} selected={false} onPress={nothing} disabled />
+      </View>
+      <Toggle label={sentence} value={on} onChange={setOn} />
+      <Toggle label={short} value={!on} onChange={(value) => setOn(!value)} />
+      <Field label={short} value={text} onChangeText={setText} placeholder={short} required />
+      <Field label={short} value={short} onChangeText={nothing} multiline />
+      <Confirm
+        title={short}
+        body={sentence}
+        confirmLabel={short}
+        cancelLabel={short}
+        onConfirm={nothing}
+        onCancel={nothing}
+        danger
+      />
+    </Page>
+  );
+}
+
+function Notices() {
+  const { short, sentence } = useSample();
+  return (
+    <Page>
+      <NoticeStack
+        notices={[
+          { key: "danger", tone: "danger", label: sentence, title: short, body: sentence },
+          {
+            key: "warning",
+            tone: "warning",
+            label: short,
+            title: short,
+            body: sentence,
+            action: <LinkButton title={short} onPress={nothing} />,
+          },
+          { key: "info", tone: "info", label: short },
+          { key: "success", tone: "success", label: short },
+        ]}
+      />
+      <NoticeStack
+        notices={[
+          { key: "info", tone: "info", label: short, title: short, body: sentence },
+          { key: "success", tone: "success", label: short },
+        ]}
+      />
+      <View style={layout.wrap}>
+        <StatusChip icon="✓" label={short} title={short} body={sentence} />
+        <StatusChip icon="✓" label={short} />
+        <InfoButton title={short} body={sentence} />
+      </View>
+      <NoteLine label={short} text={sentence} title={short} body={sentence} />
+      <NoticeSections
+        summary={sentence}
+        sections={[
+          { title: short, body: sentence },
+          { title: sentence, body: sentence },
+        ]}
+      />
+      <EmptyState title={short} body={sentence} action={{ title: short, onPress: nothing }} />
+    </Page>
+  );
+}
+
+function Driver() {
+  const { locale } = useI18n();
+  const { short, sentence, address } = useSample();
+  const { gregorian, hijri } = pulseDates(new Date("2026-03-09T09:00:00Z"), locale);
+  return (
+    <DriverScreen
+      title={short}
+      subtitle={gregorian}
+      backLabel={short}
+      onBack={nothing}
+      titleAccessory={<Chip tone="success">3/12</Chip>}
+      headerAction={{ label: short, onPress: nothing }}
+      footer={<ActionButton title={short} onPress={nothing} />}
+    >
+      <T tone="muted">{hijri}</T>
+      <Card>
+        <T weight="700">{address}</T>
+        <T>{sentence}</T>
+      </Card>
+      <Card tone="warning">
+        <T weight="700">{address}</T>
+        <T>{sentence}</T>
+      </Card>
+    </DriverScreen>
+  );
+}
+
+function Plain() {
+  const { short, sentence } = useSample();
+  return (
+    <Screen title={short}>
+      <T>{sentence}</T>
+      <Button title={short} onPress={nothing} />
+      <PrivacyContact />
+    </Screen>
+  );
+}
+
+function Sheet() {
+  const { short, sentence } = useSample();
+  return (
+    <Page>
+      <T>{sentence}</T>
+      <BottomSheet
+        visible
+        title={short}
+        body={`${sentence}\n\n${sentence}`}
+        onClose={nothing}
+        fullHeight={wanted.has("full")}
+        actions={<Button title={short} onPress={nothing} />}
+      />
+    </Page>
+  );
+}
+
+const scenes: Record<string, () => ReactNode> = {
+  controls: Controls,
+  buttons: Buttons,
+  inputs: Inputs,
+  notices: Notices,
+  driver: Driver,
+  plain: Plain,
+  sheet: Sheet,
+  loading: LoadingScreen,
+};
+
+function Gallery() {
+  const Scene = scenes[wanted.get("scene") ?? "controls"] ?? Controls;
+  return (
+    <SafeAreaProvider>
+      <AuthContext.Provider value={driver}>
+        <ThemeProvider preferences={preferences} driverDefault>
+          <I18nProvider preferences={preferences} driver>
+            <AppFonts>
+              <Scene />
+            </AppFonts>
+          </I18nProvider>
+        </ThemeProvider>
+      </AuthContext.Provider>
+    </SafeAreaProvider>
+  );
+}
+
+AppRegistry.registerComponent("gallery", () => Gallery);
+AppRegistry.runApplication("gallery", { rootTag: document.getElementById("root") });

@@ -1,0 +1,44 @@
+import { useCallback, useState } from "react";
+import { Linking } from "react-native";
+import { nativeTracking } from "../device/native-tracking";
+
+const DIALABLE = /^tel:(911|997|\+?\d{8,15})$/;
+
+/** Whether the phone's dialler opened with the number of a `tel:` link. */
+export async function openCrashDialer(
+  url: string,
+  platform: string,
+  dialOnAndroid: (url: string) => Promise<boolean>,
+  openUrl: (url: string) => Promise<unknown>,
+): Promise<boolean> {
+  if (!DIALABLE.test(url)) return false;
+  try {
+    if (platform === "android") return await dialOnAndroid(url);
+    if (platform !== "ios") return false;
+    await openUrl(url);
+    return true;
+  } catch {
+    return false;
+  }
+}
+
+export function dialSelected(url: string): Promise<boolean> {
+  const dial = async (link: string) => !!(await nativeTracking()?.openDialer?.(link));
+  return openCrashDialer(url, "android", dial, (link) => Linking.openURL(link));
+}
+
+export interface Dialler {
+  /** The number to dial by hand, since the dialler did not open with it. */
+  failedNumber: string | null;
+  dial(url: string): Promise<void>;
+  clearFailure(): void;
+}
+
+export function useDialler(): Dialler {
+  const [failedNumber, setFailedNumber] = useState<string | null>(null);
+  const dial = useCallback(async (url: string) => {
+    setFailedNumber((await dialSelected(url)) ? null : url.replace("tel:", ""));
+  }, []);
+  const clearFailure = useCallback(() => setFailedNumber(null), []);
+  return { failedNumber, dial, clearFailure };
+}

@@ -1,0 +1,170 @@
+import { type ReactNode, useEffect, useRef, useState } from "react";
+import { Pressable, RefreshControl, ScrollView, StyleSheet, View } from "react-native";
+import { SafeAreaView } from "react-native-safe-area-context";
+import { useCrashCountdownActive } from "./crash-priority";
+import { DirectedView } from "./directed-view";
+import { DriverHeaderBand } from "./driver-header-band";
+import { EmergencyPanel } from "./emergency-panel";
+import { useDisplayText } from "./kit/display-text";
+import { T, TOUCH } from "./kit";
+import { ProfilePanel } from "./profile-panel";
+import { sheetShadow } from "./shadow";
+import { useTheme } from "./theme";
+import { radius, spacing } from "./tokens";
+
+interface DriverScreenProps {
+  title?: string;
+  subtitle?: string;
+  /** Without it there is no back link. */
+  onBack?(): void;
+  backLabel?: string;
+  /** At the end of the title's row. */
+  titleAccessory?: ReactNode;
+  /** Offered in the profile panel, which it closes first. */
+  headerAction?: { label: string; onPress(): void };
+  children?: ReactNode;
+  /** Between the body and the footer. */
+  banner?: ReactNode;
+  footer?: ReactNode;
+  /** Lets the body be pulled; the spinner stays until the promise settles. Reports its own failures. */
+  onRefresh?(): unknown;
+  scrollEnabled?: boolean;
+  bottomInset?: boolean;
+}
+
+export function DriverScreen({
+  title,
+  subtitle,
+  onBack,
+  backLabel,
+  titleAccessory,
+  headerAction,
+  children,
+  banner,
+  footer,
+  onRefresh,
+  scrollEnabled = true,
+  bottomInset = true,
+}: DriverScreenProps) {
+  const palette = useTheme();
+  const { panel, setPanel } = usePanels();
+  const close = () => setPanel(null);
+  return (
+    <SafeAreaView
+      edges={bottomInset ? ["top", "bottom"] : ["top"]}
+      style={[styles.fill, { backgroundColor: palette.background }]}
+    >
+      <DirectedView style={styles.fill}>
+        <DriverHeaderBand
+          title={title}
+          subtitle={subtitle}
+          titleAccessory={titleAccessory}
+          onProfile={() => setPanel("profile")}
+          onHelp={() => setPanel("emergency")}
+          back={onBack && <BackLink label={backLabel} onPress={onBack} />}
+        />
+        <Body scrollEnabled={scrollEnabled} onRefresh={onRefresh}>
+          {children}
+        </Body>
+        {banner}
+        {footer && (
+          <View
+            style={[
+              styles.footer,
+              sheetShadow,
+              { backgroundColor: palette.surface, borderTopColor: palette.border },
+            ]}
+          >
+            {footer}
+          </View>
+        )}
+        {panel === "profile" && <ProfilePanel close={close} headerAction={headerAction} />}
+        {panel === "emergency" && <EmergencyPanel close={close} />}
+      </DirectedView>
+    </SafeAreaView>
+  );
+}
+
+/** A crash countdown closes the open panel for good. */
+function usePanels() {
+  const [panel, setPanel] = useState<"profile" | "emergency" | null>(null);
+  const countdown = useCrashCountdownActive();
+  if (countdown && panel) setPanel(null);
+  return { panel, setPanel };
+}
+
+function BackLink({ label, onPress }: { label?: string; onPress(): void }) {
+  const palette = useTheme();
+  const display = useDisplayText();
+  return (
+    <Pressable
+      role="button"
+      aria-label={label && display(label)}
+      hitSlop={8}
+      onPress={onPress}
+      style={({ pressed }) => [styles.back, pressed && { backgroundColor: palette.subtle }]}
+    >
+      <T tone="primary" size="sm" weight="600">
+        ‹ {label}
+      </T>
+    </Pressable>
+  );
+}
+
+type BodyProps = Pick<DriverScreenProps, "children" | "onRefresh" | "scrollEnabled">;
+
+function Body({ children, onRefresh, scrollEnabled }: BodyProps) {
+  const palette = useTheme();
+  const [refreshing, setRefreshing] = useState(false);
+  const shown = useRef(false);
+  useEffect(() => {
+    shown.current = true;
+    return () => {
+      shown.current = false;
+    };
+  }, []);
+
+  const refresh = async () => {
+    setRefreshing(true);
+    try {
+      await Promise.resolve();
+      await onRefresh?.();
+    } catch {
+      // The screen says what went wrong.
+    }
+    if (shown.current) setRefreshing(false);
+  };
+  return (
+    <ScrollView
+      style={styles.fill}
+      contentContainerStyle={styles.body}
+      keyboardShouldPersistTaps="handled"
+      scrollEnabled={scrollEnabled}
+      refreshControl={
+        onRefresh && (
+          <RefreshControl
+            refreshing={refreshing}
+            onRefresh={() => void refresh()}
+            colors={[palette.primary]}
+            tintColor={palette.primary}
+          />
+        )
+      }
+    >
+      {children}
+    </ScrollView>
+  );
+}
+
+const styles = StyleSheet.create({
+  fill: { flex: 1 },
+  body: { gap: spacing.md, padding: spacing.md },
+  back: {
+    minHeight: TOUCH,
+    alignSelf: "flex-start",
+    justifyContent: "center",
+    borderRadius: radius.md,
+    paddingEnd: spacing.md,
+  },
+  footer: { borderTopWidth: StyleSheet.hairlineWidth, padding: spacing.md, gap: spacing.sm },
+});

@@ -1,0 +1,38 @@
+import { type BilingualRecord, displayName } from "@tarvo/domain/foundation/names";
+import { type AppLocale, formatLocale, sharedLocale } from "../i18n/locales";
+import { translate } from "../i18n/translate";
+
+const UMM_AL_QURA = "islamic-umalqura";
+const day = { timeZone: "Asia/Riyadh", day: "numeric", month: "long", year: "numeric" } as const;
+
+/** The day of an instant in Saudi Arabia, in both calendars. */
+export function pulseDates(instant: Date, locale: AppLocale): { gregorian: string; hijri: string } {
+  const tag = formatLocale[locale];
+  // Said by name: with "ar-SA" alone the phone would take the Islamic calendar.
+  const gregorian = new Intl.DateTimeFormat(tag, { ...day, weekday: "long", calendar: "gregory" });
+  return { gregorian: gregorian.format(instant), hijri: ummAlQura(instant, locale) ?? unavailable(locale) };
+}
+
+/** "ar-SA-u-nu-latn" with "gregory" as "ar-SA-u-ca-gregory-nu-latn". */
+export function withCalendar(tag: string, calendar: string): string {
+  return tag.includes("-u-") ? tag.replace("-u-", `-u-ca-${calendar}-`) : `${tag}-u-ca-${calendar}`;
+}
+
+export function itemName(record: BilingualRecord, locale: AppLocale): string {
+  return displayName(record, sharedLocale(locale));
+}
+
+/** Null on a phone that lacks the calendar; such a phone may silently take another one. */
+function ummAlQura(instant: Date, locale: AppLocale): string | null {
+  try {
+    const format = new Intl.DateTimeFormat(withCalendar(formatLocale[locale], UMM_AL_QURA), day);
+    return format.resolvedOptions().calendar === UMM_AL_QURA ? format.format(instant) : null;
+  } catch (error) {
+    if (error instanceof RangeError) return null;
+    throw error;
+  }
+}
+
+function unavailable(locale: AppLocale): string {
+  return locale === "ar" || locale === "en" ? translate(locale, "owner.unavailable") : "";
+}

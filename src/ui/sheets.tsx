@@ -1,0 +1,262 @@
+import { type ReactNode, useEffect, useEffectEvent, useState } from "react";
+import { Pressable, ScrollView, StyleSheet, type TextProps, View } from "react-native";
+import { BottomModal } from "./bottom-modal";
+import { useCrashCountdownActive } from "./crash-priority";
+import { AppText } from "./fonts";
+import { useI18n, useT } from "./i18n";
+import { pill } from "./pill";
+import { sheetShadow } from "./shadow";
+import { useTheme } from "./theme";
+import { fontSize, minTouchTarget, radius, spacing } from "./tokens";
+
+/** Text of sheets and notices. */
+export function DetailText({ style, ...props }: TextProps) {
+  const palette = useTheme();
+  const { isRTL } = useI18n();
+  const base = {
+    color: palette.text,
+    fontSize: fontSize.md,
+    writingDirection: isRTL ? "rtl" : "ltr",
+  } as const;
+  return <AppText {...props} style={[base, style]} />;
+}
+
+interface BottomSheetProps {
+  visible: boolean;
+  title: string;
+  /** Each line is a paragraph. */
+  body?: string;
+  onClose(): void;
+  fullHeight?: boolean;
+  children?: ReactNode;
+  /** Stands in place of the Close button. */
+  footer?: ReactNode;
+  /** Stands above the footer. */
+  actions?: ReactNode;
+}
+
+export function BottomSheet({
+  visible,
+  title,
+  body = "",
+  onClose,
+  fullHeight = false,
+  children,
+  footer,
+  actions,
+}: BottomSheetProps) {
+  const palette = useTheme();
+  const countdown = useCrashCountdownActive();
+  const giveWay = useEffectEvent(onClose);
+  useEffect(() => {
+    if (visible && countdown) giveWay();
+  }, [visible, countdown]);
+
+  return (
+    <BottomModal visible={visible} onClose={onClose} dim={0.5}>
+      <View
+        accessibilityViewIsModal
+        style={[
+          styles.sheet,
+          sheetShadow,
+          { backgroundColor: palette.surface },
+          fullHeight ? styles.full : styles.low,
+        ]}
+      >
+        <DetailText role="heading" style={styles.title}>
+          {title}
+        </DetailText>
+        <ScrollView
+          style={fullHeight ? styles.filling : styles.shrinking}
+          contentContainerStyle={styles.content}
+          keyboardShouldPersistTaps="handled"
+        >
+          {body
+            .split("\n")
+            .filter((line) => line.trim() !== "")
+            .map((line, index) => (
+              <DetailText key={index} style={styles.paragraph}>
+                {line}
+              </DetailText>
+            ))}
+          {children}
+        </ScrollView>
+        {actions}
+        {footer ?? <CloseButton onPress={onClose} />}
+      </View>
+    </BottomModal>
+  );
+}
+
+function CloseButton({ onPress }: { onPress(): void }) {
+  const palette = useTheme();
+  const t = useT();
+  return (
+    <Pressable
+      role="button"
+      onPress={onPress}
+      style={({ pressed }) => [styles.close, pressed && { backgroundColor: palette.subtle }]}
+    >
+      <DetailText style={[styles.closeText, { color: palette.primary }]}>{t("common.close")}</DetailText>
+    </Pressable>
+  );
+}
+
+/** An explanation one tap away: the sheet, and what opens it. */
+function useExplanation(title = "", body = "", actions?: ReactNode) {
+  const [open, setOpen] = useState(false);
+  const close = () => setOpen(false);
+  const sheet = open && <BottomSheet visible title={title} body={body} actions={actions} onClose={close} />;
+  return { sheet, show: () => setOpen(true) };
+}
+
+interface InfoButtonProps {
+  title: string;
+  body: string;
+  /** Shown in the sheet, above its Close button. */
+  footer?: ReactNode;
+}
+
+export function InfoButton({ title, body, footer }: InfoButtonProps) {
+  const palette = useTheme();
+  const t = useT();
+  const { sheet, show } = useExplanation(title, body, footer);
+  return (
+    <>
+      <Pressable
+        role="button"
+        aria-label={t("common.more", { title })}
+        onPress={show}
+        style={({ pressed }) => [styles.info, pressed && styles.pressed]}
+      >
+        <View aria-hidden style={[styles.ring, { borderColor: palette.primary }]}>
+          <AppText allowFontScaling={false} style={[styles.letter, { color: palette.primary }]}>
+            i
+          </AppText>
+        </View>
+      </Pressable>
+      {sheet}
+    </>
+  );
+}
+
+interface StatusChipProps {
+  label: string;
+  /** A short text such as "✓", or an element. */
+  icon: ReactNode;
+  title?: string;
+  body?: string;
+}
+
+export function StatusChip({ label, icon, title, body }: StatusChipProps) {
+  const palette = useTheme();
+  const t = useT();
+  const { sheet, show } = useExplanation(title, body);
+  const look = [pill.content, styles.chip, { backgroundColor: palette.subtle }];
+  const content = (
+    <>
+      {typeof icon === "string" ? (
+        <DetailText aria-hidden style={styles.chipLabel}>
+          {icon}
+        </DetailText>
+      ) : (
+        icon
+      )}
+      <DetailText numberOfLines={2} style={styles.chipLabel}>
+        {label}
+      </DetailText>
+    </>
+  );
+  if (!title || !body) {
+    return (
+      <View style={pill.line}>
+        <View style={look}>{content}</View>
+      </View>
+    );
+  }
+  return (
+    <View style={pill.line}>
+      <Pressable
+        role="button"
+        aria-label={`${label}. ${t("common.more", { title })}`}
+        onPress={show}
+        style={({ pressed }) => [look, styles.chipButton, pressed && styles.pressed]}
+      >
+        {content}
+      </Pressable>
+      {sheet}
+    </View>
+  );
+}
+
+interface NoteLineProps {
+  label: string;
+  text: string;
+  title: string;
+  body: string;
+}
+
+/** One line, cut where the space ends, with the whole of it one tap away. */
+export function NoteLine({ label, text, title, body }: NoteLineProps) {
+  const palette = useTheme();
+  const t = useT();
+  const { sheet, show } = useExplanation(title, body);
+  return (
+    <View style={styles.note}>
+      <DetailText numberOfLines={1} style={styles.noteText}>
+        {label}: {text}
+      </DetailText>
+      <Pressable
+        role="button"
+        aria-label={t("common.more", { title })}
+        onPress={show}
+        style={({ pressed }) => [styles.info, pressed && styles.pressed]}
+      >
+        <DetailText style={[styles.more, { color: palette.primary }]}>{t("common.moreShort")}</DetailText>
+      </Pressable>
+      {sheet}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  sheet: {
+    gap: 12,
+    borderTopLeftRadius: radius.lg,
+    borderTopRightRadius: radius.lg,
+    paddingHorizontal: spacing.md,
+    paddingTop: spacing.lg,
+    paddingBottom: spacing.sm,
+  },
+  low: { maxHeight: "60%" },
+  full: { height: "100%" },
+  title: { fontSize: fontSize.lg, fontWeight: "700" },
+  shrinking: { flexGrow: 0, flexShrink: 1 },
+  filling: { flex: 1 },
+  content: { gap: 12 },
+  paragraph: { lineHeight: 24 },
+  close: {
+    minHeight: minTouchTarget,
+    alignItems: "center",
+    justifyContent: "center",
+    borderRadius: radius.md,
+  },
+  closeText: { fontWeight: "700", textAlign: "center" },
+  info: { minWidth: 44, minHeight: 44, alignItems: "center", justifyContent: "center" },
+  ring: {
+    width: 22,
+    height: 22,
+    alignItems: "center",
+    justifyContent: "center",
+    borderWidth: 1.5,
+    borderRadius: 11,
+  },
+  letter: { fontSize: 15, lineHeight: 19, fontWeight: "700" },
+  pressed: { opacity: 0.6 },
+  chip: { borderRadius: radius.sm, paddingVertical: 6 },
+  chipButton: { minHeight: 44 },
+  chipLabel: { flexShrink: 1, fontSize: fontSize.sm, fontWeight: "600" },
+  note: { flexDirection: "row", alignItems: "center", gap: spacing.sm },
+  noteText: { flex: 1, minWidth: 0 },
+  more: { fontWeight: "600" },
+});

@@ -1,0 +1,3 @@
+export function systemAlert(title: string, message?: string): void {
+  window.alert([title, message].filter(Boolean).join("\n\n"));
+}
