@@ -27,7 +27,7 @@ export const handover: Record<keyof typeof en, string> = {
   "driver.handover.notes": "নোট",
   "driver.handover.submit": "ডেলিভারি নিশ্চিত করুন",
   "driver.handover.progress": "3টির মধ্যে {done}টি",
-  "driver.handover.undoNote": "বাতিল করার সময়: {seconds} সেকেন্ড",
+  "driver.handover.undoNote": "নিশ্চিত করার পর {seconds} সেকেন্ড পর্যন্ত বাতিল করা যাবে",
   "driver.handover.draftRestored": "আগের অসমাপ্ত ফর্ম ফিরে এসেছে",
   "driver.handover.noStorage": "অসমাপ্ত ফর্ম সেভ হবে না · অ্যাপ খোলা রাখুন",
   "driver.handover.todo": "বাকি",
@@ -120,7 +120,7 @@ export const handover: Record<keyof typeof en, string> = {
     "এই ট্যাব ড্রাইভারদের জন্য।\nআপনার কর্মী রেকর্ডের সঙ্গে যুক্ত ড্রাইভার অ্যাকাউন্ট দিয়ে লগইন করুন।",
   "driver.sheet.photoTips.title": "ছবি তোলার নিয়ম",
   "driver.sheet.partial.body":
-    "কিছু মাল ট্রাকে থেকে যায়।\nকী থেকে গেছে, ‘নোট’-এ লিখুন।\nডিসপ্যাচ এটি আংশিক ডেলিভারি হিসেবে দেখবে।",
+    "কিছু মাল ট্রাকে থেকে গেছে।\nকী থেকে গেছে, ‘নোট’-এ লিখুন।\nডিসপ্যাচ এটি আংশিক ডেলিভারি হিসেবে দেখবে।",
   "driver.sheet.camera.title": "ক্যামেরার অনুমতি",
   "driver.sheet.camera.body": "‘সেটিংস খুলুন’ চেপে ক্যামেরার অনুমতি দিন।\nঅথবা ছবি নেই কেন, তা বেছে নিন।",
   "driver.sheet.cameraFail.body": "‘সেটিংস খুলুন’ চেপে ক্যামেরার অনুমতি দিন।\nঅথবা ডিসপ্যাচে কল দিন।",

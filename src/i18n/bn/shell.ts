@@ -91,7 +91,7 @@ export const shell: Record<keyof typeof en, string> = {
   "driver.confirm.useButtons": "না টেনে বাটন চাপুন",
   "driver.back": "ফিরে যান",
   "driver.done": "ঠিক আছে",
-  "driver.keepWorking": "কাজ চালিয়ে যান",
+  "driver.keepWorking": "এখন নয়",
   "driver.required": "আবশ্যক",
   "driver.refresh": "রিফ্রেশ করুন",
   "driver.callDispatch": "ডিসপ্যাচে কল দিন",

@@ -30,7 +30,7 @@ export const duty: Record<keyof typeof en, string> = {
   "driver.duty.notice.sent.title": "کیا بھیجا جاتا ہے",
   "driver.duty.notice.sent.body":
     "آپ کی لوکیشن اور وہ کتنی درست ہے، رفتار، سمت، اونچائی (اگر معلوم ہو)، بیٹری اور چارجنگ، اور فون کی حرکت کا خلاصہ جس میں سب سے زوردار جھٹکا (peak g) ہوتا ہے؛ یہ سب دو ٹرپ کے درمیان بھی بھیجا جاتا ہے۔ حرکت کا پورا ڈیٹا اسی فون میں رہتا ہے۔",
-  "driver.duty.notice.often.title": "کتنی دیر بعد",
+  "driver.duty.notice.often.title": "ہر کتنی دیر بعد",
   "driver.duty.notice.often.body": "چلتے ہوئے ہر 15 سیکنڈ بعد؛ 2 منٹ کھڑے رہنے کے بعد ہر منٹ۔",
   "driver.duty.notice.viewers.title": "کون دیکھتا ہے",
   "driver.duty.notice.viewers.body":

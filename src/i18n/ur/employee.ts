@@ -15,7 +15,7 @@ export const employee: Record<keyof typeof en & DriverKey, string> = {
   "work.draftFailed": "ادھورا جواب محفوظ نہیں ہوا · یہ اسکرین کھلی رکھیں",
   "work.confirmed": "تبدیلی محفوظ ہو گئی",
   "work.unlinked": "اکاؤنٹ جڑا ہوا نہیں · اپنے مینیجر سے پوچھیں",
-  "work.partial": "سامنے: {total} میں سے {loaded}",
+  "work.partial": "{total} میں سے {loaded} کام سامنے",
   "work.current": "موجودہ",
   "work.all": "تمام کام",
   "work.emptyPartial": "ابھی کچھ نہیں ملا · مزید دیکھیں",

@@ -91,7 +91,7 @@ export const shell: Record<keyof typeof en, string> = {
   "driver.confirm.useButtons": "سوائپ کی جگہ بٹن دبائیں",
   "driver.back": "واپس",
   "driver.done": "ہو گیا",
-  "driver.keepWorking": "کام جاری رکھیں",
+  "driver.keepWorking": "ابھی نہیں",
   "driver.required": "ضروری",
   "driver.refresh": "ریفریش کریں",
   "driver.callDispatch": "ڈسپیچ کو کال کریں",

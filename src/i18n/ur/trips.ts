@@ -122,7 +122,7 @@ export const trips: Record<keyof typeof en, string> = {
   "driver.sheet.curb.body":
     "مال صرف سڑک کنارے دیں۔\nمال اندر نہ لے جائیں۔\nاندر لے جانے کو کہا جائے تو «ڈیلیوری نہیں ہو سکی» › «مال اندر لے جانے کو کہا» چنیں۔",
   "driver.sheet.secondTry.title": "دوسری کوشش",
-  "driver.sheet.secondTry.body": "پہلی کوشش: {date}۔\nوجہ: {why}۔",
+  "driver.sheet.secondTry.body": "پہلی کوشش: {date}\nوجہ: {why}",
   "driver.sheet.stopNotes.title": "اسٹاپ کے نوٹ",
   "driver.sheet.photoRules.title": "فوٹو کب ضروری ہے",
   "driver.sheet.photoRules.body":
