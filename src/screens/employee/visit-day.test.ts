@@ -1,9 +1,9 @@
 import { type VisitPlan } from "@tarvo/domain/sales/visit-plan";
+import { type LocationFix } from "../../device/location";
 import { createSimulatedPhone } from "../../device/simulated/phone";
 import { createApiClient } from "../../services/api-client";
 import { createSqliteKv, KV_TABLE_SQL } from "../../services/sql/key-value";
 import { createVisitDay } from "./visit-day";
-import { captureLocation, type Locator } from "./visit-location";
 import { visitStorage } from "./visit-storage";
 
 const plan: VisitPlan = {
@@ -32,6 +32,11 @@ const preparation = {
 };
 const complete = { outcome: "Took the price list", noFollowUp: true };
 
+const fixWith = (accuracy: number | null): LocationFix => ({
+  timestamp: 0,
+  coords: { latitude: 24.6, longitude: 46.7, accuracy, altitude: null, speed: null, heading: null },
+});
+
 /** One representative's phone; `answers` may be replaced while a test runs. */
 function createField() {
   const answers: Record<string, () => unknown> = {
@@ -53,11 +58,7 @@ function createField() {
       return Response.json(body);
     },
   });
-  const fix = { coords: { latitude: 24.6, longitude: 46.7, accuracy: 0 } };
-  const place: Pick<Locator, "requestPermission" | "currentFix"> = {
-    requestPermission: async () => ({ granted: true }),
-    currentFix: async () => fix,
-  };
+  const place = { current: async () => fixWith(0) };
 
   async function startApp() {
     const phone = simulated.restart();
@@ -72,10 +73,9 @@ function createField() {
     const day = createVisitDay({
       subject: "rep",
       client,
-      phone,
+      phone: { ...phone, location: { ...phone.location, current: () => place.current() } },
       openStorage: () => visitStorage(async () => db),
       currentIdentity: async () => "rep",
-      locate: () => captureLocation({ clock: phone.clock, ...place }),
     });
     const leave = day.mount();
     await simulated.clock.settle();
@@ -176,14 +176,13 @@ test("what can't be saved stays open, with its draft", async () => {
   expect(await kv.get("salesman:rep:draft")).toBe("");
 });
 
-test.each<[string, Partial<Field["place"]>]>([
-  ["permission_denied", { requestPermission: async () => ({ granted: false }) }],
-  ["unavailable", { requestPermission: () => Promise.reject(new Error("No activity")) }],
-  ["unavailable", { currentFix: () => new Promise(() => undefined) }],
-  ["unavailable", { currentFix: async () => ({ coords: { latitude: 24, longitude: 46, accuracy: null } }) }],
-])("a visit without a position says why: %s", async (reason, place) => {
+test.each<[string, string, (field: Field) => void]>([
+  ["permission_denied", "a refusal", ({ simulated }) => (simulated.permissions.location = "refusedForGood")],
+  ["unavailable", "silence", ({ place }) => (place.current = () => new Promise(() => undefined))],
+  ["unavailable", "a fix of unknown accuracy", ({ place }) => (place.current = async () => fixWith(null))],
+])("a visit without a position says why: %s after %s", async (reason, _case, arrange) => {
   const field = createField();
-  Object.assign(field.place, place);
+  arrange(field);
   const { day, state } = await field.startApp();
   await day.openCustomer("C-1");
   const starting = day.start({ withLocation: true });

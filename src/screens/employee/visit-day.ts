@@ -11,9 +11,9 @@ import { type KvStore, prefixedKv } from "../../services/sql/key-value";
 import { loadVisitPreparation } from "../../services/visit-preparation";
 import { createVisitQueue, type VisitQueue } from "../../services/visit-queue";
 import { createState } from "./state";
-import { type Arrival, buildCapture, emptyForm, type VisitForm } from "./visit-capture";
+import { type Arrival, buildCapture, emptyForm, followUpDate, type VisitForm } from "./visit-capture";
 import { clearDraft, loadDraft, saveDraft, type VisitDraft } from "./visit-draft";
-import { noLocation, type VisitLocation } from "./visit-location";
+import { captureLocation, noLocation } from "./visit-location";
 import { type VisitStorage } from "./visit-storage";
 
 export const REFRESH_EVERY_MS = 30_000;
@@ -47,11 +47,10 @@ export interface VisitDayDeps {
   /** The representative; without one nothing is opened or asked. */
   subject: string | null;
   client: ApiClient;
-  phone: Pick<Phone, "clock" | "appState" | "network" | "random">;
+  phone: Pick<Phone, "clock" | "appState" | "network" | "random" | "permissions" | "location">;
   openStorage: () => Promise<VisitStorage>;
   /** Whom the tokens stored now stand for. */
   currentIdentity: () => Promise<string | null>;
-  locate: () => Promise<VisitLocation>;
 }
 
 interface Held {
@@ -64,7 +63,7 @@ export type VisitDay = ReturnType<typeof createVisitDay>;
 
 /** A sales representative's day: the plan, the preparation of a visit, the visit, and its way to the server. */
 export function createVisitDay(deps: VisitDayDeps) {
-  const { subject, client, phone, openStorage, currentIdentity, locate } = deps;
+  const { subject, client, phone, openStorage, currentIdentity } = deps;
   const { clock, appState, network, random } = phone;
   const store = createState<VisitDayState>({
     ready: false,
@@ -224,7 +223,7 @@ export function createVisitDay(deps: VisitDayDeps) {
     await exclusively(async () => {
       show({ busy: true, error: null });
       const startedAt = now();
-      const location = withLocation ? await locate() : noLocation("skipped");
+      const location = withLocation ? await captureLocation(phone) : noLocation("skipped");
       if (held !== storage) return;
       const { customerNo, nameAr, nameEn } = preparation.customer;
       const arrival: Arrival = { clientId: random.uuid(), customerNo, startedAt, ...location };
@@ -240,6 +239,10 @@ export function createVisitDay(deps: VisitDayDeps) {
 
   function edit(changes: Partial<VisitForm>): void {
     show({ form: { ...store.getState().form, ...changes } });
+  }
+
+  function setFollowUp({ inDays }: { inDays: number }): void {
+    edit({ nextActionDate: followUpDate(inDays, clock.now()) });
   }
 
   function planAutosave(): void {
@@ -279,5 +282,16 @@ export function createVisitDay(deps: VisitDayDeps) {
   }
 
   const { getState, subscribe } = store;
-  return { getState, subscribe, mount, refresh, openCustomer, closePreparation, start, edit, save };
+  return {
+    getState,
+    subscribe,
+    mount,
+    refresh,
+    openCustomer,
+    closePreparation,
+    start,
+    edit,
+    setFollowUp,
+    save,
+  };
 }

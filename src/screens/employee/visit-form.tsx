@@ -1,0 +1,87 @@
+import { itemName } from "../../ui/format";
+import { Button } from "../../ui/button";
+import { useI18n } from "../../ui/i18n";
+import { Field } from "../../ui/kit";
+import { visitTiming } from "./day-helpers";
+import { isComplete, type VisitForm } from "./visit-capture";
+import { type VisitDay, type VisitDayState } from "./visit-day";
+import { VisitText } from "./visit-text";
+
+interface VisitFormProps {
+  day: VisitDay;
+  state: VisitDayState;
+  visit: NonNullable<VisitDayState["visit"]>;
+}
+
+const shortcuts = [
+  { inDays: 1, label: "salesman.inOneDay" },
+  { inDays: 3, label: "salesman.inThreeDays" },
+  { inDays: 7, label: "salesman.inOneWeek" },
+] as const;
+
+/** The visit under way and what came of it. */
+export function VisitFormPage({ day, state, visit }: VisitFormProps) {
+  const { locale, t } = useI18n();
+  const { form, busy, ready, now } = state;
+  const { startedAt, accuracyM, noLocationReason } = visit.arrival;
+  const field = (name: TextField) => ({
+    value: form[name],
+    onChangeText: (text: string) => day.edit({ [name]: text }),
+    editable: !busy,
+  });
+  return (
+    <>
+      <VisitText heading>{itemName(visit.customer, locale)}</VisitText>
+      <VisitText>{t("salesman.visitTiming", visitTiming(startedAt, now, locale))}</VisitText>
+      <VisitText color="textMuted">
+        {noLocationReason
+          ? t(`salesman.location.${noLocationReason}`)
+          : t("salesman.accuracy", { count: Math.round(accuracyM ?? 0) })}
+      </VisitText>
+      <Field label={t("salesman.outcome")} maxLength={200} {...field("outcome")} />
+      <Button
+        variant="secondary"
+        title={t(form.deal ? "salesman.dealYes" : "salesman.dealNo")}
+        disabled={busy}
+        onPress={() => day.edit({ deal: !form.deal })}
+      />
+      <Field label={t("salesman.quotation")} maxLength={64} {...field("quotationNo")} />
+      <Field label={t("salesman.notes")} maxLength={500} multiline {...field("notes")} />
+      <Button
+        variant="secondary"
+        title={t(form.noFollowUp ? "salesman.noFollowUpSelected" : "salesman.noFollowUp")}
+        disabled={busy}
+        onPress={() => day.edit({ noFollowUp: !form.noFollowUp })}
+      />
+      {!form.noFollowUp && (
+        <>
+          <Field label={t("salesman.nextAction")} maxLength={200} {...field("nextAction")} />
+          <Field
+            label={t("salesman.nextDate")}
+            maxLength={10}
+            keyboardType="numbers-and-punctuation"
+            {...field("nextActionDate")}
+          />
+          {shortcuts.map(({ inDays, label }) => (
+            <Button
+              key={inDays}
+              variant="secondary"
+              title={t(label)}
+              disabled={busy}
+              onPress={() => day.setFollowUp({ inDays })}
+            />
+          ))}
+        </>
+      )}
+      <Button
+        title={t("salesman.save")}
+        disabled={busy || !ready || !isComplete(form)}
+        onPress={() => void day.save()}
+      />
+    </>
+  );
+}
+
+type TextField = {
+  [Name in keyof VisitForm]: VisitForm[Name] extends string ? Name : never;
+}[keyof VisitForm];

@@ -1,0 +1,67 @@
+import { displayDistrict } from "@tarvo/domain/foundation/names";
+import { type VisitPlanItem } from "@tarvo/domain/sales/visit-plan";
+import { saudiToday } from "../../i18n/display";
+import { sharedLocale } from "../../i18n/locales";
+import { Button } from "../../ui/button";
+import { itemName } from "../../ui/format";
+import { useI18n } from "../../ui/i18n";
+import { Card, Chip } from "../../ui/kit";
+import { planDate } from "./day-helpers";
+import { type VisitDay, type VisitDayState } from "./visit-day";
+import { VisitText } from "./visit-text";
+
+/** Whom to visit on this day. */
+export function VisitPlanPage({ day, state }: { day: VisitDay; state: VisitDayState }) {
+  const { locale, t } = useI18n();
+  const { plan, now } = state;
+  const disabled = !state.ready || state.busy;
+  const { total = 0, overdue, followUp, neverVisited: never } = plan?.counts ?? {};
+  const items = plan?.items ?? [];
+  return (
+    <>
+      <VisitText heading>{planDate(plan?.date ?? saudiToday(now), locale)}</VisitText>
+      <VisitText>
+        {plan ? t("salesman.counts", { total, overdue, followUp, never }) : t("common.loading")}
+      </VisitText>
+      <Button
+        variant="secondary"
+        title={t("salesman.refresh")}
+        disabled={disabled}
+        onPress={() => void day.refresh()}
+      />
+      {total > items.length && <VisitText>{t("salesman.showing", { shown: items.length, total })}</VisitText>}
+      {plan && items.length === 0 && <VisitText>{t("salesman.empty")}</VisitText>}
+      {items.map((item) => (
+        <PlanItem
+          key={item.customerNo}
+          item={item}
+          disabled={disabled}
+          prepare={() => void day.openCustomer(item.customerNo)}
+        />
+      ))}
+    </>
+  );
+}
+
+interface PlanItemProps {
+  item: VisitPlanItem;
+  disabled: boolean;
+  prepare(): void;
+}
+
+function PlanItem({ item, disabled, prepare }: PlanItemProps) {
+  const { locale, t } = useI18n();
+  const { reason, overdueDays, nextAction, dueDate } = item;
+  const district = displayDistrict(item, sharedLocale(locale)) || t("salesman.unknown");
+  return (
+    <Card>
+      <VisitText heading>{itemName(item, locale)}</VisitText>
+      <VisitText color="textMuted">{`${district} · ${t(`salesman.reason.${reason}`)}`}</VisitText>
+      {overdueDays > 0 && <Chip tone="danger">{t("salesman.overdue", { count: overdueDays })}</Chip>}
+      {nextAction && nextAction !== "none" && (
+        <VisitText>{[nextAction, dueDate].filter(Boolean).join(" · ")}</VisitText>
+      )}
+      <Button variant="secondary" title={t("salesman.prepare")} disabled={disabled} onPress={prepare} />
+    </Card>
+  );
+}
