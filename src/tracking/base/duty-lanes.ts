@@ -75,6 +75,29 @@ export async function deferDutyUpload(
   );
 }
 
+/** Forgets what the server has taken. */
+export async function deleteAcceptedRecords(
+  db: Statements,
+  subject: string,
+  duty: string,
+  clientIds: readonly string[],
+): Promise<void> {
+  await db.run(
+    `DELETE FROM driver_duty_queue
+    WHERE client IN (SELECT value FROM json_each(?)) AND subject = ? AND duty = ?`,
+    [JSON.stringify(clientIds), subject, duty],
+  );
+}
+
+/** Whether the server still has to hear of the end of a duty. */
+export async function hasQueuedEnd(db: Statements, subject: string): Promise<boolean> {
+  const end = await db.first(
+    `SELECT 1 FROM driver_duty_queue WHERE subject = ? AND ${transitionKind} = 'end'`,
+    [subject],
+  );
+  return end !== null;
+}
+
 /** The batch of a lane; null when its records still have to wait. */
 export function buildDutyBatch(
   db: Statements,

@@ -200,11 +200,27 @@ export async function openSafetySegment(
   );
 }
 
+/**
+ * SQL for a crash whose time to answer has run out. One that still has far longer than anybody gets was stored
+ * before the clock was set back.
+ */
+export const countdownOver = (now: string) =>
+  `(deadline <= ${now} OR deadline > ${now} + ${2 * DRIVING_SAFETY.answerMs})`;
+
 export async function expireCrashes(db: Statements, subject: string, now: number): Promise<void> {
   await db.run(
-    "UPDATE driver_crashes SET answer = 'no_answer' WHERE subject = ? AND answer IS NULL AND deadline <= ?",
+    `UPDATE driver_crashes SET answer = 'no_answer' WHERE subject = ?1 AND answer IS NULL AND ${countdownOver("?2")}`,
     [subject, now],
   );
+}
+
+/** When the next crash without an answer runs out; null when none waits for one. */
+export async function nextCrashDeadline(db: Statements, subject: string): Promise<number | null> {
+  const next = await db.first<{ deadline: number | null }>(
+    "SELECT min(deadline) AS deadline FROM driver_crashes WHERE subject = ? AND answer IS NULL",
+    [subject],
+  );
+  return next?.deadline ?? null;
 }
 
 async function queueTelemetry(

@@ -1,0 +1,75 @@
+import { DRIVING_SAFETY } from "@tarvo/domain/delivery/safety";
+import { type TranslationKey } from "../../i18n/en";
+import { translate } from "../../i18n/translate";
+import { type Runtime } from "../base/contracts";
+import { type SafetySessionOperations } from "../base/operations";
+
+const CHANNEL = "trip-safety";
+/** Waits and lengths in turn. */
+const VIBRATION = [0, 600, 250, 600];
+
+const reminderOf = (crashId: string) => `${crashId}-reminder`;
+
+type Operations = Pick<
+  SafetySessionOperations,
+  "requestSafetyPermissions" | "announceCrash" | "onCrashChanged" | "clearCrashNotice"
+>;
+
+/** Asks a driver after a crash whether help is needed, also when the phone lies in a pocket. */
+export function crashNoticeOps(rt: Runtime): Operations {
+  const { notifications, motionSensors } = rt.deps;
+  const listeners = new Set<() => void>();
+
+  async function crashCopy(): Promise<{ title: string; body: string }> {
+    const locale = await rt.deps.locale().catch(() => null);
+    const text = (key: TranslationKey) =>
+      locale === "ur" || locale === "bn" ? translate(locale, key) : inBothLanguages(key);
+    return { title: text("driver.safety.question"), body: text("driver.safety.openToAnswer") };
+  }
+
+  async function requestMotion(): Promise<void> {
+    const { deviceMotion } = await motionSensors();
+    if (!deviceMotion || !(await deviceMotion.isAvailable())) return;
+    if (!(await deviceMotion.hasPermission())) await deviceMotion.requestPermission();
+  }
+
+  return {
+    requestSafetyPermissions: async () => {
+      const { title } = await crashCopy();
+      await notifications.setChannel({ id: CHANNEL, name: title, vibrationPattern: VIBRATION });
+      if (!(await notifications.hasPermission()) && !(await notifications.requestPermission())) return false;
+      await requestMotion().catch(() => undefined);
+      return true;
+    },
+
+    announceCrash: async (crashId) => {
+      for (const listener of [...listeners]) listener();
+      notifications.vibrate(VIBRATION);
+      notifications.showInForeground();
+      const content = { ...(await crashCopy()), data: { kind: "tripSafety", crashId } };
+      await notifications.show(crashId, content, { channelId: CHANNEL });
+      await notifications.show(reminderOf(crashId), content, {
+        channelId: CHANNEL,
+        afterSeconds: DRIVING_SAFETY.answerMs / 1000,
+      });
+    },
+
+    onCrashChanged: (listener) => {
+      listeners.add(listener);
+      return () => void listeners.delete(listener);
+    },
+
+    clearCrashNotice: async (crashId) => {
+      await Promise.all([
+        notifications.cancel(reminderOf(crashId)),
+        notifications.dismiss(crashId),
+        notifications.dismiss(reminderOf(crashId)),
+      ]);
+    },
+  };
+}
+
+/** Each in its own writing direction, for whoever finds the phone. */
+function inBothLanguages(key: TranslationKey): string {
+  return `\u2067${translate("ar", key)}\u2069 • \u2066${translate("en", key)}\u2069`;
+}

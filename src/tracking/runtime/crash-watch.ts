@@ -1,0 +1,72 @@
+import { DRIVING_SAFETY } from "@tarvo/domain/delivery/safety";
+import { type Database } from "../../device/database-lock";
+import { type Runtime } from "../base/contracts";
+import { type SafetyOperations } from "../base/operations";
+import { expireCrashes, nextCrashDeadline } from "../base/safety-store";
+
+/** Location batches ask for a watch every second; a new one for the same driver begins this long after the last. */
+const SPACING_MS = 10_000;
+
+interface Watch {
+  done: Promise<void>;
+  lookAgain: boolean;
+}
+
+/** Sees to it that a crash reaches the server at its deadline when the driver can't answer. */
+export function crashWatchOps(rt: Runtime): Pick<SafetyOperations, "watchCrashDeadline" | "wakeCrash"> {
+  const { clock, getDb } = rt.deps;
+  const watches = new Map<string, Watch>();
+  let latest: { subject: string; startedAt: number } | null = null;
+
+  async function waitForAnswers(db: Database, subject: string): Promise<void> {
+    for (;;) {
+      const deadline = await nextCrashDeadline(db, subject);
+      if (deadline === null) return;
+      const left = Math.min(DRIVING_SAFETY.answerMs, deadline - clock.now());
+      if (left > 0) await new Promise<void>((resolve) => clock.after(left, resolve));
+      await expireCrashes(db, subject, clock.now());
+      await rt.ops.flushDrivingSafety(subject);
+    }
+  }
+
+  async function run(subject: string, watch: Watch): Promise<void> {
+    try {
+      const db = await getDb();
+      do {
+        watch.lookAgain = false;
+        await waitForAnswers(db, subject);
+      } while (watch.lookAgain);
+    } catch (error) {
+      if (latest?.subject === subject) latest = null;
+      throw error;
+    } finally {
+      watches.delete(subject);
+    }
+  }
+
+  async function watchCrashDeadline(subject: string, lookAgain = false): Promise<void> {
+    const running = watches.get(subject);
+    if (running) {
+      running.lookAgain ||= lookAgain;
+      return running.done;
+    }
+    const sinceLast = latest?.subject === subject ? clock.now() - latest.startedAt : Infinity;
+    if (!lookAgain && sinceLast >= 0 && sinceLast < SPACING_MS) return;
+    latest = { subject, startedAt: clock.now() };
+    const watch: Watch = { done: Promise.resolve(), lookAgain: false };
+    watches.set(subject, watch);
+    watch.done = run(subject, watch);
+    return watch.done;
+  }
+
+  return {
+    watchCrashDeadline,
+    wakeCrash: async (crashId, subject) => {
+      // At the same time: a phone that can't show the notice must not keep the crash from the server.
+      await Promise.allSettled([
+        rt.ops.announceCrash(crashId),
+        subject !== null && watchCrashDeadline(subject, true),
+      ]);
+    },
+  };
+}

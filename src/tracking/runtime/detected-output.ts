@@ -1,0 +1,75 @@
+import { type SafetyOutput } from "@tarvo/domain/delivery/safety-detector";
+import { type Runtime } from "../base/contracts";
+import { readDuty } from "../base/duty-record";
+import { readGrant, type TrackingGrant } from "../base/grant";
+import { type SafetyOperations } from "../base/operations";
+
+/** Stores what the motion sensors have found, and the crashes that test drivers raise by hand. */
+export function detectedOutputOps(rt: Runtime): Pick<SafetyOperations, "saveMotion" | "simulateSafety"> {
+  const { state, ops } = rt;
+  const { clock, getDb } = rt.deps;
+
+  const mayRecord = async (grant: TrackingGrant) =>
+    (await ops.trackingServicesEnabled()) && (await ops.recordingAuthorized(grant));
+  const isOver = (grant: TrackingGrant) =>
+    ops.isRevoked(grant) || state.signOutsInProgress > 0 || clock.now() >= grant.expiresAt;
+
+  async function mayStore(grant: TrackingGrant): Promise<boolean> {
+    const db = await getDb();
+    const stored = await readGrant(db);
+    if (grant.dutyId === undefined || stored?.consentId !== grant.consentId || isOver(grant)) return false;
+    if (!(await ops.hasConsentMarker(grant))) return false;
+    if (await mayRecord(grant)) return true;
+    const duty = await readDuty(db);
+    const isItsDuty = duty?.id === grant.dutyId && duty.subject === grant.subject;
+    if (isItsDuty) await ops.reconcileDuty(duty, grant.subject, false).catch(() => undefined);
+    return false;
+  }
+
+  /** Gives the ids of the new crashes. */
+  async function store(grant: TrackingGrant, output: SafetyOutput): Promise<string[]> {
+    let { crashes } = output;
+    try {
+      if (!(await mayStore(grant))) return [];
+      crashes = [...ops.takeUnstoredCrashes(grant), ...crashes];
+      const db = await getDb();
+      return await db.exclusive(async (tx) =>
+        isOver(grant) ? [] : rt.safety.persistOutput(tx, grant, { ...output, crashes }, clock.now()),
+      );
+    } catch {
+      // The detector tells a crash only once: what can't be written now must be written later.
+      ops.keepUnstoredCrashes(grant, crashes);
+      return [];
+    }
+  }
+
+  async function saveMotion(grant: TrackingGrant, output: SafetyOutput): Promise<void> {
+    const crashIds = await rt.serialize(() => store(grant, output));
+    for (const id of crashIds) void ops.wakeCrash(id, grant.subject);
+    if (output.events.length > 0) ops.flushDrivingSafety(grant.subject).catch(() => undefined);
+  }
+
+  async function simulateSafety(subject: string, tripId: string): Promise<boolean> {
+    const generation = state.dutyGeneration;
+    if (!(await ops.isTestDriver(subject))) return false;
+    const crashIds = await rt.serialize(async () => {
+      const db = await getDb();
+      const grant = await readGrant(db);
+      const isAsked = grant?.dutyId !== undefined && grant.subject === subject && grant.tripId === tripId;
+      if (!isAsked || state.dutyGeneration !== generation || isOver(grant)) return [];
+      if (!(await mayRecord(grant)) || !(await ops.hasConsentMarker(grant))) return [];
+      const output = ops.testCrash(grant);
+      if (!output) return [];
+      return db.exclusive(async (tx) => {
+        const stored = await readGrant(tx);
+        const holds = stored?.consentId === grant.consentId && state.dutyGeneration === generation;
+        if (!holds || isOver(grant)) return [];
+        return rt.safety.persistTestCrash(tx, grant, output, clock.now());
+      });
+    });
+    for (const id of crashIds) void ops.wakeCrash(id, subject);
+    return crashIds.length > 0;
+  }
+
+  return { saveMotion, simulateSafety };
+}

@@ -1,0 +1,131 @@
+import { DRIVER_DUTY, type DriverDutyAck, type DriverDutyBatch } from "@tarvo/domain/delivery/duty";
+import { withTimeLimit } from "../../async/time-limit";
+import { type Database } from "../../device/database-lock";
+import { DutyHeldError } from "../../services/driver-api";
+import { DriverApiError } from "../../services/outcomes";
+import { createSqliteKv } from "../../services/sql/key-value";
+import { type Runtime } from "../base/contracts";
+import {
+  buildDutyBatch,
+  deferDutyUpload,
+  deleteAcceptedRecords,
+  type DutyUpload,
+  hasQueuedEnd,
+  nextDutyUpload,
+} from "../base/duty-lanes";
+import { readDuty } from "../base/duty-record";
+import { fleetAckResult, type FleetOutcome, saveFleetDay, saveFleetDelivery } from "../base/fleet-store";
+import { dutyUploadAfterKey } from "../base/keys";
+import { type UploadOperations } from "../base/operations";
+
+const AFTER_FAILURE_MS = 60_000;
+const END_FLUSH_MS = 3_000;
+const END_FLUSH_PASSES = 2;
+
+/** Which lane a pass looks for, one after another: a duty's end must not wait behind thousands of positions. */
+const PREFERENCES = ["control", "current", "ordinary", "control"] as const;
+
+const OUTCOME_OF_STATUS: Record<number, FleetOutcome> = { 200: "unconfirmed", 409: "held" };
+
+/** Sends the records of duty shifts, and says on the phone what became of them. */
+export function dutyUploadOps(rt: Runtime): Pick<UploadOperations, "sendDutyBatch" | "flushDutyEnd"> {
+  const { clock, getDb, storedDriver, scopedApi, diagnostics } = rt.deps;
+  const isStored = async (subject: string) => (await storedDriver())?.subject === subject;
+
+  async function sendDutyBatch(subject: string, signal?: AbortSignal): Promise<boolean> {
+    const startedAt = clock.now();
+    const db = await getDb();
+    const kv = createSqliteKv(db);
+    const waitUntil = (ms: number) => kv.set(dutyUploadAfterKey(subject), String(startedAt + ms));
+    if (!signal && isAhead(await kv.get(dutyUploadAfterKey(subject)), startedAt)) return false;
+    const duty = await readDuty(db);
+    const openDuty = duty?.subject === subject ? duty.id : null;
+
+    for (const preference of PREFERENCES) {
+      if (signal?.aborted || !(await isStored(subject))) return false;
+      const lane = await nextDutyUpload(db, subject, clock.now(), preference, openDuty);
+      if (!lane) return false;
+      const batch = await buildDutyBatch(db, subject, lane);
+      if (!batch) {
+        await deferDutyUpload(db, subject, lane, clock.now());
+        continue;
+      }
+      if (signal?.aborted) return false;
+      await waitUntil(DRIVER_DUTY.movingIntervalMs);
+      try {
+        const receipt = await scopedApi(subject).postDuty(batch, signal);
+        if (await settleReceipt(db, subject, { lane, batch, receipt })) return true;
+      } catch (error) {
+        const status = await settleFailure(db, subject, { batch, error });
+        if (status !== 409) {
+          await waitUntil(AFTER_FAILURE_MS);
+          return false;
+        }
+        await deferDutyUpload(db, subject, lane, clock.now());
+      }
+    }
+    return false;
+  }
+
+  /** True when the server took the whole batch. */
+  async function settleReceipt(
+    db: Database,
+    subject: string,
+    { lane, batch, receipt }: { lane: DutyUpload; batch: DriverDutyBatch; receipt: DriverDutyAck },
+  ): Promise<boolean> {
+    const now = clock.now();
+    const isWhole = receipt.accepted.length >= batch.transitions.length + batch.positions.length;
+    const retired = await db.exclusive(async (tx) => {
+      await deleteAcceptedRecords(tx, subject, batch.dutyId, receipt.accepted);
+      const retiredPositions = await saveFleetDay(tx, subject, batch, receipt, now);
+      if (!isWhole) await deferDutyUpload(tx, subject, lane, now);
+      await saveFleetDelivery(tx, subject, now, { ...fleetAckResult(batch, receipt), code: null });
+      return retiredPositions;
+    });
+    if (receipt.discarded && retired > 0) {
+      diagnostics.recordFieldError(subject, "duty_positions_discarded").catch(() => undefined);
+    }
+    return isWhole;
+  }
+
+  /** Notes the failure and gives its HTTP status; null when nothing answered. */
+  async function settleFailure(
+    db: Database,
+    subject: string,
+    { batch, error }: { batch: DriverDutyBatch; error: unknown },
+  ): Promise<number | null> {
+    const now = clock.now();
+    const code = error instanceof DriverApiError ? error.status : null;
+    const outcome = code === null ? "offline" : (OUTCOME_OF_STATUS[code] ?? "failed");
+    await saveFleetDelivery(db, subject, now, { outcome, code }).catch(() => undefined);
+    if (error instanceof DutyHeldError) {
+      const { receipt } = error;
+      await db.exclusive((tx) => saveFleetDay(tx, subject, batch, receipt, now, 409)).catch(() => undefined);
+    }
+    return code;
+  }
+
+  async function deliverEnd(subject: string, signal: AbortSignal): Promise<void> {
+    if (!(await isStored(subject))) return;
+    const db = await getDb();
+    for (let pass = 0; pass < END_FLUSH_PASSES; pass += 1) {
+      if (signal.aborted || !(await hasQueuedEnd(db, subject))) return;
+      if (!(await sendDutyBatch(subject, signal))) return;
+    }
+  }
+
+  return {
+    sendDutyBatch,
+    flushDutyEnd: async (subject) => {
+      rt.ops.flushDrivingSafety(subject).catch(() => undefined);
+      const deliver = (signal: AbortSignal) => deliverEnd(subject, signal);
+      await withTimeLimit(clock, END_FLUSH_MS, deliver).catch(() => undefined);
+    },
+  };
+}
+
+/** A time further ahead than any wait comes from a clock that was set back since. */
+function isAhead(stored: string | null, now: number): boolean {
+  const after = Number(stored ?? 0);
+  return after > now && after <= now + AFTER_FAILURE_MS;
+}

@@ -1,0 +1,70 @@
+import { DRIVING_SAFETY } from "@tarvo/domain/delivery/safety";
+import { type Statements } from "../../device/database-lock";
+import { type MotionSensor, type MotionSensors } from "../../device/motion-sensors";
+import { type Runtime } from "../base/contracts";
+import { readGrant, type TrackingGrant } from "../base/grant";
+import { type SafetyOperations } from "../base/operations";
+
+/** Tells the server once a trip what this phone could feel of a crash. */
+export function sensorReportOps(
+  rt: Runtime,
+): Pick<SafetyOperations, "reportSensors" | "readSafetyCapabilities"> {
+  const { clock, getDb, storedDriver, motionSensors, native } = rt.deps;
+
+  async function isCurrent(tx: Statements, grant: TrackingGrant): Promise<boolean> {
+    const stored = await readGrant(tx);
+    const isStored =
+      stored?.dutyId !== undefined &&
+      stored.safetyVersion === 1 &&
+      stored.consentId === grant.consentId &&
+      stored.subject === grant.subject &&
+      stored.tripId === grant.tripId;
+    const driver = isStored ? await storedDriver() : null;
+    if (!isStored || (driver && driver.subject !== grant.subject)) return false;
+    if (!(await rt.ops.hasConsentMarker(grant)) || rt.ops.isRevoked(grant)) return false;
+    const now = clock.now();
+    return now >= grant.optedInAt && now < grant.expiresAt;
+  }
+
+  async function readSafetyCapabilities() {
+    const sensors = await motionSensors().catch((): MotionSensors => ({}));
+    const [accelerometer, gyroscope, deviceMotion, maxG] = await Promise.all([
+      isUsable(sensors.accelerometer),
+      isUsable(sensors.gyroscope),
+      isUsable(sensors.deviceMotion),
+      native.accelerometerMaxG().catch(() => null),
+    ]);
+    const accelerometerMaxG = Number.isFinite(maxG) && Number(maxG) > 0 ? maxG : null;
+    const impactThresholdG = DRIVING_SAFETY.impactG;
+    return { accelerometer, gyroscope, deviceMotion, accelerometerMaxG, impactThresholdG };
+  }
+
+  return {
+    readSafetyCapabilities,
+    reportSensors: async (grant) => {
+      // Asked before the transaction: a sensor service that hangs would hold up the whole database.
+      const sensors = await readSafetyCapabilities();
+      return rt.serialize(async () => {
+        const db = await getDb();
+        return db.exclusive((tx) =>
+          rt.safety.recordTripSensors(
+            tx,
+            grant,
+            async () => sensors,
+            () => isCurrent(tx, grant),
+          ),
+        );
+      });
+    },
+  };
+}
+
+/** Null when it can't be asked. */
+async function isUsable<Reading>(sensor: MotionSensor<Reading> | undefined): Promise<boolean | null> {
+  if (!sensor) return null;
+  try {
+    return (await sensor.isAvailable()) && (await sensor.hasPermission());
+  } catch {
+    return null;
+  }
+}

@@ -1,0 +1,83 @@
+import { backoffMs } from "../../async/backoff";
+import { type Database } from "../../device/database-lock";
+import { DriverApiError } from "../../services/outcomes";
+import { type Runtime } from "../base/contracts";
+import { type UploadOperations } from "../base/operations";
+import {
+  deleteAccepted,
+  dropTripPositions,
+  nextTripBatch,
+  postponeTrip,
+  pruneTripPositions,
+} from "../base/trip-position-queue";
+
+const RETRY_MIN_MS = 15_000;
+const DIAGNOSTICS_SPACING_MS = 60_000;
+
+/** Sends everything that tracking has queued: safety records first, then the duty, then the trips' positions. */
+export function tripUploadOps(
+  rt: Runtime,
+): Pick<UploadOperations, "flushTripPositions" | "pruneTripPositions"> {
+  const { clock, appState, getDb, storedDriver, scopedApi, diagnostics } = rt.deps;
+  let running: Promise<void> | null = null;
+  let lastDrain: { subject: string; at: number } | null = null;
+
+  async function sendPositions(subject: string): Promise<void> {
+    if ((await storedDriver())?.subject !== subject) return;
+    await rt.ops.flushDrivingSafety(subject);
+    const db = await getDb();
+    await pruneTripPositions(db, clock.now());
+    await rt.ops.sendDutyBatch(subject);
+    while (await sendNextBatch(db, subject));
+  }
+
+  /** True when the server took a whole batch, so that more may follow at once. */
+  async function sendNextBatch(db: Database, subject: string): Promise<boolean> {
+    const next = await nextTripBatch(db, subject, clock.now());
+    if (!next) return false;
+    const { batch, attempts } = next;
+    try {
+      const { accepted } = await scopedApi(subject).postPositions(batch);
+      await deleteAccepted(db, subject, accepted);
+      return accepted.length === batch.positions.length;
+    } catch (error) {
+      await settleFailure(db, subject, { tripId: batch.tripId, attempts, error });
+      return false;
+    }
+  }
+
+  async function settleFailure(
+    db: Database,
+    subject: string,
+    { tripId, attempts, error }: { tripId: string; attempts: number; error: unknown },
+  ): Promise<void> {
+    if (!(error instanceof DriverApiError) || error.outcome.kind === "hold") return;
+    const { outcome, status, forbidden } = error;
+    if (forbidden || (status === 404 && outcome.kind === "rejected")) {
+      // The trip is no longer this driver's.
+      await rt.ops.stopTripTracking(subject, tripId).catch(() => undefined);
+      return dropTripPositions(db, subject, tripId);
+    }
+    const asked = outcome.kind === "retry" ? (outcome.retryAfterMs ?? 0) : 0;
+    const wait = Math.max(RETRY_MIN_MS, backoffMs(attempts + 1), asked);
+    await postponeTrip(db, subject, tripId, { attempts: attempts + 1, retryAt: clock.now() + wait });
+  }
+
+  function drainDiagnostics(subject: string): void {
+    const now = clock.now();
+    const sinceLast = lastDrain?.subject === subject ? now - lastDrain.at : Infinity;
+    if (!appState.isActive() || (sinceLast >= 0 && sinceLast < DIAGNOSTICS_SPACING_MS)) return;
+    lastDrain = { subject, at: now };
+    diagnostics.drainFieldDiagnostics(subject).catch(() => undefined);
+  }
+
+  return {
+    flushTripPositions: (subject) => {
+      running ??= sendPositions(subject)
+        .then(() => drainDiagnostics(subject))
+        .finally(() => (running = null));
+      return running;
+    },
+    pruneTripPositions: async () => pruneTripPositions(await getDb(), clock.now()),
+  };
+}
