@@ -42,10 +42,10 @@ export const files: Files = {
     const writer = await target.createWritable();
     await writer.write(bytes);
     await writer.close();
-    if (from.startsWith("blob:")) URL.revokeObjectURL(from);
-    else await files.remove(from);
+    await files.remove(from);
   },
   remove: async (uri) => {
+    if (uri.startsWith("blob:")) URL.revokeObjectURL(uri);
     const [folder, name] = uri.slice(scheme.length).split("/");
     if (!uri.startsWith(scheme) || !folder || !name) return;
     await (await directory(folder)).removeEntry(name).catch(() => undefined);

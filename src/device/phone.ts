@@ -2,6 +2,7 @@ import { type Clock } from "../async/clock";
 import { about, type About } from "./about";
 import { accessibility, type Accessibility } from "./accessibility";
 import { appState, type AppStatePort } from "./app-state";
+import { camera, type CameraPort } from "./camera";
 import { systemClock } from "./clock";
 import { openDatabase, type OpenDatabase } from "./database";
 import { files, type Files } from "./files";
@@ -21,6 +22,7 @@ export interface Phone {
   openDatabase: OpenDatabase;
   secureStore: SecureStorePort;
   files: Files;
+  camera: CameraPort;
   network: Network;
   appState: AppStatePort;
   accessibility: Accessibility;
@@ -40,6 +42,7 @@ export const phone: Phone = {
   openDatabase,
   secureStore,
   files,
+  camera,
   network,
   appState,
   accessibility,

@@ -6,6 +6,7 @@ import { createDatabaseLock, type Connection } from "../database-lock";
 import { type Phone } from "../phone";
 import { createProcessTimers } from "./process-timers";
 import { createSeededRandom, createSimulatedRandom } from "./seeded-random";
+import { createSimulatedCamera, type SimulatedCamera } from "./simulated-camera";
 import { createSimulatedFiles, type SimulatedFiles } from "./simulated-files";
 import { openSqliteFile } from "./sqlite";
 import { createTrackingHardware, type TrackingHardware } from "./tracking-hardware";
@@ -14,6 +15,7 @@ import { createVirtualClock, type VirtualClock } from "./virtual-clock";
 export interface SimulatedPhone extends TrackingHardware {
   clock: VirtualClock;
   files: SimulatedFiles;
+  camera: SimulatedCamera;
   /** The secure store's entries; they outlive the process. */
   secure: Map<string, string>;
   /** Where the database files lie. */
@@ -64,6 +66,7 @@ export function createSimulatedPhone(options: SimulatedPhoneOptions = {}): Simul
     return online.get() ? answer : noServer(...request);
   };
   const files = createSimulatedFiles({ now: clock.now, fetch: reachServer, mayWrite });
+  const camera = createSimulatedCamera(files.capture);
   const about: About = {
     os: "android",
     osVersion: "14",
@@ -149,6 +152,7 @@ export function createSimulatedPhone(options: SimulatedPhoneOptions = {}): Simul
         delete: async (key: string) => void secure.delete(key),
       }),
       files: mortal(files.port),
+      camera: mortal(camera.port),
       network: { isOnline: async () => online.get(), onChange: listen(online) },
       appState,
       accessibility: {
@@ -173,6 +177,7 @@ export function createSimulatedPhone(options: SimulatedPhoneOptions = {}): Simul
     ...tracking.hardware,
     clock,
     files,
+    camera,
     secure,
     folder,
     setOnline: online.set,

@@ -1,0 +1,42 @@
+import { type CameraPort } from "../camera";
+
+export interface SimulatedCamera {
+  allowed: boolean;
+  /** What the driver photographs next; null closes the camera without a picture. */
+  subject: { width: number; height: number; bytesAt: (quality: number) => number } | null;
+  /** Sizes of the pictures that were decoded, as "width x height". */
+  readonly decoded: string[];
+  /** Pictures whose memory was not given back. */
+  readonly held: number;
+  port: CameraPort;
+}
+
+export function createSimulatedCamera(writeTemporary: (bytes: Uint8Array) => string): SimulatedCamera {
+  let held = 0;
+  const simulated: SimulatedCamera = {
+    allowed: true,
+    subject: { width: 4000, height: 3000, bytesAt: (quality) => Math.round(quality * 500_000) },
+    decoded: [],
+    get held() {
+      return held;
+    },
+    port: {
+      requestPermission: async () => simulated.allowed,
+      takePicture: async () => simulated.subject && writeTemporary(new Uint8Array(1)),
+      load: async (_uri, _maxSide, resize) => {
+        const { subject } = simulated;
+        if (!subject) throw new Error("There is no picture");
+        const { width, height, bytesAt } = subject;
+        const size = resize(width, height) ?? { width };
+        const scale = "width" in size ? size.width / width : size.height / height;
+        simulated.decoded.push(`${Math.round(width * scale)} x ${Math.round(height * scale)}`);
+        held += 1;
+        return {
+          encode: async (quality) => writeTemporary(new Uint8Array(bytesAt(quality))),
+          release: () => void (held -= 1),
+        };
+      },
+    },
+  };
+  return simulated;
+}
