@@ -7,7 +7,6 @@ import {
   type SafetyResponse,
 } from "@tarvo/domain/delivery/safety";
 import { type Statements } from "../../device/database-lock";
-import { countdownOver } from "./safety-store";
 import { readRecord } from "./stored-record";
 
 /** Why a record has not reached the server: an HTTP status, 0 when nothing answered, or one of these. */
@@ -63,7 +62,7 @@ export function nextCrash(
         (SELECT count(*) FROM driver_safety_responses WHERE crash = id AND sent = 0) AS changes,
         (SELECT count(*) FROM driver_safety_responses WHERE crash = id AND sent = 0 AND answer = 'help') AS calls
       FROM driver_crashes WHERE subject = ?1 AND ${isDue(UNPLACED_CRASH_RETRY_MS)}
-        AND (answer IS NOT NULL OR ${countdownOver("?2")})
+        AND (answer IS NOT NULL OR deadline <= ?2)
     )
     SELECT id, trip, payload, answer, ack, attempts, last_result, revision FROM due
     WHERE (ack = 0 OR changes > 0) AND id || ':' || revision NOT IN (SELECT value FROM json_each(?3))

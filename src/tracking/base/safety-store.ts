@@ -200,16 +200,11 @@ export async function openSafetySegment(
   );
 }
 
-/**
- * SQL for a crash whose time to answer has run out. One that still has far longer than anybody gets was stored
- * before the clock was set back.
- */
-export const countdownOver = (now: string) =>
-  `(deadline <= ${now} OR deadline > ${now} + ${2 * DRIVING_SAFETY.answerMs})`;
-
 export async function expireCrashes(db: Statements, subject: string, now: number): Promise<void> {
+  // One that still has far longer than anybody gets was stored before the clock was set back.
   await db.run(
-    `UPDATE driver_crashes SET answer = 'no_answer' WHERE subject = ?1 AND answer IS NULL AND ${countdownOver("?2")}`,
+    `UPDATE driver_crashes SET answer = 'no_answer'
+    WHERE subject = ?1 AND answer IS NULL AND (deadline <= ?2 OR deadline > ?2 + ${2 * DRIVING_SAFETY.answerMs})`,
     [subject, now],
   );
 }

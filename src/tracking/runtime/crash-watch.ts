@@ -1,4 +1,5 @@
 import { DRIVING_SAFETY } from "@tarvo/domain/delivery/safety";
+import { pause } from "../../async/clock";
 import { type Database } from "../../device/database-lock";
 import { type Runtime } from "../base/contracts";
 import { type SafetyOperations } from "../base/operations";
@@ -23,7 +24,7 @@ export function crashWatchOps(rt: Runtime): Pick<SafetyOperations, "watchCrashDe
       const deadline = await nextCrashDeadline(db, subject);
       if (deadline === null) return;
       const left = Math.min(DRIVING_SAFETY.answerMs, deadline - clock.now());
-      if (left > 0) await new Promise<void>((resolve) => clock.after(left, resolve));
+      if (left > 0) await pause(clock, left);
       await expireCrashes(db, subject, clock.now());
       await rt.ops.flushDrivingSafety(subject);
     }

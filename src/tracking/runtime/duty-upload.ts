@@ -1,4 +1,5 @@
 import { DRIVER_DUTY, type DriverDutyAck, type DriverDutyBatch } from "@tarvo/domain/delivery/duty";
+import { isDue } from "../../async/backoff";
 import { withTimeLimit } from "../../async/time-limit";
 import { type Database } from "../../device/database-lock";
 import { DutyHeldError } from "../../services/driver-api";
@@ -37,7 +38,8 @@ export function dutyUploadOps(rt: Runtime): Pick<UploadOperations, "sendDutyBatc
     const db = await getDb();
     const kv = createSqliteKv(db);
     const waitUntil = (ms: number) => kv.set(dutyUploadAfterKey(subject), String(startedAt + ms));
-    if (!signal && isAhead(await kv.get(dutyUploadAfterKey(subject)), startedAt)) return false;
+    const uploadAfter = Number((await kv.get(dutyUploadAfterKey(subject))) ?? 0);
+    if (!signal && !isDue(uploadAfter, startedAt, AFTER_FAILURE_MS)) return false;
     const duty = await readDuty(db);
     const openDuty = duty?.subject === subject ? duty.id : null;
 
@@ -122,10 +124,4 @@ export function dutyUploadOps(rt: Runtime): Pick<UploadOperations, "sendDutyBatc
       await withTimeLimit(clock, END_FLUSH_MS, deliver).catch(() => undefined);
     },
   };
-}
-
-/** A time further ahead than any wait comes from a clock that was set back since. */
-function isAhead(stored: string | null, now: number): boolean {
-  const after = Number(stored ?? 0);
-  return after > now && after <= now + AFTER_FAILURE_MS;
 }
