@@ -1,0 +1,108 @@
+import { type SafetyOutput } from "@tarvo/domain/delivery/safety-detector";
+import { faults } from "../../../standin/misbehaviour";
+import { readSafetyQueueReport } from "../base/safety-queue-report";
+import { createShift, grantSafety } from "./testing/shift";
+
+const SECOND = 1000;
+const HOUR = 3_600 * SECOND;
+const STRANGE_TRIP = "00000000-0000-4000-8000-0000000009ff";
+
+async function startTrip() {
+  const shift = createShift();
+  const app = await shift.startApp();
+  const { clock, platform, driver } = shift;
+  const trip = shift.depart();
+  const grant = await grantSafety(app, driver.sub, trip.id);
+
+  const brake = (tripId = trip.id): Promise<string[]> =>
+    app.safety.persistOutput(app.db, { ...grant, tripId }, output(clock.now()), clock.now());
+  const queue = () =>
+    app.db.all<{ id: string; last_result: number | null; wait: number }>(
+      "SELECT id, last_result, retry - ? AS wait FROM driver_safety_queue ORDER BY rowid",
+      [clock.now()],
+    );
+  const flush = () => app.ops.flushDrivingSafety(driver.sub);
+  const arrived = () => [...platform.books.drivingEvents.keys()];
+  return { ...shift, app, trip, grant, brake, queue, flush, arrived };
+}
+
+const output = (at: number): SafetyOutput => ({
+  crashes: [],
+  distanceMeters: 0,
+  events: [
+    {
+      ...{ kind: "braking", recordedAt: new Date(at).toISOString(), durationMs: 1200, peak: -4 },
+      ...{ speedKmh: 50, source: "gps", lat: 24.7, lng: 46.7 },
+    },
+  ],
+});
+
+test("one event that the server refuses holds up no other", async () => {
+  const { clock, platform, requests, brake, queue, flush, arrived } = await startTrip();
+  for (let count = 0; count < 5; count += 1) await brake();
+  const ids = (await queue()).map(({ id }) => id);
+  const bad = ids[2]!;
+  platform.misbehave(faults.failing(400), { when: () => requests.at(-1)!.body.includes(bad) });
+  await flush();
+  expect(await queue()).toMatchObject(ids.map((id) => ({ id, last_result: 400, wait: 5 * SECOND })));
+  await brake();
+  for (let pass = 0; pass < 5; pass += 1) {
+    await clock.advance(10 * SECOND);
+    await flush();
+  }
+  expect(arrived()).toHaveLength(5);
+  expect(await queue()).toMatchObject([{ id: bad, last_result: 400 }]);
+  expect((await queue())[0]!.wait).toBeGreaterThan(23 * HOUR);
+});
+
+test("rows that can't be read stay behind, and everything else leaves", async () => {
+  const { app, brake, queue, flush, arrived } = await startTrip();
+  for (let count = 0; count < 5; count += 1) await brake();
+  await brake("no trip");
+  const spoil = (row: number, change: string) =>
+    app.db.run(`UPDATE driver_safety_queue SET ${change} WHERE rowid = ?`, [row]);
+  await spoil(1, "payload = '{'");
+  await spoil(2, "kind = 'songs'");
+  await spoil(3, "payload = json_set(payload, '$.clientId', id || '0')");
+  const ids = (await queue()).map(({ id }) => id);
+  await flush();
+  expect(arrived()).toEqual(ids.slice(3, 5));
+  const spoilt = { last_result: -1, wait: 5 * SECOND };
+  expect(await queue()).toMatchObject([spoilt, spoilt, spoilt, spoilt]);
+});
+
+test("what belongs to a trip that the server doesn't know is held, and asked about rarely", async () => {
+  const { app, clock, grant, trip, brake, queue, flush, driver } = await startTrip();
+  await brake(STRANGE_TRIP);
+  const crash = { ...output(clock.now()).events[0]!, speedBeforeKmh: 60, peakG: null };
+  const { recordedAt, lat, lng, speedBeforeKmh, peakG, source } = crash;
+  const crashes = [{ recordedAt, lat, lng, speedBeforeKmh, peakG, source }];
+  const found: SafetyOutput = { events: [], distanceMeters: 0, crashes };
+  const strange = { ...grant, tripId: STRANGE_TRIP };
+  const [id] = await app.safety.persistOutput(app.db, strange, found, clock.now());
+  await app.ops.answerCrash(driver.sub, id!, "ok");
+  await app.ops.answerCrash(driver.sub, id!, "help");
+  await flush();
+  expect(await queue()).toMatchObject([{ last_result: -4, wait: 24 * HOUR }]);
+  expect(await app.ops.safetyQueueCounts(driver.sub)).toEqual({ waiting: 2, held: 1 });
+  const other = { scope: "other", count: 1 };
+  const inAnHour = clock.now() + HOUR;
+  expect(await readSafetyQueueReport(app.db, driver.sub, trip.id)).toEqual([
+    { ...other, kind: "answers", result: -3, nextRetry: inAnHour },
+    { ...other, kind: "crashes", result: -4, nextRetry: inAnHour },
+    { ...other, kind: "events", result: -4, nextRetry: clock.now() + 24 * HOUR },
+  ]);
+});
+
+test("a pass asks for three trips at most", async () => {
+  const { platform, requests, brake, flush, arrived } = await startTrip();
+  const [, ...others] = platform.books.tripsOf("E1003");
+  for (const { id } of platform.books.tripsOf("E1003")) await brake(id);
+  for (let count = others.length; count < 5; count += 1)
+    await brake(STRANGE_TRIP.replace("9ff", `90${count}`));
+  await flush();
+  expect(requests).toHaveLength(3);
+  await flush();
+  expect(requests).toHaveLength(6);
+  expect(arrived()).toHaveLength(others.length + 1);
+});

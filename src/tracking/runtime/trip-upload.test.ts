@@ -1,0 +1,104 @@
+import { type TripPositionBatch } from "@tarvo/domain/delivery/trip-positions";
+import { type Fault, faults } from "../../../standin/misbehaviour";
+import { DRIVER_POSITION_QUEUE, queueTripPosition } from "../base/trip-position-queue";
+import { createShift, grantSafety } from "./testing/shift";
+
+const SECOND = 1000;
+
+async function startTrips() {
+  const shift = createShift();
+  const app = await shift.startApp();
+  const { clock, requests, driver, platform } = shift;
+  const drive = async (tripId: string, count: number) => {
+    const grant = await grantSafety(app, driver.sub, tripId);
+    for (let number = 0; number < count; number += 1) {
+      const fix = { recordedAt: clock.now(), lat: 24.7, lng: 46.7, accuracyMeters: 8 };
+      await queueTripPosition(app.db, grant, app.deps.random.uuid(), fix);
+      await clock.advance(SECOND);
+    }
+  };
+  const sent = () =>
+    requests
+      .filter(({ path }) => path === "/v1/me/trip-positions")
+      .map(({ body }) => JSON.parse(body) as TripPositionBatch);
+  const left = () =>
+    app.db.all<{ trip_id: string; attempts: number; wait: number }>(
+      `SELECT trip_id, attempts, max(retry_at - ?, 0) AS wait FROM ${DRIVER_POSITION_QUEUE}`,
+      [clock.now()],
+    );
+  const flush = () => app.ops.flushTripPositions(driver.sub);
+  return { ...shift, app, drive, sent, left, flush, arrived: platform.books.tripPositions };
+}
+
+test("a pass sends everything, the trip that waits longest first", async () => {
+  const { depart, platform, drive, sent, left, flush, arrived } = await startTrips();
+  const trip = depart();
+  const earlier = platform.books.tripsOf("E1003").find(({ status }) => status === "completed")!;
+  await drive(earlier.id, 1);
+  await drive(trip.id, 120);
+  await Promise.all([flush(), flush()]);
+  const batches = sent().map(({ tripId, positions }) => [tripId, positions.length]);
+  expect(batches).toEqual([
+    [earlier.id, 1],
+    [trip.id, 50],
+    [trip.id, 50],
+    [trip.id, 20],
+  ]);
+  const times = sent().flatMap(({ positions }) => positions.map(({ recordedAt }) => recordedAt));
+  expect(times).toEqual([...times].sort());
+  expect(arrived.size).toBe(120);
+  expect(await left()).toEqual([]);
+});
+
+test.each<[string, Fault, { attempts: number; wait: number } | "dropped"]>([
+  ["is in trouble", faults.failing(503), { attempts: 1, wait: 15 * SECOND }],
+  ["names a time", faults.busy(120), { attempts: 1, wait: 120 * SECOND }],
+  ["is hidden by something else", faults.blocked, { attempts: 1, wait: 15 * SECOND }],
+  ["can't be reached", faults.unreachable, { attempts: 1, wait: 15 * SECOND }],
+  ["wants a new sign-in", faults.signedOut, { attempts: 0, wait: 0 }],
+  ["has given the trip away", faults.forbidden, "dropped"],
+  ["no longer has the trip", faults.failing(404), "dropped"],
+])("when the server %s", async (_case, fault, expected) => {
+  const { app, depart, platform, drive, left, flush } = await startTrips();
+  await drive(depart().id, 2);
+  platform.misbehave(fault, { when: ({ url }) => url.endsWith("/trip-positions") });
+  await flush();
+  expect(await left()).toMatchObject(expected === "dropped" ? [] : [expected, expected]);
+  expect(app.asked).toEqual(expected === "dropped" ? ["stopTripTracking"] : []);
+});
+
+test("waiting positions hold up no other trip, and a clock that was set back holds up none", async () => {
+  const { clock, depart, platform, drive, left, flush, arrived } = await startTrips();
+  const earlier = platform.books.tripsOf("E1003").find(({ status }) => status === "completed")!;
+  await drive(earlier.id, 1);
+  const calm = platform.misbehave(faults.busy(600));
+  await flush();
+  calm();
+  await drive(depart().id, 1);
+  await flush();
+  expect(arrived.size).toBe(1);
+  expect(await left()).toMatchObject([{ trip_id: earlier.id, attempts: 1 }]);
+  clock.setBy(-3_600 * SECOND);
+  await flush();
+  expect(await left()).toEqual([]);
+});
+
+test("positions wait for the departure, without being told to", async () => {
+  const { clock, trips, depart, drive, sent, left, flush, arrived } = await startTrips();
+  await drive(trips[0]!.id, 2);
+  await flush();
+  expect(await left()).toMatchObject([{ attempts: 0 }, { attempts: 0 }]);
+  expect(sent()).toHaveLength(1);
+  depart().startedAt = new Date(clock.now() - 60 * SECOND).toISOString();
+  await flush();
+  expect(arrived.size).toBe(2);
+});
+
+test("nothing leaves for a driver who is no longer signed in", async () => {
+  const { app, depart, drive, requests, left, flush } = await startTrips();
+  await drive(depart().id, 1);
+  await app.services.secure.clearTokens();
+  await flush();
+  expect(requests).toEqual([]);
+  expect(await left()).toHaveLength(1);
+});
