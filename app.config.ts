@@ -31,7 +31,16 @@ const config: ExpoConfig = {
     ["expo-router", { root: "./src/app", sitemap: false }],
     "expo-secure-store",
     "expo-sqlite",
-    "expo-font",
+    [
+      "expo-font",
+      {
+        // Android finds the bold letters of a font that is loaded later only as a file of this name.
+        fonts: [
+          "./assets/fonts/notonaskharabic/NotoNaskhArabic_bold.ttf",
+          "./assets/fonts/notosansbengali/NotoSansBengali_bold.ttf",
+        ],
+      },
+    ],
     [
       "expo-location",
       {

@@ -43,7 +43,7 @@ export function DriverHeaderBand({
         <T heading size="xl" weight="700" style={styles.title}>
           {title}
         </T>
-        {titleAccessory}
+        {titleAccessory && <View style={styles.accessory}>{titleAccessory}</View>}
       </View>
       {subtitle !== undefined && (
         <T tone="muted" size="sm">
@@ -79,6 +79,8 @@ const styles = StyleSheet.create({
   tools: { ...layout.wrap, flex: 1, justifyContent: "flex-end" },
   titleRow: { flexDirection: "row", alignItems: "center", justifyContent: "space-between", gap: spacing.sm },
   title: { flexShrink: 1 },
+  /** With large texts the title breaks, not what stands beside it. */
+  accessory: { flexShrink: 0, maxWidth: "60%" },
   help: {
     width: TOUCH,
     height: TOUCH,

@@ -143,7 +143,7 @@ const styles = StyleSheet.create({
   },
   brand: { minHeight: minTouchTarget, flexDirection: "row", alignItems: "center", gap: spacing.sm },
   name: { fontSize: 18, fontWeight: "700" },
-  tools: { flexDirection: "row", flexWrap: "wrap", alignItems: "center", gap: spacing.sm },
+  tools: { flexShrink: 1, flexDirection: "row", flexWrap: "wrap", alignItems: "center", gap: spacing.sm },
   tool: {
     minWidth: minTouchTarget,
     minHeight: minTouchTarget,

@@ -5,7 +5,7 @@ import { foldNotices } from "./fold-notices";
 import { Glyph } from "./glyph";
 import { useT } from "./i18n";
 import { marks } from "./marks";
-import { DetailText, InfoButton } from "./sheets";
+import { DetailText, InfoButton, useTwoLines } from "./sheets";
 import { useTheme } from "./theme";
 import { type Palette, radius, spacing } from "./tokens";
 
@@ -65,7 +65,7 @@ function StackedNoticeBox({ notice }: { notice: StackedNotice }) {
           {mark}
         </Glyph>
         <View aria-live={notice.tone === "danger" ? "assertive" : "polite"} style={styles.grow}>
-          <DetailText numberOfLines={2} style={styles.label}>
+          <DetailText numberOfLines={useTwoLines()} style={styles.label}>
             {notice.label}
           </DetailText>
         </View>

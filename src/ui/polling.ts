@@ -1,7 +1,5 @@
-import { useEffect, useMemo } from "react";
 import { type Clock } from "../async/clock";
-import { appState, type AppStatePort } from "../device/app-state";
-import { systemClock } from "../device/clock";
+import { type AppStatePort } from "../device/app-state";
 
 /** `isCurrent` turns false once a newer read has begun or the answer is no longer wanted. */
 export type PolledRead<Result> = (isCurrent: () => boolean) => Promise<Result>;
@@ -59,21 +57,4 @@ export function createPolling<Result>({ read, periodMs, clock, appState }: Polli
   }
 
   return { refresh, start };
-}
-
-/**
- * Polls while `enabled`, and gives the way to read at once. Keep `read` with useCallback: a new one starts over,
- * and what the former one still brings is not current.
- */
-export function usePolling<Result>(
-  read: PolledRead<Result>,
-  periodMs: number,
-  enabled = true,
-): () => Promise<Result> {
-  const { start, refresh } = useMemo(
-    () => createPolling({ read, periodMs, clock: systemClock, appState }),
-    [read, periodMs],
-  );
-  useEffect(() => (enabled ? start() : undefined), [enabled, start]);
-  return refresh;
 }

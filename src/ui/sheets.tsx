@@ -1,5 +1,5 @@
 import { type ReactNode, useEffect, useEffectEvent, useState } from "react";
-import { Pressable, ScrollView, StyleSheet, type TextProps, View } from "react-native";
+import { Pressable, ScrollView, StyleSheet, type TextProps, useWindowDimensions, View } from "react-native";
 import { BottomModal } from "./bottom-modal";
 import { useCrashCountdownActive } from "./crash-priority";
 import { AppText } from "./fonts";
@@ -19,6 +19,11 @@ export function DetailText({ style, ...props }: TextProps) {
     writingDirection: isRTL ? "rtl" : "ltr",
   } as const;
   return <AppText {...props} style={[base, style]} />;
+}
+
+/** Keeps a list of short texts calm, but cuts nothing for those who need larger letters. */
+export function useTwoLines(): number | undefined {
+  return useWindowDimensions().fontScale > 1 ? undefined : 2;
 }
 
 interface BottomSheetProps {
@@ -152,6 +157,7 @@ export function StatusChip({ label, icon, title, body }: StatusChipProps) {
   const palette = useTheme();
   const t = useT();
   const { sheet, show } = useExplanation(title, body);
+  const twoLines = useTwoLines();
   const look = [pill.content, styles.chip, { backgroundColor: palette.subtle }];
   const content = (
     <>
@@ -162,7 +168,7 @@ export function StatusChip({ label, icon, title, body }: StatusChipProps) {
       ) : (
         icon
       )}
-      <DetailText numberOfLines={2} style={styles.chipLabel}>
+      <DetailText numberOfLines={twoLines} style={styles.chipLabel}>
         {label}
       </DetailText>
     </>

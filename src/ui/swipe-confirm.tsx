@@ -122,6 +122,7 @@ function Track({ label, off, onComplete }: { label: string; off: boolean; onComp
 
   return (
     <View
+      testID="swipe-track"
       onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}
       style={[styles.track, { backgroundColor: off ? palette.subtle : palette.primary }]}
     >

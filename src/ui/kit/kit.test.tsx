@@ -1,0 +1,56 @@
+import { fireEvent, screen } from "@testing-library/react-native";
+import { renderForDriver } from "../testing/render";
+import { ActionButton, Chip, Field, LinkButton, Notice, T, Toggle } from ".";
+
+test("numbers keep their order in an Arabic sentence, also when they come in pieces", async () => {
+  await renderForDriver(
+    <T>
+      الحمولة {3}/{12}
+    </T>,
+    "ar",
+  );
+  screen.getByText("الحمولة \u20663/12\u2069");
+});
+
+test("an English text gets ASCII digits and nothing else", async () => {
+  await renderForDriver(<Chip>٣ stops</Chip>);
+  screen.getByText("3 stops");
+});
+
+test("danger is an alert; other notices wait their turn", async () => {
+  await renderForDriver(
+    <>
+      <Notice tone="danger">Not saved</Notice>
+      <Notice>No signal</Notice>
+    </>,
+  );
+  const alerts = screen.root.findAll(({ props, type }) => String(type) === "View" && props.role === "alert");
+  expect(alerts).toHaveLength(1);
+  expect(alerts[0]).toHaveTextContent("Not saved");
+});
+
+test("what is busy or disabled takes no taps", async () => {
+  const onPress = jest.fn();
+  await renderForDriver(
+    <>
+      <ActionButton title="Depart" busy onPress={onPress} />
+      <LinkButton title="Skip" disabled onPress={onPress} />
+    </>,
+  );
+  fireEvent.press(screen.getByRole("button", { name: "Depart", disabled: true, busy: true }));
+  fireEvent.press(screen.getByRole("button", { name: "Skip", disabled: true }));
+  expect(onPress).not.toHaveBeenCalled();
+});
+
+test("a toggle asks for the opposite, and a required field says so to everybody", async () => {
+  const onChange = jest.fn();
+  await renderForDriver(
+    <>
+      <Toggle label="Office wall" value onChange={onChange} />
+      <Field label="Name" value="" onChangeText={onChange} required />
+    </>,
+  );
+  fireEvent.press(screen.getByRole("checkbox", { name: "Office wall", checked: true }));
+  expect(onChange).toHaveBeenCalledWith(false);
+  screen.getByLabelText("Name (required)");
+});

@@ -1,0 +1,44 @@
+import { act, render } from "@testing-library/react-native";
+import { type ReactElement } from "react";
+import { SafeAreaProvider } from "react-native-safe-area-context";
+import { type AppLocale } from "../../i18n/locales";
+import { type Auth, AuthContext } from "../auth-context";
+import { I18nProvider } from "../i18n";
+import { ThemeProvider } from "../theme";
+
+const metrics = {
+  frame: { x: 0, y: 0, width: 360, height: 740 },
+  insets: { top: 24, left: 0, right: 0, bottom: 16 },
+};
+
+const driver: Auth = {
+  status: "signedIn",
+  session: { mode: "stub", accessToken: "dev:driver", roles: ["driver"], subject: "dev:driver" },
+  signInEnded: false,
+  signInWithTokens: async () => undefined,
+  signInWithStub: async () => undefined,
+  signOut: async () => undefined,
+};
+
+/** Shows an element as a signed-in driver sees it, in a language. */
+export async function renderForDriver(element: ReactElement, locale: AppLocale = "en") {
+  const preferences = {
+    readSecure: async (name: string) => (name === "locale" ? locale : null),
+    writeSecure: async () => undefined,
+  };
+  const inApp = (content: ReactElement) => (
+    <SafeAreaProvider initialMetrics={metrics}>
+      <AuthContext.Provider value={driver}>
+        <ThemeProvider preferences={preferences} driverDefault>
+          <I18nProvider preferences={preferences} driver>
+            {content}
+          </I18nProvider>
+        </ThemeProvider>
+      </AuthContext.Provider>
+    </SafeAreaProvider>
+  );
+  const shown = render(inApp(element));
+  // The stored language arrives.
+  await act(async () => undefined);
+  return { ...shown, update: (next: ReactElement) => shown.rerender(inApp(next)) };
+}
