@@ -15,7 +15,7 @@ import {
 } from "@tarvo/domain/delivery/safety";
 import { type TripPosition } from "@tarvo/domain/delivery/trip-positions";
 import { type TripStop } from "@tarvo/domain/delivery/trips";
-import { riyadhDateOf } from "@tarvo/domain/foundation/riyadh-time";
+import { riyadhDateOf, riyadhMidnight } from "@tarvo/domain/foundation/riyadh-time";
 import { type PolicyStatus } from "../src/screens/employee/policy-session";
 import { Refusal } from "./answer";
 import { todaysTrips, tomorrowsTrips, yesterdaysTrips } from "./data/trip-plans";
@@ -68,7 +68,7 @@ export function openBooks(now: () => number) {
   const trips: LiveTrip[] = [];
   const events = new Map<string, StoredEvent>();
   const knownPlaces = openPlaces();
-  const firstDay = now() - DAY_MS;
+  const firstDay = riyadhMidnight(riyadhDateOf(new Date(now()))).getTime() - DAY_MS;
   let daysPlanned = 0;
 
   /** Dispatch plans until tomorrow, however long the platform runs. */

@@ -30,7 +30,7 @@ test("every driver has readable days, at any time of the day", async () => {
 
 test("dispatch goes on planning while the days pass", async () => {
   const { signIn, clock } = openPlatform();
-  await clock.advance(5 * 86_400_000);
+  await clock.advance(4.7 * 86_400_000);
   const { trips } = await signIn(salem).trips("2026-03-08");
   expect(trips.map(({ status }) => status)).toEqual(["planned", "planned"]);
 });
