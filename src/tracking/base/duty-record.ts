@@ -2,8 +2,12 @@ import { DRIVER_DUTY } from "@tarvo/domain/delivery/duty";
 import { z } from "zod";
 import { type Statements } from "../../device/database-lock";
 import { createSqliteKv } from "../../services/sql/key-value";
+import { type TrackingGrant } from "./grant";
 import { DUTY_KEY } from "./keys";
 import { readRecord } from "./stored-record";
+
+/** Between two tries to start a duty's tracking. */
+export const DUTY_RESTART_MS = 60_000;
 
 /** The one open duty of this phone. SQL reads its fields, so it stays flat. Times are in epoch ms. */
 export const DutyRecordSchema = z.object({
@@ -29,6 +33,14 @@ export type DutyRecord = z.infer<typeof DutyRecordSchema>;
 export function deadline({ started, finished }: Pick<DutyRecord, "started" | "finished">): number {
   const afterTrip = finished === null ? Infinity : finished + DRIVER_DUTY.afterTripMs;
   return Math.min(started + DRIVER_DUTY.maxMs, afterTrip);
+}
+
+/** Whether this grant lets the phone record for the duty as it is: on its trip, or between two. */
+export function isGranted(
+  { id, subject, trip }: DutyRecord,
+  grant: Pick<TrackingGrant, "dutyId" | "subject" | "tripId">,
+): boolean {
+  return grant.dutyId === id && grant.subject === subject && grant.tripId === (trip ?? id);
 }
 
 export function parseDuty(text: string | null): DutyRecord | null {

@@ -9,6 +9,7 @@ import { type AppLocale } from "../../i18n/locales";
 import { type DutyRecord } from "./duty-record";
 import { type CloseCause } from "./duty-trace";
 import { type GrantFilter, type ServiceNotice, type TrackedTrip, type TrackingGrant } from "./grant";
+import { type NoticeState } from "./notice-state";
 import { type CrashAnswer } from "./safety-store";
 import {
   type CrashRow,
@@ -119,13 +120,6 @@ export interface DutyStatus {
   watchdogUnavailable?: true;
 }
 
-/** The answers to the duty notice, as stored. */
-export interface NoticeState {
-  flag: string | null;
-  superseded: string | null;
-  choice: string | null;
-}
-
 export interface DutyOperations {
   /** Brings tracking in line with a day's trips that have just arrived. */
   revokeUnavailableServerTrip(subject: string, answer: DriverTrips): Promise<void>;
@@ -139,6 +133,8 @@ export interface DutyOperations {
     at?: number,
     within?: (tx: Statements) => Promise<void>,
   ): Promise<void>;
+  /** Notes that the duty is no longer tracked and, unless told to leave it, stops what records for it. */
+  switchDutyOff(duty: DutyRecord, stop: "end" | "interruption" | "leave"): Promise<void>;
   /** Has the duty looked at again when its next try is due, at the latest at its deadline. */
   scheduleDuty(duty: DutyRecord): void;
   cancelDutyTimer(): void;

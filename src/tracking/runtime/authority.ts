@@ -1,0 +1,76 @@
+import { type Statements } from "../../device/database-lock";
+import { createSqliteKv } from "../../services/sql/key-value";
+import { type Runtime } from "../base/contracts";
+import { type GrantFilter, matches, type TrackingGrant } from "../base/grant";
+import { CONSENT_MARKER_KEY, sessionEndedKey } from "../base/keys";
+import { type SharedOperations } from "../base/operations";
+
+type AuthorityOperations = Pick<
+  SharedOperations,
+  | "hasConsentMarker"
+  | "clearConsentMarker"
+  | "revoke"
+  | "isRevoked"
+  | "sessionAllowsDuty"
+  | "recordingAuthorized"
+  | "isTestDriver"
+  | "allowDriverDutySession"
+>;
+
+/** Who may record, and whether it still holds. */
+export function authorityOps(rt: Runtime): AuthorityOperations {
+  const { deps, state } = rt;
+  const { native, secureStore } = deps;
+
+  async function sessionAllowsDuty(subject: string, db?: Statements): Promise<boolean> {
+    const flag = await createSqliteKv(db ?? (await deps.getDb())).get(sessionEndedKey(subject));
+    return flag !== "1" && state.signOutsInProgress === 0 && !state.endedSessions.has(subject);
+  }
+
+  async function recordingAuthorized({ dutyId, safetyVersion }: TrackingGrant): Promise<boolean> {
+    const onDuty = dutyId !== undefined;
+    const [permitted, notice] = await Promise.all([
+      native.trackingPermissions({
+        mayPrompt: false,
+        background: onDuty || safetyVersion === 1,
+        fine: onDuty,
+      }),
+      rt.ops.tripServiceNotice(),
+    ]);
+    return permitted && notice === true;
+  }
+
+  return {
+    hasConsentMarker: async ({ consentId }) => {
+      if (consentId === undefined) return false;
+      return (await secureStore.get(CONSENT_MARKER_KEY).catch(() => null)) === consentId;
+    },
+    clearConsentMarker: () => secureStore.delete(CONSENT_MARKER_KEY).catch(() => undefined),
+
+    revoke: ({ subject, tripId }) => {
+      const filter: GrantFilter = { subject, tripId };
+      if (state.activeGrant && matches(filter, state.activeGrant)) state.activeGrant = null;
+      state.revocations.set(JSON.stringify(filter), filter);
+    },
+    isRevoked: (grant) => {
+      const { activeGrant: active, revocations } = state;
+      if (active && active.consentId === grant.consentId && matches(active, grant)) return false;
+      return [...revocations.values()].some((filter) => matches(filter, grant));
+    },
+
+    sessionAllowsDuty,
+    recordingAuthorized,
+    isTestDriver: (subject) =>
+      deps
+        .scopedApi(subject)
+        .testDriver(subject)
+        .catch(() => false),
+    allowDriverDutySession: (subject) =>
+      rt.serialize(async () => {
+        if ((await deps.storedDriver())?.subject !== subject) return;
+        const db = await deps.getDb();
+        await db.run("DELETE FROM kv WHERE key = ?", [sessionEndedKey(subject)]);
+        state.endedSessions.delete(subject);
+      }),
+  };
+}

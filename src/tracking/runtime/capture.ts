@@ -1,0 +1,233 @@
+import { type SafetyOutput } from "@tarvo/domain/delivery/safety-detector";
+import { isDue } from "../../async/backoff";
+import { type Statements } from "../../device/database-lock";
+import { type LocationFix } from "../../device/location";
+import { createSqliteKv } from "../../services/sql/key-value";
+import { receiptPilot } from "../base/cohort";
+import { type Runtime } from "../base/contracts";
+import { deadline, type DutyRecord, isGranted } from "../base/duty-record";
+import { eligibleTripFixes, heartbeatTime, safetyFixFromLocation, tripFixFromLocation } from "../base/fixes";
+import { saveGrant, type TrackingGrant } from "../base/grant";
+import { cohortReceiptKey } from "../base/keys";
+import { watchdogControlTimeoutMs } from "../base/native-contract";
+import { isNoticeRead } from "../base/notice-state";
+import { type CaptureOperations } from "../base/operations";
+import { readStoredEntries, type StoredEntries } from "../base/stored-entries";
+import { queueTripPosition } from "../base/trip-position-queue";
+
+const UPLOAD_EVERY_MS = 15_000;
+const HEARTBEAT_EVERY_MS = 60_000;
+
+interface Batch extends StoredEntries {
+  fixes: readonly LocationFix[];
+  begun: Generations;
+  /** Null while nobody is signed in, which doesn't end a recording. */
+  driver: { subject: string | null } | null;
+}
+
+/** What was current when the positions came. */
+interface Generations {
+  grants: number;
+  duties: number;
+}
+
+/** Whether to keep a batch and, if not, what becomes of the recording. */
+type Verdict = "keep" | "ignore" | "stop" | "suspend" | "cohort unknown";
+
+interface Findings {
+  /** The driver whose queues may be sent. */
+  sendFor: string | null;
+  /** The driver whose drive is watched. */
+  watched: string | null;
+  crashes: string[];
+  hasEvents: boolean;
+}
+
+/** What the batch has shown of the drive, up to the time `at`. */
+interface Drive extends SafetyOutput {
+  at: number;
+}
+
+const NOTHING: Findings = { sendFor: null, watched: null, crashes: [], hasEvents: false };
+
+/** The way of positions from the phone's location service into the queues. */
+export function captureOps(rt: Runtime): Pick<CaptureOperations, "capture"> {
+  const { deps, state, ops } = rt;
+  const { clock, native } = deps;
+  let nextUploadAt = 0;
+  /** The consent whose watchdog wants no look at the app after a restart of the phone. */
+  let awakeConsent: string | null = null;
+
+  async function capture(locations: readonly LocationFix[]): Promise<void> {
+    const begun = { grants: state.grantGeneration, duties: state.dutyGeneration };
+    const { sendFor, watched, crashes, hasEvents } = await rt.serialize(() => take(locations, begun));
+    const now = clock.now();
+    const isUploadDue = sendFor !== null && (hasEvents || isDue(nextUploadAt, now, UPLOAD_EVERY_MS));
+    if (isUploadDue) nextUploadAt = now + UPLOAD_EVERY_MS;
+    // Awaited, since in the background Android lets timers run only as long as this task does.
+    await Promise.allSettled([
+      ...crashes.map((id) => ops.wakeCrash(id, watched)),
+      watched !== null && ops.watchCrashDeadline(watched),
+      isUploadDue && ops.flushTripPositions(sendFor),
+    ]);
+  }
+
+  async function take(fixes: readonly LocationFix[], begun: Generations): Promise<Findings> {
+    const db = await deps.getDb();
+    await rt.endedWatchdogs.retryWatchdogCleanup(db);
+    const driver = await deps.storedDriver();
+    const stored = await readStoredEntries(db);
+    if (state.grantGeneration !== begun.grants) return NOTHING;
+    if (!stored) {
+      await ops.stopIfGrantIsMissing(db);
+      return NOTHING;
+    }
+    const batch: Batch = { ...stored, fixes, begun, driver };
+    const verdict = await judge(db, batch);
+    if (verdict === "keep") return keep(batch);
+    if (verdict !== "ignore") await turnOff(verdict, batch);
+    return NOTHING;
+  }
+
+  const isCurrent = ({ begun, grant }: Batch) =>
+    state.grantGeneration === begun.grants &&
+    state.dutyGeneration === begun.duties &&
+    state.signOutsInProgress === 0 &&
+    !state.endedSessions.has(grant.subject);
+
+  async function judge(db: Statements, batch: Batch): Promise<Verdict> {
+    const { grant, duty, driver } = batch;
+    const { subject, dutyId } = grant;
+    const hasEnded = batch.sessionEnded === "1" || state.endedSessions.has(subject);
+    if (dutyId !== undefined) {
+      if (state.dutyGeneration !== batch.begun.duties || state.signOutsInProgress > 0) return "ignore";
+      if (hasEnded || !(await mayServeDuty(batch))) return "stop";
+    }
+
+    const isForeign = driver !== null && driver.subject !== subject;
+    if (ops.isRevoked(grant) || clock.now() >= grant.expiresAt || isForeign) return "stop";
+    if (!(await ops.trackingServicesEnabled()) || !(await ops.hasConsentMarker(grant))) return "stop";
+
+    if (dutyId === undefined) {
+      const allowed = duty ? false : await ops.legacyLocationAllowed(db, grant, batch.cohortReceipt);
+      if (allowed === null) return "cohort unknown";
+      if (!allowed || hasEnded || state.signOutsInProgress > 0) return "stop";
+    }
+    if (!(await isAwake(grant)) || !(await ops.recordingAuthorized(grant))) return "suspend";
+    return isCurrent(batch) ? "keep" : "ignore";
+  }
+
+  async function mayServeDuty({ grant, duty, cohortReceipt, notice }: Batch): Promise<boolean> {
+    const isOpen = duty?.tracking && isGranted(duty, grant) && clock.now() < deadline(duty);
+    if (!isOpen || receiptPilot(cohortReceipt) === false) return false;
+    return isNoticeRead(notice) || (await ops.continuingEarlierDuty(duty, grant, notice));
+  }
+
+  /** After a restart of the phone the driver must have seen the app before it records in the background. */
+  async function isAwake({ subject, consentId }: TrackingGrant): Promise<boolean> {
+    if (deps.appState.isActive() || consentId === undefined || consentId === awakeConsent) return true;
+    const ask = () => native.watchdogNeedsForegroundAfterReboot(subject, consentId);
+    if ((await native.safeWatchdog(subject, ask, watchdogControlTimeoutMs)) !== false) return false;
+    awakeConsent = consentId;
+    return true;
+  }
+
+  async function keep(batch: Batch): Promise<Findings> {
+    const { grant, duty, fixes, begun, driver } = batch;
+    const since = Math.max(grant.optedInAt, state.lastNativeStart);
+    const heartbeatAt = heartbeatTime(fixes, since, clock.now());
+    const drive = grant.safetyVersion === 1 && duty?.trip === grant.tripId ? watchDrive(batch) : null;
+    let crashes: string[] = [];
+    try {
+      const db = await deps.getDb();
+      await db.exclusive(async (tx) => {
+        if (drive) crashes = await storeDrive(tx, grant, drive);
+        if (!isCurrent(batch)) return;
+        if (grant.dutyId === undefined) await queueTripFixes(tx, batch);
+        else if (duty) await ops.recordDutyFixes(tx, duty, grant, fixes, begun.duties);
+      });
+    } catch (error) {
+      state.movementState = null;
+      if (drive) ops.keepUnstoredCrashes(grant, drive.crashes);
+      throw error;
+    }
+    if (drive) state.safetySegmentConsent = grant.consentId ?? null;
+    if (heartbeatAt !== null && isCurrent(batch)) sendHeartbeat(grant, heartbeatAt);
+    return {
+      sendFor: driver?.subject ?? null,
+      watched: drive && grant.subject,
+      crashes,
+      hasEvents: drive !== null && drive.events.length > 0,
+    };
+  }
+
+  /** What the batch adds to the watched drive, together: a batch may hold many positions. */
+  function watchDrive({ grant, fixes }: Batch): Drive {
+    ops.activateSafety(grant);
+    const crashes = ops.takeUnstoredCrashes(grant);
+    const drive: Drive = { at: clock.now(), events: [], crashes, distanceMeters: 0 };
+    const recent = fixes.filter(({ timestamp }) => timestamp >= state.lastNativeStart);
+    for (const fix of recent.sort((one, other) => one.timestamp - other.timestamp)) {
+      const found = ops.captureSafetyFix(grant, safetyFixFromLocation(fix));
+      if (!found) continue;
+      drive.at = fix.timestamp;
+      drive.events.push(...found.events);
+      drive.crashes.push(...found.crashes);
+      drive.distanceMeters += found.distanceMeters;
+    }
+    return drive;
+  }
+
+  async function storeDrive(
+    tx: Statements,
+    grant: TrackingGrant,
+    { at, ...found }: Drive,
+  ): Promise<string[]> {
+    await ops.ensureDutySafetySegment(tx, grant);
+    const isEmpty = found.events.length === 0 && found.crashes.length === 0 && found.distanceMeters === 0;
+    return isEmpty ? [] : rt.safety.persistOutput(tx, grant, found, at);
+  }
+
+  async function queueTripFixes(tx: Statements, batch: Batch): Promise<void> {
+    const { grant, fixes } = batch;
+    const { last } = grant;
+    const recent = fixes.filter(({ timestamp }) => timestamp >= state.lastNativeStart);
+    for (const fix of eligibleTripFixes(grant, recent.map(tripFixFromLocation), clock.now())) {
+      if (!isCurrent(batch)) break;
+      await queueTripPosition(tx, grant, deps.random.uuid(), fix);
+      grant.last = fix;
+    }
+    if (grant.last !== last) await saveGrant(tx, grant);
+  }
+
+  function sendHeartbeat({ subject, consentId }: TrackingGrant, at: number): void {
+    const now = clock.now();
+    if (consentId === undefined || !isDue(state.nextHeartbeatAt, now, HEARTBEAT_EVERY_MS)) return;
+    state.nextHeartbeatAt = now + HEARTBEAT_EVERY_MS;
+    void native.safeWatchdog(subject, () => native.watchdogFix(consentId, at));
+  }
+
+  async function turnOff(verdict: "stop" | "suspend" | "cohort unknown", batch: Batch): Promise<void> {
+    const { grant, duty, driver } = batch;
+    if (grant.dutyId !== undefined && duty) return interruptDuty(duty, driver);
+    if (verdict === "stop") return ops.stopMatchingGrant(grant);
+    if (verdict === "cohort unknown") {
+      ops.scheduleExpiry(grant);
+      await ops.disarmTrackingWatchdog();
+    } else if (driver?.subject) {
+      await ops.inspectWatchdog(driver.subject);
+    }
+    await ops.suspendNativeTracking();
+  }
+
+  async function interruptDuty(duty: DutyRecord, driver: Batch["driver"]): Promise<void> {
+    const receipt = await createSqliteKv(await deps.getDb()).get(cohortReceiptKey(duty.subject));
+    const isDrivers = driver?.subject === duty.subject;
+    const isOver = clock.now() >= deadline(duty) || (driver && !isDrivers) || receiptPilot(receipt) === false;
+    if (isOver) return ops.closeDuty(duty);
+    if (isDrivers) await ops.inspectWatchdog(duty.subject);
+    await ops.switchDutyOff(duty, "interruption");
+  }
+
+  return { capture };
+}

@@ -1,0 +1,102 @@
+import { type Statements } from "../../device/database-lock";
+import { createSqliteKv } from "../../services/sql/key-value";
+import { cohortReceipt, dutyFlag, dutyTripDates, receiptPilot } from "../base/cohort";
+import { type Runtime } from "../base/contracts";
+import { deadline, readDuty } from "../base/duty-record";
+import { readGrant, saveGrant, type TrackingGrant } from "../base/grant";
+import { cohortReceiptKey } from "../base/keys";
+import { type DutyOperations, type GrantOperations } from "../base/operations";
+import { readTrips } from "../base/trips-cache";
+
+type CohortOperations = Pick<GrantOperations, "legacyLocationAllowed" | "rememberCohort"> &
+  Pick<DutyOperations, "isDutyPilot">;
+
+/** Whether a driver shares through duty shifts or trip by trip, and what follows from it. */
+export function cohortOps(rt: Runtime): CohortOperations {
+  const { deps, state, ops } = rt;
+
+  async function legacyLocationAllowed(
+    db: Statements,
+    grant: TrackingGrant,
+    receipt?: string | null,
+  ): Promise<boolean | null> {
+    if (grant.safetyVersion === 1) return false;
+    const known = receipt === undefined ? await readReceipt(db, grant.subject) : receipt;
+    if (receiptPilot(known) === true) return false;
+    if (grant.legacyLocationOnly) return true;
+    const [today] = dutyTripDates(deps.clock.now());
+    const flag =
+      (await cachedFlag(db, grant.subject, today)) ?? (await cachedFlag(db, grant.subject, grant.tripDate));
+    if (flag === null) return null;
+    if (flag) return false;
+    grant.legacyLocationOnly = true;
+    await saveGrant(db, grant);
+    return true;
+  }
+
+  async function cachedFlag(db: Statements, subject: string, date: string): Promise<boolean | null> {
+    return dutyFlag((await readTrips(createSqliteKv(db), subject, date, deps.clock.now()))?.data);
+  }
+
+  async function rememberCohort(subject: string, pilot: boolean): Promise<void> {
+    const db = await deps.getDb();
+    if (receiptPilot(await readReceipt(db, subject)) !== pilot) {
+      await createSqliteKv(db).set(cohortReceiptKey(subject), cohortReceipt(pilot, deps.random.uuid));
+    }
+    const duty = pilot ? null : await readDuty(db);
+    if (duty?.subject === subject) await ops.closeDuty(duty);
+
+    const grant = await readGrant(db);
+    if (grant?.subject !== subject) return;
+    const isOnDuty = grant.dutyId !== undefined;
+    if (isOnDuty !== pilot) return ops.stopMatchingGrant(grant);
+    if (isOnDuty) return;
+    if (grant.safetyVersion === 1) return ops.stopMatchingGrant(grant);
+    if (!grant.legacyLocationOnly) await saveGrant(db, { ...grant, legacyLocationOnly: true });
+  }
+
+  async function isDutyPilot(subject: string): Promise<boolean> {
+    const isStored = async () => (await deps.storedDriver())?.subject === subject;
+    if (!(await isStored()) || !(await ops.sessionAllowsDuty(subject))) {
+      throw new Error("Driver session unavailable");
+    }
+    const generation = state.dutyGeneration;
+    const db = await deps.getDb();
+    const receipt = await rt.serialize(async () => {
+      const grant = await readGrant(db);
+      const isWatchedTrip = grant?.dutyId === undefined && grant?.safetyVersion === 1;
+      if (isWatchedTrip && grant.subject === subject) await ops.stopMatchingGrant(grant);
+      return readReceipt(db, subject);
+    });
+    const pilot = await decideCohort(db, subject, receiptPilot(receipt));
+
+    return rt.serialize(async () => {
+      const isSameSession = state.dutyGeneration === generation && (await isStored());
+      if (!isSameSession || !(await ops.sessionAllowsDuty(subject)))
+        throw new Error("Driver session changed");
+      const current = await readReceipt(db, subject);
+      if (current !== receipt && receiptPilot(current) !== pilot) {
+        throw new Error("Driver eligibility changed; retry");
+      }
+      await rememberCohort(subject, pilot);
+      return pilot;
+    });
+  }
+
+  async function decideCohort(db: Statements, subject: string, known: boolean | null): Promise<boolean> {
+    const now = deps.clock.now();
+    const flag = await cachedFlag(db, subject, dutyTripDates(now)[0]);
+    if (flag !== null && (known === null || known === flag)) return flag;
+    if (flag === null && known !== false) {
+      const duty = await readDuty(db);
+      if (duty?.subject === subject && now < deadline(duty)) return true;
+    }
+    return deps.scopedApi(subject).dispatchDutyRequired(subject);
+  }
+
+  return { legacyLocationAllowed, rememberCohort, isDutyPilot };
+}
+
+function readReceipt(db: Statements, subject: string): Promise<string | null> {
+  return createSqliteKv(db).get(cohortReceiptKey(subject));
+}

@@ -1,0 +1,56 @@
+import { blockAutomaticStartsThrough } from "../base/automatic-start";
+import { type Runtime } from "../base/contracts";
+import { deadline } from "../base/duty-record";
+import { readGrant } from "../base/grant";
+import { type DutyOperations } from "../base/operations";
+
+/** Ends a duty, or only its tracking. */
+export function dutyCloseOps(rt: Runtime): Pick<DutyOperations, "closeDuty" | "switchDutyOff"> {
+  const { deps, state, ops } = rt;
+
+  function stopCollection(): void {
+    ops.cancelDutyTimer();
+    state.retryingDutyId = null;
+    ops.stopDutyCollection();
+  }
+
+  const closeDuty: DutyOperations["closeDuty"] = async (
+    duty,
+    cause = "cutoff",
+    at = deps.clock.now(),
+    within,
+  ) => {
+    const { id, subject } = duty;
+    if (!within) stopCollection();
+    try {
+      const db = await deps.getDb();
+      await db.exclusive(async (tx) => {
+        await within?.(tx);
+        const end = Math.min(at, deadline(duty));
+        await blockAutomaticStartsThrough(tx, subject, cause === "cutoff" ? end : at);
+        await rt.duty.endDuty(tx, duty, end, cause);
+        const grant = await readGrant(tx);
+        const isOurs = grant?.subject === subject && grant.dutyId === id;
+        const consentId = (isOurs && grant.consentId) || null;
+        await rt.endedWatchdogs
+          .rememberEndedWatchdog(tx, { subject, dutyId: id, consentId })
+          .catch(() => undefined);
+      });
+    } finally {
+      if (within) stopCollection();
+      state.restoredDutyId = null;
+      await ops.stopMatchingGrant({ subject });
+    }
+    if (cause === "cutoff") ops.flushTripPositions(subject).catch(() => undefined);
+  };
+
+  return {
+    closeDuty,
+    switchDutyOff: async (duty, stop) => {
+      ops.stopDutyCollection();
+      const db = await deps.getDb();
+      await db.exclusive((tx) => rt.duty.markTracking(tx, duty, false, deps.clock.now()));
+      if (stop !== "leave") await ops.stopMatchingGrant({ subject: duty.subject }, stop === "interruption");
+    },
+  };
+}

@@ -1,0 +1,98 @@
+import { createSqliteKv } from "../../services/sql/key-value";
+import { blockAutomaticStartsThrough } from "../base/automatic-start";
+import { receiptPilot } from "../base/cohort";
+import { type Runtime } from "../base/contracts";
+import { deadline, readDuty } from "../base/duty-record";
+import { cohortReceiptKey, sessionEndedKey } from "../base/keys";
+import { type DutyOperations } from "../base/operations";
+
+type DutyEndOperations = Pick<
+  DutyOperations,
+  "stopDriverDuty" | "finishDriverDutyTrip" | "endDriverDutySession"
+>;
+
+/** What ends: a duty's trip, the duty, or the driver's whole session. */
+export function dutyEndOps(rt: Runtime): DutyEndOperations {
+  const { deps, state, ops } = rt;
+  const { clock } = deps;
+
+  /** Counts at once for whatever is under way. */
+  function forbidRecording(): void {
+    state.dutyGeneration += 1;
+    ops.stopDutyCollection();
+  }
+
+  async function blockAutomaticStarts(subject: string, at: number): Promise<void> {
+    const db = await deps.getDb();
+    await db.exclusive((tx) => blockAutomaticStartsThrough(tx, subject, at));
+  }
+
+  async function stopDriverDuty(subject?: string): Promise<void> {
+    const isForAnother = state.dutyTimerSubject !== null && state.dutyTimerSubject !== subject;
+    if (subject !== undefined && isForAnother) return;
+    const now = clock.now();
+    forbidRecording();
+    const ended = await rt.serialize(async () => {
+      const duty = await readDuty(await deps.getDb());
+      if (duty && (subject === undefined || duty.subject === subject)) {
+        await ops.closeDuty(duty, "end", now);
+        return duty.subject;
+      }
+      const isStored = subject !== undefined && (await deps.storedDriver())?.subject === subject;
+      if (isStored) await blockAutomaticStarts(subject, now);
+      return subject;
+    });
+    if (ended !== undefined) await ops.flushDutyEnd(ended);
+  }
+
+  async function finishDriverDutyTrip(subject: string, tripId: string, at = clock.now()): Promise<void> {
+    await rt.serialize(async () => {
+      const db = await deps.getDb();
+      const duty = await readDuty(db);
+      if (duty?.subject !== subject || duty.trip !== tripId) return;
+      if (clock.now() >= deadline(duty)) return ops.closeDuty(duty);
+      await ops.stopMatchingGrant({ subject, tripId });
+      await db.exclusive((tx) => rt.duty.finishDutyTrip(tx, duty, tripId, at));
+      await ops.reconcileDuty(duty, subject);
+    });
+    ops.flushTripPositions(subject).catch(() => undefined);
+  }
+
+  async function endDriverDutySession(subject?: string): Promise<void> {
+    const now = clock.now();
+    state.signOutsInProgress += 1;
+    forbidRecording();
+    try {
+      const ended = await rt.serialize(() => endSession(subject, now));
+      if (ended !== null) await ops.flushDutyEnd(ended);
+    } finally {
+      state.signOutsInProgress -= 1;
+    }
+  }
+
+  async function endSession(subject: string | undefined, now: number): Promise<string | null> {
+    const db = await deps.getDb();
+    const duty = await readDuty(db);
+    const ended = subject ?? duty?.subject ?? (await deps.storedDriver())?.subject ?? null;
+    try {
+      if (ended !== null) {
+        state.endedSessions.add(ended);
+        await createSqliteKv(db).set(sessionEndedKey(ended), "1");
+      }
+    } finally {
+      if (duty && (subject === undefined || duty.subject === subject)) {
+        await ops.closeDuty(duty, "signout", now);
+      } else if (!duty && ended !== null) {
+        const receipt = await createSqliteKv(db).get(cohortReceiptKey(ended));
+        if (receiptPilot(receipt) === true) await blockAutomaticStarts(ended, now);
+      }
+    }
+    if (ended !== null) {
+      await deps.native.forgetGpsTrace(db, ended).catch(() => undefined);
+      await deps.native.safeWatchdog(ended, () => deps.native.purgeWatchdogEvents(ended));
+    }
+    return ended;
+  }
+
+  return { stopDriverDuty, finishDriverDutyTrip, endDriverDutySession };
+}

@@ -1,0 +1,228 @@
+import { isDue } from "../../async/backoff";
+import { translate } from "../../i18n/translate";
+import { createSqliteKv } from "../../services/sql/key-value";
+import { receiptPilot } from "../base/cohort";
+import { type Runtime } from "../base/contracts";
+import { deadline, DUTY_RESTART_MS, type DutyRecord, isGranted, saveDuty } from "../base/duty-record";
+import { recordDutyTransition } from "../base/duty-trace";
+import { readGrant, saveGrant, type TrackingGrant } from "../base/grant";
+import { cohortReceiptKey, CONSENT_MARKER_KEY, LOCATION_TASK } from "../base/keys";
+import { isNoticeRead, readNoticeState } from "../base/notice-state";
+import { type DutyOperations } from "../base/operations";
+
+/** A duty on its way to being tracked. */
+interface Shift {
+  duty: DutyRecord;
+  stored: TrackingGrant | null;
+  hasReadNotice: boolean;
+  /** This process has begun the duty or has seen it tracked before. */
+  isKnown: boolean;
+  /** False once the duty was stopped, the driver has signed out or time is up. */
+  isAllowed: () => boolean;
+}
+
+/** Why a duty isn't tracked: it must not be, something interrupts it, or it waits for another try. */
+type Halt = "end" | "interruption" | "wait";
+
+type ReconcileDutyOperations = Pick<DutyOperations, "reconcileDuty" | "continuingEarlierDuty">;
+
+/** Keeps an open duty tracked, by one grant for its trip or, between trips, for itself. */
+export function dutyReconcileOps(rt: Runtime): ReconcileDutyOperations {
+  const { deps, state, ops } = rt;
+  const { appState, clock, location, native } = deps;
+
+  const reconcileDuty: DutyOperations["reconcileDuty"] = async (duty, subject, permitted) => {
+    const db = await deps.getDb();
+    const generation = state.dutyGeneration;
+    if (subject !== duty.subject || clock.now() >= deadline(duty) || !(await isEntitled(subject))) {
+      await ops.closeDuty(duty);
+      return null;
+    }
+    const isKnown = state.restoredDutyId === duty.id;
+    if (!isKnown) {
+      await db.exclusive((tx) => recordDutyTransition(tx, subject, restoredAt(clock.now())));
+      state.restoredDutyId = duty.id;
+    }
+    ops.scheduleDuty(duty);
+
+    const shift: Shift = {
+      duty,
+      stored: await readGrant(db),
+      hasReadNotice: isNoticeRead(await readNoticeState(db, subject)),
+      isKnown,
+      isAllowed: () =>
+        state.signOutsInProgress === 0 &&
+        !state.endedSessions.has(subject) &&
+        state.dutyGeneration === generation &&
+        clock.now() < deadline(duty),
+    };
+    const result = (await findObstacle(shift, permitted)) ?? (await track(shift));
+    if (typeof result !== "string") return result;
+    if (result !== "wait") {
+      const isRecording = shift.stored !== null || (await location.isUpdating(LOCATION_TASK));
+      await ops.switchDutyOff(duty, isRecording ? result : "leave");
+    }
+    return null;
+  };
+
+  async function isEntitled(subject: string): Promise<boolean> {
+    const db = await deps.getDb();
+    if (!(await ops.sessionAllowsDuty(subject, db))) return false;
+    return receiptPilot(await createSqliteKv(db).get(cohortReceiptKey(subject))) !== false;
+  }
+
+  const isStored = async (subject: string) => (await deps.storedDriver())?.subject === subject;
+
+  async function findObstacle(shift: Shift, permitted?: boolean): Promise<Halt | null> {
+    const { duty, stored, hasReadNotice, isAllowed } = shift;
+    if (!(await isStored(duty.subject))) return "end";
+    if (!hasReadNotice) {
+      const notice = await readNoticeState(await deps.getDb(), duty.subject);
+      if (!(await continuingEarlierDuty(duty, stored, notice))) return "end";
+    }
+    if (!(await ops.trackingServicesEnabled())) return interrupted(shift);
+    const needs = { mayPrompt: false, background: true, fine: true };
+    const isPermitted = permitted ?? (await native.trackingPermissions(needs));
+    if (!isAllowed()) return "end";
+    return isPermitted ? null : interrupted(shift);
+  }
+
+  /** Lets the watchdog see why, so that the driver learns it. */
+  async function interrupted({ duty, stored }: Shift): Promise<Halt> {
+    if (stored?.subject === duty.subject) await ops.inspectWatchdog(duty.subject);
+    return "interruption";
+  }
+
+  async function track(shift: Shift): Promise<TrackingGrant | Halt> {
+    const { duty, stored, isKnown } = shift;
+    const kept = stored && (await matchesDuty(stored, duty)) ? stored : null;
+    if (stored && !kept) await ops.stopMatchingGrant(stored);
+    if (!kept || !(await isRunning())) {
+      const started = await startAnew(shift, kept);
+      return typeof started === "string" ? started : confirm(shift, started, isKnown && kept !== null);
+    }
+    const isForgotten = appState.isActive() && (await native.readNativeDutyRequest()).kind === "inactive";
+    const halt = isForgotten ? await startAgain(shift, kept) : null;
+    return halt ?? confirm(shift, kept, isForgotten);
+  }
+
+  /** The phone shows its notice but has forgotten that it records for a duty. */
+  async function startAgain({ duty, ...shift }: Shift, grant: TrackingGrant): Promise<Halt | null> {
+    const isValid = () => shift.isAllowed() && !ops.isRevoked(grant) && clock.now() < grant.expiresAt;
+    if (!shift.hasReadNotice || clock.now() >= grant.expiresAt || !shift.isAllowed()) return "interruption";
+    await ops.inspectWatchdog(duty.subject);
+    await ops.switchDutyOff(duty, "leave");
+    if (!isDue(duty.retryAt ?? 0, clock.now(), DUTY_RESTART_MS)) return "wait";
+    await noteTry(duty);
+    if (!(await isStored(duty.subject)) || !isValid()) return "interruption";
+    const isConfirmed = await ops.registerAndConfirm(grant, isValid).catch(() => false);
+    if (!isValid()) return "interruption";
+    return isConfirmed && (await native.readNativeDutyRequest()).kind === "request" ? null : "wait";
+  }
+
+  async function startAnew(shift: Shift, kept: TrackingGrant | null): Promise<TrackingGrant | Halt> {
+    const { duty, hasReadNotice, isAllowed } = shift;
+    if (!hasReadNotice) return "end";
+    if (kept) await ops.inspectWatchdog(duty.subject);
+    await ops.switchDutyOff(duty, "leave");
+    const mustWait = !isDue(ops.dutyRetryAt(duty), clock.now(), DUTY_RESTART_MS);
+    if (!appState.isActive() || mustWait || !isAllowed()) return isAllowed() ? "interruption" : "end";
+    await noteTry(duty);
+    try {
+      const grant = await dutyGrant(duty);
+      await deps.secureStore.set(CONSENT_MARKER_KEY, grant.consentId, "afterFirstUnlock");
+      await saveGrant(await deps.getDb(), grant);
+      const isConfirmed = await ops.registerAndConfirm(grant, isAllowed);
+      const isReady = isConfirmed && (await ops.trackingServicesEnabled()) && (await isStored(duty.subject));
+      if (!isReady || !isAllowed()) throw new Error("Unavailable");
+      return grant;
+    } catch {
+      deps.diagnostics.recordFieldError(duty.subject, "restart_failed").catch(() => undefined);
+      await ops.stopMatchingGrant({ subject: duty.subject }, true);
+      return "wait";
+    }
+  }
+
+  /** Stored before the try is made, which may end the process. */
+  async function noteTry(duty: DutyRecord): Promise<void> {
+    state.retryingDutyId = duty.id;
+    duty.retryAt = clock.now() + DUTY_RESTART_MS;
+    duty.retryCount = Math.min(2, (duty.retryCount ?? 0) + 1);
+    await saveDuty(await deps.getDb(), duty);
+    ops.scheduleDuty(duty);
+  }
+
+  async function dutyGrant(duty: DutyRecord) {
+    const now = clock.now();
+    const locale = await deps.locale();
+    return {
+      subject: duty.subject,
+      tripId: duty.trip ?? duty.id,
+      tripDate: new Date(now).toISOString().slice(0, 10),
+      optedInAt: now,
+      expiresAt: deadline(duty),
+      last: null,
+      dutyId: duty.id,
+      consentId: deps.random.uuid(),
+      ...(duty.trip !== null && { safetyVersion: 1 as const }),
+      serviceNotice: {
+        notificationTitle: translate(locale, "driver.duty.notificationTitle"),
+        notificationBody: translate(locale, "driver.duty.notificationBody"),
+      },
+    };
+  }
+
+  /** The phone records for this grant: notes it and sees to everything that goes along. */
+  async function confirm(
+    { duty, hasReadNotice, isAllowed }: Shift,
+    grant: TrackingGrant,
+    isRestored: boolean,
+  ): Promise<TrackingGrant | Halt> {
+    const { subject, trip } = duty;
+    if (!(await isStored(subject)) || !isAllowed()) return "end";
+    const wasRetried = Boolean(duty.retryAt) || Boolean(duty.retryCount);
+    Object.assign(duty, { retryAt: 0, retryCount: 0 });
+    state.retryingDutyId = null;
+    state.activeGrant = grant;
+    ops.scheduleDuty(duty);
+    const db = await deps.getDb();
+    await db.exclusive(async (tx) => {
+      const now = clock.now();
+      if (wasRetried && duty.tracking) await saveDuty(tx, duty);
+      await rt.duty.markTracking(tx, duty, true, now);
+      if (isRestored) await recordDutyTransition(tx, subject, restoredAt(now));
+      if (trip !== null) await ops.ensureDutySafetySegment(tx, grant);
+    });
+    if (trip !== null) state.safetySegmentConsent = grant.consentId ?? null;
+    if (!isAllowed()) return "end";
+
+    const until = Math.min(deadline(duty), grant.expiresAt);
+    if (!hasReadNotice || until < deadline(duty)) ops.scheduleExpiry(grant);
+    await ops.armTrackingWatchdog(grant, until);
+    if (!isAllowed()) return "end";
+    ops.activateSafety(grant);
+    const { movementState: movement } = state;
+    const isParked = movement !== null && movement.consentId === grant.consentId && movement.parked;
+    ops.dutySensors(duty.id, isParked, trip !== null, until).catch(() => undefined);
+    return grant;
+  }
+
+  const continuingEarlierDuty: DutyOperations["continuingEarlierDuty"] = async (duty, grant, notice) => {
+    const hasRead = (notice.flag ?? notice.superseded) === "1";
+    if (notice.choice !== null || !hasRead || !duty.tracking || !grant) return false;
+    const isOver = clock.now() >= Math.min(deadline(duty), grant.expiresAt) || ops.isRevoked(grant);
+    return !isOver && (await matchesDuty(grant, duty)) && isRunning();
+  };
+
+  async function matchesDuty(grant: TrackingGrant, duty: DutyRecord): Promise<boolean> {
+    return isGranted(duty, grant) && ops.hasConsentMarker(grant);
+  }
+
+  async function isRunning(): Promise<boolean> {
+    return (await location.isUpdating(LOCATION_TASK)) && (await ops.tripServiceNotice()) === true;
+  }
+
+  return { reconcileDuty, continuingEarlierDuty };
+}
+
+const restoredAt = (atMs: number) => ({ atMs, from: "on", to: "on", cause: "restore" }) as const;

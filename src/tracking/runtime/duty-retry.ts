@@ -1,0 +1,59 @@
+import { type PermissionName } from "../../device/permissions";
+import { type Runtime } from "../base/contracts";
+import { deadline, readDuty } from "../base/duty-record";
+import { isNoticeRead, readNoticeState } from "../base/notice-state";
+import { type DutyOperations } from "../base/operations";
+
+const NEEDED: PermissionName[] = ["location", "backgroundLocation", "notifications"];
+
+/** Tries at once to get an open duty tracked, with the driver's help. */
+export function dutyRetryOps(rt: Runtime): Pick<DutyOperations, "retryDriverDuty"> {
+  const { deps, state, ops } = rt;
+
+  const isStored = async (subject: string) => (await deps.storedDriver())?.subject === subject;
+
+  async function mayRetry(subject: string, dutyId?: string): Promise<boolean> {
+    const db = await deps.getDb();
+    const duty = await readDuty(db);
+    if (duty?.subject !== subject || (dutyId !== undefined && duty.id !== dutyId)) return false;
+    if (deps.clock.now() >= deadline(duty) || !(await ops.sessionAllowsDuty(subject, db))) return false;
+    return (await isStored(subject)) && isNoticeRead(await readNoticeState(db, subject));
+  }
+
+  /** Leads the driver to the one setting that only he can change; false as long as that is needed. */
+  async function clearTheWay(): Promise<boolean> {
+    if (!(await ops.trackingServicesEnabled())) {
+      await ops.enableTrackingServices();
+      if (!(await ops.trackingServicesEnabled())) return false;
+    }
+    const permissions = await Promise.all(NEEDED.map((name) => deps.permissions.read(name)));
+    if (permissions.every(({ granted, canAskAgain }) => granted || canAskAgain)) return true;
+    await deps.settings.openApp();
+    return false;
+  }
+
+  async function askForPermissions(): Promise<boolean> {
+    const needs = { mayPrompt: true, background: true, fine: true };
+    if (!(await deps.native.trackingPermissions(needs))) return false;
+    return ops.requestSafetyPermissions().catch(() => true);
+  }
+
+  return {
+    retryDriverDuty: async (subject, interactive = true, dutyId) => {
+      const generation = state.dutyGeneration;
+      const db = await deps.getDb();
+      const asked = await readDuty(db);
+      if (!asked || !(await mayRetry(subject, dutyId))) return;
+      const { armFailure } = state;
+      if (armFailure?.subject === subject && armFailure.dutyId === asked.id) armFailure.retryAt = 0;
+      if (interactive && !(await clearTheWay())) return;
+      const permitted = await askForPermissions();
+      await rt.serialize(async () => {
+        const duty = await readDuty(db);
+        const isSame = duty?.id === asked.id && duty.subject === subject;
+        if (!isSame || state.dutyGeneration !== generation || !(await isStored(subject))) return;
+        await ops.reconcileDuty({ ...duty, retryAt: 0 }, subject, permitted);
+      });
+    },
+  };
+}

@@ -1,0 +1,112 @@
+import { DRIVER_DUTY } from "@tarvo/domain/delivery/duty";
+import { type Statements } from "../../device/database-lock";
+import { createSqliteKv } from "../../services/sql/key-value";
+import { activeAssignedTrip, canAutoStart } from "../base/automatic-start";
+import { receiptPilot } from "../base/cohort";
+import { type Runtime } from "../base/contracts";
+import { deadline, type DutyRecord, readDuty } from "../base/duty-record";
+import { readGrant } from "../base/grant";
+import { cohortReceiptKey, dutyNoticeKey } from "../base/keys";
+import { prepareDutyNotice } from "../base/notice-store";
+import { type DutyOperations } from "../base/operations";
+
+interface WantedDuty {
+  subject: string;
+  trip: string | null;
+  at: number;
+  /** By the driver, not by a trip that departs. */
+  byHand: boolean;
+  /** The duty that was open when this one was asked for. */
+  earlier: DutyRecord | null;
+  generation: number;
+}
+
+/** Opens a duty, or moves the driver's open one to the trip that departs. */
+export function dutyStartOps(rt: Runtime): Pick<DutyOperations, "startDriverDuty"> {
+  const { deps, state, ops } = rt;
+  const { clock } = deps;
+
+  const isOpen = (duty: DutyRecord | null, { subject }: WantedDuty) =>
+    duty?.subject === subject && clock.now() < deadline(duty);
+
+  async function start(wanted: WantedDuty): Promise<{ needsPermissions: boolean }> {
+    const { subject, byHand, at } = wanted;
+    const db = await deps.getDb();
+    const nothing = { needsPermissions: false };
+    const duty = await readDuty(db);
+    if (!(await isStillWanted(wanted, duty))) return nothing;
+    if (duty && !isOpen(duty, wanted)) {
+      await ops.closeDuty(duty, duty.subject === subject ? "cutoff" : "signout");
+    }
+    if (!(await isAutomaticStartAllowed(db, wanted, duty))) return nothing;
+
+    const trip = byHand ? await assignedTrip(db, wanted) : wanted.trip;
+    const grant = await readGrant(db);
+    const servesOther = grant?.dutyId === undefined || (trip !== null && grant.tripId !== trip);
+    if (grant && servesOther) await ops.stopMatchingGrant(grant);
+
+    await db.exclusive(async (tx) => {
+      const isCurrent = state.dutyGeneration === wanted.generation;
+      if (!isCurrent || !(await isAutomaticStartAllowed(tx, wanted, duty))) return;
+      if (!isOpen(duty, wanted) && !(await prepareDutyNotice(tx, subject))) return;
+      const cause = byHand ? "manual_start" : "auto_trip";
+      const begun = await rt.duty.beginDuty(tx, { subject, trip, at, attachTrip: byHand, cause });
+      state.restoredDutyId = begun.id;
+    });
+
+    const begun = await readDuty(db);
+    if (!begun) return nothing;
+    const hasReadNotice = (await createSqliteKv(db).get(dutyNoticeKey(subject))) === "1";
+    const needsPermissions = !duty && hasReadNotice && deps.appState.isActive();
+    await ops.reconcileDuty(begun, subject);
+    return { needsPermissions };
+  }
+
+  async function isStillWanted(wanted: WantedDuty, duty: DutyRecord | null): Promise<boolean> {
+    const { subject, earlier, at, generation } = wanted;
+    const db = await deps.getDb();
+    if (state.dutyGeneration !== generation || (await deps.storedDriver())?.subject !== subject) return false;
+    if (!(await ops.sessionAllowsDuty(subject, db))) return false;
+    // The start was meant for a duty that has ended since.
+    const continued = earlier?.subject === subject && at < deadline(earlier) ? earlier : null;
+    if (continued && (duty?.id !== continued.id || clock.now() >= deadline(continued))) return false;
+    return receiptPilot(await createSqliteKv(db).get(cohortReceiptKey(subject))) === true;
+  }
+
+  async function isAutomaticStartAllowed(
+    db: Statements,
+    { subject, trip, at, byHand }: WantedDuty,
+    duty: DutyRecord | null,
+  ): Promise<boolean> {
+    if (byHand || trip === null) return true;
+    const hasDuty = duty?.subject === subject;
+    return canAutoStart(db, { subject, trip, tripStartedAt: at, hasDuty, loadedAt: state.loadedAt });
+  }
+
+  /** A duty started by hand serves the trip that the driver is on, unless another one was named. */
+  async function assignedTrip(db: Statements, { subject, trip }: WantedDuty): Promise<string | null> {
+    const assigned = await activeAssignedTrip(db, subject, clock.now());
+    return assigned && (trip === null || trip === assigned.id) ? assigned.id : null;
+  }
+
+  return {
+    startDriverDuty: async (subject, tripId, at) => {
+      const now = clock.now();
+      const wanted: WantedDuty = {
+        subject,
+        trip: tripId ?? null,
+        at: at ?? now,
+        byHand: at === undefined,
+        earlier: await readDuty(await deps.getDb()),
+        generation: state.dutyGeneration,
+      };
+      const isRecent = wanted.at <= now && now - wanted.at < DRIVER_DUTY.maxMs;
+      if (!isRecent || !(await ops.isDutyPilot(subject).catch(() => false))) return;
+      const { needsPermissions } = await rt.serialize(() => start(wanted));
+      if (needsPermissions && state.dutyGeneration === wanted.generation) {
+        await ops.retryDriverDuty(subject, false);
+      }
+      ops.flushTripPositions(subject).catch(() => undefined);
+    },
+  };
+}

@@ -1,0 +1,98 @@
+import { type InterruptionReason } from "../../device/native-tracking";
+import { type Runtime } from "../base/contracts";
+import { deadline, type DutyRecord, isGranted, readDuty } from "../base/duty-record";
+import { readGrant } from "../base/grant";
+import { LOCATION_TASK } from "../base/keys";
+import { diagnosticReason } from "../base/native-contract";
+import { isNoticeRead, type NoticeState, readNoticeState } from "../base/notice-state";
+import { type DutyOperations, type DutyStatus } from "../base/operations";
+
+/** Tells whether a duty is really tracked, and mends on the way what can be mended. */
+export function dutyStatusOps(rt: Runtime): Pick<DutyOperations, "dutyStatus"> {
+  const { deps, state, ops } = rt;
+  const { appState, clock, location, native } = deps;
+
+  async function readStatus(subject: string): Promise<DutyStatus> {
+    const db = await deps.getDb();
+    await rt.endedWatchdogs.retryWatchdogCleanup(db);
+    const duty = await readDuty(db);
+    const notice = await readNoticeState(db, subject);
+    const isOpen = duty?.subject === subject && clock.now() < deadline(duty);
+    const status: DutyStatus = {
+      active: isOpen && (await ops.sessionAllowsDuty(subject, db)),
+      tracking: false,
+      noticeRead: isNoticeRead(notice),
+      ...(notice.choice === "not_now" && { deferred: true }),
+    };
+    if (!duty || !status.active) {
+      if (!duty || duty.subject === subject) await settleGrant(subject);
+      return status;
+    }
+
+    const isTracked = duty.tracking && (await verifyTracking(duty, notice));
+    const reason = status.noticeRead ? await watchdogReason(duty) : null;
+    status.tracking = isTracked && reason !== "updates_stale" && !(await isForgotten(subject));
+    const isBlocked = !reason && !status.tracking && status.noticeRead;
+    const cause = reason ? diagnosticReason[reason] : isBlocked && (await native.trackingPermissionIssue());
+    const { armFailure } = state;
+    const isUnwatched = armFailure?.subject === subject && armFailure.dutyId === duty.id;
+    return {
+      ...status,
+      ...(cause && { interruptionReason: cause }),
+      ...(isUnwatched && { watchdogUnavailable: true }),
+    };
+  }
+
+  /** A grant that was left without an open duty. */
+  async function settleGrant(subject: string): Promise<void> {
+    const db = await deps.getDb();
+    const grant = await readGrant(db);
+    if (grant?.subject !== subject) return;
+    const isAllowed = grant.dutyId === undefined && (await ops.legacyLocationAllowed(db, grant));
+    if (isAllowed === false) return ops.stopMatchingGrant(grant);
+    if (isAllowed) return;
+    await ops.disarmTrackingWatchdog(subject);
+    await ops.suspendNativeTracking();
+    ops.scheduleExpiry(grant);
+  }
+
+  /** Switches the duty off unless the phone really records for it. */
+  async function verifyTracking(duty: DutyRecord, notice: NoticeState): Promise<boolean> {
+    const { subject } = duty;
+    const isValid = await hasValidGrant(duty, notice);
+    const needs = { mayPrompt: false, background: true, fine: true };
+    const isPermitted =
+      isValid && (await ops.trackingServicesEnabled()) && (await native.trackingPermissions(needs));
+    const isRecording =
+      isPermitted && (await location.isUpdating(LOCATION_TASK)) && (await ops.tripServiceNotice());
+    if (isRecording) return true;
+
+    if (isValid && (await deps.storedDriver())?.subject === subject) await ops.inspectWatchdog(subject);
+    const canRestart = isPermitted && appState.isActive();
+    await ops.switchDutyOff(duty, canRestart ? "leave" : isValid ? "interruption" : "end");
+    if (canRestart) ops.reconcileTrackingState(subject).catch(() => undefined);
+    ops.flushTripPositions(subject).catch(() => undefined);
+    return false;
+  }
+
+  async function hasValidGrant(duty: DutyRecord, notice: NoticeState): Promise<boolean> {
+    const grant = await readGrant(await deps.getDb());
+    if (!grant || !isGranted(duty, grant)) return false;
+    if (!isNoticeRead(notice) && !(await ops.continuingEarlierDuty(duty, grant, notice))) return false;
+    return ops.hasConsentMarker(grant);
+  }
+
+  async function watchdogReason({ id, subject }: DutyRecord): Promise<InterruptionReason | null> {
+    const ask = () => native.currentWatchdogReason(subject, id);
+    return (await native.safeWatchdog(subject, ask)) ?? null;
+  }
+
+  /** The phone shows its notice but no longer records for a duty. */
+  async function isForgotten(subject: string): Promise<boolean> {
+    if (!appState.isActive() || (await native.readNativeDutyRequest()).kind !== "inactive") return false;
+    ops.reconcileTrackingState(subject).catch(() => undefined);
+    return true;
+  }
+
+  return { dutyStatus: (subject) => rt.serialize(() => readStatus(subject)) };
+}

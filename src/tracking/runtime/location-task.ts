@@ -1,0 +1,43 @@
+import { type LocationDelivery } from "../../device/location";
+import { type Runtime } from "../base/contracts";
+import { deadline, readDuty } from "../base/duty-record";
+import { readGrant } from "../base/grant";
+import { LOCATION_TASK } from "../base/keys";
+
+/** Hears what the phone has to say while the app may be out of sight. Belongs to the loading of the app. */
+export function listenToPhone(rt: Runtime): void {
+  const { deps, ops } = rt;
+  const { appState, clock, native } = deps;
+  const ignore = () => undefined;
+
+  async function handleError(): Promise<void> {
+    const db = await deps.getDb();
+    const duty = await readDuty(db);
+    await rt.endedWatchdogs.retryWatchdogCleanup(db);
+    const grant = await readGrant(db);
+    if (grant) await ops.inspectWatchdog(grant.subject);
+    if (!duty) return;
+    if (clock.now() >= deadline(duty)) return ops.closeDuty(duty);
+    await ops.switchDutyOff(duty, "interruption");
+    ops.flushTripPositions(duty.subject).catch(ignore);
+  }
+
+  async function handle(delivery: LocationDelivery): Promise<void> {
+    if ("error" in delivery) await rt.serialize(handleError);
+    else if (delivery.locations) await ops.capture(delivery.locations);
+  }
+
+  /** The driver may be looking at the very trip whose sharing has stopped. */
+  async function reportInterruption(): Promise<void> {
+    const subject = appState.isActive() && (await deps.storedDriver())?.subject;
+    if (!subject) return;
+    await ops.flushTripPositions(subject);
+    const isStill = appState.isActive() && (await deps.storedDriver())?.subject === subject;
+    if (isStill) await deps.diagnostics.drainFieldDiagnostics(subject);
+  }
+
+  void native.safeWatchdog(null, () =>
+    native.onTrackingInterrupted(() => void reportInterruption().catch(ignore)),
+  );
+  deps.location.defineTask(LOCATION_TASK, (delivery) => handle(delivery).catch(ignore));
+}

@@ -1,0 +1,124 @@
+import { pause } from "../../async/clock";
+import { type LocationUpdateOptions } from "../../device/location";
+import { translate } from "../../i18n/translate";
+import { type Runtime } from "../base/contracts";
+import { readGrant, type ServiceNotice, type TrackingGrant } from "../base/grant";
+import { LOCATION_TASK } from "../base/keys";
+import { watchdogControlTimeoutMs } from "../base/native-contract";
+import { type GrantOperations, type SharedOperations, type StopMode } from "../base/operations";
+import { grantSamplingPlan } from "../base/sampling";
+
+/** Below this Android has no notice that could be confirmed. */
+const OLDEST_API_LEVEL = 26;
+const CONFIRMATION_MS = 12_000;
+const NOTICE_POLL_MS = 250;
+
+type NativeUpdateOperations = Pick<GrantOperations, "stopNative" | "nativeOptions" | "registerAndConfirm"> &
+  Pick<
+    SharedOperations,
+    | "trackingServicesEnabled"
+    | "enableTrackingServices"
+    | "tripServiceNotice"
+    | "stopDutyCollection"
+    | "suspendNativeTracking"
+    | "stopIfGrantIsMissing"
+  >;
+
+/** Starts the phone's recording of positions, confirms that it shows its notice, and stops it. */
+export function nativeUpdateOps({ deps, state, ops }: Runtime): NativeUpdateOperations {
+  const { appState, clock, location, native } = deps;
+
+  /** A phone that never answers must not hold up the stops that come after. */
+  async function tripServiceNotice(): Promise<boolean | null> {
+    const ask = () => native.hasTripServiceNotice(LOCATION_TASK);
+    return (await native.safeWatchdog(null, ask, watchdogControlTimeoutMs)) ?? null;
+  }
+
+  async function nativeOptions(grant: TrackingGrant): Promise<LocationUpdateOptions> {
+    const plan = grantSamplingPlan(grant);
+    const { accuracy, timeIntervalMs, distanceIntervalM, deferredUpdatesIntervalMs } = plan;
+    return {
+      ...{ accuracy, timeIntervalMs, distanceIntervalM },
+      ...(deferredUpdatesIntervalMs > 0 && { deferredUpdatesIntervalMs }),
+      notice: grant.serviceNotice ?? (await defaultNotice(grant)),
+      ...(grant.dutyId !== undefined &&
+        plan.adaptive && {
+          tarvoAdaptiveDuty: true,
+          tarvoParkedIntervalMs: plan.adaptive.parkedIntervalMs,
+          ...(await traceOptions(grant, grant.dutyId)),
+        }),
+    };
+  }
+
+  async function traceOptions({ subject, expiresAt }: TrackingGrant, dutyId: string) {
+    try {
+      return await native.prepareGpsTrace(await deps.getDb(), subject, dutyId, expiresAt);
+    } catch {
+      return {};
+    }
+  }
+
+  async function defaultNotice({ safetyVersion }: TrackingGrant): Promise<ServiceNotice> {
+    const locale = await deps.locale();
+    const body = safetyVersion === 1 ? "driver.safety.notification" : "driver.tracking.notificationBody";
+    return {
+      notificationTitle: translate(locale, "driver.tracking.notificationTitle"),
+      notificationBody: translate(locale, body),
+    };
+  }
+
+  async function registerAndConfirm(grant: TrackingGrant, allowed: () => boolean): Promise<boolean> {
+    if ((deps.apiLevel ?? 0) < OLDEST_API_LEVEL) return false;
+    const options = await nativeOptions(grant);
+    if (!allowed() || !appState.isActive()) return false;
+    await location.startUpdates(LOCATION_TASK, options);
+    const giveUpAt = clock.now() + CONFIRMATION_MS;
+    while (allowed() && clock.now() < grant.expiresAt) {
+      const shows = await tripServiceNotice();
+      if (shows && allowed()) {
+        state.lastNativeStart = clock.now();
+        return true;
+      }
+      if (shows !== false || clock.now() >= giveUpAt) return false;
+      await pause(clock, NOTICE_POLL_MS);
+    }
+    return false;
+  }
+
+  async function stopNative(subject?: string, mode: StopMode = "end"): Promise<void> {
+    ops.stopDutyCollection();
+    ops.cancelSafety();
+    const stopped = location.stopUpdates(LOCATION_TASK);
+    await Promise.allSettled([stopped, ops.clearConsentMarker(), ops.disarmTrackingWatchdog(subject, mode)]);
+    await stopped;
+  }
+
+  return {
+    trackingServicesEnabled: () => location.servicesEnabled(),
+    enableTrackingServices: async () => {
+      const areOn = await location
+        .enableNetworkProvider()
+        .then(() => location.servicesEnabled())
+        .catch(() => false);
+      if (!areOn) await deps.settings.openLocation();
+    },
+    tripServiceNotice,
+    nativeOptions,
+    registerAndConfirm,
+    stopNative,
+    stopDutyCollection: () => {
+      state.movementState = null;
+      ops.stopDutySensors();
+    },
+    suspendNativeTracking: async () => {
+      ops.stopDutyCollection();
+      ops.cancelSafety();
+      await location.stopUpdates(LOCATION_TASK);
+    },
+    stopIfGrantIsMissing: async (db) => {
+      if (await readGrant(db)) return;
+      ops.cancelExpiry();
+      await stopNative(undefined, "orphan");
+    },
+  };
+}

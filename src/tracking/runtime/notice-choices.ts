@@ -1,0 +1,83 @@
+import { DRIVER_NOTICE_VERSION, type DriverNoticeChoice } from "@tarvo/domain/delivery/driver-notice";
+import { createSingleFlight } from "../../async/single-flight";
+import { type Statements } from "../../device/database-lock";
+import { DriverApiError } from "../../services/outcomes";
+import { createSqliteKv } from "../../services/sql/key-value";
+import { receiptPilot } from "../base/cohort";
+import { type Runtime } from "../base/contracts";
+import { deadline, readDuty } from "../base/duty-record";
+import { NoticeAckMismatch } from "../base/errors";
+import { cohortReceiptKey } from "../base/keys";
+import { type NoticeVerdict, saveNoticeChoice, sendNoticeChoices } from "../base/notice-store";
+import { type DutyOperations } from "../base/operations";
+
+type NoticeOperations = Pick<DutyOperations, "recordDutyNoticeChoice" | "flushDutyNoticeChoices">;
+
+/** What the driver says to the notice about duty tracking. */
+export function noticeChoiceOps(rt: Runtime): NoticeOperations {
+  const { deps, state, ops } = rt;
+  const { clock } = deps;
+  const ignore = () => undefined;
+
+  const isStored = async (subject: string) => (await deps.storedDriver())?.subject === subject;
+  const isPilot = async (db: Statements, subject: string) =>
+    receiptPilot(await createSqliteKv(db).get(cohortReceiptKey(subject))) === true;
+
+  const recordDutyNoticeChoice: DutyOperations["recordDutyNoticeChoice"] = async (
+    subject,
+    locale,
+    choice,
+  ) => {
+    if (!(await isStored(subject))) throw new Error("Driver session unavailable");
+    const generation = state.dutyGeneration;
+    const db = await deps.getDb();
+    if (!(await isPilot(db, subject)) && !(await ops.isDutyPilot(subject))) {
+      throw new Error("Driver notice unavailable");
+    }
+
+    const openDuty = await rt.serialize(async () => {
+      const isSameSession = state.dutyGeneration === generation && (await isStored(subject));
+      if (!isSameSession || !(await ops.sessionAllowsDuty(subject, db)))
+        throw new Error("Driver session changed");
+      const now = clock.now();
+      const save = async (tx: Statements) => {
+        if (!(await isPilot(tx, subject))) throw new Error("Driver pilot changed");
+        const record: DriverNoticeChoice = {
+          clientId: deps.random.uuid(),
+          noticeVersion: DRIVER_NOTICE_VERSION,
+          occurredAt: new Date(now).toISOString(),
+          ...{ locale, choice },
+        };
+        await saveNoticeChoice(tx, subject, record, now);
+      };
+      const duty = await readDuty(db);
+      const isOpen = duty?.subject === subject && now < deadline(duty);
+      if (isOpen && choice === "not_now") await ops.closeDuty(duty, "notice_deferred", now, save);
+      else await db.exclusive(save);
+      return isOpen ? duty.id : null;
+    });
+
+    if (openDuty !== null) {
+      if (choice === "not_now") ops.flushDutyEnd(subject).catch(ignore);
+      else await ops.retryDriverDuty(subject, false, openDuty).catch(ignore);
+    }
+    flushDutyNoticeChoices(subject).catch(ignore);
+  };
+
+  const flushDutyNoticeChoices = createSingleFlight(async (subject: string): Promise<void> => {
+    if (!(await isStored(subject))) return;
+    const api = deps.scopedApi(subject);
+    const post = (choice: DriverNoticeChoice) =>
+      api.postNoticeChoice(choice).then((): NoticeVerdict => "accepted", judgeFailure);
+    await sendNoticeChoices(await deps.getDb(), subject, post, clock.now());
+  });
+
+  return { recordDutyNoticeChoice, flushDutyNoticeChoices };
+}
+
+/** What the server won't take now, it may take later; any other failure ends the sending. */
+function judgeFailure(error: unknown): NoticeVerdict {
+  if (error instanceof NoticeAckMismatch) return "turned_away";
+  if (!(error instanceof DriverApiError) || ![400, 409, 422].includes(error.status ?? 0)) throw error;
+  return error.status !== 409 && error.code === "invalid_notice_receipt" ? "refused" : "turned_away";
+}

@@ -1,0 +1,128 @@
+import { DRIVER_DUTY } from "@tarvo/domain/delivery/duty";
+import { type DriverTrips, type TripDetail } from "@tarvo/domain/delivery/trips";
+import { type Statements } from "../../device/database-lock";
+import { createSqliteKv } from "../../services/sql/key-value";
+import { activeAssignedTrip, type AutomaticStart, canAutoStart, readFence } from "../base/automatic-start";
+import { dutyFlag, dutyTripDates } from "../base/cohort";
+import { type Runtime } from "../base/contracts";
+import { deadline, type DutyRecord, readDuty } from "../base/duty-record";
+import { readGrant, matches, type TrackingGrant } from "../base/grant";
+import { autoStartFenceKey } from "../base/keys";
+import { prepareDutyNotice } from "../base/notice-store";
+import { type DutyOperations } from "../base/operations";
+
+/** Brings tracking in line with the trips that the server has just named. */
+export function serverTripsOps(rt: Runtime): Pick<DutyOperations, "revokeUnavailableServerTrip"> {
+  const { deps, state, ops } = rt;
+  const { clock } = deps;
+
+  async function follow(subject: string, answer: DriverTrips): Promise<void> {
+    const db = await deps.getDb();
+    const flag = dutyFlag(answer);
+    const earlierGrant = flag ? await readGrant(db) : null;
+    const isStored = async () => (await deps.storedDriver())?.subject === subject;
+    if (flag !== null && (await isStored())) await ops.rememberCohort(subject, flag);
+    const isRecent = dutyTripDates(clock.now()).includes(answer.date);
+    if (flag && isRecent && (await ops.sessionAllowsDuty(subject)) && (await isStored())) {
+      await followDuty(subject, answer, earlierGrant);
+    }
+    await stopStaleGrant(subject, answer);
+  }
+
+  async function followDuty(
+    subject: string,
+    answer: DriverTrips,
+    earlierGrant: TrackingGrant | null,
+  ): Promise<void> {
+    const db = await deps.getDb();
+    const duty = await readDuty(db);
+    const trip = await activeAssignedTrip(db, subject, clock.now(), answer);
+    if (!duty && (await readFence(db, subject)) === null) {
+      const fence = firstFence(subject, trip, earlierGrant);
+      await createSqliteKv(db).set(autoStartFenceKey(subject), String(fence));
+    }
+    if (trip && mayFollow(duty, subject, trip)) await startDuty(subject, trip, duty);
+    if (duty?.subject === subject && duty.trip !== null) {
+      await endWithTrip(
+        duty,
+        answer.trips.find(({ id }) => id === duty.trip),
+      );
+    }
+  }
+
+  /** Trips from before this process start no duty, save one that an earlier release was watching. */
+  function firstFence(subject: string, trip: TripDetail | null, earlier: TrackingGrant | null): number {
+    const started = Date.parse(trip?.startedAt ?? "");
+    const wasWatched =
+      earlier?.subject === subject &&
+      earlier.dutyId === undefined &&
+      earlier.safetyVersion === 1 &&
+      earlier.tripId === trip?.id &&
+      clock.now() < earlier.expiresAt;
+    return (wasWatched && Number.isFinite(started) ? started : state.loadedAt) - 1;
+  }
+
+  /** Whether the trip may open a duty, or continue the one that waits for the next trip. */
+  function mayFollow(duty: DutyRecord | null, subject: string, trip: TripDetail): boolean {
+    const now = clock.now();
+    const started = Date.parse(trip.startedAt ?? "");
+    if (!(started <= now && now < started + DRIVER_DUTY.maxMs)) return false;
+    if (!duty) return true;
+    const isWaiting = duty.subject === subject && duty.trip === null && now < deadline(duty);
+    return isWaiting && (duty.finished === null || started >= duty.finished);
+  }
+
+  async function startDuty(subject: string, trip: TripDetail, duty: DutyRecord | null): Promise<void> {
+    const db = await deps.getDb();
+    const started = Date.parse(trip.startedAt ?? "");
+    const start: AutomaticStart = {
+      ...{ subject, trip: trip.id, tripStartedAt: started },
+      hasDuty: duty !== null,
+      loadedAt: state.loadedAt,
+    };
+    if (!(await canAutoStart(db, start))) return;
+    const grant = await readGrant(db);
+    if (grant) await ops.stopMatchingGrant(grant);
+    await db.exclusive((tx) => beginDuty(tx, start, duty));
+    const begun = await readDuty(db);
+    if (begun) await ops.reconcileDuty(begun, subject);
+  }
+
+  async function beginDuty(tx: Statements, start: AutomaticStart, duty: DutyRecord | null): Promise<void> {
+    const { subject, trip, tripStartedAt } = start;
+    if (!(await canAutoStart(tx, start))) return;
+    const isOpen = duty !== null && clock.now() < deadline(duty);
+    if (!isOpen && !(await prepareDutyNotice(tx, subject))) return;
+    const at = duty && duty.started > tripStartedAt ? clock.now() : tripStartedAt;
+    const begun = await rt.duty.beginDuty(tx, { subject, trip, at, cause: "auto_trip" });
+    state.restoredDutyId = begun.id;
+  }
+
+  /** The office may complete or cancel a trip without its driver. */
+  async function endWithTrip(duty: DutyRecord, trip: TripDetail | undefined): Promise<void> {
+    if (trip?.status === "cancelled") return ops.closeDuty(duty);
+    if (trip?.status !== "completed" || trip.completedAt === null) return;
+    const { subject } = duty;
+    const at = Date.parse(trip.completedAt);
+    await ops.stopMatchingGrant({ subject, tripId: trip.id });
+    const db = await deps.getDb();
+    await db.exclusive((tx) => rt.duty.finishDutyTrip(tx, duty, trip.id, at));
+    await ops.reconcileDuty(duty, subject);
+  }
+
+  async function stopStaleGrant(subject: string, answer: DriverTrips): Promise<void> {
+    const grant = await readGrant(await deps.getDb());
+    if (grant?.subject !== subject || grant.dutyId !== undefined || grant.tripDate !== answer.date) return;
+    const trip = answer.trips.find(({ id }) => id === grant.tripId);
+    const isOver = trip?.status === "completed" || trip?.status === "cancelled";
+    if (trip && trip.publishedAt !== null && !isOver) return;
+    const filter = { subject, tripId: grant.tripId };
+    if (state.pendingStart && matches(filter, state.pendingStart)) state.pendingStart = null;
+    ops.revoke(filter);
+    await ops.stopMatchingGrant(filter);
+  }
+
+  return {
+    revokeUnavailableServerTrip: (subject, answer) => rt.serialize(() => follow(subject, answer)),
+  };
+}

@@ -1,0 +1,138 @@
+import { createSqliteKv } from "../../services/sql/key-value";
+import { receiptPilot } from "../base/cohort";
+import { type Runtime } from "../base/contracts";
+import { readDuty } from "../base/duty-record";
+import {
+  deleteGrant,
+  type GrantFilter,
+  matches,
+  newTrackingGrant,
+  readGrant,
+  saveGrant,
+  type TrackingGrant,
+} from "../base/grant";
+import { cohortReceiptKey, CONSENT_MARKER_KEY } from "../base/keys";
+import { type GrantOperations, type TripTrackingRequest, type TripTrackingResult } from "../base/operations";
+
+type Refusal = Exclude<TripTrackingResult, "started">;
+
+/** Sharing the position of one trip, for drivers who share trip by trip. */
+export function tripTrackingOps(
+  rt: Runtime,
+): Pick<GrantOperations, "startTripTracking" | "stopTripTracking"> {
+  const { deps, state, ops } = rt;
+  const { clock } = deps;
+
+  async function startTripTracking(request: TripTrackingRequest): Promise<TripTrackingResult> {
+    const own = { subject: request.subject, tripId: request.trip.id };
+    state.pendingStart = own;
+    // A stop, or a later start, takes the place of this one.
+    const isWanted = () => state.pendingStart === own;
+    try {
+      return (await findRefusal(request, isWanted)) ?? (await rt.serialize(() => start(request, isWanted)));
+    } finally {
+      if (isWanted()) state.pendingStart = null;
+    }
+  }
+
+  async function findRefusal(request: TripTrackingRequest, isWanted: () => boolean): Promise<Refusal | null> {
+    const { subject, trip, safetyConsent } = request;
+    if (!(await deps.location.canTrack()) || !newTrackingGrant(subject, trip, clock.now()))
+      return "unavailable";
+    if (!(await ops.sessionAllowsDuty(subject))) return "unavailable";
+    if (!(await isStored(subject)) || !isWanted()) return "unavailable";
+    if (!(await ops.trackingServicesEnabled())) return "services_off";
+    // The drive is watched on duty only.
+    if (safetyConsent) return "unverified";
+    if ((await ops.isDutyPilot(subject).catch(() => null)) !== false) return "unverified";
+    return (await deps.native.trackingPermissions({ mayPrompt: true })) ? null : "denied";
+  }
+
+  async function start(request: TripTrackingRequest, isWanted: () => boolean): Promise<TripTrackingResult> {
+    const { subject, trip, officeWall, notificationTitle, notificationBody } = request;
+    const fresh = newTrackingGrant(subject, trip, clock.now());
+    if (!fresh || !(await isStored(subject)) || !isWanted()) return "unavailable";
+    if (!(await ops.trackingServicesEnabled())) return "services_off";
+    state.grantGeneration += 1;
+    if (!(await sharesByTrip(subject))) return "unverified";
+    await replaceStoredGrant();
+    if (!isWanted()) return "unavailable";
+
+    const grant: TrackingGrant = {
+      ...fresh,
+      consentId: deps.random.uuid(),
+      serviceNotice: { notificationTitle, notificationBody },
+      legacyLocationOnly: true,
+      ...(officeWall && { officeWallVersion: 1 }),
+    };
+    try {
+      return await record(grant, isWanted);
+    } catch (error) {
+      ops.revoke(grant);
+      await withdraw().catch(() => undefined);
+      throw error;
+    }
+  }
+
+  async function sharesByTrip(subject: string): Promise<boolean> {
+    const db = await deps.getDb();
+    if (!(await ops.sessionAllowsDuty(subject, db)) || (await readDuty(db))) return false;
+    return receiptPilot(await createSqliteKv(db).get(cohortReceiptKey(subject))) === false;
+  }
+
+  async function replaceStoredGrant(): Promise<void> {
+    const db = await deps.getDb();
+    await db.exclusive(async (tx) => {
+      const stored = await readGrant(tx);
+      if (!stored) return;
+      await ops.finishTrackingSafety(tx, stored);
+      await deleteGrant(tx);
+    });
+    ops.cancelExpiry();
+    await ops.stopNative();
+  }
+
+  /** Stores the grant and turns recording on; leaves nothing behind unless it has started. */
+  async function record(grant: TrackingGrant, isWanted: () => boolean): Promise<TripTrackingResult> {
+    const db = await deps.getDb();
+    await deps.secureStore.set(CONSENT_MARKER_KEY, grant.consentId!, "afterFirstUnlock");
+    await db.exclusive((tx) => saveGrant(tx, grant));
+    const isConfirmed = await ops.registerAndConfirm(grant, isWanted);
+    if (!(await ops.trackingServicesEnabled())) {
+      await withdraw();
+      return "services_off";
+    }
+    if (!isConfirmed || !(await isStored(grant.subject)) || !isWanted()) {
+      await withdraw();
+      return "unavailable";
+    }
+    await ops.armTrackingWatchdog(grant);
+    if (!isWanted() || clock.now() >= grant.expiresAt) {
+      await ops.stopMatchingGrant(grant);
+      return "unavailable";
+    }
+    state.activeGrant = grant;
+    ops.activateSafety(grant);
+    ops.scheduleExpiry(grant);
+    return "started";
+  }
+
+  async function withdraw(): Promise<void> {
+    await ops.stopNative().catch(() => undefined);
+    await deleteGrant(await deps.getDb());
+  }
+
+  async function isStored(subject: string): Promise<boolean> {
+    return (await deps.storedDriver())?.subject === subject;
+  }
+
+  function stopTripTracking(subject?: string, tripId?: string): Promise<void> {
+    const filter: GrantFilter = { subject, tripId };
+    if (state.pendingStart && matches(filter, state.pendingStart)) state.pendingStart = null;
+    ops.revoke(filter);
+    state.grantGeneration += 1;
+    return rt.serialize(() => ops.stopMatchingGrant(filter));
+  }
+
+  return { startTripTracking, stopTripTracking };
+}
