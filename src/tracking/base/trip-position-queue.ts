@@ -1,5 +1,6 @@
 import { TRIP_POSITION_BATCH_MAX, type TripPositionBatch } from "@tarvo/domain/delivery/trip-positions";
 import { TRIP_POSITION_RETENTION_MS } from "@tarvo/domain/delivery/vocabulary";
+import { isDue } from "../../async/backoff";
 import { type Statements } from "../../device/database-lock";
 import { type TripFix } from "./fixes";
 import { type TrackingGrant } from "./grant";
@@ -44,21 +45,12 @@ export async function nextTripBatch(
   subject: string,
   now: number,
 ): Promise<{ batch: TripPositionBatch; attempts: number } | null> {
-  const trip = await db.first<{ trip_id: string }>(
-    // A time further ahead than any wait comes from a clock that was set back since.
-    `SELECT trip_id FROM (
-      SELECT trip_id, recorded_at, client_id, retry_at,
-        row_number() OVER (PARTITION BY trip_id ORDER BY recorded_at, client_id) AS place
-      FROM ${DRIVER_POSITION_QUEUE} WHERE subject = ?1
-    ) WHERE place = 1 AND (retry_at <= ?2 OR retry_at > ?2 + ${TRIP_RETRY_MAX_MS})
-    ORDER BY recorded_at, client_id LIMIT 1`,
-    [subject, now],
-  );
-  if (!trip) return null;
+  const tripId = await nextTrip(db, subject, now);
+  if (tripId === null) return null;
   const rows = await db.all<PositionRow>(
     `SELECT * FROM ${DRIVER_POSITION_QUEUE} WHERE subject = ? AND trip_id = ?
     ORDER BY recorded_at, client_id LIMIT ${TRIP_POSITION_BATCH_MAX}`,
-    [subject, trip.trip_id],
+    [subject, tripId],
   );
   const positions = rows.map((row) => ({
     clientId: row.client_id,
@@ -68,10 +60,27 @@ export async function nextTripBatch(
     accuracyMeters: row.accuracy,
     officeWall: row.office_wall === 1,
   }));
-  return { batch: { tripId: trip.trip_id, positions }, attempts: rows[0]?.attempts ?? 0 };
+  return { batch: { tripId, positions }, attempts: rows[0]?.attempts ?? 0 };
+}
+
+/** Looks at the oldest position of one trip after another, which the index gives at once. */
+async function nextTrip(db: Statements, subject: string, now: number): Promise<string | null> {
+  const waiting: string[] = [];
+  for (;;) {
+    const oldest = await db.first<Pick<PositionRow, "trip_id" | "retry_at">>(
+      `SELECT trip_id, retry_at FROM ${DRIVER_POSITION_QUEUE}
+      WHERE subject = ? AND trip_id NOT IN (SELECT value FROM json_each(?))
+      ORDER BY recorded_at, client_id LIMIT 1`,
+      [subject, JSON.stringify(waiting)],
+    );
+    if (!oldest) return null;
+    if (isDue(oldest.retry_at, now, TRIP_RETRY_MAX_MS)) return oldest.trip_id;
+    waiting.push(oldest.trip_id);
+  }
 }
 
 interface PositionRow {
+  trip_id: string;
   client_id: string;
   recorded_at: number;
   lat: number;
@@ -79,6 +88,7 @@ interface PositionRow {
   accuracy: number | null;
   office_wall: number;
   attempts: number;
+  retry_at: number;
 }
 
 export async function deleteAccepted(db: Statements, subject: string, clientIds: readonly string[]) {
