@@ -12,7 +12,7 @@ test("a day is told in words, in the calendar of work and never as its neighbour
 
 test("times of tasks are Saudi ones, and what is no time is a dash", () => {
   expect(taskTime("2026-12-18T21:15:00Z", "en")).toBe("19/12/2026, 00:15");
-  expect(taskTime("2026-12-18T21:15:00Z", "ar")).toContain("2026");
+  expect(taskTime("2026-12-18T21:15:00Z", "ar")).toMatch(/^19\/12\/2026.* 12:15/);
   expect(taskTime("", "en")).toBe("—");
 });
 

@@ -16,7 +16,17 @@ export function taskTime(instant: string, locale: AppLocale): string {
   const time = new Date(instant);
   if (Number.isNaN(time.getTime())) return "—";
   const form = { dateStyle: "short", timeStyle: "short" } as const;
-  return formatGregorian(time, locale, { ...form, timeZone: "Asia/Riyadh" }) ?? time.toISOString();
+  const text = formatGregorian(time, locale, { ...form, timeZone: "Asia/Riyadh" }) ?? time.toISOString();
+  // Arabic puts direction marks between the numbers, which would tear the date apart on screen.
+  return text.replace(/[\u200e\u200f]/g, "");
+}
+
+/** Parts of one line, each in the direction of its own words. */
+export function dotted(...parts: (string | null | undefined)[]): string {
+  return parts
+    .filter(Boolean)
+    .map((part) => `\u2068${part}\u2069`)
+    .join(" · ");
 }
 
 /** Since when a visit has been going on; `now` is in epoch ms. */

@@ -7,7 +7,7 @@ import { useI18n } from "../../ui/i18n";
 import { Card, Field, layout, Notice, T } from "../../ui/kit";
 import { useTheme } from "../../ui/theme";
 import { spacing } from "../../ui/tokens";
-import { taskTime } from "./day-helpers";
+import { dotted, taskTime } from "./day-helpers";
 import { type MyDayWork } from "./my-day-work";
 import { DRAFT_TEXT_MAX } from "./task-drafts";
 import { mergeMessages, taskMilestones } from "./task-rules";
@@ -161,7 +161,7 @@ function Messages({ messages }: { messages: readonly WorkMessage[] }) {
   return messages.map((message) => (
     <View key={message.id}>
       <T tone="muted" size="sm">
-        {`${authorOf(message)} · ${taskTime(message.createdAt, locale)}`}
+        {dotted(authorOf(message), taskTime(message.createdAt, locale))}
       </T>
       <T>{message.text}</T>
     </View>

@@ -6,7 +6,7 @@ import { Button } from "../../ui/button";
 import { itemName } from "../../ui/format";
 import { useI18n } from "../../ui/i18n";
 import { Card, Chip } from "../../ui/kit";
-import { planDate } from "./day-helpers";
+import { dotted, planDate } from "./day-helpers";
 import { type VisitDay, type VisitDayState } from "./visit-day";
 import { VisitText } from "./visit-text";
 
@@ -56,11 +56,9 @@ function PlanItem({ item, disabled, prepare }: PlanItemProps) {
   return (
     <Card>
       <VisitText heading>{itemName(item, locale)}</VisitText>
-      <VisitText color="textMuted">{`${district} · ${t(`salesman.reason.${reason}`)}`}</VisitText>
+      <VisitText color="textMuted">{dotted(district, t(`salesman.reason.${reason}`))}</VisitText>
       {overdueDays > 0 && <Chip tone="danger">{t("salesman.overdue", { count: overdueDays })}</Chip>}
-      {nextAction && nextAction !== "none" && (
-        <VisitText>{[nextAction, dueDate].filter(Boolean).join(" · ")}</VisitText>
-      )}
+      {nextAction && nextAction !== "none" && <VisitText>{dotted(nextAction, dueDate)}</VisitText>}
       <Button variant="secondary" title={t("salesman.prepare")} disabled={disabled} onPress={prepare} />
     </Card>
   );

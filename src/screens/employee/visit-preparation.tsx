@@ -8,6 +8,7 @@ import { useI18n } from "../../ui/i18n";
 import { Card } from "../../ui/kit";
 import { systemAlert } from "../../ui/system-alert";
 import { telUrl } from "../../ui/tel-url";
+import { dotted } from "./day-helpers";
 import { type VisitDay, type VisitDayState } from "./visit-day";
 import { VisitText } from "./visit-text";
 
@@ -61,7 +62,10 @@ export function VisitPreparationPage({ day, state, preparation }: VisitPreparati
         <Button
           key={other.customerNo}
           variant="secondary"
-          title={`${itemName(other, locale)} · ${t("salesman.distance", { count: other.distanceKm.toFixed(1) })}`}
+          title={dotted(
+            itemName(other, locale),
+            t("salesman.distance", { count: other.distanceKm.toFixed(1) }),
+          )}
           disabled={busy}
           onPress={() => void day.openCustomer(other.customerNo)}
         />
@@ -72,9 +76,7 @@ export function VisitPreparationPage({ day, state, preparation }: VisitPreparati
 
 function Contact({ name, mobile }: { name: string; mobile: string | null }) {
   const { t } = useI18n();
-  // Between Arabic words the plus would otherwise end up behind the number.
-  const number = mobile ? `\u2066${mobile}\u2069` : t("salesman.noMobile");
-  const text = [name, number].filter(Boolean).join(" · ");
+  const text = dotted(name, mobile || t("salesman.noMobile"));
   const url = telUrl(mobile);
   if (!url) return <VisitText>{text}</VisitText>;
   const dial = () => {

@@ -31,9 +31,10 @@ function Today({ token }: { token: string }) {
   const { t } = useI18n();
   const page = useVisits(token);
   const { visit, preparation } = page.state;
+  // A key each, so that every page begins at its top.
   if (visit) {
     return (
-      <Screen title={t("salesman.endVisit")}>
+      <Screen key="visit" title={t("salesman.endVisit")}>
         <DayStatus {...page} />
         <VisitFormPage {...page} visit={visit} />
       </Screen>
@@ -41,14 +42,14 @@ function Today({ token }: { token: string }) {
   }
   if (preparation) {
     return (
-      <Screen title={t("salesman.prep")}>
+      <Screen key={preparation.customer.customerNo} title={t("salesman.prep")}>
         <DayStatus {...page} />
         <VisitPreparationPage {...page} preparation={preparation} />
       </Screen>
     );
   }
   return (
-    <Screen title={t("salesman.today")}>
+    <Screen key="plan" title={t("salesman.today")}>
       <DayStatus {...page} />
       <QuoteFollowUps rows={page.state.quoteRows} />
       {page.state.quoteRefreshFailed && <VisitText>{t("salesman.quoteRefreshFailed")}</VisitText>}
