@@ -23,6 +23,8 @@ export const company = {
   /** The web workspaces lie below it, one host each. */
   webDomain: process.env.EXPO_PUBLIC_WEB_DOMAIN ?? "",
   mailbox: address(process.env.EXPO_PUBLIC_MAILBOX_URL),
+  /** The number of the dispatch desk, where it is the same every day. */
+  dispatchPhone: (process.env.EXPO_PUBLIC_DISPATCH_PHONE ?? "").trim(),
   /** Mail address and name of the data protection officer. */
   privacyMail: process.env.EXPO_PUBLIC_PRIVACY_MAIL || "privacy@velmora.example",
   privacyOfficer: process.env.EXPO_PUBLIC_PRIVACY_OFFICER ?? "",

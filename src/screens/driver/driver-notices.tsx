@@ -1,0 +1,153 @@
+import { useEffect, useEffectEvent } from "react";
+import { View } from "react-native";
+import { accessibility } from "../../device/accessibility";
+import { type DriverSnapshot } from "../../driver/types";
+import { type HeldStop } from "../../driver/undo";
+import { secondsLeft } from "../../i18n/display";
+import { type TranslationKey } from "../../i18n/en";
+import { useT } from "../../ui/i18n";
+import { layout, LinkButton, Notice, T } from "../../ui/kit";
+import { NoticeStack } from "../../ui/notices";
+import { type SyncLine, syncLines } from "./logic/sync-lines";
+import { openSettings } from "./open-links";
+import { useLocationAccess } from "./use-location-access";
+import { type Locate } from "./use-locate";
+
+interface SyncLinesProps {
+  state: DriverSnapshot;
+  /** When the trips on show were loaded; epoch ms. */
+  savedAt: number | null;
+  showWaiting?: boolean;
+  /** Leads to the sending status. */
+  onOpen?(): void;
+  onSignIn?(): void;
+  onRetry?(): void;
+}
+
+/** Why the trips on show may be old, and what waits to be sent. */
+export function SyncLines({ state, savedAt, showWaiting = true, onOpen, onSignIn, onRetry }: SyncLinesProps) {
+  const t = useT();
+  const links: Record<
+    NonNullable<SyncLine["action"]>,
+    { title: string; label?: string; press?: () => void }
+  > = {
+    signIn: { title: t("driver.signIn"), press: onSignIn },
+    open: {
+      title: t("driver.sync.open"),
+      label: `${t("driver.sync.open")}: ${t("driver.sync.title")}`,
+      press: onOpen,
+    },
+    retry: { title: t("common.retry"), press: onRetry },
+  };
+  const lines = syncLines(state, { savedAt, showWaiting, canOpen: onOpen !== undefined }, t);
+  const notices = lines.map(({ action, ...line }) => {
+    const { title, label, press } = (action && links[action]) ?? {};
+    if (!title || !press) return line;
+    return { ...line, action: <LinkButton title={title} accessibilityLabel={label} onPress={press} /> };
+  });
+  return notices.length > 0 && <NoticeStack notices={notices} />;
+}
+
+interface Explanation {
+  title: TranslationKey;
+  body: TranslationKey;
+  /** The phone's settings can help. */
+  settings: boolean;
+}
+
+const EXPLAINED: Partial<Record<TranslationKey, Explanation>> = {
+  "driver.storageError": {
+    title: "driver.sheet.storage.title",
+    body: "driver.sheet.storage.body",
+    settings: false,
+  },
+  "driver.camera.denied": {
+    title: "driver.sheet.camera.title",
+    body: "driver.sheet.camera.body",
+    settings: true,
+  },
+  "driver.camera.deniedFail": {
+    title: "driver.sheet.camera.title",
+    body: "driver.sheet.cameraFail.body",
+    settings: true,
+  },
+};
+
+/** What went wrong last on a screen. */
+export function ErrorBanner({ message }: { message: TranslationKey }) {
+  const t = useT();
+  const explained = EXPLAINED[message];
+  const sheet = explained && { title: t(explained.title), body: t(explained.body) };
+  const action = explained?.settings && (
+    <LinkButton title={t("driver.openSettings")} onPress={openSettings} />
+  );
+  return <NoticeStack notices={[{ key: message, tone: "danger", label: t(message), ...sheet, action }]} />;
+}
+
+/** Asks for the position, or tells that steps go without it. */
+export function LocationNotice({ storageOk = true }: { storageOk?: boolean }) {
+  const t = useT();
+  const { access, allow } = useLocationAccess();
+  if (!storageOk) return null;
+  if (access === "blocked") {
+    const action = { label: t("driver.openSettings"), onPress: openSettings };
+    return <Notice action={action}>{t("driver.location.blocked")}</Notice>;
+  }
+  if (access !== "ask") return null;
+  return (
+    <NoticeStack
+      notices={[
+        {
+          key: "location",
+          tone: "info",
+          label: t("driver.location.why"),
+          title: t("driver.sheet.whyLocation.title"),
+          body: t("driver.sheet.whyLocation.body"),
+          action: <LinkButton title={t("driver.location.allow")} onPress={() => void allow()} />,
+        },
+      ]}
+    />
+  );
+}
+
+/** Shows while the position for a step is read. */
+export function LocatingLine({ gps }: { gps: Pick<Locate, "locating" | "canSkip" | "skip"> }) {
+  const t = useT();
+  if (!gps.locating) return null;
+  return (
+    <View style={layout.wrap}>
+      <T size="sm" tone="muted" style={layout.grow}>
+        {t("driver.locating")}
+      </T>
+      {gps.canSkip && <LinkButton title={t("driver.skipLocation")} onPress={gps.skip} />}
+    </View>
+  );
+}
+
+interface UndoBarProps {
+  held: HeldStop;
+  /** The runtime's clock. */
+  now: number;
+  customer: string;
+  onUndo(): void;
+}
+
+/** Counts down how long the closing of a stop can be taken back. Give it the stop's id as `key`. */
+export function UndoBar({ held, now, customer, onUndo }: UndoBarProps) {
+  const t = useT();
+  const label = t(held.kind === "fail" ? "driver.undo.failed" : "driver.undo.delivered", {
+    customer,
+    seconds: secondsLeft(held.until, now),
+  });
+  const announce = useEffectEvent(() => accessibility.announce(label));
+  // Once for each stop: the falling seconds would drown everything else.
+  useEffect(() => announce(), [held.stopId]);
+  return (
+    <View style={layout.row}>
+      <T size="sm" weight="600" style={layout.grow}>
+        {label}
+      </T>
+      <LinkButton title={t("driver.undo.action")} onPress={onUndo} />
+    </View>
+  );
+}

@@ -1,0 +1,80 @@
+import { type TripEvent } from "@tarvo/domain/delivery/events";
+import { type TripDetail, type TripStop } from "@tarvo/domain/delivery/trips";
+import { Redirect, useLocalSearchParams } from "expo-router";
+import { Fragment, type ReactNode } from "react";
+import { findTrip } from "../../driver/days";
+import { type DriverRuntime } from "../../driver/runtime";
+import { type DriverSnapshot } from "../../driver/types";
+import { type HeldStop } from "../../driver/undo";
+import { DriverScreen } from "../../ui/driver-screen";
+import { useT } from "../../ui/i18n";
+import { Notice } from "../../ui/kit";
+import { LoadingScreen } from "../../ui/loading-screen";
+import { goBack } from "./navigation";
+import { useDriver, useOutboxView } from "./use-driver";
+
+export interface DriverRouteValues {
+  runtime: DriverRuntime;
+  state: DriverSnapshot;
+  /** Steps that wait to be sent. */
+  events: readonly TripEvent[];
+  /** Stops whose closing can still be taken back. */
+  held: readonly HeldStop[];
+}
+
+/** What every driver screen stands in. The screen starts anew for another driver. */
+export function DriverRoute({ children }: { children(values: DriverRouteValues): ReactNode }) {
+  const { runtime, state } = useDriver();
+  const outbox = useOutboxView(state);
+  if (!runtime) return <Redirect href="/sign-in" />;
+  if (!state.ready) return <LoadingScreen />;
+  return <Fragment key={runtime.subject}>{children({ runtime, state, ...outbox })}</Fragment>;
+}
+
+export interface TripRouteValues extends DriverRouteValues {
+  /** With the waiting steps laid over it. */
+  trip: TripDetail;
+  /** Null when the address names none of the trip's stops. */
+  stop: TripStop | null;
+  mode: "deliver" | "fail";
+}
+
+interface TripRouteProps {
+  /** Shown when the trip isn't on this phone. */
+  title: string;
+  children(values: TripRouteValues): ReactNode;
+}
+
+/** The same for a screen about the trip, and perhaps the stop, that its address names. */
+export function TripRoute({ title, children }: TripRouteProps) {
+  const t = useT();
+  const params = useLocalSearchParams();
+  const tripId = first(params.trip);
+  const stopId = first(params.stop);
+  const mode = first(params.mode) === "fail" ? "fail" : "deliver";
+  return (
+    <DriverRoute>
+      {(values) => {
+        const found = tripId ? findTrip(values.state.days, values.events, tripId) : null;
+        if (!found) {
+          return (
+            <DriverScreen title={title} backLabel={t("driver.back")} onBack={goBack}>
+              <Notice>{t("driver.tripGone")}</Notice>
+            </DriverScreen>
+          );
+        }
+        const { trip } = found;
+        const stop = trip.stops.find(({ id }) => id === stopId) ?? null;
+        return (
+          <Fragment key={[tripId, stopId, mode].join("|")}>
+            {children({ ...values, trip, stop, mode })}
+          </Fragment>
+        );
+      }}
+    </DriverRoute>
+  );
+}
+
+function first(param: string | string[] | undefined): string | undefined {
+  return Array.isArray(param) ? param[0] : param;
+}

@@ -1,0 +1,45 @@
+import { type ErrorBoundaryProps, router } from "expo-router";
+import { StyleSheet, View } from "react-native";
+import { SafeAreaView } from "react-native-safe-area-context";
+import { Button } from "../../ui/button";
+import { DirectedView } from "../../ui/directed-view";
+import { useT } from "../../ui/i18n";
+import { layout, T } from "../../ui/kit";
+import { InfoButton } from "../../ui/sheets";
+import { useTheme } from "../../ui/theme";
+import { spacing } from "../../ui/tokens";
+
+/** Stands in for a driver screen that could not be drawn. */
+export function DriverErrorBoundary({ retry }: Pick<ErrorBoundaryProps, "retry">) {
+  const palette = useTheme();
+  const t = useT();
+  return (
+    <SafeAreaView style={[styles.screen, { backgroundColor: palette.background }]}>
+      <DirectedView style={styles.content}>
+        <View role="alert" style={layout.stack}>
+          <View style={layout.row}>
+            <T heading size="lg" weight="700" style={layout.grow}>
+              {t("driver.crash.title")}
+            </T>
+            <InfoButton
+              title={t("driver.sheet.screenError.title")}
+              body={t("driver.sheet.screenError.body")}
+            />
+          </View>
+          <T>{t("driver.crash.body")}</T>
+        </View>
+        <Button title={t("driver.crash.retry")} onPress={() => void retry()} />
+        <Button
+          title={t("driver.crash.home")}
+          variant="secondary"
+          onPress={() => router.replace("/deliveries")}
+        />
+      </DirectedView>
+    </SafeAreaView>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1 },
+  content: { flex: 1, justifyContent: "center", gap: spacing.md, padding: spacing.lg },
+});

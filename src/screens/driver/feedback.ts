@@ -1,0 +1,10 @@
+import { phone } from "../../device/phone";
+
+/** Tells a driver who doesn't look that his step is saved. */
+export function savedStateFeedback(): void {
+  try {
+    phone.notifications.vibrate([0, 35]);
+  } catch {
+    // The step is saved all the same.
+  }
+}

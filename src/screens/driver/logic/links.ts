@@ -1,0 +1,70 @@
+import { dialableSaudiMobile, googleMapsDirectionsUrl } from "@tarvo/domain/delivery/links";
+import { hasPin } from "@tarvo/domain/delivery/geometry";
+import { type TripStop } from "@tarvo/domain/delivery/trips";
+import { displayField, locality, writtenAddress } from "../../../i18n/display";
+import { telUrl } from "../../../ui/tel-url";
+
+const CHAT = "https://wa.me";
+const APPLE_MAPS = "https://maps.apple.com";
+
+/** What people write between the digits of a phone number, and nothing else. */
+const PHONE_NUMBER = /^\+?[\d\s()-]+$/;
+const CALLABLE = /^tel:\+?\d{8,15}$/;
+
+type Text = string | null | undefined;
+type Place = Pick<TripStop, "site">;
+
+export function dispatchPhone(first: Text, second: Text): string | null {
+  return oneLine(first) || oneLine(second) || null;
+}
+
+/** The link to dial in an emergency: what can't be a phone number is passed over. */
+export function crashDispatchUrl(primary: Text, fallback: Text): string | null {
+  for (const phone of [primary, fallback]) {
+    const url = PHONE_NUMBER.test(phone?.trim() ?? "") ? telUrl(phone) : null;
+    if (url && CALLABLE.test(url)) return url;
+  }
+  return null;
+}
+
+export function whatsappUrl(phone: Text): string | null {
+  const digits = dialableSaudiMobile(phone);
+  return digits && `${CHAT}/${digits}`;
+}
+
+/** The address to search for, without saying anything twice. */
+export function stopQuery({ site }: Place): string {
+  if (!site) return "";
+  const { street, buildingNo, district, city } = site.address;
+  const parts = [
+    writtenAddress(site.addressText) || [displayField(street), displayField(buildingNo)].join(" "),
+    locality(district),
+    locality(city),
+  ].map(oneLine);
+  return parts
+    .filter((part, index) => part && !parts.slice(0, index).some((earlier) => earlier.includes(part)))
+    .join(" ");
+}
+
+export function navigationUrl(stop: Place): string | null {
+  return googleMapsDirectionsUrl({ lat: stop.site?.lat, lng: stop.site?.lng, query: stopQuery(stop) });
+}
+
+export function appleMapsUrl(stop: Place): string | null {
+  const { site } = stop;
+  if (site && hasPin(site)) {
+    return `${APPLE_MAPS}/?daddr=${site.lat.toFixed(6)},${site.lng.toFixed(6)}&dirflg=d`;
+  }
+  const query = stopQuery(stop);
+  return query ? `${APPLE_MAPS}/?q=${encodeURIComponent(query)}` : null;
+}
+
+/** The links that lead to a stop, to be tried in turn. */
+export function navigationUrls(stop: Place, platform: "android" | "ios"): string[] {
+  const urls = [navigationUrl(stop), platform === "ios" ? appleMapsUrl(stop) : null];
+  return urls.filter((url) => url !== null);
+}
+
+function oneLine(text: Text): string {
+  return (text ?? "").replace(/\s+/g, " ").trim();
+}

@@ -1,0 +1,104 @@
+import { type Clock } from "../../../async/clock";
+import { withTimeLimit } from "../../../async/time-limit";
+import { type LocationFix } from "../../../device/location";
+import { type Permission } from "../../../device/permissions";
+import { type Phone } from "../../../device/phone";
+
+/** Longest wait for one position from the phone. */
+export const READ_TIMEOUT_MS = 15_000;
+/** A fix no older than this may stand in for a fresh one. */
+export const LAST_FIX_MAX_AGE_MS = 60_000;
+/** Less exact than this, a position says nothing. */
+export const MAX_ACCURACY_M = 100_000;
+
+export interface Fix {
+  lat: number;
+  lng: number;
+  accuracyM: number;
+}
+
+/** At a site's door the accuracy decides, so it stays as exact as the phone gives it. */
+export type PositionMode = "step" | "door";
+
+/** Gives the phone's position, or null for whatever reason there is none. It never asks for the permission. */
+export function createPositionReader(phone: Pick<Phone, "clock" | "permissions" | "location">) {
+  return async (mode: PositionMode = "step"): Promise<Fix | null> => {
+    try {
+      if (!(await phone.permissions.read("location")).granted) return null;
+      const found = await withTimeLimit(phone.clock, READ_TIMEOUT_MS, () => phone.location.current(), {
+        message: "Location timeout",
+      });
+      return readFix(found, mode);
+    } catch {
+      return null;
+    }
+  };
+}
+
+function readFix({ coords }: LocationFix, mode: PositionMode): Fix | null {
+  const { latitude: lat, longitude: lng, accuracy } = coords;
+  if (accuracy === null || accuracy < 0 || ![lat, lng, accuracy].every(Number.isFinite)) return null;
+  if (Math.abs(lat) > 90 || Math.abs(lng) > 180) return null;
+  const accuracyM = mode === "door" ? accuracy : Math.round(accuracy);
+  return accuracyM > MAX_ACCURACY_M ? null : { lat, lng, accuracyM };
+}
+
+export interface Locating {
+  /** Settles once, with a fix or null. */
+  fix: Promise<Fix | null>;
+  /** Settles it at once. */
+  skip(): void;
+}
+
+export type Locator = ReturnType<typeof createLocator>;
+
+/** Finds the position for a step within a time that the driver can wait, if need be from a moment ago. */
+export function createLocator(read: () => Promise<Fix | null>, clock: Clock) {
+  let last: { fix: Fix; at: number } | null = null;
+
+  function lastFix(): Fix | null {
+    return last && clock.now() - last.at <= LAST_FIX_MAX_AGE_MS ? last.fix : null;
+  }
+
+  function locate(timeoutMs: number): Locating {
+    let skip = () => {};
+    const fix = new Promise<Fix | null>((resolve) => {
+      const settle = (found: Fix | null) => {
+        cancelTimer();
+        resolve(found ?? lastFix());
+      };
+      skip = () => settle(null);
+      const cancelTimer = clock.after(timeoutMs, skip);
+      // Also one that comes too late is kept, for the next step.
+      const keep = (found: Fix | null) => {
+        if (found) last = { fix: found, at: clock.now() };
+        settle(found);
+      };
+      read().then(keep, skip);
+    });
+    return { fix, skip };
+  }
+
+  return { lastFix, locate };
+}
+
+/** "blocked": only the phone's settings can allow it. */
+export type LocationAccess = "granted" | "ask" | "blocked";
+
+export function locationAccess({ granted, canAskAgain }: Permission): LocationAccess {
+  if (granted) return "granted";
+  return canAskAgain ? "ask" : "blocked";
+}
+
+/** Saves first: the driver leaves the app for the map. Gives what failed. */
+export async function openStopMap(
+  save: (() => Promise<void>) | null,
+  open: () => Promise<boolean>,
+): Promise<"save" | "map" | null> {
+  try {
+    await save?.();
+  } catch {
+    return "save";
+  }
+  return (await open()) ? null : "map";
+}

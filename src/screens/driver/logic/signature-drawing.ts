@@ -1,0 +1,65 @@
+import { type SignatureStrokes } from "@tarvo/domain/delivery/signature";
+import { REAL_STROKE_POINTS } from "../../../driver/signature";
+import {
+  appendPoint,
+  denormaliseStrokes,
+  type PadPoint,
+  type PadSize,
+  type PadStroke,
+  toSignature,
+} from "./strokes";
+
+export type SignatureDrawing = ReturnType<typeof createSignatureDrawing>;
+
+/** What is on a signature pad, in the pad's own units, and what the form knows of it. */
+export function createSignatureDrawing() {
+  let size: PadSize = { width: 0, height: 0 };
+  let strokes: PadStroke[] = [];
+  /** The signature that was reported or shown last; the same value coming back changes nothing. */
+  let known: SignatureStrokes | null = null;
+
+  const within = ({ x, y }: PadPoint): PadPoint => ({
+    x: Math.min(size.width, Math.max(0, x)),
+    y: Math.min(size.height, Math.max(0, y)),
+  });
+
+  return {
+    strokes: (): readonly PadStroke[] => strokes,
+
+    /** What was drawn on a pad of another size grows or shrinks with it. */
+    resize(next: PadSize): void {
+      if (size.width > 0 && next.width > 0 && next.width !== size.width) {
+        const scale = next.width / size.width;
+        strokes = strokes.map((stroke) => stroke.map(({ x, y }) => ({ x: x * scale, y: y * scale })));
+      }
+      if (next.width > 0) size = next;
+    },
+
+    /** Shows the form's signature, once the pad has a size. */
+    show(value: SignatureStrokes | null): void {
+      if (value === known || size.width === 0) return;
+      known = value;
+      strokes = value ? denormaliseStrokes(value, size) : [];
+    },
+
+    begin(point: PadPoint): void {
+      strokes = [...strokes, [within(point)]];
+    },
+
+    /** Whether there is more to draw. */
+    extend(point: PadPoint): boolean {
+      const stroke = strokes.at(-1);
+      return stroke !== undefined && appendPoint(stroke, within(point));
+    },
+
+    /** The signature after a stroke; undefined when the pad was empty and still is. */
+    end(): SignatureStrokes | null | undefined {
+      // Nothing but taps is no signature; beside a real stroke they are the dots of letters.
+      if (!strokes.some((stroke) => stroke.length >= REAL_STROKE_POINTS)) strokes = [];
+      const signature = toSignature(strokes, size);
+      if (signature === null && known === null) return undefined;
+      known = signature;
+      return signature;
+    },
+  };
+}

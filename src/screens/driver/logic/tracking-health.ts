@@ -1,0 +1,68 @@
+import { type BackgroundSettings } from "../../../device/native-tracking";
+import { type NativeDutyRequest } from "../../../tracking/base/location-extensions";
+import { samplingMode, type SamplingPlan } from "../../../tracking/base/sampling";
+import { type TrackingBlocker, trackingBlockers } from "./tracking-blockers";
+
+/** From here on Android's standby bucket means that the app is restricted. */
+const RESTRICTED_BUCKET = 45;
+const SECONDS_SHOWN = 90;
+const STALE_MINUTES = 5;
+
+export type BatteryPolicy = "exempt" | "standard" | "restricted" | "unknown";
+
+export interface DutyHealth {
+  sampling: ReturnType<typeof samplingMode>;
+  /** Epoch ms. */
+  lastFixAt: number | null;
+  /** Positions that wait to be sent. */
+  queued: number;
+  battery: BatteryPolicy;
+  powerSave: boolean;
+  blockers: TrackingBlocker[];
+}
+
+export function describeHealth(facts: {
+  /** Null while the duty isn't tracked. */
+  plan: SamplingPlan | null;
+  native: NativeDutyRequest;
+  settings: BackgroundSettings | null;
+  queued: number;
+  lastQueuedFixAt: number | null;
+}): DutyHealth {
+  const { plan, native, settings, queued, lastQueuedFixAt } = facts;
+  const nativeFixAt = native.kind === "request" ? native.lastFixAt : null;
+  const fixTimes = [nativeFixAt, lastQueuedFixAt].filter(
+    (at) => at !== null && Number.isFinite(at) && at > 0,
+  );
+  return {
+    sampling: samplingMode(plan, native),
+    lastFixAt: fixTimes.length > 0 ? Math.max(...fixTimes.map(Number)) : null,
+    queued,
+    battery: batteryPolicy(settings),
+    powerSave: settings?.powerSaveMode === true,
+    blockers: trackingBlockers(settings),
+  };
+}
+
+export function batteryPolicy(settings: BackgroundSettings | null): BatteryPolicy {
+  if (!settings) return "unknown";
+  const { backgroundRestricted, standbyBucket = 0, batteryExempt } = settings;
+  if (backgroundRestricted === true || standbyBucket >= RESTRICTED_BUCKET) return "restricted";
+  if (batteryExempt === undefined) return "unknown";
+  return batteryExempt ? "exempt" : "standard";
+}
+
+export interface FixAge {
+  unit: "seconds" | "minutes";
+  n: number;
+  /** Long enough to worry. */
+  stale: boolean;
+}
+
+export function fixAge(lastFixAt: number | null, now: number): FixAge | null {
+  if (lastFixAt === null || !Number.isFinite(lastFixAt)) return null;
+  const seconds = Math.max(0, Math.round((now - lastFixAt) / 1000));
+  if (seconds < SECONDS_SHOWN) return { unit: "seconds", n: seconds, stale: false };
+  const minutes = Math.round(seconds / 60);
+  return { unit: "minutes", n: minutes, stale: minutes >= STALE_MINUTES };
+}

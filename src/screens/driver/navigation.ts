@@ -1,0 +1,35 @@
+import { router } from "expo-router";
+import { sameTap, type Tap } from "../../driver/double-tap";
+
+const HOME = "/deliveries";
+
+export type DriverScreenName =
+  "trip" | "load" | "handover" | "finish" | "sync" | "tracking-notice" | "gallery";
+
+export interface DriverParams {
+  trip?: string;
+  stop?: string;
+  mode?: "deliver" | "fail";
+}
+
+/** The last tap that opened a screen. */
+let lastTap: Tap | null = null;
+
+/** Opens a screen once, however often the driver taps. */
+export function openDriver(screen: DriverScreenName, params: DriverParams = {}): void {
+  const key = [screen, params.trip, params.stop, params.mode].join("|");
+  const now = Date.now();
+  if (sameTap(lastTap, key, now)) return;
+  lastTap = { key, at: now };
+  router.push({ pathname: `/driver/${screen}`, params: { ...params } });
+}
+
+export function goHome(): void {
+  if (router.canDismiss()) router.dismissAll();
+  else router.replace(HOME);
+}
+
+export function goBack(): void {
+  if (router.canGoBack()) router.back();
+  else router.replace(HOME);
+}

@@ -1,0 +1,42 @@
+import { useCallback, useEffect, useRef, useState } from "react";
+import { phone } from "../../device/phone";
+import { locator } from "./locator";
+import { type Fix } from "./logic/locate";
+
+/** A position read that the screen shows, and that the driver may cut short after a while. */
+export function useLocate() {
+  const [locating, setLocating] = useState(false);
+  const [canSkip, setCanSkip] = useState(false);
+  const skipRead = useRef(() => {});
+  const cancelOffer = useRef(() => {});
+  const shown = useRef(false);
+
+  useEffect(() => {
+    shown.current = true;
+    return () => {
+      shown.current = false;
+      cancelOffer.current();
+    };
+  }, []);
+
+  const locate = useCallback(async (timeoutMs: number, skipAfterMs = timeoutMs): Promise<Fix | null> => {
+    const { fix, skip } = locator.locate(timeoutMs);
+    skipRead.current = skip;
+    cancelOffer.current();
+    cancelOffer.current = phone.clock.after(skipAfterMs, () => setCanSkip(true));
+    setLocating(true);
+    setCanSkip(false);
+    const found = await fix;
+    cancelOffer.current();
+    if (shown.current) {
+      setLocating(false);
+      setCanSkip(false);
+    }
+    return found;
+  }, []);
+  const skip = useCallback(() => skipRead.current(), []);
+
+  return { locating, canSkip, locate, skip };
+}
+
+export type Locate = ReturnType<typeof useLocate>;
