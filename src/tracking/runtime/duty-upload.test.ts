@@ -1,28 +1,28 @@
 import { type DriverDutyBatch, type DutyPosition } from "@tarvo/domain/delivery/duty";
 import { type Fault, faults } from "../../../standin/misbehaviour";
 import { type DutyRecord } from "../base/duty-record";
-import { queuePosition } from "../base/duty-store";
+import { createDutyStore, queuePosition } from "../base/duty-store";
 import { readFleetDelivery } from "../base/fleet-store";
 import { dutyUploadAfterKey } from "../base/keys";
 import { createSqliteKv } from "../../services/sql/key-value";
-import { createShift } from "./testing/shift";
+import { createWorkDay, salem, type WorkApp } from "../testing/work-day";
 
 const SECOND = 1000;
 const MINUTE = 60 * SECOND;
 const ADDRESS = "/v1/me/driver-duty";
 
-async function startDuty(options: Parameters<typeof createShift>[0] = {}) {
-  const shift = createShift(options);
-  const app = await shift.startApp();
-  const { clock, requests, driver, platform } = shift;
-  const subject = driver.sub;
-  const duty = await app.duty.beginDuty(app.db, { subject, trip: null, at: clock.now() });
-  await app.duty.markTracking(app.db, duty, true, clock.now());
+async function startDuty(seed = 1) {
+  const day = createWorkDay(salem, seed);
+  const app = await day.openApp();
+  const { clock, requests, subject, platform } = day;
+  const store = createDutyStore(app.services.phone.random);
+  const duty = await store.beginDuty(app.db, { subject, trip: null, at: clock.now() });
+  await store.markTracking(app.db, duty, true, clock.now());
 
-  const drive = async (count: number, by = app, on: DutyRecord = duty) => {
+  const drive = async (count: number, by: WorkApp = app, on: DutyRecord = duty) => {
     for (let number = 0; number < count; number += 1) {
       await clock.advance(MINUTE);
-      await queuePosition(by.db, on, positionAt(clock.now(), by.deps.random.uuid(), on.trip));
+      await queuePosition(by.db, on, positionAt(clock.now(), by.services.phone.random.uuid(), on.trip));
     }
   };
   const sent = () =>
@@ -37,7 +37,7 @@ async function startDuty(options: Parameters<typeof createShift>[0] = {}) {
   };
   const onDuty = { when: ({ url }: Request) => url.endsWith(ADDRESS) };
   const server = () => platform.books.duties.get(duty.id);
-  return { ...shift, app, subject, duty, drive, sent, state, onDuty, server };
+  return { ...day, app, store, duty, drive, sent, state, onDuty, server };
 }
 
 const positionAt = (at: number, clientId: string, tripId: string | null): DutyPosition => ({
@@ -51,15 +51,15 @@ const positionAt = (at: number, clientId: string, tripId: string | null): DutyPo
 });
 
 test("the end of a duty leaves before its positions, and they follow in order", async () => {
-  const { app, clock, subject, duty, drive, sent, state, server } = await startDuty();
+  const { app, store, clock, subject, duty, drive, sent, state, server } = await startDuty();
   await drive(150);
-  await app.duty.endDuty(app.db, duty, clock.now());
-  expect(await app.ops.sendDutyBatch(subject)).toBe(true);
+  await store.endDuty(app.db, duty, clock.now());
+  expect(await app.tracking.sendDutyBatch(subject)).toBe(true);
   expect(sent()).toEqual([["start", "end", 0]]);
-  expect(await app.ops.sendDutyBatch(subject)).toBe(false);
+  expect(await app.tracking.sendDutyBatch(subject)).toBe(false);
   for (let pass = 0; pass < 2; pass += 1) {
     await clock.advance(15 * SECOND);
-    expect(await app.ops.sendDutyBatch(subject)).toBe(true);
+    expect(await app.tracking.sendDutyBatch(subject)).toBe(true);
   }
   expect(sent().slice(1)).toEqual([["tracking_off", "tracking_on", 98], [52]]);
   expect(server()?.positions).toHaveLength(150);
@@ -75,33 +75,33 @@ test.each<[string, Fault, { outcome: string; code: number | null; wait: number }
   const { app, clock, platform, subject, drive, state, onDuty, server } = await startDuty();
   await drive(2);
   const calm = platform.misbehave(fault, onDuty);
-  expect(await app.ops.sendDutyBatch(subject)).toBe(false);
+  expect(await app.tracking.sendDutyBatch(subject)).toBe(false);
   expect(await state()).toMatchObject({ ...expected, positions: 2 });
   calm();
   await clock.advance(MINUTE);
-  expect(await app.ops.sendDutyBatch(subject)).toBe(true);
+  expect(await app.tracking.sendDutyBatch(subject)).toBe(true);
   expect(await state()).toMatchObject({ outcome: "recorded", positions: 0 });
   expect(server()?.positions).toHaveLength(2);
 });
 
 test("what the server holds back stays, and lets other records pass", async () => {
-  const { app, clock, trips, subject, duty, drive, state, server, depart } = await startDuty();
+  const { app, store, clock, trips, subject, duty, drive, state, server, depart } = await startDuty();
   await drive(2);
   const trip = trips[0]!;
-  await app.duty.beginDuty(app.db, { subject, trip: trip.id, at: clock.now() });
+  await store.beginDuty(app.db, { subject, trip: trip.id, at: clock.now() });
   await drive(3, app, { ...duty, trip: trip.id });
-  expect(await app.ops.sendDutyBatch(subject)).toBe(false);
+  expect(await app.tracking.sendDutyBatch(subject)).toBe(false);
   expect(await state()).toMatchObject({ outcome: "held", code: null, positions: 3 });
   await clock.advance(MINUTE);
   // All that is left is held: the server answers with a conflict and its receipt.
-  expect(await app.ops.sendDutyBatch(subject)).toBe(false);
+  expect(await app.tracking.sendDutyBatch(subject)).toBe(false);
   expect(await state()).toMatchObject({ outcome: "held", code: 409, positions: 3 });
   const { day } = await readFleetDelivery(app.db, subject, clock.now());
   expect(day.reasons).toEqual([{ kind: "held", reason: "trip_mismatch", n: 6 }]);
 
   depart().startedAt = new Date(clock.now() - 10 * MINUTE).toISOString();
   await clock.advance(MINUTE);
-  expect(await app.ops.sendDutyBatch(subject)).toBe(true);
+  expect(await app.tracking.sendDutyBatch(subject)).toBe(true);
   expect(server()?.positions).toHaveLength(5);
 });
 
@@ -109,10 +109,10 @@ test("a clock that was set back does not keep the duty from the server", async (
   const { app, clock, platform, subject, drive, state, onDuty } = await startDuty();
   await drive(1);
   const calm = platform.misbehave(faults.failing(), onDuty);
-  await app.ops.sendDutyBatch(subject);
+  await app.tracking.sendDutyBatch(subject);
   calm();
   clock.setBy(-3_600 * SECOND);
-  expect(await app.ops.sendDutyBatch(subject)).toBe(true);
+  expect(await app.tracking.sendDutyBatch(subject)).toBe(true);
   expect(await state()).toMatchObject({ positions: 0 });
 });
 
@@ -122,13 +122,13 @@ describe("whoever ends the duty waits three seconds at most", () => {
     ["a server that never answers", faults.silent, 3 * SECOND, [["start", "end", 0]]],
     ["a server in trouble", faults.failing(), 0, [["start", "end", 0]]],
   ])("with %s", async (_case, fault, duration, batches) => {
-    const { app, clock, platform, subject, duty, drive, sent, state, onDuty } = await startDuty();
+    const { app, store, clock, platform, subject, duty, drive, sent, state, onDuty } = await startDuty();
     await drive(3);
     if (fault) platform.misbehave(fault, onDuty);
-    await app.duty.endDuty(app.db, duty, clock.now());
+    await store.endDuty(app.db, duty, clock.now());
     const start = clock.now();
     let end = 0;
-    const done = app.ops.flushDutyEnd(subject).then(() => (end = clock.now()));
+    const done = app.tracking.flushDutyEnd(subject).then(() => (end = clock.now()));
     await clock.advance(10 * SECOND);
     await done;
     expect(end - start).toBe(duration);
@@ -142,17 +142,18 @@ test.each([1, 2, 3, 4])(
   async (seed) => {
     const {
       app: first,
+      store,
       clock,
       random,
       platform,
-      startApp,
+      openApp,
       subject,
       duty,
       drive,
       state,
       server,
       onDuty,
-    } = await startDuty({ seed });
+    } = await startDuty(seed);
     const calm = [
       platform.misbehave(faults.cutOff, { ...onDuty, chance: 0.3 }),
       platform.misbehave(faults.unreachable, { ...onDuty, chance: 0.2 }),
@@ -165,16 +166,16 @@ test.each([1, 2, 3, 4])(
       const count = Math.floor(random() * 10);
       driven += count;
       await drive(count, app);
-      app.ops.flushTripPositions(subject).catch(() => undefined);
+      app.tracking.flushTripPositions(subject).catch(() => undefined);
       if (random() < 0.3) {
         for (let turn = 0; turn < random() * 5; turn += 1) await clock.settle();
-        app = await startApp();
+        app = await openApp();
       }
     }
-    await app.duty.endDuty(app.db, duty, clock.now());
+    await store.endDuty(app.db, duty, clock.now());
     for (const stop of calm) stop();
     for (let pass = 0; pass < 12; pass += 1) {
-      app.ops.flushTripPositions(subject).catch(() => undefined);
+      app.tracking.flushTripPositions(subject).catch(() => undefined);
       await clock.advance(MINUTE);
     }
     const ids = server()!.positions.map(({ clientId }) => clientId);

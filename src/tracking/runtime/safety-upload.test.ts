@@ -1,29 +1,34 @@
 import { type SafetyOutput } from "@tarvo/domain/delivery/safety-detector";
 import { faults } from "../../../standin/misbehaviour";
 import { readSafetyQueueReport } from "../base/safety-queue-report";
-import { createShift, grantSafety } from "./testing/shift";
+import { createSafetyStore } from "../base/safety-store";
+import { createWorkDay, trial } from "../testing/work-day";
 
 const SECOND = 1000;
 const HOUR = 3_600 * SECOND;
 const STRANGE_TRIP = "00000000-0000-4000-8000-0000000009ff";
 
 async function startTrip() {
-  const shift = createShift();
-  const app = await shift.startApp();
-  const { clock, platform, driver } = shift;
-  const trip = shift.depart();
-  const grant = await grantSafety(app, driver.sub, trip.id);
+  const day = createWorkDay(trial);
+  const app = await day.openApp();
+  const { clock, platform, subject } = day;
+  const { phone, diagnostics } = app.services;
+  const store = createSafetyStore({ ...phone, ...diagnostics });
+  const trip = day.depart();
 
-  const brake = (tripId = trip.id): Promise<string[]> =>
-    app.safety.persistOutput(app.db, { ...grant, tripId }, output(clock.now()), clock.now());
+  const persist = (tripId: string, found: SafetyOutput) => {
+    const grant = { subject, tripId, tripDate: trip.date, optedInAt: 0, expiresAt: Infinity, last: null };
+    return store.persistOutput(app.db, grant, found, clock.now());
+  };
+  const brake = (tripId = trip.id) => persist(tripId, output(clock.now()));
   const queue = () =>
     app.db.all<{ id: string; last_result: number | null; wait: number }>(
       "SELECT id, last_result, retry - ? AS wait FROM driver_safety_queue ORDER BY rowid",
       [clock.now()],
     );
-  const flush = () => app.ops.flushDrivingSafety(driver.sub);
+  const flush = () => app.tracking.flushDrivingSafety(subject);
   const arrived = () => [...platform.books.drivingEvents.keys()];
-  return { ...shift, app, trip, grant, brake, queue, flush, arrived };
+  return { ...day, app, trip, persist, brake, queue, flush, arrived };
 }
 
 const output = (at: number): SafetyOutput => ({
@@ -72,22 +77,21 @@ test("rows that can't be read stay behind, and everything else leaves", async ()
 });
 
 test("what belongs to a trip that the server doesn't know is held, and asked about rarely", async () => {
-  const { app, clock, grant, trip, brake, queue, flush, driver } = await startTrip();
+  const { app, clock, subject, trip, persist, brake, queue, flush } = await startTrip();
   await brake(STRANGE_TRIP);
   const crash = { ...output(clock.now()).events[0]!, speedBeforeKmh: 60, peakG: null };
   const { recordedAt, lat, lng, speedBeforeKmh, peakG, source } = crash;
   const crashes = [{ recordedAt, lat, lng, speedBeforeKmh, peakG, source }];
   const found: SafetyOutput = { events: [], distanceMeters: 0, crashes };
-  const strange = { ...grant, tripId: STRANGE_TRIP };
-  const [id] = await app.safety.persistOutput(app.db, strange, found, clock.now());
-  await app.ops.answerCrash(driver.sub, id!, "ok");
-  await app.ops.answerCrash(driver.sub, id!, "help");
+  const [id] = await persist(STRANGE_TRIP, found);
+  await app.tracking.answerCrash(subject, id!, "ok");
+  await app.tracking.answerCrash(subject, id!, "help");
   await flush();
   expect(await queue()).toMatchObject([{ last_result: -4, wait: 24 * HOUR }]);
-  expect(await app.ops.safetyQueueCounts(driver.sub)).toEqual({ waiting: 2, held: 1 });
+  expect(await app.tracking.safetyQueueCounts(subject)).toEqual({ waiting: 2, held: 1 });
   const other = { scope: "other", count: 1 };
   const inAnHour = clock.now() + HOUR;
-  expect(await readSafetyQueueReport(app.db, driver.sub, trip.id)).toEqual([
+  expect(await readSafetyQueueReport(app.db, subject, trip.id)).toEqual([
     { ...other, kind: "answers", result: -3, nextRetry: inAnHour },
     { ...other, kind: "crashes", result: -4, nextRetry: inAnHour },
     { ...other, kind: "events", result: -4, nextRetry: clock.now() + 24 * HOUR },
@@ -96,8 +100,8 @@ test("what belongs to a trip that the server doesn't know is held, and asked abo
 
 test("a pass asks for three trips at most", async () => {
   const { platform, requests, brake, flush, arrived } = await startTrip();
-  const [, ...others] = platform.books.tripsOf("E1003");
-  for (const { id } of platform.books.tripsOf("E1003")) await brake(id);
+  const [, ...others] = platform.books.tripsOf(trial.employeeCode!);
+  for (const { id } of platform.books.tripsOf(trial.employeeCode!)) await brake(id);
   for (let count = others.length; count < 5; count += 1)
     await brake(STRANGE_TRIP.replace("9ff", `90${count}`));
   await flush();

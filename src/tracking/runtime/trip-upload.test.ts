@@ -1,19 +1,24 @@
 import { type TripPositionBatch } from "@tarvo/domain/delivery/trip-positions";
 import { type Fault, faults } from "../../../standin/misbehaviour";
+import { readGrant, saveGrant, type TrackingGrant } from "../base/grant";
 import { DRIVER_POSITION_QUEUE, queueTripPosition } from "../base/trip-position-queue";
-import { createShift, grantSafety } from "./testing/shift";
+import { createWorkDay, imran } from "../testing/work-day";
 
 const SECOND = 1000;
 
 async function startTrips() {
-  const shift = createShift();
-  const app = await shift.startApp();
-  const { clock, requests, driver, platform } = shift;
+  const day = createWorkDay(imran);
+  const app = await day.openApp();
+  const { clock, requests, subject, platform } = day;
   const drive = async (tripId: string, count: number) => {
-    const grant = await grantSafety(app, driver.sub, tripId);
+    const grant: TrackingGrant = {
+      ...{ subject, tripId, tripDate: "2026-03-02", last: null },
+      ...{ optedInAt: clock.now(), expiresAt: clock.now() + 3_600 * SECOND },
+    };
+    await saveGrant(app.db, grant);
     for (let number = 0; number < count; number += 1) {
       const fix = { recordedAt: clock.now(), lat: 24.7, lng: 46.7, accuracyMeters: 8 };
-      await queueTripPosition(app.db, grant, app.deps.random.uuid(), fix);
+      await queueTripPosition(app.db, grant, app.services.phone.random.uuid(), fix);
       await clock.advance(SECOND);
     }
   };
@@ -26,14 +31,14 @@ async function startTrips() {
       `SELECT trip_id, attempts, max(retry_at - ?, 0) AS wait FROM ${DRIVER_POSITION_QUEUE}`,
       [clock.now()],
     );
-  const flush = () => app.ops.flushTripPositions(driver.sub);
-  return { ...shift, app, drive, sent, left, flush, arrived: platform.books.tripPositions };
+  const flush = () => app.tracking.flushTripPositions(subject);
+  return { ...day, app, drive, sent, left, flush, arrived: platform.books.tripPositions };
 }
 
 test("a pass sends everything, the trip that waits longest first", async () => {
   const { depart, platform, drive, sent, left, flush, arrived } = await startTrips();
   const trip = depart();
-  const earlier = platform.books.tripsOf("E1003").find(({ status }) => status === "completed")!;
+  const earlier = platform.books.tripsOf(imran.employeeCode!).find(({ status }) => status === "completed")!;
   await drive(earlier.id, 1);
   await drive(trip.id, 120);
   await Promise.all([flush(), flush()]);
@@ -64,12 +69,12 @@ test.each<[string, Fault, { attempts: number; wait: number } | "dropped"]>([
   platform.misbehave(fault, { when: ({ url }) => url.endsWith("/trip-positions") });
   await flush();
   expect(await left()).toMatchObject(expected === "dropped" ? [] : [expected, expected]);
-  expect(app.asked).toEqual(expected === "dropped" ? ["stopTripTracking"] : []);
+  expect((await readGrant(app.db)) === null).toBe(expected === "dropped");
 });
 
 test("waiting positions hold up no other trip, and a clock that was set back holds up none", async () => {
   const { clock, depart, platform, drive, left, flush, arrived } = await startTrips();
-  const earlier = platform.books.tripsOf("E1003").find(({ status }) => status === "completed")!;
+  const earlier = platform.books.tripsOf(imran.employeeCode!).find(({ status }) => status === "completed")!;
   await drive(earlier.id, 1);
   const calm = platform.misbehave(faults.busy(600));
   await flush();

@@ -1,0 +1,217 @@
+import { faults } from "../../standin/misbehaviour";
+import { type CrashAnswer } from "./base/safety-store";
+import { createWorkDay, MINUTE, trial, type WorkApp } from "./testing/work-day";
+
+const SECOND = 1000;
+
+/** A driver under way on a tracked duty, who has bad luck on demand. */
+async function startTrip(seed = 1) {
+  const day = createWorkDay(trial, seed);
+  const { clock, phone, platform, subject, until, depart } = day;
+  const app = await day.openApp();
+  await app.loadTrips();
+  await until(app.tracking.recordDutyNoticeChoice(subject, "en", "read"));
+  const trip = depart();
+  await app.loadTrips();
+
+  const drive = async (accuracyM = 5) => {
+    const { lat, lng } = phone.truck.state();
+    phone.truck.drive([{ to: { lat: lat + 0.1, lng }, kmh: 60, accelerationMps2: 2, accuracyM }]);
+    await clock.advance(15 * SECOND);
+  };
+  const newest = async ({ db }: WorkApp) =>
+    (await db.first<{ id: string }>("SELECT id FROM driver_crashes ORDER BY rowid DESC LIMIT 1"))?.id ?? null;
+  /** Gives the id under which the phone has stored it. */
+  const crash = async (by = app) => {
+    const before = await newest(by);
+    await drive();
+    phone.crash();
+    await clock.advance(2 * SECOND);
+    const id = await newest(by);
+    if (id === null || id === before) throw new Error("The crash went unnoticed");
+    return id;
+  };
+  const server = () => [...platform.books.crashes.values()];
+  return { ...day, app, trip, drive, crash, server };
+}
+
+test("a driver who can't answer is asked, reminded and reported when the time is up", async () => {
+  const { app, clock, phone, trip, crash, server } = await startTrip();
+  phone.setActive(false);
+  const id = await crash();
+  expect(phone.notices.vibrations).toEqual([[0, 600, 250, 600]]);
+  const notice = { channelId: "trip-safety", data: { kind: "tripSafety", crashId: id } };
+  expect(phone.notices.all).toMatchObject([{ ...notice, identifier: id, state: "shown" }, notice]);
+  await clock.advance(25 * SECOND);
+  expect(server()).toEqual([]);
+  await clock.advance(5 * SECOND);
+  expect(server()).toMatchObject([{ clientId: id, tripId: trip.id, answer: "no_answer" }]);
+  expect(phone.notices.all).toMatchObject([{}, { ...notice, state: "shown" }]);
+  await app.tracking.clearCrashNotice(id);
+  expect(phone.notices.all).toMatchObject([{ state: "dismissed" }, { state: "dismissed" }]);
+});
+
+test.each<{ said: [number, CrashAnswer][]; answer: string; changes: CrashAnswer[] }>([
+  { said: [[12, "ok"]], answer: "ok", changes: [] },
+  { said: [[27, "help"]], answer: "help", changes: [] },
+  {
+    said: [
+      [5, "ok"],
+      [9, "help"],
+      [700, "ok"],
+      [701, "ok"],
+    ],
+    answer: "ok",
+    changes: ["help", "ok"],
+  },
+  { said: [[600, "help"]], answer: "no_answer", changes: ["help"] },
+])("the server hears what the driver said: $said", async ({ said, answer, changes }) => {
+  const { app, clock, subject, crash, server } = await startTrip();
+  const id = await crash();
+  const askedAt = clock.now();
+  for (const [second, word] of said) {
+    await clock.advance(askedAt + second * SECOND - clock.now());
+    await app.tracking.answerCrash(subject, id, word);
+    await app.tracking.flushDrivingSafety(subject);
+  }
+  await clock.advance(MINUTE);
+  expect(server()).toMatchObject([{ clientId: id, answer }]);
+  expect(server()[0]?.responses.map((response) => response.answer)).toEqual(changes);
+});
+
+test.each([1, 2, 3, 4])("refusals, silence and kills never cost an answer (seed %i)", async (seed) => {
+  const {
+    app: first,
+    clock,
+    random,
+    platform,
+    openApp,
+    until,
+    subject,
+    crash,
+    server,
+  } = await startTrip(seed);
+  const calm = [
+    platform.misbehave(faults.unreachable, { chance: 0.2 }),
+    platform.misbehave(faults.cutOff, { chance: 0.2 }),
+    platform.misbehave(faults.silent, { chance: 0.1 }),
+    platform.misbehave(faults.failing(503), { chance: 0.2 }),
+    platform.misbehave(faults.signedOut, { chance: 0.1 }),
+    platform.misbehave(faults.slow(20 * SECOND), { chance: 0.1 }),
+  ];
+  let app = first;
+  const lastWord = new Map<string, string>();
+  for (let step = 0; step < 60; step += 1) {
+    const ids = [...lastWord.keys()];
+    const luck = random();
+    if (luck < 0.2 || ids.length === 0) lastWord.set(await crash(app), "no_answer");
+    else if (luck < 0.6) {
+      const id = ids[Math.floor(random() * ids.length)]!;
+      const word = random() < 0.5 ? "ok" : "help";
+      await app.tracking.answerCrash(subject, id, word);
+      lastWord.set(id, word);
+    } else if (luck < 0.75) {
+      app = await openApp();
+      await until(app.tracking.reconcileTrackingState(subject));
+    }
+    await clock.advance(random() * 20 * SECOND);
+  }
+
+  for (const stop of calm) stop();
+  await clock.advance(3 * MINUTE);
+  expect(lastWord.size).toBeGreaterThan(3);
+  const told = server().map(({ clientId, answer, responses }) => {
+    const revisions = responses.map(({ revision }) => revision);
+    expect(revisions).toEqual(revisions.map((_revision, index) => index + 1));
+    return [clientId, responses.at(-1)?.answer ?? answer] as const;
+  });
+  expect(new Map<string, string>(told)).toEqual(lastWord);
+});
+
+test("whoever needs help comes first", async () => {
+  const { app, clock, phone, subject, crash, server } = await startTrip();
+  phone.setOnline(false);
+  const fine = await crash();
+  await app.tracking.answerCrash(subject, fine, "ok");
+  const silent = await crash();
+  await clock.advance(31 * SECOND);
+  const needy = await crash();
+  await app.tracking.answerCrash(subject, needy, "help");
+  await clock.advance(MINUTE);
+  phone.setOnline(true);
+  await clock.advance(MINUTE);
+  expect(server().map(({ clientId }) => clientId)).toEqual([needy, silent, fine]);
+});
+
+test("a crash that could not be written is written as soon as there is room", async () => {
+  const { clock, phone, drive, server } = await startTrip();
+  await drive();
+  phone.setDiskFull(true);
+  phone.crash();
+  await clock.advance(10 * SECOND);
+  expect(phone.notices.all).toEqual([]);
+  phone.setDiskFull(false);
+  await clock.advance(2 * SECOND);
+  expect(phone.notices.showing()).toHaveLength(1);
+  await clock.advance(30 * SECOND);
+  expect(server()).toMatchObject([{ answer: "no_answer" }]);
+});
+
+test("a clock that was set back keeps neither a call for help nor silence from the server", async () => {
+  const { app, clock, platform, subject, crash, server } = await startTrip();
+  const calm = platform.misbehave(faults.failing());
+  const needy = await crash();
+  await app.tracking.answerCrash(subject, needy, "help");
+  await clock.advance(MINUTE);
+  const silent = await crash();
+  calm();
+  clock.setBy(-60 * MINUTE);
+  await app.tracking.flushDrivingSafety(subject);
+  expect(server()).toMatchObject([{ clientId: needy, answer: "help" }]);
+  await clock.advance(32 * SECOND);
+  expect(server()).toMatchObject([{}, { clientId: silent, answer: "no_answer" }]);
+});
+
+describe("a test crash", () => {
+  test("needs a good and recent position, and no other crash that waits", async () => {
+    const { app, clock, trip, subject, drive, server } = await startTrip();
+    const simulate = () => app.tracking.simulateSafety(subject, trip.id);
+    await drive(40);
+    await clock.advance(20 * SECOND);
+    expect(await simulate()).toBe(false);
+    await drive();
+    expect(await simulate()).toBe(true);
+    expect(await simulate()).toBe(false);
+    await clock.advance(31 * SECOND);
+    expect(server()).toMatchObject([{ answer: "no_answer", speedBeforeKmh: 25, peakG: 4 }]);
+  });
+
+  test("is for test drivers, and not for a duty that was stopped meanwhile", async () => {
+    const { app, platform, trip, subject, until, drive } = await startTrip();
+    const simulate = () => app.tracking.simulateSafety(subject, trip.id);
+    await drive();
+    const calm = platform.misbehave(faults.failing());
+    expect(await simulate()).toBe(false);
+    calm();
+    const late = simulate();
+    await until(app.tracking.stopDriverDuty(subject));
+    expect(await late).toBe(false);
+  });
+});
+
+test("each trip tells the server once what the phone's sensors can do", async () => {
+  const { app, clock, phone, platform, openApp, until, trip, subject, drive } = await startTrip();
+  phone.motion.missing.add("gyroscope");
+  phone.faults.set("accelerometerMaxG", "fail");
+  await drive();
+  expect(await app.tracking.readSafetyCapabilities()).toMatchObject({ gyroscope: false });
+  const restarted = await openApp();
+  await until(restarted.tracking.reconcileTrackingState(subject));
+  await drive();
+  await clock.advance(MINUTE);
+  const reports = [...platform.books.distances.values()].filter(({ sensors }) => sensors);
+  expect(reports).toMatchObject([
+    { distanceMeters: 0, tripId: trip.id, sensors: { accelerometer: true, deviceMotion: true } },
+  ]);
+  expect(await restarted.tracking.readTripSensorReport(subject, trip.id)).toEqual({ status: "sent" });
+});
