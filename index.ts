@@ -1,1 +1,3 @@
+// First: Android may start the app in the background only to hand over positions, which then need their task.
+import "./src/tracking";
 import "expo-router/entry";

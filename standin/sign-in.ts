@@ -1,6 +1,6 @@
 import { type IncomingMessage, type ServerResponse } from "node:http";
 import { createLocalJWKSet, exportJWK, generateKeyPair, jwtVerify } from "jose";
-import { Provider } from "oidc-provider";
+import { interactionPolicy, Provider } from "oidc-provider";
 import { people, type Person } from "./people";
 
 const clientId = "field-app";
@@ -12,6 +12,10 @@ export async function createSignIn(issuer: string) {
   const { privateKey } = await generateKeyPair("RS256", { extractable: true });
   const key = { ...(await exportJWK(privateKey)), alg: "RS256", use: "sig", kid: "standin" };
   const redirects = [`${issuer}/auth`, "kelto://auth"];
+
+  // There is nothing to consent to: the app belongs to the company that asks.
+  const policy = interactionPolicy.base();
+  policy.get("consent")?.checks.remove("native_client_prompt");
 
   const provider = new Provider(issuer, {
     jwks: { keys: [key] },
@@ -39,7 +43,14 @@ export async function createSignIn(issuer: string) {
     scopes: ["openid", "email", "profile"],
     claims: { openid: ["sub"], email: ["email"], profile: ["name"] },
     conformIdTokenClaims: false,
-    ttl: { AccessToken: 3600, IdToken: 3600, RefreshToken: 30 * 86_400, Session: 86_400, Grant: 30 * 86_400 },
+    ttl: {
+      AccessToken: 3600,
+      IdToken: 3600,
+      RefreshToken: 30 * 86_400,
+      Session: 86_400,
+      Grant: 30 * 86_400,
+      Interaction: 3600,
+    },
     issueRefreshToken: async () => true,
     features: {
       devInteractions: { enabled: false },
@@ -82,7 +93,7 @@ export async function createSignIn(issuer: string) {
       await grant.save();
       return grant;
     },
-    interactions: { url: (_context, interaction) => `/sign-in-as/${interaction.uid}` },
+    interactions: { policy, url: (_context, interaction) => `/sign-in-as/${interaction.uid}` },
   });
   const callback = provider.callback();
 

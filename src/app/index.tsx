@@ -1,1 +1,1 @@
-export { FirstPage as default } from "../screens/shell/first-page";
+export { Home as default } from "../screens/shell/redirects";

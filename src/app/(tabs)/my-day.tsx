@@ -1,0 +1,1 @@
+export { MyDayRoute as default } from "../../screens/employee/my-day";

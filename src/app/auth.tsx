@@ -1,0 +1,1 @@
+export { AuthRedirect as default } from "../screens/shell/redirects";

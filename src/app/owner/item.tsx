@@ -1,0 +1,1 @@
+export { ReturnToFieldEntry as default } from "../../screens/shell/redirects";

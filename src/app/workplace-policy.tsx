@@ -1,0 +1,1 @@
+export { NativePolicySettings as default } from "../screens/employee/policy-gate";

@@ -1,0 +1,21 @@
+import { type Services } from "../services/create";
+import { type TrackingOperations } from "../tracking/base/operations";
+import { createDriverRuntimes } from "./shared-runtime";
+
+/** The delivery day over one set of services, with position sharing told of what happens in it. */
+export function createDriver(services: Services, tracking: TrackingOperations) {
+  const { phone, config, getDb, accessToken, secure } = services;
+  return createDriverRuntimes({
+    phone,
+    apiBaseUrl: config.apiBaseUrl,
+    getDb,
+    accessToken,
+    readTokens: secure.readTokens,
+    tracking: {
+      reconcileTrips: tracking.revokeUnavailableServerTrip,
+      endDutySession: tracking.endDriverDutySession,
+      stopTrip: tracking.stopTripTracking,
+      flushNotices: tracking.flushDutyNoticeChoices,
+    },
+  });
+}

@@ -1,0 +1,94 @@
+import {
+  type AuthRequest,
+  type DiscoveryDocument,
+  exchangeCodeAsync,
+  Prompt,
+  ResponseType,
+  useAuthRequest,
+  useAutoDiscovery,
+} from "expo-auth-session";
+import { maybeCompleteAuthSession } from "expo-web-browser";
+import { useState } from "react";
+import { View } from "react-native";
+import { config } from "../../services/config";
+import { type TokenSet } from "../../services/secure";
+import { authRedirectUri } from "../../ui/auth";
+import { useAuth } from "../../ui/auth-context";
+import { Button } from "../../ui/button";
+import { useT } from "../../ui/i18n";
+import { T } from "../../ui/kit";
+
+maybeCompleteAuthSession();
+
+const { authority, clientId } = config.cognito;
+
+/** The sign-in at the firm's identity service, in a browser window that remembers nobody. */
+export function HostedSignIn() {
+  const t = useT();
+  const { signInWithTokens } = useAuth();
+  const [busy, setBusy] = useState(false);
+  const [error, setError] = useState<string | null>(null);
+  const discovery = useAutoDiscovery(authority);
+  const [request, , prompt] = useAuthRequest(
+    {
+      clientId,
+      redirectUri: authRedirectUri(),
+      responseType: ResponseType.Code,
+      scopes: ["openid", "email", "profile"],
+      prompt: Prompt.Login,
+      usePKCE: true,
+    },
+    discovery,
+  );
+
+  async function signIn(): Promise<void> {
+    if (!request || !discovery) return;
+    const result = await prompt({ preferEphemeralSession: true });
+    if (result.type === "error") return setError(result.error?.message || t("signIn.error"));
+    if (result.type !== "success" || !result.params.code) return;
+    setBusy(true);
+    setError(null);
+    try {
+      await signInWithTokens(await exchange(result.params.code, request, discovery));
+    } catch {
+      setError(t("signIn.error"));
+    } finally {
+      setBusy(false);
+    }
+  }
+
+  const press = () => void signIn().catch(() => setError(t("signIn.error")));
+  return (
+    <>
+      <Button
+        title={t(busy ? "common.loading" : "signIn.cognito.button")}
+        disabled={!request || !discovery || busy}
+        onPress={press}
+      />
+      <View aria-live="polite">
+        {error !== null && (
+          <T tone="danger" size="sm">
+            {error}
+          </T>
+        )}
+      </View>
+    </>
+  );
+}
+
+async function exchange(code: string, request: AuthRequest, discovery: DiscoveryDocument): Promise<TokenSet> {
+  const answer = await exchangeCodeAsync(
+    {
+      clientId,
+      code,
+      redirectUri: request.redirectUri,
+      extraParams: { code_verifier: request.codeVerifier ?? "" },
+    },
+    discovery,
+  );
+  return {
+    accessToken: answer.accessToken,
+    idToken: answer.idToken ?? null,
+    refreshToken: answer.refreshToken ?? null,
+  };
+}

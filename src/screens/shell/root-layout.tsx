@@ -1,0 +1,46 @@
+import { type ReactNode } from "react";
+import { SafeAreaProvider } from "react-native-safe-area-context";
+import { secure } from "../../services";
+import { AuthProvider } from "../../ui/auth";
+import { useAuth } from "../../ui/auth-context";
+import { androidFieldTab } from "../../ui/field-tab";
+import { AppFonts } from "../../ui/fonts";
+import { I18nProvider } from "../../ui/i18n";
+import { SyncProvider } from "../../ui/sync-provider";
+import { ThemeProvider } from "../../ui/theme";
+import { NativePolicyGate } from "../employee/policy-gate";
+import { FieldWorkspaceGate } from "./field-workspace-gate";
+import { RootNavigator } from "./root-navigator";
+
+export function RootLayout() {
+  return (
+    <SafeAreaProvider>
+      <AuthProvider>
+        <WorkspaceLanguage>
+          <FieldWorkspaceGate>
+            <NativePolicyGate>
+              <SyncProvider>
+                <AppFonts>
+                  <RootNavigator />
+                </AppFonts>
+              </SyncProvider>
+            </NativePolicyGate>
+          </FieldWorkspaceGate>
+        </WorkspaceLanguage>
+      </AuthProvider>
+    </SafeAreaProvider>
+  );
+}
+
+/** Drivers have four languages and a light screen unless they choose otherwise. */
+function WorkspaceLanguage({ children }: { children: ReactNode }) {
+  const { status, session } = useAuth();
+  const driver = status === "signedIn" && androidFieldTab(session?.roles ?? []) === "deliveries";
+  return (
+    <ThemeProvider preferences={secure} driverDefault={driver}>
+      <I18nProvider preferences={secure} driver={driver}>
+        {children}
+      </I18nProvider>
+    </ThemeProvider>
+  );
+}

@@ -1,0 +1,53 @@
+import { type NativeStackNavigationOptions, Stack } from "expo-router";
+import { trackingSubject } from "../../tracking/subject";
+import { useAuth } from "../../ui/auth-context";
+import { LoadingScreen } from "../../ui/loading-screen";
+import { useTheme } from "../../ui/theme";
+import { canViewPulse, workspaceTabs } from "./edition";
+
+/** Opens the routes that the session may use; who signs in or out is led on by the doors that open and close. */
+export function RootNavigator() {
+  const palette = useTheme();
+  const { status, session, signInEnded } = useAuth();
+  if (status === "loading") return <LoadingScreen />;
+
+  const signedIn = status === "signedIn";
+  const roles = session?.roles ?? [];
+  const delivers = signedIn && workspaceTabs(roles).includes("deliveries");
+  const tracked = signedIn && !signInEnded ? trackingSubject(session) : null;
+  return (
+    <>
+      <Stack screenOptions={{ headerShown: false, contentStyle: { backgroundColor: palette.background } }}>
+        <Stack.Protected guard={!signedIn}>
+          <Stack.Screen name="sign-in" />
+        </Stack.Protected>
+        {/* Open to all: it sends whoever is signed out to the sign-in, which a closed route can't do. */}
+        <Stack.Screen name="index" />
+        <Stack.Protected guard={signedIn}>
+          <Stack.Screen name="workplace-policy" />
+          <Stack.Screen name="(tabs)" />
+        </Stack.Protected>
+        <Stack.Protected guard={delivers}>
+          <Stack.Screen name="driver/trip" />
+          <Stack.Screen name="driver/load" />
+          <Stack.Screen name="driver/handover" options={({ route }) => handoverOptions(route.params)} />
+          <Stack.Screen name="driver/finish" />
+          <Stack.Screen name="driver/sync" />
+          <Stack.Screen name="driver/tracking-notice" />
+          <Stack.Screen name="driver/gallery" />
+        </Stack.Protected>
+        <Stack.Protected guard={signedIn && canViewPulse(roles)}>
+          <Stack.Screen name="owner/item" />
+        </Stack.Protected>
+        <Stack.Screen name="auth" />
+        <Stack.Screen name="+not-found" />
+      </Stack>
+    </>
+  );
+}
+
+/** A failed delivery is told on a sheet over the trip. */
+function handoverOptions(parameters: object | undefined): NativeStackNavigationOptions {
+  const failed = (parameters as { mode?: string } | undefined)?.mode === "fail";
+  return failed ? { presentation: "formSheet", sheetAllowedDetents: [0.92], sheetGrabberVisible: true } : {};
+}

@@ -1,0 +1,72 @@
+import { Tabs } from "expo-router";
+import { Path, Rect, Circle } from "react-native-svg";
+import { useAuth } from "../../ui/auth-context";
+import { useFont } from "../../ui/fonts";
+import { Glyph } from "../../ui/glyph";
+import { useT } from "../../ui/i18n";
+import { useTheme } from "../../ui/theme";
+import { canViewPulse, workspaceTabs } from "./edition";
+
+const glyphs = {
+  deliveries: (
+    <>
+      <Path d="M2 6h12v11H2zM14 10h4l4 4v3h-8z" />
+      <Circle cx={7} cy={18} r={2} />
+      <Circle cx={18} cy={18} r={2} />
+    </>
+  ),
+  visits: (
+    <>
+      <Rect x={3} y={7} width={18} height={13} rx={2} />
+      <Path d="M9 7V5a1 1 0 0 1 1-1h4a1 1 0 0 1 1 1v2M3 12c5 3.5 13 3.5 18 0" />
+    </>
+  ),
+  "my-day": (
+    <>
+      <Rect x={4} y={3} width={16} height={18} rx={2} />
+      <Path d="M7.5 9l1.3 1.3L11 8M7.5 15l1.3 1.3L11 14M14 9.5h3M14 15.5h3" />
+    </>
+  ),
+};
+
+export function TabsLayout() {
+  const palette = useTheme();
+  const t = useT();
+  const label = useFont("600");
+  const { session } = useAuth();
+  const roles = session?.roles ?? [];
+  const open = workspaceTabs(roles);
+
+  const options = (name: keyof typeof glyphs, title: string) => ({
+    title,
+    tabBarIcon: ({ focused }: { focused: boolean }) => (
+      <Glyph size={22} color={focused ? palette.primary : palette.textMuted} strokeWidth={focused ? 2 : 1.5}>
+        {glyphs[name]}
+      </Glyph>
+    ),
+  });
+
+  return (
+    <Tabs
+      key={open.join("-")}
+      screenOptions={{
+        headerShown: false,
+        tabBarActiveTintColor: palette.primary,
+        tabBarInactiveTintColor: palette.textMuted,
+        tabBarStyle: { backgroundColor: palette.surface, borderTopColor: palette.border },
+        tabBarLabelStyle: label ?? undefined,
+      }}
+    >
+      <Tabs.Protected guard={canViewPulse(roles)}>
+        <Tabs.Screen name="pulse" />
+      </Tabs.Protected>
+      <Tabs.Protected guard={open.includes("deliveries")}>
+        <Tabs.Screen name="deliveries" options={options("deliveries", t("tabs.driver"))} />
+      </Tabs.Protected>
+      <Tabs.Protected guard={open.includes("visits")}>
+        <Tabs.Screen name="visits" options={options("visits", t("tabs.salesman"))} />
+      </Tabs.Protected>
+      <Tabs.Screen name="my-day" options={options("my-day", t("work.title"))} />
+    </Tabs>
+  );
+}

@@ -1,0 +1,76 @@
+import { ROLES } from "@tarvo/domain/foundation/roles";
+import { availableWorkspaces } from "@tarvo/domain/foundation/workspaces";
+import { useState } from "react";
+import { Linking, ScrollView, StyleSheet, View } from "react-native";
+import { SafeAreaView } from "react-native-safe-area-context";
+import { config } from "../../services/config";
+import { useAuth } from "../../ui/auth-context";
+import { Button } from "../../ui/button";
+import { DirectedView } from "../../ui/directed-view";
+import { useI18n } from "../../ui/i18n";
+import { T } from "../../ui/kit";
+import { PrivacyContact } from "../../ui/privacy";
+import { InfoButton } from "../../ui/sheets";
+import { useTheme } from "../../ui/theme";
+import { spacing } from "../../ui/tokens";
+import { workspaceUrl } from "../../ui/workspace-url";
+
+/** What someone sees whose work is done in the browser. */
+export function WebWorkspace() {
+  const palette = useTheme();
+  const { t, toggleLocale } = useI18n();
+  const { session, signOut } = useAuth();
+  const [failed, setFailed] = useState(false);
+
+  const role = ROLES.find((known) => session?.roles.includes(known));
+  const workspace = role && availableWorkspaces(role)[0];
+  const address = workspace && workspaceUrl(workspace, config.apiBaseUrl, config.webUrl);
+  const open = (url: string) => {
+    setFailed(false);
+    Linking.openURL(url).catch(() => setFailed(true));
+  };
+
+  return (
+    <SafeAreaView style={[styles.fill, { backgroundColor: palette.background }]}>
+      <DirectedView style={styles.fill}>
+        <ScrollView role="main" contentContainerStyle={styles.page}>
+          <T heading size="xl" weight="700">
+            {t("workspace.fieldGate.title")}
+          </T>
+          <View style={styles.line}>
+            <T style={styles.text}>{t("workspace.fieldGate.body")}</T>
+            <InfoButton
+              title={t("workspace.sheet.fieldApp.title")}
+              body={t("workspace.sheet.fieldApp.body")}
+            />
+          </View>
+          {address && (
+            <Button
+              title={t("workspace.fieldGate.open", { workspace: t(`workspace.${workspace}`) })}
+              onPress={() => open(address)}
+            />
+          )}
+          {failed && (
+            <View role="alert">
+              <T tone="danger">{t("workspace.failed")}</T>
+            </View>
+          )}
+          <Button variant="secondary" title={t("signOut")} onPress={() => void signOut()} />
+          <Button
+            variant="secondary"
+            title={t("language.toggle")}
+            onPress={() => void toggleLocale().catch(() => undefined)}
+          />
+          <PrivacyContact />
+        </ScrollView>
+      </DirectedView>
+    </SafeAreaView>
+  );
+}
+
+const styles = StyleSheet.create({
+  fill: { flex: 1 },
+  page: { flexGrow: 1, justifyContent: "center", gap: spacing.md, padding: spacing.lg },
+  line: { flexDirection: "row", alignItems: "center", gap: spacing.xs },
+  text: { flexShrink: 1 },
+});

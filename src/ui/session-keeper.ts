@@ -1,0 +1,183 @@
+import { stubToken } from "@tarvo/domain/foundation/workspaces";
+import { type Role } from "@tarvo/domain/foundation/roles";
+import { clearSalesmanCache } from "../services/cache";
+import { type Services } from "../services/create";
+import { identity } from "../services/identity";
+import { type RenewalEvent } from "../services/renewal";
+import { type TokenSet } from "../services/secure";
+import { createSqliteKv } from "../services/sql/key-value";
+import { type TrackingOperations } from "../tracking/base/operations";
+import { clearTripsCache, pruneTripsCache } from "../tracking/base/trips-cache";
+import { trackingSubject } from "../tracking/subject";
+import { type Auth, type Session } from "./auth-context";
+import { sessionFromTokens } from "./session";
+import { keepTrackingUp, type UpkeepDeps } from "./tracking-upkeep";
+
+const INSTALLED_KEY = "app:installed";
+
+export type SessionState = Pick<Auth, "status" | "session" | "signInEnded">;
+
+export interface SessionKeeperDeps {
+  services: Pick<Services, "accessToken" | "config" | "getDb" | "phone" | "renewal" | "secure">;
+  tracking: UpkeepDeps["tracking"] &
+    Pick<
+      TrackingOperations,
+      "allowDriverDutySession" | "endDriverDutySession" | "pruneTripPositions" | "stopTripTracking"
+    >;
+  forgetDriverTrips: () => Promise<void>;
+  /** Ends the sign-in at the identity service as well; a page of its own shows that. */
+  openLogoutPage: () => Promise<unknown>;
+}
+
+export type SessionKeeper = ReturnType<typeof createSessionKeeper>;
+
+/** Decides who is signed in on this phone; the only place where that changes. */
+export function createSessionKeeper(deps: SessionKeeperDeps) {
+  const { tracking } = deps;
+  const { accessToken, config, getDb, phone, renewal, secure } = deps.services;
+  const { clock } = phone;
+  const listeners = new Set<() => void>();
+  let state: SessionState = { status: "loading", session: null, signInEnded: false };
+  let started = false;
+  let upkeep: { subject: string | null; stop: () => void } | null = null;
+
+  const ignore = () => undefined;
+  const sessionOf = (tokens: TokenSet) =>
+    sessionFromTokens(tokens, { allowStub: config.authMode === "stub", nowSeconds: clock.now() / 1000 });
+
+  function update(next: SessionState): void {
+    state = next;
+    followUpkeep();
+    for (const listener of [...listeners]) listener();
+  }
+
+  function followUpkeep(): void {
+    const subject = state.signInEnded ? null : trackingSubject(state.session);
+    if (upkeep?.subject === subject) return;
+    upkeep?.stop();
+    upkeep = { subject, stop: keepTrackingUp({ phone, tracking }, subject) };
+  }
+
+  /** Without a subject: whoever is tracked. */
+  async function endTracking(subject?: string): Promise<void> {
+    await tracking.endDriverDutySession(subject).catch(ignore);
+    await tracking.stopTripTracking(subject).catch(ignore);
+  }
+
+  /** Reads the stored sign-in and follows it from then on. Further calls do nothing. */
+  function start(): void {
+    if (started) return;
+    started = true;
+    renewal.subscribe(followRenewal);
+    phone.appState.onChange((active) => {
+      if (active) accessToken().catch(ignore);
+    });
+    getDb()
+      .then((db) => pruneTripsCache(db, clock.now()))
+      .catch(ignore);
+    tracking.pruneTripPositions().catch(ignore);
+    void restore();
+  }
+
+  async function restore(): Promise<void> {
+    await wipeEarlierInstallation().catch(ignore);
+    const tokens = await secure.readTokens().catch(() => null);
+    // Somebody has signed in meanwhile.
+    if (state.status !== "loading") return;
+    const session = tokens && sessionOf(tokens);
+    update({ status: session ? "signedIn" : "signedOut", session, signInEnded: false });
+    if (session) accessToken().catch(ignore);
+    else if (tokens) secure.clearTokens().catch(ignore);
+  }
+
+  /** The key store outlives an uninstalled app; the database does not. */
+  async function wipeEarlierInstallation(): Promise<void> {
+    const kv = createSqliteKv(await getDb());
+    if (await kv.get(INSTALLED_KEY)) return;
+    await secure.clearTokens();
+    await kv.set(INSTALLED_KEY, new Date(clock.now()).toISOString());
+  }
+
+  function followRenewal(event: RenewalEvent): void {
+    const before = trackingSubject(state.session);
+    if (event.type === "ended") {
+      if (before) void endTracking(before);
+      return update({ ...state, signInEnded: true });
+    }
+    const session = sessionOf(event.tokens);
+    if (!session) return;
+    void followTrackedDriver(before, trackingSubject(session));
+    update({ ...state, session, signInEnded: false });
+  }
+
+  /** A renewed token may have taken the driver's role away, or given it back. */
+  async function followTrackedDriver(before: string | null, now: string | null): Promise<void> {
+    if (before === now) return;
+    if (before) await endTracking(before);
+    if (now) await tracking.allowDriverDutySession(now).catch(ignore);
+  }
+
+  async function signInWithTokens(tokens: TokenSet): Promise<void> {
+    const session = sessionOf(tokens);
+    if (!session) throw new Error("Token is invalid or expired");
+    const driver = trackingSubject(session);
+    if (driver !== trackingSubject(state.session)) {
+      await secure.clearDispatchContact();
+      await endTracking();
+    }
+    renewal.reset();
+    try {
+      await secure.writeTokens(tokens);
+      if (driver) await tracking.allowDriverDutySession(driver);
+    } catch (error) {
+      // Left behind, the tokens would sign this person in at the next start.
+      await secure.clearTokens().catch(ignore);
+      throw error;
+    }
+    renewal.reset(tokens);
+    update({ status: "signedIn", session, signInEnded: false });
+  }
+
+  async function signOut(): Promise<void> {
+    const { session, signInEnded } = state;
+    // While the tokens are still there, the end of a duty can still be sent.
+    await endTracking();
+    const tokens = await secure.readTokens().catch(() => null);
+    const renewing = signInEnded ? session : null;
+    await forgetWork(renewing).catch(ignore);
+    // Before and after: no renewal under way may bring the tokens back.
+    renewal.reset();
+    await secure.clearTokens();
+    renewal.reset();
+    update({ status: "signedOut", session: null, signInEnded: false });
+    // A screen that was still open may have kept a late answer.
+    await forgetVisits(renewing).catch(ignore);
+    if (session?.mode !== "cognito") return;
+    if (tokens?.refreshToken) void renewal.revoke(tokens.refreshToken);
+    if (config.cognito.domain && config.cognito.clientId) await deps.openLogoutPage().catch(ignore);
+  }
+
+  async function forgetWork(renewing: Session | null): Promise<void> {
+    await deps.forgetDriverTrips();
+    await forgetVisits(renewing);
+    await clearTripsCache(await getDb());
+  }
+
+  /** Who only renews an ended sign-in keeps the visit in progress. */
+  async function forgetVisits(renewing: Session | null): Promise<void> {
+    await clearSalesmanCache(await getDb(), renewing && identity(renewing.accessToken));
+  }
+
+  return {
+    start,
+    getState: () => state,
+    subscribe: (listener: () => void) => {
+      listeners.add(listener);
+      return () => void listeners.delete(listener);
+    },
+    signInWithTokens,
+    signInWithStub: (role: Role) =>
+      signInWithTokens({ accessToken: stubToken(role), idToken: null, refreshToken: null }),
+    signOut,
+  };
+}
