@@ -4,6 +4,13 @@ import { useBusy } from "../../ui/busy";
 import { type Capture } from "./logic/take-photo";
 import { takePhoto } from "./photos";
 
+/** What the driver is told when there is no photo; nothing when he wanted none. */
+export const CAPTURE_PROBLEMS = {
+  denied: "driver.camera.denied",
+  failed: "driver.camera.failed",
+  cancelled: null,
+} as const;
+
 /** Takes proof photos, one at a time. */
 export function useCamera({ newId }: Pick<DriverRuntime, "newId">) {
   const { busy, run } = useBusy();

@@ -1,0 +1,15 @@
+import { type StopStatus } from "@tarvo/domain/delivery/vocabulary";
+import { DriverScreen } from "../../ui/driver-screen";
+import { useT } from "../../ui/i18n";
+import { ActionButton } from "../../ui/kit";
+import { goBack, goHome } from "./navigation";
+
+/** Takes the place of a handover form once its stop is closed. */
+export function ClosedStop({ status, backLabel }: { status: StopStatus; backLabel: string }) {
+  const t = useT();
+  return (
+    <DriverScreen title={t(`driver.stopStatus.${status}`)} backLabel={backLabel} onBack={goBack}>
+      <ActionButton title={t("driver.done")} onPress={goHome} />
+    </DriverScreen>
+  );
+}

@@ -1,0 +1,184 @@
+import { type TripDetail, type TripStop } from "@tarvo/domain/delivery/trips";
+import { useState } from "react";
+import { View } from "react-native";
+import { phone } from "../../device/phone";
+import {
+  callList,
+  type DeliverForm,
+  deliveryBody,
+  emptyDeliverForm,
+  type HandoverProgress,
+  handoverProgress,
+} from "../../driver/handover";
+import { type DriverRuntime } from "../../driver/runtime";
+import { isOpenStop } from "../../driver/trips";
+import { customerLabel } from "../../i18n/display";
+import { DriverScreen } from "../../ui/driver-screen";
+import { useI18n, useT } from "../../ui/i18n";
+import { Card, Field, layout, T, Toggle } from "../../ui/kit";
+import { InfoButton } from "../../ui/sheets";
+import { SwipeConfirm } from "../../ui/swipe-confirm";
+import { ClosedStop } from "./closed-stop";
+import { DraftNotices } from "./draft-notices";
+import { ErrorBanner, LocatingLine } from "./driver-notices";
+import { isLate } from "./logic/closing";
+import { goBack } from "./navigation";
+import { PhotosCard } from "./photos-card";
+import { ReceiverCard } from "./receiver-card";
+import { SignatureCard } from "./signature-card";
+import { CAPTURE_PROBLEMS, useCamera } from "./use-camera";
+import { useCloseStop } from "./use-close-stop";
+import { type Locate } from "./use-locate";
+import { useStopDraft } from "./use-stop-draft";
+
+export const NOTE_MAX = 500;
+
+interface DeliverProps {
+  runtime: DriverRuntime;
+  trip: TripDetail;
+  stop: TripStop;
+}
+
+/** Records that the goods were handed over: photos, who took them, and a signature, or why not. */
+export function Deliver({ runtime, trip, stop }: DeliverProps) {
+  const { t, locale } = useI18n();
+  const draft = useStopDraft(runtime, trip.id, stop.id, "deliver", emptyDeliverForm(stop));
+  const { form, shots, strokes, ready } = draft;
+  const camera = useCamera(runtime);
+  const closing = useCloseStop({ runtime, trip, stop, clearDraft: draft.clear });
+  const [drawing, setDrawing] = useState(false);
+  const [photoReasonsListed, setPhotoReasonsListed] = useState(false);
+  if (closing.closedAs) return <ClosedStop status={closing.closedAs} backLabel={t("driver.back")} />;
+
+  const isKnown = callList(stop).some(({ id }) => id === form.who);
+  const progress = handoverProgress({ ...form, shots: shots.length, strokes }, isKnown);
+  const choose = (changes: Partial<DeliverForm>) => draft.setForm(changes, true);
+
+  const takePhoto = async () => {
+    closing.setMessage(null);
+    const capture = await camera.shoot();
+    if (capture.kind !== "shot") {
+      if (capture.kind === "denied") setPhotoReasonsListed(true);
+      closing.setMessage(CAPTURE_PROBLEMS[capture.kind]);
+      return;
+    }
+    draft.addShot(capture.shot);
+    choose({ noPhoto: "" });
+    setPhotoReasonsListed(false);
+  };
+  const confirm = async () => {
+    const photoClientIds = shots.map(({ clientId }) => clientId);
+    const body = deliveryBody({ trip, stop, form, photoClientIds, strokes });
+    if (body && ready && isOpenStop(stop)) await closing.close(body, shots);
+  };
+
+  return (
+    <DriverScreen
+      title={t("driver.handover.title")}
+      backLabel={t("driver.back")}
+      onBack={goBack}
+      scrollEnabled={!drawing}
+      banner={closing.message && <ErrorBanner message={closing.message} />}
+      footer={
+        <>
+          <FooterLine progress={progress} holdMs={closing.holdMs} gps={closing.gps} />
+          <SwipeConfirm
+            title={t("driver.handover.submit")}
+            swipeLabel={
+              progress.complete
+                ? t("driver.handover.swipe")
+                : t("driver.handover.progress", { done: progress.done })
+            }
+            // A photo that is still being stored belongs to the delivery.
+            disabled={!progress.complete || !ready || camera.busy}
+            busy={closing.busy}
+            onConfirm={confirm}
+          />
+        </>
+      }
+    >
+      <T size="lg" weight="700">
+        {customerLabel(stop, t, locale)}
+      </T>
+      <DraftNotices restored={draft.restored} storageOk={draft.storageOk} />
+      <PhotosCard
+        state={progress.photo}
+        shots={shots}
+        reason={form.noPhoto}
+        listed={photoReasonsListed}
+        cameraBusy={camera.busy}
+        saving={closing.busy}
+        onTake={() => void takePhoto()}
+        onRemove={(clientId) => void draft.removeShot(clientId)}
+        onList={() => setPhotoReasonsListed(true)}
+        onReason={(noPhoto) => choose({ noPhoto })}
+      />
+      <ReceiverCard
+        state={progress.receiver}
+        stop={stop}
+        form={form}
+        onType={draft.setForm}
+        onChoose={choose}
+      />
+      <SignatureCard
+        state={progress.signature}
+        strokes={strokes}
+        reason={form.noSignature}
+        onSign={draft.setStrokes}
+        onDrawing={setDrawing}
+        onReason={(noSignature) => choose({ noSignature })}
+      />
+      <Card>
+        <View style={layout.row}>
+          <View style={layout.grow}>
+            <Toggle
+              label={t("driver.handover.partial")}
+              value={form.partial}
+              onChange={(partial) => choose({ partial })}
+            />
+          </View>
+          <InfoButton title={t("driver.handover.partial")} body={t("driver.sheet.partial.body")} />
+        </View>
+        {isLate(stop, phone.clock.now()) && (
+          <Field
+            label={t("driver.handover.lateReason")}
+            value={form.lateReason ?? ""}
+            onChangeText={(lateReason) => draft.setForm({ lateReason })}
+            maxLength={NOTE_MAX}
+            multiline
+          />
+        )}
+        <Field
+          label={t("driver.handover.notes")}
+          value={form.notes}
+          onChangeText={(notes) => draft.setForm({ notes })}
+          maxLength={NOTE_MAX}
+          multiline
+        />
+      </Card>
+    </DriverScreen>
+  );
+}
+
+interface FooterLineProps {
+  progress: HandoverProgress;
+  holdMs: number;
+  gps: Locate;
+}
+
+function FooterLine({ progress, holdMs, gps }: FooterLineProps) {
+  const t = useT();
+  if (gps.locating) return <LocatingLine gps={gps} />;
+  if (progress.complete) {
+    return (
+      <T size="sm" tone="muted">
+        {t("driver.handover.undoNote", { seconds: Math.round(holdMs / 1000) })}
+      </T>
+    );
+  }
+  return (
+    <T size="sm" weight="700">
+      {`${t("driver.handover.submit")}: ${t("driver.handover.progress", { done: progress.done })}`}
+    </T>
+  );
+}

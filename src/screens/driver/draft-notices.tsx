@@ -1,0 +1,18 @@
+import { useT } from "../../ui/i18n";
+import { Notice } from "../../ui/kit";
+
+interface DraftNoticesProps {
+  /** The driver finds the work of an earlier visit. */
+  restored: boolean;
+  storageOk: boolean;
+}
+
+export function DraftNotices({ restored, storageOk }: DraftNoticesProps) {
+  const t = useT();
+  return (
+    <>
+      {!storageOk && <Notice tone="danger">{t("driver.handover.noStorage")}</Notice>}
+      {restored && <Notice tone="primary">{t("driver.handover.draftRestored")}</Notice>}
+    </>
+  );
+}

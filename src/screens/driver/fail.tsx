@@ -1,0 +1,140 @@
+import { type TripDetail, type TripStop } from "@tarvo/domain/delivery/trips";
+import { phone } from "../../device/phone";
+import { failEvidence, type FailForm, failMissing, failureBody } from "../../driver/failure";
+import { FAIL_PHOTOS_MAX } from "../../driver/photos";
+import { type DriverRuntime } from "../../driver/runtime";
+import { isOpenStop } from "../../driver/trips";
+import { type DriverSnapshot } from "../../driver/types";
+import { customerLabel } from "../../i18n/display";
+import { Button } from "../../ui/button";
+import { DriverScreen } from "../../ui/driver-screen";
+import { useI18n } from "../../ui/i18n";
+import { ActionButton, Card, Field, T } from "../../ui/kit";
+import { ClosedStop } from "./closed-stop";
+import { NOTE_MAX } from "./deliver";
+import { DraftNotices } from "./draft-notices";
+import { ErrorBanner, LocatingLine } from "./driver-notices";
+import { FailureReasons } from "./failure-reasons";
+import { isLate } from "./logic/closing";
+import { goBack } from "./navigation";
+import { PhotoStrip } from "./photo-strip";
+import { TripDispatchActions } from "./trip-dispatch-actions";
+import { CAPTURE_PROBLEMS, useCamera } from "./use-camera";
+import { useCloseStop } from "./use-close-stop";
+import { useStopDraft } from "./use-stop-draft";
+
+const EMPTY_FORM: FailForm = { reason: "", note: "" };
+
+interface FailProps {
+  runtime: DriverRuntime;
+  state: DriverSnapshot;
+  trip: TripDetail;
+  stop: TripStop;
+}
+
+/** Records why a stop could not be served. */
+export function Fail({ runtime, state, trip, stop }: FailProps) {
+  const { t, locale } = useI18n();
+  const draft = useStopDraft(runtime, trip.id, stop.id, "fail", EMPTY_FORM);
+  const { form, shots, ready } = draft;
+  const camera = useCamera(runtime);
+  const closing = useCloseStop({ runtime, trip, stop, clearDraft: draft.clear });
+  const back = t("driver.safety.close");
+  if (closing.closedAs) return <ClosedStop status={closing.closedAs} backLabel={back} />;
+
+  const needed = failEvidence(form.reason);
+  const missing = failMissing(form, shots.length);
+  const labelled = (label: string, need: "required" | "optional") =>
+    need === "optional" ? `${label} (${t("driver.failure.optional")})` : label;
+
+  const takePhoto = async () => {
+    closing.setMessage(null);
+    const capture = await camera.shoot();
+    if (capture.kind === "shot") draft.addShot(capture.shot);
+    else if (capture.kind === "denied") closing.setMessage("driver.camera.deniedFail");
+    else closing.setMessage(CAPTURE_PROBLEMS[capture.kind]);
+  };
+  const submit = async () => {
+    const body = failureBody({ trip, stop, form });
+    if (body && !missing && ready && isOpenStop(stop)) await closing.close(body, shots);
+  };
+
+  return (
+    <DriverScreen
+      title={t("driver.failure.title")}
+      backLabel={back}
+      onBack={closing.busy ? undefined : goBack}
+      banner={closing.message && <ErrorBanner message={closing.message} />}
+      footer={
+        <>
+          <LocatingLine gps={closing.gps} />
+          {!closing.gps.locating && missing && (
+            <T size="sm" tone="muted">
+              {t(`driver.failure.missing.${missing}`)}
+            </T>
+          )}
+          <ActionButton
+            title={t("driver.failure.submit")}
+            danger
+            // A photo that is still being stored belongs to the record.
+            disabled={missing !== null || !ready || camera.busy}
+            busy={closing.busy}
+            onPress={() => void submit()}
+          />
+        </>
+      }
+    >
+      <T size="lg" weight="700">
+        {customerLabel(stop, t, locale)}
+      </T>
+      <DraftNotices restored={draft.restored} storageOk={draft.storageOk} />
+      <TripDispatchActions
+        subject={runtime.subject}
+        trip={trip.status === "in_progress" ? trip.id : null}
+        day={state.days[trip.date]?.data}
+      />
+      <FailureReasons
+        selected={form.reason}
+        disabled={closing.busy || !ready}
+        onSelect={(reason) => draft.setForm({ reason }, true)}
+      />
+      {form.reason !== "" && (
+        <Card>
+          <T heading weight="700">
+            {labelled(t("driver.failure.photo"), needed.photo)}
+          </T>
+          <PhotoStrip
+            shots={shots}
+            onRemove={(clientId) => void draft.removeShot(clientId)}
+            disabled={closing.busy}
+          />
+          {shots.length < FAIL_PHOTOS_MAX && (
+            <Button
+              title={t(camera.busy ? "driver.camera.working" : "driver.handover.addPhoto")}
+              variant={missing === "photo" ? "primary" : "secondary"}
+              disabled={camera.busy || closing.busy}
+              onPress={() => void takePhoto()}
+            />
+          )}
+          {isLate(stop, phone.clock.now()) && (
+            <Field
+              label={t("driver.handover.lateReason")}
+              value={form.lateReason ?? ""}
+              onChangeText={(lateReason) => draft.setForm({ lateReason })}
+              maxLength={NOTE_MAX}
+              multiline
+            />
+          )}
+          <Field
+            label={labelled(t("driver.failure.note"), needed.note)}
+            required={needed.note === "required"}
+            value={form.note}
+            onChangeText={(note) => draft.setForm({ note })}
+            maxLength={NOTE_MAX}
+            multiline
+          />
+        </Card>
+      )}
+    </DriverScreen>
+  );
+}

@@ -1,0 +1,99 @@
+import { STOP_FAILURE_REASONS, type StopFailureReason } from "@tarvo/domain/delivery/vocabulary";
+import { Pressable, StyleSheet, View } from "react-native";
+import { useT } from "../../ui/i18n";
+import { Card, layout, T } from "../../ui/kit";
+import { InfoButton } from "../../ui/sheets";
+import { useTheme } from "../../ui/theme";
+import { radius, spacing } from "../../ui/tokens";
+
+interface FailureReasonsProps {
+  selected: StopFailureReason | "";
+  disabled?: boolean;
+  onSelect(reason: StopFailureReason): void;
+}
+
+/** What kept the goods from being delivered. */
+export function FailureReasons({ selected, disabled = false, onSelect }: FailureReasonsProps) {
+  const t = useT();
+  const title = t("driver.failure.pickReason");
+  return (
+    <Card>
+      <View style={layout.row}>
+        <T heading weight="700" style={layout.grow}>
+          {title}
+        </T>
+        <InfoButton title={t("driver.sheet.photoRules.title")} body={t("driver.sheet.photoRules.body")} />
+      </View>
+      <View role="radiogroup" aria-label={title} style={styles.options}>
+        {STOP_FAILURE_REASONS.map((reason) => (
+          <Reason
+            key={reason}
+            label={t(`driver.failure.${reason}`)}
+            checked={reason === selected}
+            disabled={disabled}
+            onPress={() => onSelect(reason)}
+          />
+        ))}
+      </View>
+    </Card>
+  );
+}
+
+interface ReasonProps {
+  label: string;
+  checked: boolean;
+  disabled: boolean;
+  onPress(): void;
+}
+
+function Reason({ label, checked, disabled, onPress }: ReasonProps) {
+  const palette = useTheme();
+  const ring = { borderColor: checked ? palette.onPrimary : palette.textMuted };
+  return (
+    <Pressable
+      role="radio"
+      aria-label={label}
+      aria-checked={checked}
+      disabled={disabled}
+      onPress={onPress}
+      style={({ pressed }) => [
+        layout.row,
+        styles.option,
+        { backgroundColor: checked ? palette.primary : palette.subtle },
+        (pressed || disabled) && styles.faded,
+      ]}
+    >
+      <View style={[styles.ring, ring]}>
+        {checked && <View style={[styles.dot, { backgroundColor: palette.onPrimary }]} />}
+      </View>
+      <T
+        weight={checked ? "700" : "400"}
+        style={[layout.grow, { color: checked ? palette.onPrimary : palette.text }]}
+      >
+        {label}
+      </T>
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  options: { flexDirection: "row", flexWrap: "wrap", gap: spacing.sm },
+  option: {
+    minHeight: 64,
+    flexGrow: 1,
+    flexBasis: 132,
+    borderRadius: radius.md,
+    paddingHorizontal: 12,
+    paddingVertical: spacing.sm,
+  },
+  faded: { opacity: 0.7 },
+  ring: {
+    width: 22,
+    height: 22,
+    alignItems: "center",
+    justifyContent: "center",
+    borderWidth: 2,
+    borderRadius: 11,
+  },
+  dot: { width: 10, height: 10, borderRadius: 5 },
+});

@@ -1,0 +1,34 @@
+import { type ReactNode } from "react";
+import { type HandoverProgress } from "../../driver/handover";
+import { View } from "react-native";
+import { useT } from "../../ui/i18n";
+import { Card, Chip, layout, T } from "../../ui/kit";
+
+type ItemState = HandoverProgress["photo"];
+
+const TONES = { todo: "muted", done: "success", waived: "primary" } as const;
+
+interface HandoverCardProps {
+  title: string;
+  state: ItemState;
+  /** Beside the title. */
+  info?: ReactNode;
+  children: ReactNode;
+}
+
+/** One of the three things that a handover needs, and whether the driver has seen to it. */
+export function HandoverCard({ title, state, info, children }: HandoverCardProps) {
+  const t = useT();
+  return (
+    <Card>
+      <View style={layout.row}>
+        <T heading weight="700" style={layout.grow}>
+          {title}
+        </T>
+        {info}
+        <Chip tone={TONES[state]}>{t(`driver.handover.${state}`)}</Chip>
+      </View>
+      {children}
+    </Card>
+  );
+}

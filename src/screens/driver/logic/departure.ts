@@ -1,0 +1,52 @@
+import { type LoadingGate, type TripDetail } from "@tarvo/domain/delivery/trips";
+import { parseOdometer } from "../../../driver/odometer";
+import { type StepBody } from "../../../driver/steps";
+import { todayStep } from "../../../driver/trips";
+import { type TranslationKey } from "../../../i18n/en";
+
+/** The trip has not left yet, and the server must agree to its departure. */
+export function isBehindGate({ status, loadingGate }: Pick<TripDetail, "status" | "loadingGate">): boolean {
+  return status === "planned" && loadingGate !== undefined;
+}
+
+const WAITS_FOR: Record<LoadingGate, TranslationKey> = {
+  awaiting_loader: "driver.load.waitLoader",
+  discrepancy: "driver.load.waitManager",
+  ready: "driver.load.checkStops",
+};
+
+export interface Departure {
+  gated: boolean;
+  /** Stops still to be served whose goods are not on the truck. */
+  unloaded: number;
+  /** Who must do what before the driver may leave. */
+  waitsFor: TranslationKey | null;
+  canGo: boolean;
+  /** The driver may leave goods behind, but not by accident. */
+  asksFirst: boolean;
+}
+
+/** What stands between a planned trip and the road. */
+export function departureOf(trip: TripDetail, online: boolean): Departure {
+  const { unloaded } = todayStep(trip);
+  const gate = trip.loadingGate;
+  if (!gate) return { gated: false, unloaded, waitsFor: null, canGo: true, asksFirst: unloaded > 0 };
+  const isReady = gate === "ready" && unloaded === 0;
+  return {
+    gated: true,
+    unloaded,
+    waitsFor: isReady ? null : WAITS_FOR[gate],
+    canGo: isReady && online,
+    asksFirst: false,
+  };
+}
+
+/** The departure, with the odometer as the driver typed it. */
+export function departureBody({ id, loadingCheck }: TripDetail, odometer: string): StepBody {
+  return {
+    type: "trip.started",
+    ...(loadingCheck && { loadingCheck }),
+    tripId: id,
+    odometer: parseOdometer(odometer),
+  };
+}

@@ -1,0 +1,39 @@
+import { site } from "../testing/site";
+import { crashDispatchUrl, navigationUrls, stopQuery, whatsappUrl } from "./links";
+
+test.each([
+  ["0512345678", "tel:+966512345678"],
+  ["(011) 234-5678", "tel:+966112345678"],
+  ["920012345", "tel:920012345"],
+  ["8001234567", "tel:8001234567"],
+  ["+971 4 123 4567", "tel:+97141234567"],
+  ["call 0512345678", "tel:+966500000000"],
+  ["1234567890123456", "tel:+966500000000"],
+  ["", "tel:+966500000000"],
+])("an emergency call to %p dials %s", (phone, url) => {
+  expect(crashDispatchUrl(phone, "0500000000")).toBe(url);
+});
+
+test("there is nobody to call without a number that can be dialled", () => {
+  expect(crashDispatchUrl("ext. 12", null)).toBeNull();
+  expect(whatsappUrl("1234")).toBeNull();
+});
+
+test("a stop leads to its pin, else to its address, which says nothing twice", () => {
+  const pinned = { site: site({ lat: 24.7, lng: 46.7 }) };
+  expect(navigationUrls(pinned, "android")).toEqual([
+    expect.stringContaining("destination=24.700000,46.700000"),
+  ]);
+
+  const address = {
+    ...site().address,
+    street: "Olaya St",
+    buildingNo: "12",
+    district: "3 - Olaya",
+    city: "Riyadh",
+  };
+  expect(stopQuery({ site: site({ address }) })).toBe("Olaya St 12 Riyadh");
+  const addressText = "King Road,  Riyadh";
+  expect(stopQuery({ site: site({ address, addressText }) })).toBe("King Road, Riyadh Olaya");
+  expect(navigationUrls({ site: site() }, "android")).toEqual([]);
+});

@@ -1,0 +1,30 @@
+import { View } from "react-native";
+import { Choice, layout, T } from "../../ui/kit";
+
+interface ReasonChoicesProps<Reason extends string> {
+  title: string;
+  reasons: readonly Reason[];
+  labelOf(reason: Reason): string;
+  chosen: Reason | "";
+  onChoose(reason: Reason | ""): void;
+}
+
+/** Why something is missing. A second tap takes the reason back. */
+export function ReasonChoices<Reason extends string>(props: ReasonChoicesProps<Reason>) {
+  const { title, reasons, labelOf, chosen, onChoose } = props;
+  return (
+    <View role="radiogroup" aria-label={title} style={layout.stack}>
+      <T size="sm" weight="600">
+        {title}
+      </T>
+      {reasons.map((reason) => (
+        <Choice
+          key={reason}
+          label={labelOf(reason)}
+          selected={reason === chosen}
+          onPress={() => onChoose(reason === chosen ? "" : reason)}
+        />
+      ))}
+    </View>
+  );
+}

@@ -1,0 +1,95 @@
+import { type TripStop } from "@tarvo/domain/delivery/trips";
+import { CONTACT_ROLES } from "@tarvo/domain/delivery/vocabulary";
+import { View } from "react-native";
+import { callList, type DeliverForm, type HandoverProgress, OTHER_RECEIVER } from "../../driver/handover";
+import { driverRecordName } from "../../i18n/display";
+import { useI18n, useT } from "../../ui/i18n";
+import { Choice, Field, layout, T, Toggle } from "../../ui/kit";
+import { HandoverCard } from "./handover-card";
+import { roleLabel } from "./logic/stop-view";
+
+const NAME_MAX = 80;
+
+interface ReceiverCardProps {
+  state: HandoverProgress["receiver"];
+  stop: TripStop;
+  form: DeliverForm;
+  onType(changes: Partial<DeliverForm>): void;
+  onChoose(changes: Partial<DeliverForm>): void;
+}
+
+/** Who takes the goods: somebody the site is known for, or anyone else by name. */
+export function ReceiverCard({ state, stop, form, onType, onChoose }: ReceiverCardProps) {
+  const { t, locale } = useI18n();
+  const title = t("driver.handover.receiver");
+  return (
+    <HandoverCard title={title} state={state}>
+      <View role="radiogroup" aria-label={title} style={layout.stack}>
+        {callList(stop).map((contact) => {
+          const details = [roleLabel(t, contact.role), contact.canSign && t("driver.stop.signs")];
+          return (
+            <Choice
+              key={contact.id}
+              label={driverRecordName(contact, locale)}
+              detail={details.filter(Boolean).join(" · ")}
+              selected={form.who === contact.id}
+              onPress={() => onChoose({ who: contact.id })}
+            />
+          );
+        })}
+        <Choice
+          label={t("driver.handover.other")}
+          selected={form.who === OTHER_RECEIVER}
+          onPress={() => onChoose({ who: OTHER_RECEIVER })}
+        />
+      </View>
+      {form.who === OTHER_RECEIVER && (
+        <OtherReceiver form={form} canSave={stop.site !== null} onType={onType} onChoose={onChoose} />
+      )}
+    </HandoverCard>
+  );
+}
+
+interface OtherReceiverProps extends Pick<ReceiverCardProps, "form" | "onType" | "onChoose"> {
+  canSave: boolean;
+}
+
+function OtherReceiver({ form, canSave, onType, onChoose }: OtherReceiverProps) {
+  const t = useT();
+  const roleTitle = t("driver.handover.receiverRole");
+  return (
+    <>
+      <Field
+        label={t("driver.handover.receiverName")}
+        required
+        value={form.otherName}
+        onChangeText={(otherName) => onType({ otherName })}
+        maxLength={NAME_MAX}
+        autoComplete="off"
+        autoCorrect={false}
+        autoCapitalize="words"
+        returnKeyType="done"
+      />
+      <View role="radiogroup" aria-label={roleTitle} style={layout.stack}>
+        <T size="sm" weight="600">
+          {roleTitle}
+        </T>
+        {CONTACT_ROLES.map((role) => (
+          <Choice
+            key={role}
+            label={t(`driver.role.${role}`)}
+            selected={form.otherRole === role}
+            onPress={() => onChoose({ otherRole: role })}
+          />
+        ))}
+      </View>
+      {canSave && (
+        <Toggle
+          label={t("driver.handover.saveReceiver")}
+          value={form.saveOther}
+          onChange={(saveOther) => onChoose({ saveOther })}
+        />
+      )}
+    </>
+  );
+}

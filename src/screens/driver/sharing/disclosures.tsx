@@ -1,0 +1,85 @@
+import { StyleSheet } from "react-native";
+import { type TranslationKey } from "../../../i18n/en";
+import { type AppLocale, isRtl } from "../../../i18n/locales";
+import { translate } from "../../../i18n/translate";
+import { useI18n } from "../../../ui/i18n";
+import { NoticeSections } from "../../../ui/notices";
+import { DetailText } from "../../../ui/sheets";
+
+export type DisclosureKind = "duty" | "trip" | "wall" | "safety";
+
+const TOPICS = [
+  "sent",
+  "often",
+  "viewers",
+  "checks",
+  "kept",
+  "ends",
+  "noLocation",
+  "choice",
+  "receipt",
+] as const;
+
+const DUTY_SECTIONS: readonly { title: TranslationKey; body: TranslationKey }[] = [
+  ...TOPICS.map(
+    (topic) =>
+      ({ title: `driver.duty.notice.${topic}.title`, body: `driver.duty.notice.${topic}.body` }) as const,
+  ),
+  { title: "driver.duty.notice.diagnosticsTitle", body: "driver.diagnostics.notice" },
+];
+
+const TRIP_SECTIONS = [
+  { title: "driver.tracking.title", body: "driver.tracking.disclosure" },
+  { title: "driver.sheet.officeTv.title", body: "driver.tracking.wallDisclosure" },
+] as const;
+
+const SAFETY_SECTION = { title: "driver.safety.summary", body: "driver.safety.disclosure" } as const;
+
+const PARAGRAPHS: Record<Exclude<DisclosureKind, "duty">, readonly TranslationKey[]> = {
+  trip: ["driver.tracking.disclosure"],
+  wall: ["driver.tracking.disclosure", "driver.tracking.wallDisclosure"],
+  safety: ["driver.safety.disclosure"],
+};
+
+/** What a driver agrees to, in Arabic and English and in his own language. */
+export function DriverDisclosure({ kind }: { kind: DisclosureKind }) {
+  const { locale } = useI18n();
+  const languages = new Set<AppLocale>(["ar", "en", locale]);
+  return [...languages].map((language) => <Disclosure key={language} kind={kind} language={language} />);
+}
+
+function Disclosure({ kind, language }: { kind: DisclosureKind; language: AppLocale }) {
+  const text = (key: TranslationKey) => translate(language, key);
+  if (kind === "duty") {
+    return (
+      <NoticeSections
+        language={language}
+        expanded
+        summary={text("driver.duty.notice.summary")}
+        sections={DUTY_SECTIONS.map(({ title, body }) => ({ title: text(title), body: text(body) }))}
+      />
+    );
+  }
+  return (
+    <DetailText
+      accessibilityLanguage={language}
+      style={[styles.text, { writingDirection: isRtl(language) ? "rtl" : "ltr" }]}
+    >
+      {PARAGRAPHS[kind].map(text).join("\n\n")}
+    </DetailText>
+  );
+}
+
+/** Everything that the app tells about tracking, to look up at any time. */
+export function TrackingNoticeSections({ isTest }: { isTest: boolean }) {
+  const { t } = useI18n();
+  const sections = [...DUTY_SECTIONS, ...TRIP_SECTIONS, ...(isTest ? [SAFETY_SECTION] : [])];
+  return (
+    <NoticeSections
+      summary={t("driver.duty.notice.summary")}
+      sections={sections.map(({ title, body }) => ({ title: t(title), body: t(body) }))}
+    />
+  );
+}
+
+const styles = StyleSheet.create({ text: { width: "100%", lineHeight: 24 } });

@@ -1,0 +1,58 @@
+import { useEffect, useEffectEvent, useState } from "react";
+import { tracking } from "../../../tracking";
+import { type TrackedTrip } from "../../../tracking/base/grant";
+import { type DutySummary } from "../trip-progress";
+import { DutyCard } from "./duty-card";
+import { SharingRecovery } from "./sharing-recovery";
+import { TrackingCard } from "./tracking-card";
+
+interface DriverSharingProps {
+  subject: string;
+  trip?: TrackedTrip;
+  /** Whether the driver's day goes by duty; undefined while the trips don't tell. */
+  pilot?: boolean;
+  /** Lets drivers who don't go by duty share this trip. */
+  legacyCard?: boolean;
+  onDutyChange?(summary: DutySummary): void;
+}
+
+/** How this driver shares the truck's position: for a whole shift, or trip by trip. */
+export function DriverSharing(props: DriverSharingProps) {
+  return <SharingChoice key={props.subject} {...props} />;
+}
+
+function SharingChoice({ subject, trip, pilot, legacyCard = false, onDutyChange }: DriverSharingProps) {
+  const { onDuty, retry } = useDutyPilot(subject, pilot);
+  const report = useEffectEvent((summary: DutySummary) => onDutyChange?.(summary));
+  useEffect(() => {
+    // The duty card reports by itself.
+    if (onDuty !== true) report(onDuty === "unavailable" ? "driver.summary.dutyUnknown" : onDuty);
+  }, [onDuty]);
+
+  if (onDuty === true) return <DutyCard subject={subject} trip={trip} onDutyChange={onDutyChange} />;
+  if (onDuty === false) return legacyCard && trip ? <TrackingCard trip={trip} /> : null;
+  return <SharingRecovery subject={subject} checking={onDuty === null} onRetry={retry} />;
+}
+
+/** Null while it is being found out. */
+function useDutyPilot(subject: string, known: boolean | undefined) {
+  const [answer, setAnswer] = useState<boolean | "unavailable" | null>(null);
+  const [attempt, setAttempt] = useState(0);
+  useEffect(() => {
+    if (known !== undefined) return;
+    let current = true;
+    const take = (found: boolean | "unavailable") => {
+      if (current) setAnswer(found);
+    };
+    tracking.isDutyPilot(subject).then(take, () => take("unavailable"));
+    return () => {
+      current = false;
+    };
+  }, [subject, known, attempt]);
+
+  const retry = () => {
+    setAnswer(null);
+    setAttempt((count) => count + 1);
+  };
+  return { onDuty: known ?? answer, retry };
+}

@@ -1,0 +1,46 @@
+import { useState } from "react";
+import { tracking } from "../../../tracking";
+import { Button } from "../../../ui/button";
+import { useT } from "../../../ui/i18n";
+import { Card, Notice } from "../../../ui/kit";
+
+interface SharingRecoveryProps {
+  subject: string;
+  /** It is being found out how the driver shares. */
+  checking?: boolean;
+  onRetry(): void;
+}
+
+/** Lets a driver stop all sharing while nothing is known about it. */
+export function SharingRecovery({ subject, checking = false, onRetry }: SharingRecoveryProps) {
+  const t = useT();
+  const [state, setState] = useState<"unknown" | "stopping" | "stopped" | "failed">("unknown");
+
+  const stop = async () => {
+    setState("stopping");
+    const [duty] = await Promise.allSettled([tracking.stopDriverDuty(subject)]);
+    const [trip] = await Promise.allSettled([tracking.stopTripTracking(subject)]);
+    const isStopped = duty.status === "fulfilled" && trip.status === "fulfilled";
+    setState(isStopped ? "stopped" : "failed");
+  };
+  const stopping = state === "stopping";
+  return (
+    <Card>
+      {state === "stopped" ? (
+        <Notice tone="success">{t("driver.tracking.stopped")}</Notice>
+      ) : state === "failed" ? (
+        <Notice tone="danger">{t("driver.tracking.stopFailed")}</Notice>
+      ) : (
+        <Notice tone={checking && !stopping ? "plain" : "danger"}>
+          {t(checking ? "driver.tracking.checking" : "driver.tracking.unknown")}
+        </Notice>
+      )}
+      {state !== "stopped" && (
+        <Button title={t("driver.tracking.stopAndEnd")} disabled={stopping} onPress={() => void stop()} />
+      )}
+      {!checking && (
+        <Button title={t("common.retry")} variant="secondary" disabled={stopping} onPress={onRetry} />
+      )}
+    </Card>
+  );
+}

@@ -1,0 +1,61 @@
+import { type TripDetail, type TripStop } from "@tarvo/domain/delivery/trips";
+import { type StopStatus } from "@tarvo/domain/delivery/vocabulary";
+import { useState } from "react";
+import { accessibility } from "../../device/accessibility";
+import { phone } from "../../device/phone";
+import { type Shot } from "../../driver/photos";
+import { type DriverRuntime } from "../../driver/runtime";
+import { type ClosingBody } from "../../driver/steps";
+import { isOpenStop } from "../../driver/trips";
+import { useUndoHoldMs } from "../../driver/use-undo-hold";
+import { type TranslationKey } from "../../i18n/en";
+import { closingRequest } from "./logic/closing";
+import { goHome } from "./navigation";
+import { useFailureSubmission } from "./use-failure-submission";
+import { useLocate } from "./use-locate";
+
+const LOCATE_MS = 10_000;
+const SKIP_AFTER_MS = 3_000;
+
+interface CloseStopOptions {
+  runtime: DriverRuntime;
+  trip: TripDetail;
+  stop: TripStop;
+  clearDraft(): Promise<void>;
+}
+
+/** The last step of a handover form: the stop is closed with what the form holds at that moment. */
+export function useCloseStop({ runtime, trip, stop, clearDraft }: CloseStopOptions) {
+  const [message, setMessage] = useState<TranslationKey | null>(null);
+  const [savedAs, setSavedAs] = useState<StopStatus>("delivered");
+  const gps = useLocate();
+  const holdMs = useUndoHoldMs(accessibility);
+  const { phase, busy, submit } = useFailureSubmission(runtime.subject, trip.id, stop.id);
+
+  const close = (body: ClosingBody, shots: readonly Shot[]): Promise<void> => {
+    setMessage(null);
+    setSavedAs(body.type === "stop.delivered" ? "delivered" : "failed");
+    return submit({
+      locate: () => gps.locate(LOCATE_MS, SKIP_AFTER_MS),
+      enqueue: (fix) => {
+        const at = { fix, now: phone.clock.now(), holdMs, newId: runtime.newId };
+        return runtime.enqueue(closingRequest({ trip, stop, body, shots }, at));
+      },
+      clearDraft,
+      home: goHome,
+      onError: () => setMessage("driver.saveFailed"),
+    });
+  };
+
+  const closedElsewhere = !busy && !isOpenStop(stop);
+  return {
+    /** What became of the stop; null while there is something left to record. */
+    closedAs: phase === "saved" ? savedAs : closedElsewhere ? stop.status : null,
+    busy,
+    gps,
+    holdMs,
+    message,
+    setMessage,
+    close,
+  };
+}
