@@ -5,25 +5,16 @@ import { Glyph } from "../glyph";
 import { marks } from "../marks";
 import { pill } from "../pill";
 import { useTheme } from "../theme";
-import { type Palette, radius } from "../tokens";
+import { radius } from "../tokens";
 import { T } from "./text";
-import { type Tone, toneColor } from "./tone";
-
-const fills: Record<Tone, keyof Palette> = {
-  plain: "subtle",
-  muted: "subtle",
-  primary: "headerSurface",
-  success: "successSurface",
-  warning: "warningSurface",
-  danger: "dangerSurface",
-};
+import { type Tone, toneColor, toneSurface } from "./tone";
 
 export function Chip({ children, tone = "muted" }: { children: ReactNode; tone?: Tone }) {
   const palette = useTheme();
   const color = toneColor(palette, tone);
   return (
     <View style={pill.line}>
-      <View style={[pill.content, styles.chip, { backgroundColor: palette[fills[tone]] }]}>
+      <View style={[pill.content, styles.chip, { backgroundColor: toneSurface(palette, tone) }]}>
         <Glyph size={14} color={color} strokeWidth={2.5}>
           <ToneMark tone={tone} color={color} />
         </Glyph>

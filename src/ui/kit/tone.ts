@@ -6,3 +6,17 @@ export function toneColor(palette: Palette, tone: Tone): string {
   if (tone === "muted") return palette.textMuted;
   return tone === "plain" ? palette.text : palette[tone];
 }
+
+const surfaces: Record<Tone, keyof Palette> = {
+  plain: "subtle",
+  muted: "subtle",
+  primary: "headerSurface",
+  success: "successSurface",
+  warning: "warningSurface",
+  danger: "dangerSurface",
+};
+
+/** The ground on which the tone's colour is written. */
+export function toneSurface(palette: Palette, tone: Tone): string {
+  return palette[surfaces[tone]];
+}

@@ -1,0 +1,88 @@
+import { people, type Person } from "../../standin/people";
+import { createSqliteKv } from "../services/sql/key-value";
+import { createWholeApp } from "./testing/whole-app";
+
+const named = (name: string): Person => ({ ...people.find(({ nameEn }) => nameEn === name)! });
+const HOUR = 3_600_000;
+
+test("a sign-in outlives a restart but not a new installation", async () => {
+  const world = createWholeApp();
+  const first = world.startApp();
+  await world.clock.advance(1_000);
+  expect(first.session.getState()).toEqual({ status: "signedOut", session: null, signInEnded: false });
+  await world.signIn(first, named("Salem Alharbi"));
+
+  const second = world.startApp();
+  expect(second.session.getState().status).toBe("loading");
+  await world.clock.advance(1_000);
+  expect(second.session.getState()).toMatchObject({ status: "signedIn", session: { roles: ["driver"] } });
+
+  await createSqliteKv(await second.services.getDb()).set("app:installed", "");
+  const reinstalled = world.startApp();
+  await world.clock.advance(1_000);
+  expect(reinstalled.session.getState().status).toBe("signedOut");
+  expect(await reinstalled.services.secure.readTokens()).toBeNull();
+});
+
+test("a sign-in that fails half way leaves nobody signed in, also after a restart", async () => {
+  const world = createWholeApp();
+  const app = world.startApp();
+  await world.clock.advance(1_000);
+  await world.signIn(app, named("Salem Alharbi"));
+  await world.until(app.session.signOut());
+  world.phone.setDiskFull(true);
+  await expect(world.signIn(app, named("Salem Alharbi"))).rejects.toThrow();
+  world.phone.setDiskFull(false);
+  expect(app.session.getState().status).toBe("signedOut");
+  const next = world.startApp();
+  await world.clock.advance(1_000);
+  expect(next.session.getState().status).toBe("signedOut");
+});
+
+test("a driver whose role comes back with a renewed token may start duties again", async () => {
+  const world = createWholeApp();
+  const app = world.startApp();
+  await world.clock.advance(1_000);
+  const salem = named("Salem Alharbi");
+  await world.signIn(app, salem);
+  const mayTrack = () => app.tracking.sessionAllowsDuty(salem.sub);
+  const renew = async (role: Person["role"]) => {
+    salem.role = role;
+    await world.clock.advance(HOUR);
+    await world.until(app.services.accessToken());
+    await world.clock.advance(10_000);
+    expect(app.session.getState().session?.roles).toEqual([role]);
+  };
+  expect(await mayTrack()).toBe(true);
+  await renew("salesman");
+  expect(await mayTrack()).toBe(false);
+  await renew("driver");
+  expect(await mayTrack()).toBe(true);
+});
+
+test.each([
+  ["ended by itself", true, "the visit"],
+  ["is still good", false, null],
+])("a sales representative whose sign-in %s and who signs out", async (_case, ended, kept) => {
+  const world = createWholeApp();
+  const app = world.startApp();
+  await world.clock.advance(1_000);
+  const fahad = named("Fahad Alqahtani");
+  await world.signIn(app, fahad);
+  const kv = createSqliteKv(await app.services.getDb());
+  const draft = `salesman:${fahad.sub}:draft`;
+  await kv.set(draft, "the visit");
+  await kv.set(`salesman:${fahad.sub}:plan`, "names");
+  if (ended) {
+    const { refreshToken } = (await app.services.secure.readTokens())!;
+    await app.services.renewal.revoke(refreshToken!);
+    await world.clock.advance(2 * HOUR);
+    await world.until(app.services.accessToken());
+    expect(app.session.getState()).toMatchObject({ status: "signedIn", signInEnded: true });
+  }
+  await world.until(app.session.signOut());
+  expect(app.session.getState()).toEqual({ status: "signedOut", session: null, signInEnded: false });
+  expect(await kv.get(draft)).toBe(kept);
+  expect(await kv.get(`salesman:${fahad.sub}:plan`)).toBeNull();
+  expect(await app.services.secure.readTokens()).toBeNull();
+});
