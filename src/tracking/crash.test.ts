@@ -51,6 +51,19 @@ test("a driver who can't answer is asked, reminded and reported when the time is
   expect(phone.notices.all).toMatchObject([{ state: "dismissed" }, { state: "dismissed" }]);
 });
 
+test.each([
+  ["ur", "کیا آپ ٹھیک ہیں؟"],
+  ["en", "\u2067هل أنت بخير؟\u2069 • \u2066Are you OK?\u2069"],
+])(
+  "the question is in the driver's language, or in the two that everybody around knows (%s)",
+  async (locale, title) => {
+    const { app, phone, crash } = await startTrip();
+    await app.services.secure.writeSecure("locale", locale);
+    await crash();
+    expect(phone.notices.showing()).toMatchObject([{ title }]);
+  },
+);
+
 test.each<{ said: [number, CrashAnswer][]; answer: string; changes: CrashAnswer[] }>([
   { said: [[12, "ok"]], answer: "ok", changes: [] },
   { said: [[27, "help"]], answer: "help", changes: [] },

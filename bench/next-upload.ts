@@ -1,0 +1,103 @@
+import { type DutyPosition } from "@tarvo/domain/delivery/duty";
+import { createSimulatedPhone } from "../src/device/simulated/phone";
+import { createGetDb } from "../src/services/database";
+import { buildDutyBatch, nextDutyUpload } from "../src/tracking/base/duty-lanes";
+import { createDutyStore, dutyPositionCapacity, queuePosition } from "../src/tracking/base/duty-store";
+import { nextCrash, nextTripTelemetry } from "../src/tracking/base/safety-queue";
+import { createSafetyStore } from "../src/tracking/base/safety-store";
+import { nextTripBatch, queueTripPosition } from "../src/tracking/base/trip-position-queue";
+
+const ROUNDS = 50;
+const MOST_MS = 10;
+const SUBJECT = "driver";
+
+/** Choosing what to send next from full queues, against a bare count of the same rows. */
+async function benchNextUpload() {
+  const phone = createSimulatedPhone().restart();
+  const { clock, random } = phone;
+  const db = await createGetDb(phone)();
+  const now = clock.now();
+  const duties = createDutyStore(random);
+  const safety = createSafetyStore({ clock, random, persistCrashDiagnostic: async () => undefined });
+
+  const place = { lat: 24.7, lng: 46.7 };
+  const event = {
+    kind: "braking",
+    durationMs: 1000,
+    peak: -4,
+    speedKmh: 50,
+    source: "gps",
+    ...place,
+  } as const;
+  const motion: DutyPosition["motion"] = {
+    ...{ sampleCount: 1, peakLongitudinalMps2: 1, meanLongitudinalMps2: 0, peakLateralMps2: 1 },
+    ...{ meanLateralMps2: 0, peakTotalG: 1, peakRotationDps: 4 },
+  };
+  const openDuty = await db.exclusive(async (tx) => {
+    const duty = await duties.beginDuty(tx, { subject: SUBJECT, trip: null, at: now });
+    const grant = {
+      subject: SUBJECT,
+      tripId: duty.id,
+      tripDate: "",
+      optedInAt: now,
+      expiresAt: now,
+      last: null,
+    };
+    for (let row = 0; row < dutyPositionCapacity; row += 1) {
+      const recordedAt = new Date(now + row).toISOString();
+      await queueTripPosition(tx, grant, random.uuid(), {
+        ...place,
+        recordedAt: now + row,
+        accuracyMeters: 5,
+      });
+      await safety.persistOutput(
+        tx,
+        grant,
+        { events: [{ ...event, recordedAt }], crashes: [], distanceMeters: 0 },
+        now,
+      );
+      await queuePosition(tx, duty, {
+        ...{ clientId: random.uuid(), recordedAt, tripId: null, accuracyM: 5, speedKmh: 50, headingDeg: 0 },
+        ...{ ...place, altitudeM: 600, batteryPct: 80, charging: true, motion },
+      });
+    }
+    return duty.id;
+  });
+
+  async function measure(choose: () => Promise<unknown>): Promise<number> {
+    await choose();
+    const start = performance.now();
+    for (let round = 0; round < ROUNDS; round += 1) await choose();
+    return (performance.now() - start) / ROUNDS;
+  }
+
+  const baselineMs = await measure(() =>
+    db.first("SELECT count(*) FROM driver_duty_queue WHERE subject = ? AND payload <> ''", [SUBJECT]),
+  );
+  const choices = {
+    "trip positions": () => nextTripBatch(db, SUBJECT, now),
+    duty: async () => {
+      const lane = await nextDutyUpload(db, SUBJECT, now, "current", openDuty);
+      return lane && buildDutyBatch(db, SUBJECT, lane);
+    },
+    safety: async () => [
+      await nextCrash(db, SUBJECT, now, []),
+      await nextTripTelemetry(db, SUBJECT, now, []),
+    ],
+  };
+  const results: { name: string; ms: number; baselineMs: number; ok: boolean }[] = [];
+  for (const [name, choose] of Object.entries(choices)) {
+    const ms = await measure(choose);
+    results.push({ name: `next upload, ${name}`, ms, baselineMs, ok: ms <= MOST_MS });
+  }
+  return results;
+}
+
+void benchNextUpload().then((results) => {
+  for (const { name, ms, baselineMs, ok } of results) {
+    console.log(`${name}: ${ms.toFixed(2)} ms (bare count ${baselineMs.toFixed(2)} ms)`);
+    if (ok) continue;
+    console.error(`Expected at most ${MOST_MS} ms.`);
+    process.exitCode = 1;
+  }
+});
