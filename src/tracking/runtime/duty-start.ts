@@ -92,13 +92,15 @@ export function dutyStartOps(rt: Runtime): Pick<DutyOperations, "startDriverDuty
   return {
     startDriverDuty: async (subject, tripId, at) => {
       const now = clock.now();
+      // Taken before the first wait: a stop that comes during it ends this start as well.
+      const generation = state.dutyGeneration;
       const wanted: WantedDuty = {
         subject,
         trip: tripId ?? null,
         at: at ?? now,
         byHand: at === undefined,
         earlier: await readDuty(await deps.getDb()),
-        generation: state.dutyGeneration,
+        generation,
       };
       const isRecent = wanted.at <= now && now - wanted.at < DRIVER_DUTY.maxMs;
       if (!isRecent || !(await ops.isDutyPilot(subject).catch(() => false))) return;

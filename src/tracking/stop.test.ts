@@ -1,0 +1,115 @@
+import { type Person } from "../../standin/people";
+import { createServices } from "../services/create";
+import { readGrant } from "./base/grant";
+import { CONSENT_MARKER_KEY } from "./base/keys";
+import { stepThrough } from "./testing/steps";
+import { createWorkDay, imran, MINUTE, queuedTimes, salem } from "./testing/work-day";
+
+type World = Awaited<ReturnType<typeof onTheRoad>>;
+
+/** A driver on a trip, and a way to have something happen wherever the app waits for the phone. */
+async function onTheRoad(driver: Person) {
+  const day = createWorkDay(driver);
+  const hook = { onStep: () => {} };
+  const { tracking, db, loadTrips } = await day.openApp({
+    changed: ({ phone, config }) =>
+      createServices(
+        stepThrough(phone, () => hook.onStep()),
+        config,
+      ),
+  });
+  const trip = day.depart();
+  await loadTrips();
+  if (driver === salem) await day.until(tracking.recordDutyNoticeChoice(day.subject, "en", "read"));
+  day.phone.location.notice = 600;
+  day.phone.truck.drive([{ to: { lat: 40, lng: 47 }, kmh: 80 }]);
+
+  const { tripPositions, duties } = day.platform.books;
+  const newestPosition = async () => {
+    const sent = [...tripPositions.values(), ...[...duties.values()].flatMap(({ positions }) => positions)];
+    return Math.max(0, ...sent.map(({ recordedAt }) => Date.parse(recordedAt)), ...(await queuedTimes(db)));
+  };
+  return { ...day, tracking, db, trip, hook, newestPosition };
+}
+
+const startTrip = ({ tracking, subject, trip }: World) =>
+  tracking.startTripTracking({ subject, trip, notificationTitle: "Sharing", notificationBody: "" });
+const startDuty = ({ tracking, subject }: World) => tracking.startDriverDuty(subject);
+const stopTrip = ({ tracking, subject, trip }: World) => tracking.stopTripTracking(subject, trip.id);
+const stopDuty = ({ tracking, subject }: World) => tracking.stopDriverDuty(subject);
+const signOut = async ({ tracking, subject }: World) => {
+  await tracking.endDriverDutySession(subject);
+  await tracking.stopTripTracking(subject);
+};
+const capture = ({ phone }: World) => phone.location.deliver([phone.location.fix()]);
+
+describe("once the driver has stopped, no later position is kept, whatever the app was waiting for", () => {
+  test.each([
+    {
+      name: "stopping a trip while it records",
+      driver: imran,
+      start: startTrip,
+      act: capture,
+      stop: stopTrip,
+    },
+    { name: "stopping a trip while it starts", driver: imran, act: startTrip, stop: stopTrip },
+    { name: "ending a duty while it records", driver: salem, start: startDuty, act: capture, stop: stopDuty },
+    { name: "ending a duty while it starts", driver: salem, act: startDuty, stop: stopDuty },
+    {
+      name: "signing out while a trip records",
+      driver: imran,
+      start: startTrip,
+      act: capture,
+      stop: signOut,
+    },
+    {
+      name: "signing out while a duty records",
+      driver: salem,
+      start: startDuty,
+      act: capture,
+      stop: signOut,
+    },
+    { name: "signing out while a duty starts", driver: salem, act: startDuty, stop: signOut },
+  ])(
+    "$name",
+    async ({ driver, start, act, stop }) => {
+      const world = await onTheRoad(driver);
+      const { tracking, subject, clock, phone, db, hook, until, newestPosition } = world;
+      for (let moment = 1, reached = true; reached; moment += 1) {
+        await until(tracking.allowDriverDutySession(subject));
+        if (start) await until(start(world));
+        expect(start && phone.location.updates()).not.toBeNull();
+        await clock.advance(MINUTE);
+
+        let steps = 0;
+        let stopping: Promise<unknown> | null = null;
+        let stoppedAt = 0;
+        hook.onStep = () => {
+          if ((steps += 1) !== moment) return;
+          stoppedAt = clock.now();
+          stopping = stop(world);
+        };
+        await until(act(world));
+        hook.onStep = () => {};
+        reached = stopping !== null;
+        if (!stopping) stoppedAt = clock.now();
+        await until(stopping ?? stop(world));
+
+        const left = {
+          updates: phone.location.updates(),
+          marker: phone.secure.get(CONSENT_MARKER_KEY),
+          grant: await readGrant(db),
+        };
+        expect({ moment, ...left }).toEqual({ moment, updates: null, marker: undefined, grant: null });
+        await clock.advance(MINUTE);
+        await until(capture(world));
+        expect({ moment, late: Math.max(0, (await newestPosition()) - stoppedAt) }).toEqual({
+          moment,
+          late: 0,
+        });
+      }
+      if (act === capture) expect(await newestPosition()).toBeGreaterThan(0);
+    },
+    60_000,
+  );
+});
