@@ -1,0 +1,188 @@
+import { readDutyTrace } from "./base/duty-trace";
+import { readDuty } from "./base/duty-record";
+import { createWorkDay, HOUR, MINUTE, NORTH, salem, type WorkApp } from "./testing/work-day";
+
+async function readyForDuty() {
+  const day = createWorkDay(salem);
+  const app = await day.openApp();
+  await app.loadTrips();
+  await day.until(app.tracking.recordDutyNoticeChoice(day.subject, "en", "read"));
+  await day.clock.advance(MINUTE);
+  const causes = async ({ db }: WorkApp = app) =>
+    (await readDutyTrace(db, day.subject)).map(({ cause }) => cause);
+  return { ...day, ...app, app, causes };
+}
+
+async function onDuty() {
+  const world = await readyForDuty();
+  const { tracking, subject, until } = world;
+  const trip = world.depart();
+  await world.loadTrips();
+  expect(await until(tracking.dutyStatus(subject))).toMatchObject({ active: true, tracking: true });
+  return { ...world, trip };
+}
+
+test.each([
+  ["location_disabled", "Location is off", (phone) => (phone.location.enabled = false)],
+  ["permission_lost", "Allow location: All the time", (phone) => (phone.permissions.location = "refused")],
+  [
+    "approximate_location",
+    "Precise location is off",
+    (phone) => (phone.permissions.location = "approximate"),
+  ],
+  ["notification_denied", null, (phone) => (phone.permissions.notifications = "refused")],
+  [
+    "foreground_notice_missing",
+    "Sharing notification is missing",
+    (phone) => (phone.location.notice = "never"),
+  ],
+] as [string, string | null, (phone: ReturnType<typeof createWorkDay>["phone"]) => unknown][])(
+  "when sharing stops for %s, the driver learns it and the server is told; it goes on once that is mended",
+  async (reason, text, breakIt) => {
+    const { clock, phone, tracking, subject, until, duties } = await onDuty();
+    phone.setActive(false);
+    breakIt(phone);
+    await clock.advance(2 * MINUTE);
+    if (text) expect(phone.notices.showing()).toMatchObject([{ body: expect.stringContaining(text) }]);
+
+    phone.setActive(true);
+    const status = await until(tracking.dutyStatus(subject));
+    expect(status).toMatchObject({ active: true, tracking: false, interruptionReason: reason });
+    await until(tracking.flushTripPositions(subject));
+    await clock.advance(MINUTE);
+    await until(tracking.flushTripPositions(subject));
+    expect(duties()[0]?.transitions.at(-1)?.kind).toBe("tracking_off");
+
+    Object.assign(phone.permissions, { location: "granted", notifications: "granted" });
+    Object.assign(phone.location, { enabled: true, notice: 0 });
+    await until(tracking.retryDriverDuty(subject));
+    expect(await until(tracking.dutyStatus(subject))).toEqual({
+      active: true,
+      tracking: true,
+      noticeRead: true,
+    });
+    expect(phone.notices.showing()).toEqual([]);
+  },
+);
+
+describe("a duty starts by itself", () => {
+  test("with a trip that departs after the app was opened, and only once for each trip", async () => {
+    const { tracking, subject, until, loadTrips, clock, db, causes } = await onDuty();
+    expect(await causes()).toEqual(["auto_trip"]);
+    await until(tracking.stopDriverDuty(subject));
+    await clock.advance(MINUTE);
+    await loadTrips();
+    expect(await readDuty(db)).toBeNull();
+    expect(await causes()).toEqual(["auto_trip", "end"]);
+  });
+
+  test("not with a trip that was under way before, nor before the driver has read the notice", async () => {
+    const day = createWorkDay(salem);
+    day.depart();
+    await day.clock.advance(MINUTE);
+    const first = await day.openApp();
+    await first.loadTrips();
+    await day.until(first.tracking.recordDutyNoticeChoice(day.subject, "en", "read"));
+    await first.loadTrips();
+    expect(await readDuty(first.db)).toBeNull();
+
+    const unread = createWorkDay(salem);
+    const app = await unread.openApp();
+    await unread.clock.advance(MINUTE);
+    unread.depart();
+    await app.loadTrips();
+    expect(await readDuty(app.db)).toBeNull();
+  });
+});
+
+describe("a duty ends", () => {
+  test("at its deadline, while nobody looks at the phone", async () => {
+    const { tracking, subject, until, clock, phone, db, causes } = await readyForDuty();
+    const start = clock.now();
+    await until(tracking.startDriverDuty(subject));
+    phone.setActive(false);
+    await clock.advance(start + 14 * HOUR - MINUTE - clock.now());
+    expect(await readDuty(db)).toMatchObject({ tracking: true });
+    await clock.advance(2 * MINUTE);
+    expect(await readDuty(db)).toBeNull();
+    expect(phone.location.updates()).toBeNull();
+    expect(phone.notices.showing()).toEqual([]);
+    expect(await causes()).toEqual(["manual_start", "cutoff"]);
+  }, 30_000);
+
+  test("half an hour after the office has completed its trip, at once when it cancels it", async () => {
+    const completed = await onDuty();
+    Object.assign(completed.trip, {
+      status: "completed",
+      completedAt: new Date(completed.clock.now()).toISOString(),
+    });
+    await completed.loadTrips();
+    expect(await readDuty(completed.db)).toMatchObject({ trip: null, tracking: true });
+    await completed.clock.advance(30 * MINUTE);
+    expect(await readDuty(completed.db)).toBeNull();
+
+    const cancelled = await onDuty();
+    Object.assign(cancelled.trip, { status: "cancelled" });
+    await cancelled.loadTrips();
+    expect(await readDuty(cancelled.db)).toBeNull();
+    expect(cancelled.phone.location.updates()).toBeNull();
+  });
+
+  test("with the driver's no to the notice, and the server hears of both", async () => {
+    const { tracking, subject, until, clock, duties, platform, phone, causes } = await onDuty();
+    await clock.advance(MINUTE);
+    await until(tracking.recordDutyNoticeChoice(subject, "ur", "not_now"));
+    await clock.advance(MINUTE);
+    expect(await causes()).toEqual(["auto_trip", "notice_deferred"]);
+    expect(phone.location.updates()).toBeNull();
+    expect(duties()[0]?.transitions.at(-1)?.kind).toBe("end");
+    expect([...platform.books.noticeChoices.values()].map(({ choice }) => choice)).toEqual([
+      "read",
+      "not_now",
+    ]);
+    expect(await until(tracking.dutyStatus(subject))).toMatchObject({ active: false, deferred: true });
+  });
+
+  test("when the driver no longer shares through duties", async () => {
+    const { driver, loadTrips, db, phone } = await onDuty();
+    const { dutyTracking } = driver;
+    driver.dutyTracking = false;
+    await loadTrips();
+    driver.dutyTracking = dutyTracking;
+    expect(await readDuty(db)).toBeNull();
+    expect(phone.location.updates()).toBeNull();
+  });
+});
+
+test("a phone that doesn't show its notice is tried again every minute", async () => {
+  const { tracking, subject, until, clock, phone, db, openApp, causes } = await readyForDuty();
+  phone.location.notice = "never";
+  await until(tracking.startDriverDuty(subject));
+  const tries = async () => {
+    const { retryAt, retryCount, tracking: on } = (await readDuty(db))!;
+    return { inMs: retryAt! - clock.now(), retryCount, on };
+  };
+  expect(await tries()).toMatchObject({ retryCount: 2, on: false });
+  await clock.advance(3 * MINUTE);
+  expect(await tries()).toMatchObject({ retryCount: 2, on: false });
+  expect(phone.location.updates()).toBeNull();
+
+  phone.location.notice = 0;
+  await clock.advance(MINUTE);
+  expect(await tries()).toMatchObject({ retryCount: 0, on: true });
+
+  const reopened = await openApp();
+  await until(reopened.tracking.reconcileTrackingState(subject));
+  expect(await causes(reopened)).toEqual(["manual_start", "restore"]);
+});
+
+test("a duty that its driver has left open closes as soon as another one is signed in", async () => {
+  const { openApp, until, phone } = await onDuty();
+  const other = { subject: "another driver" };
+  const { tracking, db } = await openApp({
+    changed: (services) => ({ ...services, storedDriver: async () => other }),
+  });
+  await until(tracking.reconcileTrackingState(other.subject));
+  expect(await readDuty(db)).toBeNull();
+  expect(phone.location.updates()).toBeNull();
+});

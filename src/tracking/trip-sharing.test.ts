@@ -1,0 +1,82 @@
+import { readGrant } from "./base/grant";
+import { type TripTrackingResult } from "./base/operations";
+import { createWorkDay, HOUR, imran, MINUTE, NORTH, salem } from "./testing/work-day";
+
+async function onTrip(driver = imran) {
+  const day = createWorkDay(driver);
+  const app = await day.openApp();
+  const trip = day.depart();
+  await app.loadTrips();
+  const { subject, until } = day;
+  const texts = { notificationTitle: "Sharing", notificationBody: "Open the trip to stop" };
+  const share = (more = {}) => until(app.tracking.startTripTracking({ subject, trip, ...texts, ...more }));
+  return { ...day, ...app, trip, share };
+}
+type World = Awaited<ReturnType<typeof onTrip>>;
+
+test("a shared trip shows on the server where the truck was, a minute or 200 m apart, until it is over", async () => {
+  const { phone, clock, platform, share, trip, until, tracking, subject, openApp } = await onTrip();
+  expect(await share({ officeWall: true })).toBe("started");
+  phone.truck.drive([{ standMs: 5 * MINUTE }, { to: NORTH, kmh: 60 }]);
+  phone.setActive(false);
+  await clock.advance(10 * MINUTE);
+  const positions = [...platform.books.tripPositions.values()];
+  expect(positions[0]).toMatchObject({ tripId: trip.id, officeWall: true });
+  const gaps = positions
+    .slice(1)
+    .map(({ recordedAt }, index) => Date.parse(recordedAt) - Date.parse(positions[index]!.recordedAt));
+  expect(gaps.slice(0, 4)).toEqual([60_000, 60_000, 60_000, 60_000]);
+  expect(Math.max(...gaps.slice(6))).toBe(15_000);
+
+  const reopened = await openApp();
+  expect((await until(reopened.tracking.reconcileTrackingState(subject))).grant).toMatchObject({
+    tripId: trip.id,
+  });
+  expect(phone.location.updates()).not.toBeNull();
+  phone.setActive(false);
+  await clock.advance(14 * HOUR);
+  expect(phone.location.updates()).toBeNull();
+  expect(phone.notices.showing()).toEqual([]);
+  void tracking;
+}, 30_000);
+
+describe("a start that can't be leaves nothing behind", () => {
+  test.each([
+    ["services_off", ({ phone }) => (phone.location.enabled = false)],
+    ["denied", ({ phone }) => Object.assign(phone.permissions, { location: "refusedForGood" })],
+    ["unavailable", ({ phone }) => (phone.location.notice = "never")],
+    ["unavailable", ({ phone }) => (phone.location.notice = "unknown")],
+    ["unavailable", ({ phone }) => phone.setActive(false)],
+    ["unavailable", ({ clock }) => clock.advance(14 * HOUR)],
+  ] as [TripTrackingResult, (world: World) => unknown][])("%s %#", async (result, breakIt) => {
+    const world = await onTrip();
+    await breakIt(world);
+    expect(await world.share()).toBe(result);
+    expect(await readGrant(world.db)).toBeNull();
+    expect(world.phone.location.updates()).toBeNull();
+    expect(world.phone.secure.has("tarvo.driver.tripLocationConsent")).toBe(false);
+  });
+
+  test("nor can a driver who shares through duties, or wants his driving watched", async () => {
+    expect(await (await onTrip(salem)).share()).toBe("unverified");
+    expect(await (await onTrip()).share({ safetyConsent: true })).toBe("unverified");
+  });
+});
+
+test("a trip that the office takes back is no longer shared", async () => {
+  const { share, trip, loadTrips, phone, tracking, until, subject } = await onTrip();
+  await share();
+  Object.assign(trip, { status: "cancelled" });
+  await loadTrips();
+  expect(phone.location.updates()).toBeNull();
+  expect(await until(tracking.reconcileTripTracking(subject))).toBeNull();
+});
+
+test("a stop for another trip leaves this one shared", async () => {
+  const { share, tracking, phone, until, subject, clock, platform } = await onTrip();
+  await share();
+  await until(tracking.stopTripTracking(subject, "another"));
+  await clock.advance(MINUTE);
+  expect(phone.location.updates()).not.toBeNull();
+  expect(platform.books.tripPositions.size).toBeGreaterThan(0);
+});
