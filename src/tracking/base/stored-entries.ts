@@ -14,14 +14,10 @@ export interface StoredEntries {
   notice: NoticeState;
 }
 
-const ofDriver = (prefix: string) =>
-  `(SELECT value FROM kv WHERE key = '${prefix}' || (SELECT subject FROM stored))`;
+const ofDriver = (prefix: string) => `(SELECT value FROM kv WHERE key = '${prefix}' || stored.subject)`;
 
 const entries = `
-WITH stored AS (
-  SELECT value, json_extract(${readable("value")}, '$.subject') AS subject FROM kv WHERE key = '${GRANT_KEY}'
-)
-SELECT value AS "grant",
+SELECT stored.value AS "grant",
   (SELECT value FROM kv WHERE key = '${DUTY_KEY}') AS duty,
   ${ofDriver(PREFIX.sessionEnded)} AS sessionEnded,
   ${ofDriver(PREFIX.cohortReceipt)} AS cohortReceipt,
@@ -30,7 +26,9 @@ SELECT value AS "grant",
     ${ofDriver(PREFIX.pilotNotice)}, ${ofDriver(PREFIX.previousNotice)}, ${ofDriver(PREFIX.earlierNotice)}
   ) AS superseded,
   ${ofDriver(PREFIX.noticeChoice)} AS choice
-FROM stored`;
+FROM (
+  SELECT value, json_extract(${readable("value")}, '$.subject') AS subject FROM kv WHERE key = '${GRANT_KEY}'
+) AS stored`;
 
 type Row = Record<"grant" | "duty" | "sessionEnded" | "cohortReceipt" | keyof NoticeState, string | null>;
 

@@ -1,0 +1,78 @@
+import { recentCrashes } from "./base/safety-views";
+import { readDuty } from "./base/duty-record";
+import { readGrant } from "./base/grant";
+import { cohortReceiptKey, tripsKey } from "./base/keys";
+import { riyadhToday } from "@tarvo/domain/foundation/riyadh-time";
+import { createWorkDay, imran, MINUTE, NORTH, queuedTimes, salem } from "./testing/work-day";
+
+async function onDutyTrip() {
+  const day = createWorkDay(salem);
+  const app = await day.openApp();
+  const { subject, until, clock, phone } = day;
+  await app.loadTrips();
+  await until(app.tracking.recordDutyNoticeChoice(subject, "en", "read"));
+  await clock.advance(MINUTE);
+  const trip = day.depart();
+  await app.loadTrips();
+  phone.truck.drive([{ to: NORTH, kmh: 60 }]);
+  await clock.advance(MINUTE);
+  return { ...day, ...app, trip };
+}
+
+test("a crash that a full disk keeps from being stored is stored and reported once there is room", async () => {
+  const { clock, phone, db, subject, platform } = await onDutyTrip();
+  phone.setDiskFull(true);
+  phone.crash();
+  await clock.advance(MINUTE);
+  expect(await recentCrashes(db, subject, clock.now())).toEqual([]);
+  phone.setDiskFull(false);
+  await clock.advance(MINUTE);
+  expect(await recentCrashes(db, subject, clock.now())).toHaveLength(1);
+  expect(phone.notices.vibrations).toHaveLength(1);
+  expect([...platform.books.crashes.values()]).toMatchObject([{ answer: "no_answer" }]);
+});
+
+test("after a restart of the phone nothing is recorded until the driver has opened the app", async () => {
+  const { clock, phone, duties, openApp, until, subject } = await onDutyTrip();
+  phone.reboot();
+  phone.location.notice = 0;
+  const before = duties()[0]!.positions.length;
+  await clock.advance(3 * MINUTE);
+  expect(duties()[0]!.positions).toHaveLength(before);
+  expect(phone.notices.showing()).toMatchObject([{ body: expect.stringContaining("Phone restarted") }]);
+  const { tracking } = await openApp();
+  await until(tracking.reconcileTrackingState(subject));
+  await clock.advance(MINUTE);
+  expect(duties()[0]!.positions.length).toBeGreaterThan(before);
+});
+
+test("an error of the location service interrupts a duty and leaves a shared trip alone", async () => {
+  const { phone, db, until } = await onDutyTrip();
+  await until(phone.location.failTask("dead"));
+  expect(await readDuty(db)).toMatchObject({ tracking: false });
+  expect(await readGrant(db)).toBeNull();
+  expect(phone.location.updates()).toBeNull();
+});
+
+test("a trip waits, unrecorded, while nobody knows how its driver shares", async () => {
+  const day = createWorkDay(imran);
+  const { clock, phone, subject, until } = day;
+  const { tracking, db, loadTrips } = await day.openApp();
+  const trip = day.depart();
+  await loadTrips();
+  const texts = { notificationTitle: "Sharing", notificationBody: "" };
+  await until(tracking.startTripTracking({ subject, trip, ...texts }));
+  await db.run(
+    "UPDATE kv SET value = json_remove(value, '$.legacyLocationOnly') WHERE key = 'driver:trip-location-consent'",
+  );
+  const today = tripsKey(subject, riyadhToday(new Date(clock.now())));
+  await db.run("DELETE FROM kv WHERE key IN (?, ?)", [cohortReceiptKey(subject), today]);
+  await clock.advance(MINUTE);
+  expect(phone.location.updates()).toBeNull();
+  expect(await queuedTimes(db)).toEqual([]);
+  expect(await readGrant(db)).not.toBeNull();
+
+  await loadTrips();
+  expect((await until(tracking.reconcileTrackingState(subject))).grant).toMatchObject({ tripId: trip.id });
+  expect(phone.location.updates()).not.toBeNull();
+});
