@@ -1,0 +1,82 @@
+import { type Database, type SqlValue } from "../src/device/database-lock";
+import { createSimulatedPhone } from "../src/device/simulated/phone";
+import { createServices } from "../src/services/create";
+import { createGetDb } from "../src/services/database";
+import { createWorkDay, NORTH, salem } from "../src/tracking/testing/work-day";
+
+const SECONDS = 600;
+const MOST_TIMES_BASELINE = 2;
+
+type Write = [sql: string, parameters: SqlValue[] | undefined];
+
+/** Keeping a second of a watched drive, against a bare transaction that writes the same rows to a twin. */
+async function benchCapture() {
+  const writes: Write[] = [];
+  const day = createWorkDay(salem);
+  const { clock, phone, subject, until } = day;
+  const { tracking, loadTrips } = await day.openApp({
+    changed: ({ phone: device, config }) =>
+      createServices(
+        { ...device, openDatabase: async (name) => noteWrites(await device.openDatabase(name), writes) },
+        config,
+      ),
+  });
+  const twin = await createGetDb(createSimulatedPhone().restart())();
+  const writeToTwin = (rows: Write[]) =>
+    twin.exclusive(async (tx) => {
+      for (const row of rows) await tx.run(...row);
+    });
+
+  await loadTrips();
+  await until(tracking.recordDutyNoticeChoice(subject, "en", "read"));
+  await clock.advance(1000);
+  day.depart();
+  await loadTrips();
+  // Positions come from here from now on, and sending them is another matter.
+  phone.location.fallSilent();
+  tracking.flushTripPositions = async () => undefined;
+  phone.truck.drive([{ to: NORTH, kmh: 60 }]);
+
+  let ms = 0;
+  let baselineMs = 0;
+  for (let second = 0; second < SECONDS; second += 1) {
+    await clock.advance(500);
+    await writeToTwin(writes.splice(0));
+    const batch = [phone.location.fix()];
+    ms += await timed(() => tracking.capture(batch));
+    const written = writes.splice(0);
+    // Both follow upon a pause, or the disk would favour one of them.
+    await clock.advance(500);
+    baselineMs += await timed(() => writeToTwin(written));
+  }
+  return { ms: ms / SECONDS, baselineMs: baselineMs / SECONDS };
+}
+
+function noteWrites(db: Database, writes: Write[]): Database {
+  const noting =
+    (run: Database["run"]): Database["run"] =>
+    (...write) => {
+      writes.push([write[0], write[1]]);
+      return run(...write);
+    };
+  return {
+    ...db,
+    run: noting(db.run),
+    exclusive: (work) => db.exclusive((tx) => work({ ...tx, run: noting(tx.run) })),
+  };
+}
+
+async function timed(work: () => Promise<unknown>): Promise<number> {
+  const start = performance.now();
+  await work();
+  return performance.now() - start;
+}
+
+void benchCapture().then(({ ms, baselineMs }) => {
+  console.log(
+    `capture of a batch on a duty trip: ${ms.toFixed(3)} ms (bare transaction ${baselineMs.toFixed(3)} ms)`,
+  );
+  if (ms <= MOST_TIMES_BASELINE * baselineMs) return;
+  console.error(`Expected less than ${MOST_TIMES_BASELINE} times the bare transaction.`);
+  process.exitCode = 1;
+});
