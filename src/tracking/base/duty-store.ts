@@ -143,3 +143,12 @@ export async function pruneDutyQueue(db: Statements, now: number): Promise<void>
     now - DRIVER_DUTY.retentionDays * 86_400_000,
   ]);
 }
+
+/** How many of the driver's duty positions wait to be sent. */
+export async function queuedPositions(db: Statements, subject: string): Promise<number> {
+  const row = await db.first<{ count: number }>(
+    "SELECT count(*) AS count FROM driver_duty_queue WHERE subject = ? AND kind = 'position'",
+    [subject],
+  );
+  return row?.count ?? 0;
+}

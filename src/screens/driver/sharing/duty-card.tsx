@@ -1,7 +1,23 @@
+import { useEffect, useEffectEvent, useState } from "react";
+import { View } from "react-native";
 import { type TrackedTrip } from "../../../tracking/base/grant";
+import { type DutyStatus } from "../../../tracking/base/operations";
+import { Button } from "../../../ui/button";
 import { useT } from "../../../ui/i18n";
-import { Card, T } from "../../../ui/kit";
+import { Card, layout, Notice, T, type Tone } from "../../../ui/kit";
+import { InfoButton } from "../../../ui/sheets";
+import { SwipeConfirm } from "../../../ui/swipe-confirm";
 import { type DutySummary } from "../trip-progress";
+import { BackgroundGuide } from "./background-guide";
+import { DutyHealthRows } from "./duty-health";
+import { DutyNoticeSheet } from "./duty-notice-sheet";
+import { DutyTrackingRecovery } from "./duty-recovery";
+import { SendDiagnostics } from "./send-diagnostics";
+import { DutySensorReport } from "./sensor-report";
+import { SharingRecovery } from "./sharing-recovery";
+import { TrackingBlockerSheet } from "./tracking-blocker-sheet";
+import { type Duty, useDuty } from "./use-duty";
+import { useTestDriver } from "./use-test-driver";
 
 interface DutyCardProps {
   subject: string;
@@ -10,13 +26,148 @@ interface DutyCardProps {
 }
 
 /** A driver's shift: starts and ends it, and helps when it is not tracked. */
-export function DutyCard(_props: DutyCardProps) {
+export function DutyCard({ subject, trip, onDutyChange }: DutyCardProps) {
   const t = useT();
+  const tripUnderWay = trip?.status === "in_progress" ? trip.id : undefined;
+  const duty = useDuty(subject, tripUnderWay);
+  const [readingNotice, setReadingNotice] = useState(false);
+  const { status, isUnreadable, message } = duty;
+
+  const summary = isUnreadable ? "driver.summary.dutyUnknown" : status && summaryOf(status);
+  const report = useEffectEvent((value: DutySummary) => onDutyChange?.(value));
+  useEffect(() => {
+    report(summary);
+    return () => report(null);
+  }, [summary]);
+
+  if (isUnreadable) return <SharingRecovery subject={subject} onRetry={() => void duty.refresh()} />;
   return (
     <Card>
       <T heading size="lg" weight="700">
         {t("driver.duty.title")}
       </T>
+      {status ? (
+        <Shift
+          subject={subject}
+          tripUnderWay={tripUnderWay}
+          duty={duty}
+          status={status}
+          onReadNotice={() => setReadingNotice(true)}
+        />
+      ) : (
+        <T>{t("common.loading")}</T>
+      )}
+      <DutyNoticeSheet visible={readingNotice} duty={duty} onClose={() => setReadingNotice(false)} />
+      {(!status || status.noticeRead) && (
+        <View style={layout.row}>
+          <T size="sm" tone="muted" style={layout.grow}>
+            {t("driver.diagnostics.line")}
+          </T>
+          <InfoButton title={t("driver.sheet.diagnostics.title")} body={t("driver.sheet.diagnostics.body")} />
+        </View>
+      )}
+      <SendDiagnostics subject={subject} />
+      <DutySensorReport subject={subject} trip={trip?.id ?? null} />
+      {message && (
+        <Notice tone={message === "driver.duty.choiceSaved" ? "success" : "danger"}>{t(message)}</Notice>
+      )}
     </Card>
   );
+}
+
+interface ShiftProps {
+  subject: string;
+  tripUnderWay: string | undefined;
+  duty: Duty;
+  status: DutyStatus;
+  onReadNotice(): void;
+}
+
+function Shift({ subject, tripUnderWay, duty, status, onReadNotice }: ShiftProps) {
+  const t = useT();
+  const { busy } = duty;
+  const { active, tracking, noticeRead, deferred, watchdogUnavailable = false } = status;
+  const isDegraded = tracking && watchdogUnavailable;
+  return (
+    <>
+      {!noticeRead && !tracking && (
+        <Button
+          title={t(deferred ? "driver.duty.reviewNotice" : "driver.profile.notice")}
+          onPress={onReadNotice}
+        />
+      )}
+      <Notice tone={toneOf(status)}>{t(summaryOf(status))}</Notice>
+      {active && noticeRead && (!tracking || isDegraded) && (
+        <DutyTrackingRecovery
+          reason={status.interruptionReason}
+          degraded={isDegraded}
+          busy={busy}
+          onRetry={() => void duty.resume()}
+          onAction={(action) => void duty.act(action)}
+        />
+      )}
+      {!active && <BackgroundGuide />}
+      {active && (
+        <SwipeConfirm
+          title={t("driver.duty.end")}
+          swipeLabel={t("driver.duty.swipeEnd")}
+          busy={busy}
+          onConfirm={duty.end}
+        />
+      )}
+      {!active && noticeRead && (
+        <Button
+          title={t("driver.duty.start")}
+          variant="secondary"
+          disabled={busy}
+          onPress={() => void duty.start()}
+        />
+      )}
+      {active && <DutyHealthRows subject={subject} />}
+      <TrackingBlockerSheet
+        subject={subject}
+        active={active && tracking}
+        tripActive={tripUnderWay !== undefined}
+      />
+      {active && tripUnderWay !== undefined && (
+        <DrivingSafety subject={subject} trip={tripUnderWay} duty={duty} tracking={tracking} />
+      )}
+    </>
+  );
+}
+
+interface DrivingSafetyProps {
+  subject: string;
+  trip: string;
+  duty: Duty;
+  tracking: boolean;
+}
+
+function DrivingSafety({ subject, trip, duty, tracking }: DrivingSafetyProps) {
+  const t = useT();
+  const isTest = useTestDriver(subject);
+  const { safetyCount, busy } = duty;
+  return (
+    <>
+      {safetyCount !== null && <T size="sm">{t("driver.safety.queueCount", { count: safetyCount })}</T>}
+      {tracking && isTest && (
+        <Button
+          title={t("driver.safety.test")}
+          variant="secondary"
+          disabled={busy}
+          onPress={() => void duty.testCrash(trip)}
+        />
+      )}
+    </>
+  );
+}
+
+function summaryOf({ active, tracking }: DutyStatus) {
+  if (!active) return "driver.duty.off";
+  return tracking ? "driver.duty.on" : "driver.duty.trackingOff";
+}
+
+function toneOf({ active, tracking }: DutyStatus): Tone {
+  if (!active) return "plain";
+  return tracking ? "success" : "danger";
 }

@@ -1,0 +1,13 @@
+import { type BackgroundSettings } from "../../../device/native-tracking";
+import { type Services } from "../../../services/create";
+
+/** What the phone allows the app while it is out of sight; null also when the phone fails to tell. */
+export function readBackgroundSettings(
+  native: Pick<Services["native"], "getAndroidBackgroundSettings">,
+): BackgroundSettings | null {
+  try {
+    return native.getAndroidBackgroundSettings();
+  } catch {
+    return null;
+  }
+}

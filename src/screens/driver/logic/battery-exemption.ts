@@ -1,0 +1,26 @@
+import { type Services } from "../../../services/create";
+import { createSqliteKv } from "../../../services/sql/key-value";
+import { readBackgroundSettings } from "./background-settings";
+
+type Dependencies = {
+  getDb: Services["getDb"];
+  phone: Pick<Services["phone"], "clock">;
+  native: Pick<Services["native"], "getAndroidBackgroundSettings" | "requestBatteryExemption">;
+};
+
+/**
+ * Asks the phone to let the app work while it sleeps, once for each driver: whoever said no is not asked again.
+ * True when the phone agreed to ask.
+ */
+export async function requestBatteryExemptionOnce(
+  subject: string,
+  { getDb, phone, native }: Dependencies,
+): Promise<boolean> {
+  // Neither a phone that has agreed already nor one that doesn't tell is asked.
+  if (readBackgroundSettings(native)?.batteryExempt !== false) return false;
+  const store = createSqliteKv(await getDb());
+  const key = `driver:battery-exemption-asked:${subject}`;
+  if ((await store.get(key)) !== null) return false;
+  await store.set(key, new Date(phone.clock.now()).toISOString());
+  return native.requestBatteryExemption().catch(() => false);
+}

@@ -1,0 +1,73 @@
+import { useEffect, useState } from "react";
+import { View } from "react-native";
+import { type BackgroundSettings } from "../../../device/native-tracking";
+import { phone } from "../../../device/phone";
+import { services } from "../../../services";
+import { Button } from "../../../ui/button";
+import { useT } from "../../../ui/i18n";
+import { layout, T } from "../../../ui/kit";
+import { InfoButton } from "../../../ui/sheets";
+import { systemAlert } from "../../../ui/system-alert";
+import { readBackgroundSettings } from "../logic/background-settings";
+import { manufacturerGuide } from "../logic/maker-guide";
+
+const { native } = services;
+
+interface BackgroundGuideProps {
+  /** Tracking was interrupted by the phone's battery settings. */
+  recovery?: boolean;
+  disabled?: boolean;
+}
+
+/** Tells in the words of the phone's maker where the app is allowed to work in the background. */
+export function BackgroundGuide({ recovery = false, disabled = false }: BackgroundGuideProps) {
+  const t = useT();
+  const settings = useBackgroundSettings();
+  const exempt = settings?.batteryExempt === true;
+
+  const open = async () => {
+    const ways = [
+      !exempt && native.requestBatteryExemption,
+      native.openBatterySettings,
+      recovery && (() => phone.settings.openApp().then(() => true)),
+    ];
+    for (const way of ways) if (way && (await way().catch(() => false))) return;
+    systemAlert(t("driver.battery.open"), t("driver.battery.manual"));
+  };
+  const button = (recovery || !exempt) && (
+    <Button
+      title={t(exempt ? "driver.recovery.action.app" : "driver.battery.open")}
+      variant="secondary"
+      disabled={disabled}
+      onPress={() => void open()}
+    />
+  );
+  const why = t(recovery ? "driver.battery.afterInterruption" : "driver.sheet.battery.body");
+  const guide = t(manufacturerGuide(settings?.manufacturer ?? "", settings?.brand));
+  return (
+    <>
+      <View style={layout.row}>
+        {!recovery && (
+          <T size="sm" style={layout.grow}>
+            {t("driver.battery.why")}
+          </T>
+        )}
+        <InfoButton title={t("driver.sheet.battery.title")} body={`${why}\n${guide}`} footer={button} />
+      </View>
+      {button}
+    </>
+  );
+}
+
+/** Read again when the driver comes back, perhaps from the phone's settings. */
+function useBackgroundSettings(): BackgroundSettings | null {
+  const [settings, setSettings] = useState(() => readBackgroundSettings(native));
+  useEffect(
+    () =>
+      phone.appState.onChange((active) => {
+        if (active) setSettings(readBackgroundSettings(native));
+      }),
+    [],
+  );
+  return settings;
+}

@@ -1,0 +1,64 @@
+import { useCallback, useState } from "react";
+import { View } from "react-native";
+import { phone } from "../../../device/phone";
+import { type Translate } from "../../../i18n/translate";
+import { services } from "../../../services";
+import { useT } from "../../../ui/i18n";
+import { layout, T } from "../../../ui/kit";
+import { type PolledRead } from "../../../ui/polling";
+import { usePolling } from "../../../ui/use-polling";
+import { readDutyHealth } from "../logic/read-duty-health";
+import { type DutyHealth, type FixAge, fixAge } from "../logic/tracking-health";
+
+const READ_MS = 5_000;
+
+/** Whether positions are recorded and sent during a shift. Shows nothing while that can't be read. */
+export function DutyHealthRows({ subject }: { subject: string }) {
+  const t = useT();
+  const reading = useDutyHealth(subject);
+  if (!reading) return null;
+
+  const { health, readAt } = reading;
+  const age = fixAge(health.lastFixAt, readAt);
+  const saverBlocks = health.blockers.includes("battery_saver_location");
+  return (
+    <View style={layout.stack}>
+      <T weight="700">{t("driver.health.title")}</T>
+      <T size="sm">{t("driver.health.sampling", { mode: t(`driver.health.sampling.${health.sampling}`) })}</T>
+      <T size="sm" tone={age?.stale ? "danger" : "plain"}>
+        {t("driver.health.lastFix", { age: ageText(t, age) })}
+      </T>
+      <T size="sm">{t("driver.health.queued", { count: health.queued })}</T>
+      <T size="sm" tone={health.battery === "restricted" ? "danger" : "plain"}>
+        {t("driver.health.battery", { state: t(`driver.health.battery.${health.battery}`) })}
+      </T>
+      {saverBlocks && (
+        <T size="sm" tone="danger">
+          {t("driver.health.saverBlocks")}
+        </T>
+      )}
+      {!saverBlocks && health.powerSave && (
+        <T size="sm" tone="muted">
+          {t("driver.health.powerSave")}
+        </T>
+      )}
+    </View>
+  );
+}
+
+function useDutyHealth(subject: string) {
+  const [reading, setReading] = useState<{ health: DutyHealth; readAt: number } | null>(null);
+  const read = useCallback<PolledRead<void>>(
+    async (isCurrent) => {
+      const health = await readDutyHealth(subject, services).catch(() => null);
+      if (isCurrent()) setReading(health && { health, readAt: phone.clock.now() });
+    },
+    [subject],
+  );
+  usePolling(read, READ_MS);
+  return reading;
+}
+
+function ageText(t: Translate, age: FixAge | null): string {
+  return age ? t(`driver.health.age.${age.unit}`, { n: age.n }) : t("driver.health.age.none");
+}

@@ -1,0 +1,57 @@
+import { type DiagnosticReason } from "@tarvo/domain/delivery/diagnostics";
+import { View } from "react-native";
+import { phone } from "../../../device/phone";
+import { tracking } from "../../../tracking";
+import { Button } from "../../../ui/button";
+import { useT } from "../../../ui/i18n";
+import { layout, Notice } from "../../../ui/kit";
+import { InfoButton } from "../../../ui/sheets";
+import { recoveryKind } from "../logic/recovery";
+import { BackgroundGuide } from "./background-guide";
+
+interface DutyTrackingRecoveryProps {
+  reason?: DiagnosticReason;
+  /** Tracking runs, but nothing would notice if it stopped. */
+  degraded: boolean;
+  busy: boolean;
+  /** Starts tracking, or what watches over it, once more. */
+  onRetry(): void;
+  onAction(action: () => Promise<unknown>): void;
+}
+
+/** Why a shift isn't tracked, and the one thing that helps. */
+export function DutyTrackingRecovery({
+  reason,
+  degraded,
+  busy,
+  onRetry,
+  onAction,
+}: DutyTrackingRecoveryProps) {
+  const t = useT();
+  const kind = degraded ? "watchdog" : recoveryKind(reason);
+  const press = () => {
+    if (kind === "location") onAction(tracking.enableTrackingServices);
+    else if (kind === "app") onAction(phone.settings.openApp);
+    else onRetry();
+  };
+  return (
+    <>
+      {degraded ? (
+        <View style={layout.row}>
+          <View style={layout.grow}>
+            <Notice tone="danger">{t("driver.recovery.watchdog")}</Notice>
+          </View>
+          <InfoButton title={t("driver.sheet.autoChecks.title")} body={t("driver.sheet.autoChecks.body")} />
+        </View>
+      ) : (
+        reason && <Notice tone="danger">{t(`driver.recovery.${reason}`)}</Notice>
+      )}
+      {kind === "battery" && <BackgroundGuide recovery disabled={busy} />}
+      <Button
+        title={t(`driver.recovery.action.${kind === "battery" ? "restart" : kind}`)}
+        disabled={busy}
+        onPress={press}
+      />
+    </>
+  );
+}

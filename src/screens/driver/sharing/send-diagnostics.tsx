@@ -1,0 +1,34 @@
+import { useState } from "react";
+import { services } from "../../../services";
+import { Button } from "../../../ui/button";
+import { useT } from "../../../ui/i18n";
+import { T } from "../../../ui/kit";
+
+/** Lets a driver report how the phone is doing, for whoever is helping on the telephone. */
+export function SendDiagnostics({ subject }: { subject: string }) {
+  const t = useT();
+  const [state, setState] = useState<"idle" | "sending" | "queued" | "failed">("idle");
+  const send = () => {
+    setState("sending");
+    services.diagnostics.sendFieldDiagnostics(subject, "manual").then(
+      () => setState("queued"),
+      () => setState("failed"),
+    );
+  };
+  return (
+    <>
+      <Button
+        title={t("driver.diagnostics.send")}
+        variant="secondary"
+        disabled={state === "sending"}
+        onPress={send}
+      />
+      {state === "queued" && <T size="sm">{t("driver.diagnostics.queued")}</T>}
+      {state === "failed" && (
+        <T size="sm" tone="danger">
+          {t("driver.diagnostics.failed")}
+        </T>
+      )}
+    </>
+  );
+}

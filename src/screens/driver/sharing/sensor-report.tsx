@@ -1,0 +1,3 @@
+export function DutySensorReport(_props: { subject: string; trip: string | null }) {
+  return null;
+}

@@ -1,0 +1,142 @@
+import { useCallback, useEffect, useRef, useState } from "react";
+import { phone } from "../../../device/phone";
+import { services } from "../../../services";
+import { Button } from "../../../ui/button";
+import { useT } from "../../../ui/i18n";
+import { Notice, T } from "../../../ui/kit";
+import { type PolledRead } from "../../../ui/polling";
+import { BottomSheet } from "../../../ui/sheets";
+import { usePolling } from "../../../ui/use-polling";
+import { readBackgroundSettings } from "../logic/background-settings";
+import {
+  batterySaverLocation,
+  BLOCKER_SNOOZE_MS,
+  blockerFieldError,
+  blockerScreen,
+  type TrackingBlocker,
+  trackingBlockers,
+} from "../logic/tracking-blockers";
+
+const READ_MS = 5_000;
+const { native, diagnostics } = services;
+
+interface TrackingBlockerSheetProps {
+  subject: string;
+  /** A shift is being tracked. */
+  active: boolean;
+  tripActive?: boolean;
+}
+
+/** Rises when the phone's settings are about to stop the tracking of a shift. */
+export function TrackingBlockerSheet({ subject, active, tripActive = false }: TrackingBlockerSheetProps) {
+  const obstacles = useObstacles(active);
+  const [snoozedUntil, setSnoozedUntil] = useState(0);
+  const { blockers, readAt } = obstacles;
+  useFieldErrors(subject, active, blockers);
+  if (!active || blockers.length === 0) return null;
+  return (
+    <BlockerSheet
+      obstacles={obstacles}
+      visible={readAt >= snoozedUntil}
+      tripActive={tripActive}
+      onClose={() => setSnoozedUntil(phone.clock.now() + BLOCKER_SNOOZE_MS)}
+    />
+  );
+}
+
+interface BlockerSheetProps {
+  obstacles: Obstacles;
+  visible: boolean;
+  tripActive: boolean;
+  onClose(): void;
+}
+
+function BlockerSheet({ obstacles, visible, tripActive, onClose }: BlockerSheetProps) {
+  const t = useT();
+  const { blockers, saver, charging } = obstacles;
+  const { held, toggle } = useScreenHold();
+  const canHoldScreen = tripActive && charging && blockers.includes("battery_saver_location");
+  const openScreen = (blocker: TrackingBlocker) => {
+    native.openPowerSettings(blockerScreen[blocker]).catch(() => undefined);
+  };
+  const actions = (
+    <>
+      {blockers.map((blocker) => (
+        <Button
+          key={blocker}
+          title={t(`driver.blocker.open.${blocker}`)}
+          onPress={() => openScreen(blocker)}
+        />
+      ))}
+      {canHoldScreen && (
+        <Button
+          title={t(held ? "driver.blocker.screen.release" : "driver.blocker.screen.hold")}
+          variant="secondary"
+          onPress={() => void toggle()}
+        />
+      )}
+    </>
+  );
+  return (
+    <BottomSheet
+      fullHeight
+      visible={visible}
+      title={t("driver.blocker.title")}
+      onClose={onClose}
+      actions={actions}
+      footer={<Button title={t("driver.blocker.later")} variant="secondary" onPress={onClose} />}
+    >
+      {blockers[0] && <Notice tone="danger">{t(`driver.blocker.${blockers[0]}`)}</Notice>}
+      {blockers.map((blocker) => (
+        <T key={blocker}>{t(`driver.blocker.fix.${blocker}`)}</T>
+      ))}
+      {saver === "throttle" && <T tone="muted">{t("driver.blocker.throttle")}</T>}
+      {canHoldScreen && <T tone="muted">{t("driver.blocker.screen.why")}</T>}
+      {held && <T tone="success">{t("driver.blocker.screen.held")}</T>}
+    </BottomSheet>
+  );
+}
+
+type Obstacles = ReturnType<typeof readObstacles>;
+
+function readObstacles() {
+  const settings = readBackgroundSettings(native);
+  return {
+    blockers: trackingBlockers(settings),
+    saver: batterySaverLocation(settings),
+    charging: native.isCharging() === true,
+    readAt: phone.clock.now(),
+  };
+}
+
+const NONE: Obstacles = { blockers: [], saver: null, charging: false, readAt: 0 };
+
+function useObstacles(active: boolean): Obstacles {
+  const [obstacles, setObstacles] = useState(NONE);
+  const read = useCallback<PolledRead<void>>(async () => setObstacles(readObstacles()), []);
+  usePolling(read, READ_MS, active);
+  return obstacles;
+}
+
+/** Notes for the diagnostics what is in the way, once until it changes. */
+function useFieldErrors(subject: string, active: boolean, blockers: readonly TrackingBlocker[]): void {
+  const noted = useRef("");
+  useEffect(() => {
+    const names = blockers.join();
+    if (!active || names === noted.current) return;
+    noted.current = names;
+    for (const blocker of blockers)
+      diagnostics.recordFieldError(subject, blockerFieldError[blocker]).catch(() => undefined);
+  }, [subject, active, blockers]);
+}
+
+/** Keeps the screen on for as long as the caller is there. */
+function useScreenHold() {
+  const [held, setHeld] = useState(false);
+  const keep = (on: boolean) => native.keepScreenOn(on).catch(() => false);
+  useEffect(() => () => void keep(false), []);
+  const toggle = async () => {
+    if (await keep(!held)) setHeld(!held);
+  };
+  return { held, toggle };
+}

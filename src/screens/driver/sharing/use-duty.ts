@@ -1,0 +1,86 @@
+import { useState } from "react";
+import { type TranslationKey } from "../../../i18n/en";
+import { services } from "../../../services";
+import { tracking } from "../../../tracking";
+import { NoticeStagingFull } from "../../../tracking/base/notice-store";
+import { type DutyStatus } from "../../../tracking/base/operations";
+import { useBusy } from "../../../ui/busy";
+import { useI18n } from "../../../ui/i18n";
+import { requestBatteryExemptionOnce } from "../logic/battery-exemption";
+import { useDutyStatus } from "./use-duty-status";
+
+export type NoticeChoice = "read" | "not_now";
+
+/** A driver's shift as the tracking services see it, and what the driver can do about it. */
+export function useDuty(subject: string, tripUnderWay: string | undefined) {
+  const { locale } = useI18n();
+  const { busy, run } = useBusy();
+  const [message, setMessage] = useState<TranslationKey | null>(null);
+  const { status, isUnreadable, safetyCount, refresh, setStatus } = useDutyStatus(subject, tripUnderWay);
+
+  /** Only what the services report afterwards tells whether it worked. */
+  const act = (action: () => Promise<unknown>, succeeded: (status: DutyStatus) => boolean = () => true) =>
+    run(async () => {
+      setMessage(null);
+      try {
+        await action();
+        const next = await refresh();
+        if (next && !succeeded(next)) setMessage("driver.tracking.unavailable");
+        return next;
+      } catch {
+        setMessage("driver.tracking.unavailable");
+        return null;
+      }
+    });
+
+  const start = async () => {
+    const next = await act(
+      () => tracking.startDriverDuty(subject, tripUnderWay),
+      ({ active }) => active,
+    );
+    if (next?.active && next.tracking) requestBatteryExemptionOnce(subject, services).catch(() => undefined);
+  };
+  const end = () =>
+    act(
+      () => tracking.stopDriverDuty(subject),
+      ({ active }) => !active,
+    );
+  const resume = () =>
+    act(
+      () => tracking.retryDriverDuty(subject),
+      (next) => next.tracking && !next.watchdogUnavailable,
+    );
+  const testCrash = (trip: string) =>
+    act(async () => {
+      if (!(await tracking.simulateSafety(subject, trip))) setMessage("driver.safety.waitFix");
+    });
+
+  /** True once the choice is stored. */
+  const chooseNotice = (choice: NoticeChoice) =>
+    run(async () => {
+      setMessage(null);
+      try {
+        await tracking.recordDutyNoticeChoice(subject, locale, choice);
+      } catch (error) {
+        setMessage(error instanceof NoticeStagingFull ? "driver.duty.choiceFull" : "driver.saveFailed");
+        return false;
+      }
+      setStatus((before) => before && afterChoice(before, choice));
+      setMessage("driver.duty.choiceSaved");
+      // Overtakes a read that began before the choice.
+      void refresh();
+      return true;
+    });
+
+  return {
+    ...{ status, isUnreadable, safetyCount, message, busy },
+    ...{ refresh, act, start, end, resume, testCrash, chooseNotice },
+  };
+}
+
+export type Duty = ReturnType<typeof useDuty>;
+
+function afterChoice(status: DutyStatus, choice: NoticeChoice): DutyStatus {
+  if (choice === "read") return { ...status, noticeRead: true, deferred: undefined };
+  return { ...status, noticeRead: false, deferred: true, active: false, tracking: false };
+}

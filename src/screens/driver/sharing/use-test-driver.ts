@@ -1,0 +1,20 @@
+import { useEffect, useState } from "react";
+import { tracking } from "../../../tracking";
+
+/** Whether the server knows the driver as a test driver; false until it has said so. */
+export function useTestDriver(subject: string): boolean {
+  const [verified, setVerified] = useState<string | null>(null);
+  useEffect(() => {
+    let current = true;
+    tracking.isTestDriver(subject).then(
+      (isTest) => {
+        if (current) setVerified(isTest ? subject : null);
+      },
+      () => undefined,
+    );
+    return () => {
+      current = false;
+    };
+  }, [subject]);
+  return verified === subject;
+}
