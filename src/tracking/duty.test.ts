@@ -1,6 +1,6 @@
 import { readDutyTrace } from "./base/duty-trace";
 import { readDuty } from "./base/duty-record";
-import { createWorkDay, HOUR, MINUTE, NORTH, salem, type WorkApp } from "./testing/work-day";
+import { createWorkDay, HOUR, MINUTE, salem, type WorkApp } from "./testing/work-day";
 
 async function readyForDuty() {
   const day = createWorkDay(salem);
@@ -39,7 +39,7 @@ test.each([
 ] as [string, string | null, (phone: ReturnType<typeof createWorkDay>["phone"]) => unknown][])(
   "when sharing stops for %s, the driver learns it and the server is told; it goes on once that is mended",
   async (reason, text, breakIt) => {
-    const { clock, phone, tracking, subject, until, duties } = await onDuty();
+    const { clock, phone, tracking, subject, until, duties, platform } = await onDuty();
     phone.setActive(false);
     breakIt(phone);
     await clock.advance(2 * MINUTE);
@@ -52,6 +52,7 @@ test.each([
     await clock.advance(MINUTE);
     await until(tracking.flushTripPositions(subject));
     expect(duties()[0]?.transitions.at(-1)?.kind).toBe("tracking_off");
+    expect([...platform.books.diagnostics.values()]).toMatchObject([{ kind: "tracking_interrupted", reason }]);
 
     Object.assign(phone.permissions, { location: "granted", notifications: "granted" });
     Object.assign(phone.location, { enabled: true, notice: 0 });

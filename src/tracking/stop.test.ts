@@ -32,9 +32,9 @@ async function onTheRoad(driver: Person) {
   return { ...day, tracking, db, trip, hook, newestPosition };
 }
 
-const startTrip = ({ tracking, subject, trip }: World) =>
+const startTrip = ({ tracking, subject, trip }: World): Promise<unknown> =>
   tracking.startTripTracking({ subject, trip, notificationTitle: "Sharing", notificationBody: "" });
-const startDuty = ({ tracking, subject }: World) => tracking.startDriverDuty(subject);
+const startDuty = ({ tracking, subject }: World): Promise<unknown> => tracking.startDriverDuty(subject);
 const stopTrip = ({ tracking, subject, trip }: World) => tracking.stopTripTracking(subject, trip.id);
 const stopDuty = ({ tracking, subject }: World) => tracking.stopDriverDuty(subject);
 const signOut = async ({ tracking, subject }: World) => {
