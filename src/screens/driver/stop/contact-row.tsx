@@ -1,0 +1,60 @@
+import { View } from "react-native";
+import { useT } from "../../../ui/i18n";
+import { Chip, layout, T } from "../../../ui/kit";
+import { telUrl } from "../../../ui/tel-url";
+import { whatsappUrl } from "../logic/links";
+import { openFirst } from "../open-links";
+import { StopShortcut } from "./stop-shortcut";
+
+export type OpenLinks = typeof openFirst;
+
+interface ContactRowProps {
+  name: string;
+  /** In the screen's language. */
+  role: string;
+  mobile: string | null;
+  canSign: boolean;
+  openLinks?: OpenLinks;
+}
+
+export function ContactRow({ name, role, mobile, canSign, openLinks = openFirst }: ContactRowProps) {
+  const t = useT();
+  const call = telUrl(mobile);
+  const chat = whatsappUrl(mobile);
+  return (
+    <View style={layout.stack}>
+      <View style={layout.wrap}>
+        <T weight="600">{name}</T>
+        {role !== "" && (
+          <T size="sm" tone="muted">
+            {role}
+          </T>
+        )}
+        {canSign && <Chip tone="success">{t("driver.stop.signs")}</Chip>}
+      </View>
+      {mobile && (
+        <T size="sm" tone="muted" selectable>
+          {`\u2066${mobile}\u2069`}
+        </T>
+      )}
+      {call && (
+        <View style={layout.row}>
+          <StopShortcut
+            icon="call"
+            title={t("driver.stop.call")}
+            accessibilityLabel={`${t("driver.stop.call")}: ${name}`}
+            onPress={() => void openLinks([call])}
+          />
+          {chat && (
+            <StopShortcut
+              icon="whatsapp"
+              title={t("driver.stop.whatsapp")}
+              accessibilityLabel={`${t("driver.stop.whatsapp")}: ${name}`}
+              onPress={() => void openLinks([chat])}
+            />
+          )}
+        </View>
+      )}
+    </View>
+  );
+}

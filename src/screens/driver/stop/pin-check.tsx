@@ -1,0 +1,40 @@
+import { type StopSite } from "@tarvo/domain/delivery/trips";
+import { View } from "react-native";
+import { Button } from "../../../ui/button";
+import { useT } from "../../../ui/i18n";
+import { ActionButton, layout, LinkButton, T } from "../../../ui/kit";
+import { type PinAnswer } from "../logic/arrival";
+
+interface PinCheckProps {
+  site: StopSite;
+  busy: boolean;
+  /** The last reading at the door was too vague. */
+  vague: boolean;
+  onAnswer(answer: PinAnswer): void;
+}
+
+/** Asks a driver who has arrived whether the site is where the map has it. */
+export function PinCheck({ site, busy, vague, onAnswer }: PinCheckProps) {
+  const t = useT();
+  const hasPin = site.lat !== null && site.lng !== null;
+  return (
+    <View style={layout.stack}>
+      <T weight="700">{t("driver.stop.checkPin")}</T>
+      {vague && (
+        <View role="alert">
+          <T tone="danger">{t("driver.stop.precisePin")}</T>
+        </View>
+      )}
+      {hasPin && (
+        <ActionButton title={t("driver.stop.confirmPin")} busy={busy} onPress={() => onAnswer("confirm")} />
+      )}
+      <Button
+        title={t("driver.stop.correctPin")}
+        variant="secondary"
+        disabled={busy}
+        onPress={() => onAnswer("correct")}
+      />
+      <LinkButton title={t("driver.stop.skipPin")} disabled={busy} onPress={() => onAnswer(null)} />
+    </View>
+  );
+}

@@ -1,0 +1,233 @@
+import { type TripStop } from "@tarvo/domain/delivery/trips";
+import { memo, useState } from "react";
+import { View } from "react-native";
+import { isOpenStop } from "../../../driver/trips";
+import { addressLine, customerLabel, driverRecordName } from "../../../i18n/display";
+import { useI18n } from "../../../ui/i18n";
+import { Card, layout, Notice, T } from "../../../ui/kit";
+import { NoteLine, StatusChip } from "../../../ui/sheets";
+import { telUrl } from "../../../ui/tel-url";
+import { ContactRow, type OpenLinks } from "./contact-row";
+import { navigationUrls, whatsappUrl } from "../logic/links";
+import {
+  cardContacts,
+  cardPhone,
+  failureLabel,
+  hasDetails,
+  roleLabel,
+  secondTry,
+  siteTitle,
+  type StopCardForm,
+  stopNotes,
+} from "../logic/stop-view";
+import { openFirst } from "../open-links";
+import { StopShortcut } from "./stop-shortcut";
+import { StopStatusSlab } from "./stop-status-slab";
+
+interface StopCardProps {
+  stop: TripStop;
+  /** The stop's number among the `total` that count; null for a skipped one. */
+  position: number | null;
+  total: number;
+  /** Everything about the stop, for whoever opened it. */
+  full?: boolean;
+  /** Marks the stop that the driver is working on. */
+  highlight?: boolean;
+  openLinks?: OpenLinks;
+}
+
+/** What a driver needs to know of a stop, the same on every screen. Kept while only a countdown moves. */
+export const StopCard = memo(function StopCard({
+  stop,
+  position,
+  total,
+  full = false,
+  highlight = false,
+  openLinks = openFirst,
+}: StopCardProps) {
+  const { t, locale } = useI18n();
+  // By stop: the card in the same place may soon show the next one, closed.
+  const [openedStop, setOpenedStop] = useState<string | null>(null);
+  const opened = openedStop === stop.id;
+  const site = siteTitle(stop, t, locale);
+  const address = addressLine(stop.site, locale);
+  const lost = isOpenStop(stop) && navigationUrls(stop, "android").length === 0;
+  return (
+    <Card tone={highlight ? "primary" : undefined}>
+      <StopStatusSlab status={stop.status} />
+      <StopMarks stop={stop} position={position} total={total} />
+      <View style={layout.stack}>
+        <T heading size="xl" weight="700">
+          {customerLabel(stop, t, locale)}
+        </T>
+        {site !== "" && <T weight="600">{site}</T>}
+        {address !== "" && <T tone="muted">{address}</T>}
+      </View>
+      <StopOutcome stop={stop} />
+      {lost && <Notice tone="danger">{t("driver.stop.noLocation")}</Notice>}
+      <StopNotes stop={stop} />
+      {full ? (
+        <MapShortcut stop={stop} openLinks={openLinks} />
+      ) : (
+        <CompactShortcuts
+          stop={stop}
+          opened={opened}
+          onToggle={() => setOpenedStop(opened ? null : stop.id)}
+          openLinks={openLinks}
+        />
+      )}
+      {(full || opened) && <StopDetails stop={stop} form={full ? "full" : "compact"} openLinks={openLinks} />}
+    </Card>
+  );
+});
+
+function StopMarks({ stop, position, total }: Pick<StopCardProps, "stop" | "position" | "total">) {
+  const { t, locale } = useI18n();
+  const firstTry = secondTry(stop, t, locale);
+  return (
+    <View style={layout.wrap}>
+      {position !== null && (
+        <T size="sm" tone="muted" weight="600">
+          {t("driver.stop.position", { n: position, total })}
+        </T>
+      )}
+      {isOpenStop(stop) && (
+        <StatusChip
+          icon="↔"
+          label={t("driver.stop.curbOnly")}
+          title={t("driver.sheet.curb.title")}
+          body={t("driver.sheet.curb.body")}
+        />
+      )}
+      {stop.partial && <StatusChip icon="◐" label={t("driver.stop.partial")} />}
+      {firstTry && (
+        <StatusChip
+          icon="↻"
+          label={t("driver.stop.secondTry")}
+          title={t("driver.sheet.secondTry.title")}
+          body={t("driver.sheet.secondTry.body", firstTry)}
+        />
+      )}
+    </View>
+  );
+}
+
+function StopOutcome({ stop: { status, receivedBy, failureReason } }: { stop: TripStop }) {
+  const { t } = useI18n();
+  if (status === "delivered") {
+    return (
+      <T tone="success" weight="600">
+        {t("driver.stop.done", { name: receivedBy ?? "" })}
+      </T>
+    );
+  }
+  if (status !== "failed") return null;
+  return (
+    <T tone="danger" weight="600">
+      {t("driver.stop.failed", { reason: failureLabel(t, failureReason) })}
+    </T>
+  );
+}
+
+function StopNotes({ stop }: { stop: TripStop }) {
+  const { t } = useI18n();
+  const notes = stopNotes(stop, t);
+  const [first] = notes;
+  if (!first) return null;
+  const all = notes.map(({ label, text }) => `${label}: ${text}`).join("\n");
+  return <NoteLine {...first} title={t("driver.sheet.stopNotes.title")} body={all} />;
+}
+
+interface ShortcutProps {
+  stop: TripStop;
+  openLinks: OpenLinks;
+}
+
+/** Only once the driver is on his way: the way there begins with the step that records the departure. */
+function MapShortcut({ stop, openLinks }: ShortcutProps) {
+  const { t } = useI18n();
+  const links = navigationUrls(stop, "android");
+  const underWay = stop.status === "en_route" || stop.status === "arrived";
+  if (!underWay || links.length === 0) return null;
+  return (
+    <StopShortcut
+      icon="map"
+      title={t("driver.stop.mapShort")}
+      accessibilityLabel={t("driver.stop.navigateAgain")}
+      onPress={() => void openLinks(links)}
+    />
+  );
+}
+
+interface CompactShortcutsProps extends ShortcutProps {
+  opened: boolean;
+  onToggle(): void;
+}
+
+function CompactShortcuts({ stop, opened, onToggle, openLinks }: CompactShortcutsProps) {
+  const { t } = useI18n();
+  const phone = isOpenStop(stop) ? cardPhone(stop) : null;
+  const call = telUrl(phone);
+  const chat = whatsappUrl(phone);
+  return (
+    <View style={layout.wrap}>
+      <MapShortcut stop={stop} openLinks={openLinks} />
+      {call && (
+        <StopShortcut
+          icon="call"
+          title={t("driver.stop.call")}
+          accessibilityLabel={t("driver.stop.call")}
+          onPress={() => void openLinks([call])}
+        />
+      )}
+      {chat && (
+        <StopShortcut
+          icon="whatsapp"
+          title={t("driver.stop.whatsapp")}
+          accessibilityLabel={t("driver.stop.whatsapp")}
+          onPress={() => void openLinks([chat])}
+        />
+      )}
+      {hasDetails(stop) && (
+        <StopShortcut
+          icon={opened ? "collapse" : "details"}
+          title={t("driver.stop.detailsShort")}
+          accessibilityLabel={t(opened ? "driver.stop.hideDetails" : "driver.stop.details")}
+          expanded={opened}
+          onPress={onToggle}
+        />
+      )}
+    </View>
+  );
+}
+
+function StopDetails({ stop, form, openLinks }: ShortcutProps & { form: StopCardForm }) {
+  const { t, locale } = useI18n();
+  const { listed, customer } = cardContacts(stop, form);
+  return (
+    <>
+      {stop.invoiceNumbers.length > 0 && (
+        <T selectable>{`${t("driver.stop.invoices")}: ${stop.invoiceNumbers.join(", ")}`}</T>
+      )}
+      {listed.map((contact) => (
+        <ContactRow
+          key={contact.id}
+          name={driverRecordName(contact, locale)}
+          role={roleLabel(t, contact.role)}
+          mobile={contact.mobile}
+          canSign={contact.canSign}
+          openLinks={openLinks}
+        />
+      ))}
+      {customer && (
+        <ContactRow
+          name={customerLabel(stop, t, locale)}
+          role={t("driver.role.customer")}
+          mobile={stop.customerMobile}
+          canSign={false}
+          openLinks={openLinks}
+        />
+      )}
+    </>
+  );
+}

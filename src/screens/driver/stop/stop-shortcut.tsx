@@ -1,0 +1,53 @@
+import { Pressable, StyleSheet, View } from "react-native";
+import { T, TOUCH } from "../../../ui/kit";
+import { useTheme } from "../../../ui/theme";
+import { radius, spacing } from "../../../ui/tokens";
+import { type DriverAction, DriverActionIcon } from "../driver-action-icon";
+
+interface StopShortcutProps {
+  icon: DriverAction;
+  title: string;
+  accessibilityLabel: string;
+  /** For a shortcut that opens something on the same screen. */
+  expanded?: boolean;
+  onPress(): void;
+}
+
+/** One tap away from the map, a call or the details. */
+export function StopShortcut({ icon, title, accessibilityLabel, expanded, onPress }: StopShortcutProps) {
+  const palette = useTheme();
+  const color = icon === "whatsapp" ? palette.success : palette.primary;
+  return (
+    <Pressable
+      role="button"
+      aria-label={accessibilityLabel}
+      aria-expanded={expanded}
+      onPress={onPress}
+      style={({ pressed }) => [styles.shortcut, pressed && styles.pressed]}
+    >
+      <View style={styles.disc}>
+        <View style={[StyleSheet.absoluteFill, styles.tint, { backgroundColor: color }]} />
+        <DriverActionIcon name={icon} color={color} />
+      </View>
+      <T size="sm" weight="600" style={styles.title}>
+        {title}
+      </T>
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  shortcut: {
+    flexGrow: 1,
+    flexBasis: 68,
+    minWidth: TOUCH,
+    minHeight: TOUCH,
+    alignItems: "center",
+    gap: spacing.xs,
+    borderRadius: radius.md,
+  },
+  pressed: { opacity: 0.65 },
+  disc: { width: 56, height: 56, alignItems: "center", justifyContent: "center" },
+  tint: { borderRadius: 28, opacity: 0.12 },
+  title: { textAlign: "center" },
+});

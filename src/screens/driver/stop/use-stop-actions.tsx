@@ -1,0 +1,151 @@
+import { mayCorrectPin } from "@tarvo/domain/delivery/events";
+import { type TripDetail, type TripStop } from "@tarvo/domain/delivery/trips";
+import { type ReactNode, useState } from "react";
+import { View } from "react-native";
+import { phone } from "../../../device/phone";
+import { type DriverRuntime } from "../../../driver/runtime";
+import { departEvents, makeEvent } from "../../../driver/steps";
+import { type StopAction, stopActions } from "../../../driver/stop-actions";
+import { type TranslationKey } from "../../../i18n/en";
+import { useBusy } from "../../../ui/busy";
+import { Button } from "../../../ui/button";
+import { useT } from "../../../ui/i18n";
+import { ActionButton, layout, LinkButton } from "../../../ui/kit";
+import { LocatingLine } from "../driver-notices";
+import { savedStateFeedback } from "../feedback";
+import { readPosition } from "../locator";
+import { arrivalStep, asksForPin, type PinAnswer } from "../logic/arrival";
+import { navigationUrls } from "../logic/links";
+import { openStopMap } from "../logic/locate";
+import { openFirst } from "../open-links";
+import { PinCheck } from "./pin-check";
+import { useLocate } from "../use-locate";
+
+const TITLES: Record<StopAction, TranslationKey> = {
+  navigate: "driver.stop.navigate",
+  here: "driver.stop.arrived",
+  deliver: "driver.stop.deliver",
+  fail: "driver.stop.fail",
+};
+
+/** The map must open at once; at the site there is time for a better position. */
+const DEPARTURE_READ_MS = 1_500;
+const ARRIVAL_READ_MS = 10_000;
+const ARRIVAL_SKIP_MS = 3_000;
+
+interface StopActionsOptions {
+  runtime: Pick<DriverRuntime, "newId" | "enqueue">;
+  trip: Pick<TripDetail, "id" | "status">;
+  /** The stop that the driver is working on. */
+  stop: TripStop | null;
+  onDeliver(stop: TripStop): void;
+  onFail(stop: TripStop): void;
+  /** Called at each press that begins something. */
+  onStart?(): void;
+  /** A step could not be saved, or no app opened the map. */
+  onError(kind: "save" | "map"): void;
+}
+
+export interface StopButtons {
+  primary: ReactNode;
+  secondary: ReactNode;
+}
+
+/** The buttons that move a stop forward; they record the departure and the arrival by themselves. */
+export function useStopActions(options: StopActionsOptions): StopButtons {
+  const { runtime, trip, stop, onDeliver, onFail, onStart, onError } = options;
+  const t = useT();
+  const gps = useLocate();
+  const { busy, run } = useBusy();
+  const [checkedStopId, setCheckedStopId] = useState<string | null>(null);
+  const [vague, setVague] = useState(false);
+
+  const links = stop ? navigationUrls(stop, "android") : [];
+  const actions = stop && stopActions(stop, links.length > 0);
+  if (!stop || !actions?.primary) return { primary: null, secondary: null };
+
+  const depart = async () => {
+    const fix = await gps.locate(DEPARTURE_READ_MS);
+    const steps = departEvents({ trip, stop, fix, now: phone.clock.now(), newId: runtime.newId });
+    await runtime.enqueue({ events: steps.map((body) => ({ body, holdUntil: null })) });
+    savedStateFeedback();
+  };
+
+  const navigate = async () => {
+    const failed = await openStopMap(stop.status === "pending" ? depart : null, () => openFirst(links));
+    if (failed) onError(failed);
+  };
+
+  const recordArrival = async (answer: PinAnswer) => {
+    try {
+      const fix =
+        answer === "correct"
+          ? await readPosition("door")
+          : await gps.locate(ARRIVAL_READ_MS, ARRIVAL_SKIP_MS);
+      if (answer === "correct" && !(fix && mayCorrectPin(fix))) return setVague(true);
+      const step = makeEvent(arrivalStep(trip.id, stop, answer), fix, phone.clock.now(), runtime.newId);
+      await runtime.enqueue({ events: [{ body: step, holdUntil: null }] });
+      setCheckedStopId(null);
+      savedStateFeedback();
+    } catch {
+      onError("save");
+    }
+  };
+
+  const arrive = () => {
+    setVague(false);
+    if (stop.site) setCheckedStopId(stop.id);
+    else void run(() => recordArrival(null));
+  };
+
+  if (stop.site && asksForPin(stop, checkedStopId)) {
+    const answer = (given: PinAnswer) => void run(() => recordArrival(given));
+    return {
+      primary: <PinCheck site={stop.site} busy={busy} vague={vague} onAnswer={answer} />,
+      secondary: null,
+    };
+  }
+
+  const begin: Record<StopAction, () => void> = {
+    navigate: () => void run(navigate),
+    here: arrive,
+    deliver: () => onDeliver(stop),
+    fail: () => onFail(stop),
+  };
+  const press = (action: StopAction) => () => {
+    onStart?.();
+    begin[action]();
+  };
+  const { primary, secondary } = actions;
+  return {
+    primary: (
+      <View style={layout.stack}>
+        <LocatingLine gps={gps} />
+        <ActionButton title={t(TITLES[primary])} busy={busy} onPress={press(primary)} />
+      </View>
+    ),
+    secondary: secondary.length > 0 && (
+      <View style={layout.stack}>
+        {secondary.map((action) =>
+          action === "fail" ? (
+            <LinkButton
+              key={action}
+              title={t(TITLES.fail)}
+              tone="danger"
+              disabled={busy}
+              onPress={press(action)}
+            />
+          ) : (
+            <Button
+              key={action}
+              title={t(TITLES[action])}
+              variant="secondary"
+              disabled={busy}
+              onPress={press(action)}
+            />
+          ),
+        )}
+      </View>
+    ),
+  };
+}
