@@ -10,10 +10,11 @@ interface ToggleProps {
   label: string;
   value: boolean;
   onChange(value: boolean): void;
+  disabled?: boolean;
 }
 
 /** A check box with its label. */
-export function Toggle({ label, value, onChange }: ToggleProps) {
+export function Toggle({ label, value, onChange, disabled = false }: ToggleProps) {
   const palette = useTheme();
   const fill = value
     ? { backgroundColor: palette.primary, borderColor: palette.primary }
@@ -22,8 +23,9 @@ export function Toggle({ label, value, onChange }: ToggleProps) {
     <Pressable
       role="checkbox"
       aria-checked={value}
+      disabled={disabled}
       onPress={() => onChange(!value)}
-      style={({ pressed }) => [layout.row, styles.row, pressed && styles.pressed]}
+      style={({ pressed }) => [layout.row, styles.row, { opacity: disabled ? 0.45 : pressed ? 0.8 : 1 }]}
     >
       <View style={[styles.box, fill]}>
         {value && (
@@ -39,7 +41,6 @@ export function Toggle({ label, value, onChange }: ToggleProps) {
 
 const styles = StyleSheet.create({
   row: { minHeight: TOUCH, gap: 12, paddingVertical: spacing.sm },
-  pressed: { opacity: 0.8 },
   box: {
     minWidth: 24,
     minHeight: 24,

@@ -1,15 +1,14 @@
 import { useEffect, useState } from "react";
-import { View } from "react-native";
 import { type BackgroundSettings } from "../../../device/native-tracking";
 import { phone } from "../../../device/phone";
 import { services } from "../../../services";
 import { Button } from "../../../ui/button";
 import { useT } from "../../../ui/i18n";
-import { layout, T } from "../../../ui/kit";
-import { InfoButton } from "../../../ui/sheets";
+import { T } from "../../../ui/kit";
 import { systemAlert } from "../../../ui/system-alert";
 import { readBackgroundSettings } from "../logic/background-settings";
 import { manufacturerGuide } from "../logic/maker-guide";
+import { Explained } from "./explained";
 
 const { native } = services;
 
@@ -46,14 +45,9 @@ export function BackgroundGuide({ recovery = false, disabled = false }: Backgrou
   const guide = t(manufacturerGuide(settings?.manufacturer ?? "", settings?.brand));
   return (
     <>
-      <View style={layout.row}>
-        {!recovery && (
-          <T size="sm" style={layout.grow}>
-            {t("driver.battery.why")}
-          </T>
-        )}
-        <InfoButton title={t("driver.sheet.battery.title")} body={`${why}\n${guide}`} footer={button} />
-      </View>
+      <Explained title={t("driver.sheet.battery.title")} body={`${why}\n${guide}`} footer={button}>
+        {!recovery && <T size="sm">{t("driver.battery.why")}</T>}
+      </Explained>
       {button}
     </>
   );

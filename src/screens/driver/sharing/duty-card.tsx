@@ -1,17 +1,17 @@
 import { useEffect, useEffectEvent, useState } from "react";
-import { View } from "react-native";
 import { type TrackedTrip } from "../../../tracking/base/grant";
 import { type DutyStatus } from "../../../tracking/base/operations";
 import { Button } from "../../../ui/button";
 import { useT } from "../../../ui/i18n";
-import { Card, layout, Notice, T, type Tone } from "../../../ui/kit";
-import { InfoButton } from "../../../ui/sheets";
+import { Card, Notice, T, type Tone } from "../../../ui/kit";
 import { SwipeConfirm } from "../../../ui/swipe-confirm";
+import { tripInProgressId } from "../logic/trip-in-progress";
 import { type DutySummary } from "../trip-progress";
 import { BackgroundGuide } from "./background-guide";
 import { DutyHealthRows } from "./duty-health";
 import { DutyNoticeSheet } from "./duty-notice-sheet";
 import { DutyTrackingRecovery } from "./duty-recovery";
+import { Explained } from "./explained";
 import { SendDiagnostics } from "./send-diagnostics";
 import { DutySensorReport } from "./sensor-report";
 import { SharingRecovery } from "./sharing-recovery";
@@ -28,7 +28,7 @@ interface DutyCardProps {
 /** A driver's shift: starts and ends it, and helps when it is not tracked. */
 export function DutyCard({ subject, trip, onDutyChange }: DutyCardProps) {
   const t = useT();
-  const tripUnderWay = trip?.status === "in_progress" ? trip.id : undefined;
+  const tripUnderWay = tripInProgressId(trip);
   const duty = useDuty(subject, tripUnderWay);
   const [readingNotice, setReadingNotice] = useState(false);
   const { status, isUnreadable, message } = duty;
@@ -59,12 +59,11 @@ export function DutyCard({ subject, trip, onDutyChange }: DutyCardProps) {
       )}
       <DutyNoticeSheet visible={readingNotice} duty={duty} onClose={() => setReadingNotice(false)} />
       {(!status || status.noticeRead) && (
-        <View style={layout.row}>
-          <T size="sm" tone="muted" style={layout.grow}>
+        <Explained title={t("driver.sheet.diagnostics.title")} body={t("driver.sheet.diagnostics.body")}>
+          <T size="sm" tone="muted">
             {t("driver.diagnostics.line")}
           </T>
-          <InfoButton title={t("driver.sheet.diagnostics.title")} body={t("driver.sheet.diagnostics.body")} />
-        </View>
+        </Explained>
       )}
       <SendDiagnostics subject={subject} />
       <DutySensorReport subject={subject} trip={trip?.id ?? null} />
@@ -77,7 +76,7 @@ export function DutyCard({ subject, trip, onDutyChange }: DutyCardProps) {
 
 interface ShiftProps {
   subject: string;
-  tripUnderWay: string | undefined;
+  tripUnderWay: string | null;
   duty: Duty;
   status: DutyStatus;
   onReadNotice(): void;
@@ -127,9 +126,9 @@ function Shift({ subject, tripUnderWay, duty, status, onReadNotice }: ShiftProps
       <TrackingBlockerSheet
         subject={subject}
         active={active && tracking}
-        tripActive={tripUnderWay !== undefined}
+        tripActive={tripUnderWay !== null}
       />
-      {active && tripUnderWay !== undefined && (
+      {active && tripUnderWay !== null && (
         <DrivingSafety subject={subject} trip={tripUnderWay} duty={duty} tracking={tracking} />
       )}
     </>

@@ -1,13 +1,12 @@
 import { type DiagnosticReason } from "@tarvo/domain/delivery/diagnostics";
-import { View } from "react-native";
 import { phone } from "../../../device/phone";
 import { tracking } from "../../../tracking";
 import { Button } from "../../../ui/button";
 import { useT } from "../../../ui/i18n";
-import { layout, Notice } from "../../../ui/kit";
-import { InfoButton } from "../../../ui/sheets";
+import { Notice } from "../../../ui/kit";
 import { recoveryKind } from "../logic/recovery";
 import { BackgroundGuide } from "./background-guide";
+import { Explained } from "./explained";
 
 interface DutyTrackingRecoveryProps {
   reason?: DiagnosticReason;
@@ -37,12 +36,9 @@ export function DutyTrackingRecovery({
   return (
     <>
       {degraded ? (
-        <View style={layout.row}>
-          <View style={layout.grow}>
-            <Notice tone="danger">{t("driver.recovery.watchdog")}</Notice>
-          </View>
-          <InfoButton title={t("driver.sheet.autoChecks.title")} body={t("driver.sheet.autoChecks.body")} />
-        </View>
+        <Explained title={t("driver.sheet.autoChecks.title")} body={t("driver.sheet.autoChecks.body")}>
+          <Notice tone="danger">{t("driver.recovery.watchdog")}</Notice>
+        </Explained>
       ) : (
         reason && <Notice tone="danger">{t(`driver.recovery.${reason}`)}</Notice>
       )}

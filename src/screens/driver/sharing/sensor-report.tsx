@@ -1,3 +1,130 @@
-export function DutySensorReport(_props: { subject: string; trip: string | null }) {
-  return null;
+import { useCallback, useState } from "react";
+import { phone } from "../../../device/phone";
+import { services } from "../../../services";
+import { tracking } from "../../../tracking";
+import { type DutyTraceEntry, readDutyTrace } from "../../../tracking/base/duty-trace";
+import { readFleetDelivery } from "../../../tracking/base/fleet-store";
+import { readSafetyQueueReport, type SafetyQueueEntry } from "../../../tracking/base/safety-queue-report";
+import { type QueuedTripEvent, type TripSensorReport } from "../../../tracking/base/safety-views";
+import { trackingSubject } from "../../../tracking/subject";
+import { useAuth } from "../../../ui/auth-context";
+import { Button } from "../../../ui/button";
+import { useT } from "../../../ui/i18n";
+import { T } from "../../../ui/kit";
+import { type PolledRead } from "../../../ui/polling";
+import { BottomSheet } from "../../../ui/sheets";
+import { usePolling } from "../../../ui/use-polling";
+import { DrivingEvents } from "./driving-events";
+import { DutyTraceRows } from "./duty-trace-rows";
+import { type FleetDelivery, FleetRows } from "./fleet-rows";
+import { NativeDutyRequestReport } from "./gps-request-report";
+import { SafetyQueueDetails } from "./safety-queue-details";
+import { SensorRows } from "./sensor-rows";
+import { useTestDriver } from "./use-test-driver";
+
+const READ_MS = 5_000;
+const EVENTS_SHOWN = 20;
+
+interface SensorReportProps {
+  subject: string;
+  trip: string | null;
+}
+
+/** The report for the test driver whose card this is; nothing for anybody else. */
+export function DutySensorReport({ subject, trip }: SensorReportProps) {
+  const { session, signInEnded } = useAuth();
+  const isOwn = !signInEnded && trackingSubject(session) === subject;
+  return isOwn && <VerifiedDutyReport key={subject} subject={subject} trip={trip} />;
+}
+
+function VerifiedDutyReport({ subject, trip }: SensorReportProps) {
+  return useTestDriver(subject) && <SensorReport key={trip} subject={subject} trip={trip} />;
+}
+
+/** All that this phone knows about the shift and what tracking has sent, for test drivers. */
+export function SensorReport({ subject, trip }: SensorReportProps) {
+  const t = useT();
+  const [open, setOpen] = useState(false);
+  return (
+    <>
+      <Button title={t("driver.safety.showSensors")} variant="secondary" onPress={() => setOpen(true)} />
+      {open && <ReportSheet subject={subject} trip={trip} onClose={() => setOpen(false)} />}
+    </>
+  );
+}
+
+function ReportSheet({ subject, trip, onClose }: SensorReportProps & { onClose(): void }) {
+  const t = useT();
+  const [limit, setLimit] = useState(EVENTS_SHOWN);
+  const { fleet, trace, queue, sensors, events } = useReport(subject, trip, limit);
+  return (
+    <BottomSheet fullHeight visible title={t("driver.safety.showSensors")} onClose={onClose}>
+      <T size="sm" tone="muted">
+        {t("driver.safety.report.times")}
+      </T>
+      <FleetRows fleet={fleet} />
+      <NativeDutyRequestReport subject={subject} />
+      <SafetyQueueDetails groups={queue} />
+      <DutyTraceRows entries={trace} />
+      {sensors && <SensorRows report={sensors} />}
+      {sensors && sensors.status !== "error" && (
+        <DrivingEvents events={events} limit={limit} onMore={() => setLimit(limit + EVENTS_SHOWN)} />
+      )}
+    </BottomSheet>
+  );
+}
+
+/** Each source fails on its own. */
+interface Report {
+  fleet: FleetDelivery | "error" | null;
+  trace: readonly DutyTraceEntry[] | "error" | null;
+  queue: readonly SafetyQueueEntry[] | "error" | null;
+  /** Null without a trip. */
+  sensors: TripSensorReport | null;
+  events: readonly QueuedTripEvent[];
+}
+
+const UNREAD: Report = { fleet: null, trace: null, queue: null, sensors: null, events: [] };
+
+function useReport(subject: string, trip: string | null, limit: number): Report {
+  const [report, setReport] = useState(UNREAD);
+  const read = useCallback<PolledRead<void>>(
+    async (isCurrent) => {
+      const next = await readReport(subject, trip, limit);
+      if (isCurrent()) setReport(next);
+    },
+    [subject, trip, limit],
+  );
+  usePolling(read, READ_MS);
+  return report;
+}
+
+async function readReport(subject: string, trip: string | null, limit: number): Promise<Report> {
+  const orError = <Result,>(read: Promise<Result>) => read.catch(() => "error" as const);
+  const db = services.getDb();
+  // One more than is shown tells whether there are more.
+  const ofTrip = trip !== null && readTripReport(subject, trip, limit + 1);
+  const [fleet, trace, queue, { sensors, events }] = await Promise.all([
+    orError(db.then((open) => readFleetDelivery(open, subject, phone.clock.now()))),
+    orError(db.then((open) => readDutyTrace(open, subject))),
+    orError(db.then((open) => readSafetyQueueReport(open, subject, trip))),
+    ofTrip || { sensors: null, events: [] },
+  ]);
+  return { fleet, trace, queue, sensors, events };
+}
+
+async function readTripReport(
+  subject: string,
+  trip: string,
+  limit: number,
+): Promise<Pick<Report, "sensors" | "events">> {
+  try {
+    const [sensors, events] = await Promise.all([
+      tracking.readTripSensorReport(subject, trip),
+      tracking.queuedTripEvents(subject, trip, limit),
+    ]);
+    return { sensors, events };
+  } catch {
+    return { sensors: { status: "error" }, events: [] };
+  }
 }

@@ -1,15 +1,115 @@
-import { type TrackedTrip } from "../../../tracking/base/grant";
+import { useState } from "react";
+import { phone } from "../../../device/phone";
+import { isOpenTrip } from "../../../driver/trips";
+import { newTrackingGrant, type TrackedTrip } from "../../../tracking/base/grant";
+import { trackingSubject } from "../../../tracking/subject";
+import { useAuth } from "../../../ui/auth-context";
+import { Button } from "../../../ui/button";
 import { useT } from "../../../ui/i18n";
-import { Card, T } from "../../../ui/kit";
+import { Card, Notice, T } from "../../../ui/kit";
+import { BackgroundGuide } from "./background-guide";
+import { Explained } from "./explained";
+import { SensorReport } from "./sensor-report";
+import { TripConsentSheet, type TripConsent } from "./trip-consent-sheet";
+import { TripSafety } from "./trip-safety";
+import { useTestDriver } from "./use-test-driver";
+import { type TripSharing, useTripSharing } from "./use-trip-sharing";
 
-/** Shares the position for one trip, if the driver wants to. */
-export function TrackingCard(_props: { trip: TrackedTrip }) {
+/** Shares the position of one trip, if the driver wants to. */
+export function TrackingCard({ trip }: { trip: TrackedTrip }) {
+  const { session, signInEnded } = useAuth();
+  const subject = signInEnded ? null : trackingSubject(session);
+  if (!subject) return null;
+  return <DriverTrackingCard key={`${subject} ${trip.id}`} subject={subject} trip={trip} />;
+}
+
+function DriverTrackingCard({ subject, trip }: { subject: string; trip: TrackedTrip }) {
   const t = useT();
+  const isTest = useTestDriver(subject);
+  const sharing = useTripSharing(subject, trip);
+  const [asking, setAsking] = useState<TripConsent | null>(null);
+  const { grant, servicesOff, busy } = sharing;
+
+  const report = isTest && <SensorReport subject={subject} trip={trip.id} />;
+  const canShare = newTrackingGrant(subject, trip, phone.clock.now()) !== null;
+  if (!grant && !canShare) return report && !isOpenTrip(trip) && <Card>{report}</Card>;
+
+  const agree = () => {
+    setAsking(null);
+    if (asking === "safety") sharing.setWithSafety(true);
+    // Sharing may have begun, or the trip ended, while the driver was reading.
+    else if (!grant && isOpenTrip(trip)) void sharing.toggle(asking === "wall");
+  };
   return (
     <Card>
       <T heading size="lg" weight="700">
         {t("driver.tracking.title")}
       </T>
+      <Explained title={t("driver.tracking.title")} body={t("driver.tracking.disclosure")}>
+        <T size="sm" tone="muted">
+          {t("driver.tracking.disclosure.line")}
+        </T>
+      </Explained>
+      {!grant && <BackgroundGuide />}
+      {report}
+      {isTest && <TripSafety subject={subject} sharing={sharing} onTurnOn={() => setAsking("safety")} />}
+      {servicesOff && <Notice tone="danger">{t("driver.tracking.servicesOff")}</Notice>}
+      <SharedWith grant={grant} />
+      <Refusal message={sharing.message} />
+      <Button
+        title={t(
+          servicesOff
+            ? "driver.tracking.turnOnLocation"
+            : grant
+              ? "driver.tracking.stop"
+              : "driver.tracking.start",
+        )}
+        variant="secondary"
+        disabled={busy}
+        onPress={() => (servicesOff || grant ? void sharing.toggle() : setAsking("trip"))}
+      />
+      {!grant && (
+        <Button
+          title={t("driver.tracking.wallStart")}
+          variant="secondary"
+          disabled={busy}
+          onPress={() => setAsking("wall")}
+        />
+      )}
+      {asking && (
+        <TripConsentSheet kind={asking} busy={busy} onAgree={agree} onClose={() => setAsking(null)} />
+      )}
     </Card>
+  );
+}
+
+/** Who sees the position, or who could. */
+function SharedWith({ grant }: Pick<TripSharing, "grant">) {
+  const t = useT();
+  if (grant && !grant.officeWallVersion) {
+    return <Notice tone="success">{t("driver.tracking.sharing")}</Notice>;
+  }
+  return (
+    <Explained title={t("driver.sheet.officeTv.title")} body={t("driver.tracking.wallDisclosure")}>
+      {grant ? (
+        <Notice tone="success">{t("driver.tracking.wallSharing")}</Notice>
+      ) : (
+        <T size="sm" tone="muted">
+          {t("driver.tracking.wallDisclosure.line")}
+        </T>
+      )}
+    </Explained>
+  );
+}
+
+function Refusal({ message }: Pick<TripSharing, "message">) {
+  const t = useT();
+  if (!message) return null;
+  const notice = <Notice tone="danger">{t(message)}</Notice>;
+  if (message !== "driver.tracking.denied") return notice;
+  return (
+    <Explained title={t("driver.sheet.permissions.title")} body={t("driver.sheet.permissions.body")}>
+      {notice}
+    </Explained>
   );
 }

@@ -9,7 +9,7 @@ import { usePolling } from "../../../ui/use-polling";
 const READ_MS = 5_000;
 
 /** Follows a driver's shift while its screen is looked at. */
-export function useDutyStatus(subject: string, tripUnderWay: string | undefined) {
+export function useDutyStatus(subject: string, tripUnderWay: string | null) {
   const [status, setStatus] = useState<DutyStatus | null>(null);
   const [isUnreadable, setUnreadable] = useState(false);
   const [safetyCount, setSafetyCount] = useState<number | null>(null);
@@ -20,7 +20,7 @@ export function useDutyStatus(subject: string, tripUnderWay: string | undefined)
       if (!isCurrent()) return null;
       setStatus(next);
       setUnreadable(next === null);
-      const count = next?.active && tripUnderWay !== undefined ? await countSafetyRecords(subject) : null;
+      const count = next?.active && tripUnderWay !== null ? await countSafetyRecords(subject) : null;
       if (isCurrent()) setSafetyCount(count);
       return next;
     },

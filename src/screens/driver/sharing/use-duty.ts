@@ -12,7 +12,7 @@ import { useDutyStatus } from "./use-duty-status";
 export type NoticeChoice = "read" | "not_now";
 
 /** A driver's shift as the tracking services see it, and what the driver can do about it. */
-export function useDuty(subject: string, tripUnderWay: string | undefined) {
+export function useDuty(subject: string, tripUnderWay: string | null) {
   const { locale } = useI18n();
   const { busy, run } = useBusy();
   const [message, setMessage] = useState<TranslationKey | null>(null);
@@ -35,7 +35,7 @@ export function useDuty(subject: string, tripUnderWay: string | undefined) {
 
   const start = async () => {
     const next = await act(
-      () => tracking.startDriverDuty(subject, tripUnderWay),
+      () => tracking.startDriverDuty(subject, tripUnderWay ?? undefined),
       ({ active }) => active,
     );
     if (next?.active && next.tracking) requestBatteryExemptionOnce(subject, services).catch(() => undefined);

@@ -1,0 +1,49 @@
+import { firstRows } from "../../../driver/first-rows";
+import { type Translate } from "../../../i18n/translate";
+import { riyadhTimestamp } from "../../../tracking/base/fleet-store";
+import { type QueuedTripEvent } from "../../../tracking/base/safety-views";
+import { Button } from "../../../ui/button";
+import { useT } from "../../../ui/i18n";
+import { T } from "../../../ui/kit";
+import { Explained } from "./explained";
+
+interface DrivingEventsProps {
+  /** Newest first. */
+  events: readonly QueuedTripEvent[];
+  limit: number;
+  onMore(): void;
+}
+
+/** Harsh moments of a trip that wait to be sent. */
+export function DrivingEvents({ events, limit, onMore }: DrivingEventsProps) {
+  const t = useT();
+  const { shown, more } = firstRows(events, limit);
+  return (
+    <>
+      <Explained title={t("driver.safety.eventReport")} body={t("driver.sheet.drivingEvents.body")}>
+        <T weight="700">{t("driver.safety.eventReport")}</T>
+      </Explained>
+      <T size="sm" tone="muted">
+        {t(events.length > 0 ? "driver.safety.eventQueueHint" : "driver.safety.eventQueueEmpty")}
+      </T>
+      {shown.map((event, index) => (
+        <T key={index} size="sm">
+          {eventText(t, event)}
+        </T>
+      ))}
+      {more > 0 && <Button title={t("driver.safety.moreEvents")} variant="secondary" onPress={onMore} />}
+    </>
+  );
+}
+
+function eventText(t: Translate, { kind, source, recordedAt, peak, speedKmh }: QueuedTripEvent): string {
+  const kmh = t("driver.safety.kmh");
+  return t("driver.safety.eventDetail", {
+    time: riyadhTimestamp(Date.parse(recordedAt), "time"),
+    kind: t(`driver.safety.event.${kind}`),
+    peak: peak.toFixed(1),
+    unit: kind === "speeding" ? kmh : t("driver.safety.accelUnit"),
+    speed: speedKmh === null ? t("driver.safety.sensorUnknown") : `${speedKmh.toFixed(1)} ${kmh}`,
+    source: t(`driver.safety.source.${source}`),
+  });
+}

@@ -1,0 +1,37 @@
+import { type DutyTraceEntry } from "../../../tracking/base/duty-trace";
+import { riyadhTimestamp } from "../../../tracking/base/fleet-store";
+import { useT } from "../../../ui/i18n";
+import { T } from "../../../ui/kit";
+
+interface DutyTraceRowsProps {
+  /** Oldest first; null while they are read. */
+  entries: readonly DutyTraceEntry[] | "error" | null;
+}
+
+/** When and why the shift went on and off. */
+export function DutyTraceRows({ entries }: DutyTraceRowsProps) {
+  const t = useT();
+  const missing =
+    entries === null
+      ? t("common.loading")
+      : entries === "error"
+        ? t("driver.duty.trace.error")
+        : entries.length === 0 && t("driver.duty.trace.empty");
+  const rows = entries === null || entries === "error" ? [] : [...entries].reverse();
+  return (
+    <>
+      <T weight="700">{t("driver.duty.trace.title")}</T>
+      {missing && <T size="sm">{missing}</T>}
+      {rows.map(({ atMs, from, to, cause }, index) => (
+        <T key={index} size="sm">
+          {t("driver.duty.trace.row", {
+            time: riyadhTimestamp(atMs),
+            from: t(`driver.duty.trace.${from}`),
+            to: t(`driver.duty.trace.${to}`),
+            cause: t(`driver.duty.trace.${cause}`),
+          })}
+        </T>
+      ))}
+    </>
+  );
+}

@@ -1,0 +1,157 @@
+import { useCallback, useEffect, useState } from "react";
+import { phone } from "../../../device/phone";
+import { services } from "../../../services";
+import { deadline, readDuty } from "../../../tracking/base/duty-record";
+import { riyadhTimestamp } from "../../../tracking/base/fleet-store";
+import { type GpsTrace, type NativeDutyRequest } from "../../../tracking/base/location-extensions";
+import { useT } from "../../../ui/i18n";
+import { T } from "../../../ui/kit";
+import { type PolledRead } from "../../../ui/polling";
+import { usePolling } from "../../../ui/use-polling";
+
+const READ_MS = 5_000;
+
+/** "stale": the phone told it before, but not any more. */
+type ShownRequest = NativeDutyRequest | { kind: "loading" | "stale" };
+
+/** How the phone records for a shift right now, and what it did lately. */
+export function NativeDutyRequestReport({ subject }: { subject: string }) {
+  const { request, trace } = useDutyRequest(subject);
+  return (
+    <>
+      <NativeDutyRequestRows report={request} />
+      <GpsHistory trace={trace} />
+    </>
+  );
+}
+
+export function NativeDutyRequestRows({ report }: { report: ShownRequest }) {
+  const t = useT();
+  return (
+    <>
+      <T weight="700">{t("driver.gps.title")}</T>
+      {report.kind === "request" ? (
+        <RequestRows request={report} />
+      ) : (
+        <T size="sm">{t(report.kind === "loading" ? "common.loading" : `driver.gps.${report.kind}`)}</T>
+      )}
+    </>
+  );
+}
+
+function RequestRows({ request }: { request: Extract<NativeDutyRequest, { kind: "request" }> }) {
+  const t = useT();
+  const { mode, changedAt, reason, fastReason, wakeArmed } = request;
+  return (
+    <>
+      <T size="sm">{t("driver.gps.mode", { mode: t(`driver.gps.mode.${mode}`) })}</T>
+      <T size="sm">{t("driver.gps.lastChange", { time: useTime(changedAt) })}</T>
+      <T size="sm">{t("driver.gps.reason", { reason: t(`driver.gps.reason.${reason}`) })}</T>
+      {fastReason !== null && (
+        <T size="sm">{t("driver.gps.fastReason", { reason: t(`driver.gps.fastReason.${fastReason}`) })}</T>
+      )}
+      <T size="sm">
+        {t("driver.gps.wake", { armed: t(wakeArmed ? "driver.gps.armed" : "driver.gps.notArmed") })}
+      </T>
+    </>
+  );
+}
+
+export function GpsHistory({ trace }: { trace: GpsTrace | null }) {
+  const t = useT();
+  const lastFix = useTime(trace?.lastFixAt ?? null);
+  if (!trace) return <T size="sm">{t("driver.gps.history.none")}</T>;
+  const { fixes, within25, over25, unknownAccuracy, events } = trace;
+  return (
+    <>
+      <T weight="700">{t("driver.gps.history.title")}</T>
+      <T size="sm">
+        {t("driver.gps.history.fixes", {
+          n: fixes,
+          good: within25,
+          poor: over25,
+          unknown: unknownAccuracy,
+        })}
+      </T>
+      <T size="sm">{t("driver.gps.history.last", { time: lastFix })}</T>
+      {[...events].reverse().map(({ at, request, action, outcome, mode, reason }, index) => (
+        <T key={index} size="sm">
+          {t("driver.gps.history.row", {
+            time: riyadhTimestamp(at),
+            request,
+            action: t(`driver.gps.history.${action}`),
+            outcome: t(`driver.gps.history.${outcome}`),
+            mode: t(mode === "none" ? "driver.gps.history.off" : `driver.gps.mode.${mode}`),
+            reason: t(
+              reason === "options_changed" || reason === "unregistered"
+                ? `driver.gps.history.${reason}`
+                : `driver.gps.reason.${reason}`,
+            ),
+          })}
+        </T>
+      ))}
+    </>
+  );
+}
+
+function useTime(ms: number | null): string {
+  const t = useT();
+  return ms === null ? t("driver.safety.sensorUnknown") : riyadhTimestamp(ms);
+}
+
+interface DutyRequestState {
+  request: ShownRequest;
+  trace: GpsTrace | null;
+  /** The phone has told it at least once. */
+  seen: boolean;
+}
+
+const UNREAD: DutyRequestState = { request: { kind: "loading" }, trace: null, seen: false };
+
+function useDutyRequest(subject: string): DutyRequestState {
+  const [state, setState] = useState(UNREAD);
+  const read = useCallback<PolledRead<void>>(
+    async (isCurrent) => {
+      let isLate = false;
+      const stopWaiting = phone.clock.after(READ_MS, () => {
+        isLate = true;
+        if (isCurrent()) setState((before) => afterRead(before, { kind: "unavailable" }, null));
+      });
+      const [request, trace] = await Promise.all([readDutyRequest(subject), readTrace(subject)]);
+      stopWaiting();
+      if (!isLate && isCurrent()) setState((before) => afterRead(before, request, trace));
+    },
+    [subject],
+  );
+  usePolling(read, READ_MS);
+  useEffect(() => phone.appState.onChange(() => setState(afterAbsence)), []);
+  return state;
+}
+
+function afterRead({ seen }: DutyRequestState, request: NativeDutyRequest, trace: GpsTrace | null) {
+  if (request.kind !== "unavailable") return { request, trace, seen: true };
+  return { request: seen ? { kind: "stale" as const } : request, trace, seen };
+}
+
+function afterAbsence(before: DutyRequestState): DutyRequestState {
+  return { ...before, request: { kind: before.seen ? "stale" : "loading" } };
+}
+
+/** Of this driver's open shift only. */
+async function readDutyRequest(subject: string): Promise<NativeDutyRequest> {
+  try {
+    const duty = await readDuty(await services.getDb());
+    const isOpen = duty?.subject === subject && phone.clock.now() < deadline(duty);
+    return isOpen ? await services.native.readNativeDutyRequest() : { kind: "unavailable" };
+  } catch {
+    return { kind: "unavailable" };
+  }
+}
+
+async function readTrace(subject: string): Promise<GpsTrace | null> {
+  try {
+    return await services.native.readGpsTrace(await services.getDb(), subject);
+  } catch {
+    return null;
+  }
+}

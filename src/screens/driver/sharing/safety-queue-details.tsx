@@ -1,0 +1,42 @@
+import { phone } from "../../../device/phone";
+import { type Translate } from "../../../i18n/translate";
+import { type SafetyQueueEntry } from "../../../tracking/base/safety-queue-report";
+import { useT } from "../../../ui/i18n";
+import { T } from "../../../ui/kit";
+import { safetyResultText, safetyRetryText } from "../logic/queue-text";
+
+interface SafetyQueueDetailsProps {
+  /** Null while they are read. */
+  groups: readonly SafetyQueueEntry[] | "error" | null;
+}
+
+/** What of driving safety waits to be sent, and why. */
+export function SafetyQueueDetails({ groups }: SafetyQueueDetailsProps) {
+  const t = useT();
+  return (
+    <>
+      <T weight="700">{t("driver.safety.queue.title")}</T>
+      {groupLines(t, groups).map((line, index) => (
+        <T key={index} size="sm">
+          {line}
+        </T>
+      ))}
+    </>
+  );
+}
+
+function groupLines(t: Translate, groups: SafetyQueueDetailsProps["groups"]): string[] {
+  if (groups === null) return [t("common.loading")];
+  if (groups === "error") return [t("driver.safety.queue.error")];
+  if (groups.length === 0) return [t("driver.safety.queue.empty")];
+  const now = phone.clock.now();
+  return groups.map((group) => {
+    const line = t("driver.safety.queue.group", {
+      kind: t(`driver.safety.queue.kind.${group.kind}`),
+      scope: t(`driver.safety.queue.scope.${group.scope}`),
+      count: group.count,
+      result: safetyResultText(t, group.result),
+    });
+    return [line, safetyRetryText(t, group, now)].filter(Boolean).join(" · ");
+  });
+}

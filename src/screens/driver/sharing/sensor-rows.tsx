@@ -1,0 +1,30 @@
+import { type TripSensorReport } from "../../../tracking/base/safety-views";
+import { useT } from "../../../ui/i18n";
+import { T } from "../../../ui/kit";
+
+/** What the phone's sensors can do, as the trip's report tells the server. */
+export function SensorRows({ report }: { report: TripSensorReport }) {
+  const t = useT();
+  const status = <T size="sm">{t(`driver.safety.sensorStatus.${report.status}`)}</T>;
+  if (report.status !== "queued") return status;
+
+  const { accelerometer, gyroscope, deviceMotion, accelerometerMaxG, impactThresholdG } = report.sensors;
+  const unknown = t("driver.safety.sensorUnknown");
+  const range = accelerometerMaxG === null ? unknown : `±${Number(accelerometerMaxG.toFixed(3))} g`;
+  const has = (sensor: boolean | null) =>
+    sensor === null ? unknown : t(sensor ? "driver.safety.sensorYes" : "driver.safety.sensorNo");
+  return (
+    <>
+      {status}
+      <T size="sm">{t("driver.safety.sensorRange", { range })}</T>
+      <T size="sm">{t("driver.safety.sensorThreshold", { threshold: impactThresholdG })}</T>
+      <T size="sm">
+        {t("driver.safety.sensorAvailability", {
+          accel: has(accelerometer),
+          gyro: has(gyroscope),
+          motion: has(deviceMotion),
+        })}
+      </T>
+    </>
+  );
+}

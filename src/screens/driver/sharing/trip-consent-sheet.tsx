@@ -1,0 +1,37 @@
+import { type TranslationKey } from "../../../i18n/en";
+import { Button } from "../../../ui/button";
+import { useT } from "../../../ui/i18n";
+import { BottomSheet } from "../../../ui/sheets";
+import { type DisclosureKind, DriverDisclosure } from "./disclosures";
+
+export type TripConsent = Exclude<DisclosureKind, "duty">;
+
+const TEXTS: Record<TripConsent, { title: TranslationKey; agree: TranslationKey }> = {
+  trip: { title: "driver.tracking.title", agree: "driver.tracking.start" },
+  wall: { title: "driver.tracking.title", agree: "driver.tracking.wallStart" },
+  safety: { title: "driver.safety.summary", agree: "driver.safety.turnOn" },
+};
+
+interface TripConsentSheetProps {
+  kind: TripConsent;
+  busy: boolean;
+  onAgree(): void;
+  onClose(): void;
+}
+
+/** Tells what will be shared before anything is. */
+export function TripConsentSheet({ kind, busy, onAgree, onClose }: TripConsentSheetProps) {
+  const t = useT();
+  const { title, agree } = TEXTS[kind];
+  const choices = (
+    <>
+      <Button title={t(agree)} disabled={busy} onPress={onAgree} />
+      <Button title={t("common.cancel")} variant="secondary" onPress={onClose} />
+    </>
+  );
+  return (
+    <BottomSheet fullHeight visible title={t(title)} onClose={onClose} footer={choices}>
+      <DriverDisclosure kind={kind} />
+    </BottomSheet>
+  );
+}

@@ -1,0 +1,92 @@
+import { useCallback, useEffect, useState } from "react";
+import { phone } from "../../../device/phone";
+import { isOpenTrip } from "../../../driver/trips";
+import { type TranslationKey } from "../../../i18n/en";
+import { tracking } from "../../../tracking";
+import { type TrackedTrip } from "../../../tracking/base/grant";
+import { type TrackingStatus, type TripTrackingResult } from "../../../tracking/base/operations";
+import { useBusy } from "../../../ui/busy";
+import { useT } from "../../../ui/i18n";
+import { type PolledRead } from "../../../ui/polling";
+import { usePolling } from "../../../ui/use-polling";
+
+const READ_MS = 30_000;
+
+const REFUSALS: Partial<Record<TripTrackingResult, TranslationKey>> = {
+  denied: "driver.tracking.denied",
+  unverified: "driver.safety.verifyFailed",
+  unavailable: "driver.tracking.unavailable",
+};
+
+/** Whether the position of a trip is shared, and the way to change that. */
+export function useTripSharing(subject: string, trip: TrackedTrip) {
+  const t = useT();
+  const { busy, run } = useBusy();
+  const [message, setMessage] = useState<TranslationKey | null>(null);
+  const [withSafety, setWithSafety] = useState(false);
+  const { status, refresh } = useTrackingStatus(subject, trip.id, !isOpenTrip(trip));
+
+  const servicesOff = status?.servicesEnabled === false;
+  const grant = status?.servicesEnabled ? ownGrant(status, subject, trip.id) : null;
+
+  const start = async (officeWall: boolean) => {
+    const result = await tracking.startTripTracking({
+      subject,
+      trip,
+      officeWall,
+      safetyConsent: withSafety,
+      notificationTitle: t("driver.tracking.notificationTitle"),
+      notificationBody: t(withSafety ? "driver.safety.notification" : "driver.tracking.notificationBody"),
+    });
+    if (result === "started") setWithSafety(false);
+    setMessage(REFUSALS[result] ?? null);
+  };
+
+  /** Location has to be on before anything can be shared; what is shared, this stops. */
+  const toggle = (officeWall = false) =>
+    run(async () => {
+      setMessage(null);
+      try {
+        if (servicesOff) await tracking.enableTrackingServices();
+        else if (grant) await tracking.stopTripTracking(subject, trip.id);
+        else await start(officeWall);
+      } catch {
+        setMessage("driver.tracking.unavailable");
+      }
+      await refresh();
+    });
+
+  const testCrash = () =>
+    run(async () => {
+      try {
+        setMessage((await tracking.simulateSafety(subject, trip.id)) ? null : "driver.safety.waitFix");
+      } catch {
+        setMessage("driver.tracking.unavailable");
+      }
+    });
+
+  return { busy, message, servicesOff, grant, withSafety, setWithSafety, toggle, testCrash };
+}
+
+export type TripSharing = ReturnType<typeof useTripSharing>;
+
+function ownGrant({ grant }: TrackingStatus, subject: string, tripId: string) {
+  const isOwn = grant?.subject === subject && grant.tripId === tripId;
+  return isOwn && grant.expiresAt > phone.clock.now() ? grant : null;
+}
+
+/** Null while it is not known. A trip that is over is no longer shared. */
+function useTrackingStatus(subject: string, tripId: string, isOver: boolean) {
+  const [status, setStatus] = useState<TrackingStatus | null>(null);
+  const read = useCallback<PolledRead<void>>(
+    async (isCurrent) => {
+      if (isOver) await tracking.stopTripTracking(subject, tripId).catch(() => undefined);
+      const next = await tracking.reconcileTrackingState(subject).catch(() => null);
+      if (isCurrent()) setStatus(next);
+    },
+    [subject, tripId, isOver],
+  );
+  const refresh = usePolling(read, READ_MS);
+  useEffect(() => phone.appState.onChange((active) => active && setStatus(null)), []);
+  return { status, refresh };
+}
