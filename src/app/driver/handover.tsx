@@ -1,1 +1,2 @@
-export { NotBuiltYet as default } from "../../screens/shell/not-built-yet";
+export { DriverErrorBoundary as ErrorBoundary } from "../../screens/driver/error-boundary";
+export { HandoverScreen as default } from "../../screens/driver/handover/handover";

@@ -1,27 +1,25 @@
 import { type TripDetail, type TripStop } from "@tarvo/domain/delivery/trips";
-import { phone } from "../../device/phone";
-import { failEvidence, type FailForm, failMissing, failureBody } from "../../driver/failure";
-import { FAIL_PHOTOS_MAX } from "../../driver/photos";
-import { type DriverRuntime } from "../../driver/runtime";
-import { isOpenStop } from "../../driver/trips";
-import { type DriverSnapshot } from "../../driver/types";
-import { customerLabel } from "../../i18n/display";
-import { Button } from "../../ui/button";
-import { DriverScreen } from "../../ui/driver-screen";
-import { useI18n } from "../../ui/i18n";
-import { ActionButton, Card, Field, T } from "../../ui/kit";
+import { failEvidence, type FailForm, failMissing, failureBody } from "../../../driver/failure";
+import { FAIL_PHOTOS_MAX } from "../../../driver/photos";
+import { type DriverRuntime } from "../../../driver/runtime";
+import { isOpenStop } from "../../../driver/trips";
+import { type DriverSnapshot } from "../../../driver/types";
+import { customerLabel } from "../../../i18n/display";
+import { Button } from "../../../ui/button";
+import { DriverScreen } from "../../../ui/driver-screen";
+import { useI18n } from "../../../ui/i18n";
+import { ActionButton, Card, T } from "../../../ui/kit";
 import { ClosedStop } from "./closed-stop";
-import { NOTE_MAX } from "./deliver";
 import { DraftNotices } from "./draft-notices";
-import { ErrorBanner, LocatingLine } from "./driver-notices";
+import { ErrorBanner, LocatingLine } from "../driver-notices";
 import { FailureReasons } from "./failure-reasons";
-import { isLate } from "./logic/closing";
-import { goBack } from "./navigation";
-import { PhotoStrip } from "./photo-strip";
-import { TripDispatchActions } from "./trip-dispatch-actions";
-import { CAPTURE_PROBLEMS, useCamera } from "./use-camera";
+import { LateReasonField, NoteField } from "./note-field";
+import { goBack } from "../navigation";
+import { PhotoStrip } from "../photo-strip";
+import { TripDispatchActions } from "../trip-dispatch-actions";
+import { CAPTURE_PROBLEMS, useCamera } from "../use-camera";
 import { useCloseStop } from "./use-close-stop";
-import { useStopDraft } from "./use-stop-draft";
+import { useStopDraft } from "../use-stop-draft";
 
 const EMPTY_FORM: FailForm = { reason: "", note: "" };
 
@@ -116,22 +114,16 @@ export function Fail({ runtime, state, trip, stop }: FailProps) {
               onPress={() => void takePhoto()}
             />
           )}
-          {isLate(stop, phone.clock.now()) && (
-            <Field
-              label={t("driver.handover.lateReason")}
-              value={form.lateReason ?? ""}
-              onChangeText={(lateReason) => draft.setForm({ lateReason })}
-              maxLength={NOTE_MAX}
-              multiline
-            />
-          )}
-          <Field
+          <LateReasonField
+            stop={stop}
+            value={form.lateReason}
+            onChangeText={(lateReason) => draft.setForm({ lateReason })}
+          />
+          <NoteField
             label={labelled(t("driver.failure.note"), needed.note)}
             required={needed.note === "required"}
             value={form.note}
             onChangeText={(note) => draft.setForm({ note })}
-            maxLength={NOTE_MAX}
-            multiline
           />
         </Card>
       )}

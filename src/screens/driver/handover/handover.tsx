@@ -1,12 +1,12 @@
 import { useState } from "react";
-import { isOpenStop, isOpenTrip } from "../../driver/trips";
-import { DriverScreen } from "../../ui/driver-screen";
-import { useT } from "../../ui/i18n";
-import { Notice } from "../../ui/kit";
+import { isOpenStop, isOpenTrip } from "../../../driver/trips";
+import { DriverScreen } from "../../../ui/driver-screen";
+import { useT } from "../../../ui/i18n";
+import { Notice } from "../../../ui/kit";
 import { Deliver } from "./deliver";
-import { TripRoute, type TripRouteValues } from "./driver-route";
+import { TripRoute, type TripRouteValues } from "../driver-route";
 import { Fail } from "./fail";
-import { goBack } from "./navigation";
+import { goBack } from "../navigation";
 
 /** Closes one stop: delivered, or not. */
 export function HandoverScreen() {

@@ -1,8 +1,8 @@
 import { type ReactNode } from "react";
-import { type HandoverProgress } from "../../driver/handover";
+import { type HandoverProgress } from "../../../driver/handover";
 import { View } from "react-native";
-import { useT } from "../../ui/i18n";
-import { Card, Chip, layout, T } from "../../ui/kit";
+import { useT } from "../../../ui/i18n";
+import { Card, Chip, layout, T } from "../../../ui/kit";
 
 type ItemState = HandoverProgress["photo"];
 

@@ -1,7 +1,6 @@
 import { type TripDetail, type TripStop } from "@tarvo/domain/delivery/trips";
 import { useState } from "react";
 import { View } from "react-native";
-import { phone } from "../../device/phone";
 import {
   callList,
   type DeliverForm,
@@ -9,29 +8,27 @@ import {
   emptyDeliverForm,
   type HandoverProgress,
   handoverProgress,
-} from "../../driver/handover";
-import { type DriverRuntime } from "../../driver/runtime";
-import { isOpenStop } from "../../driver/trips";
-import { customerLabel } from "../../i18n/display";
-import { DriverScreen } from "../../ui/driver-screen";
-import { useI18n, useT } from "../../ui/i18n";
-import { Card, Field, layout, T, Toggle } from "../../ui/kit";
-import { InfoButton } from "../../ui/sheets";
-import { SwipeConfirm } from "../../ui/swipe-confirm";
+} from "../../../driver/handover";
+import { type DriverRuntime } from "../../../driver/runtime";
+import { isOpenStop } from "../../../driver/trips";
+import { customerLabel } from "../../../i18n/display";
+import { DriverScreen } from "../../../ui/driver-screen";
+import { useI18n, useT } from "../../../ui/i18n";
+import { Card, layout, T, Toggle } from "../../../ui/kit";
+import { InfoButton } from "../../../ui/sheets";
+import { SwipeConfirm } from "../../../ui/swipe-confirm";
 import { ClosedStop } from "./closed-stop";
 import { DraftNotices } from "./draft-notices";
-import { ErrorBanner, LocatingLine } from "./driver-notices";
-import { isLate } from "./logic/closing";
-import { goBack } from "./navigation";
+import { ErrorBanner, LocatingLine } from "../driver-notices";
+import { goBack } from "../navigation";
+import { LateReasonField, NoteField } from "./note-field";
 import { PhotosCard } from "./photos-card";
 import { ReceiverCard } from "./receiver-card";
 import { SignatureCard } from "./signature-card";
-import { CAPTURE_PROBLEMS, useCamera } from "./use-camera";
+import { CAPTURE_PROBLEMS, useCamera } from "../use-camera";
 import { useCloseStop } from "./use-close-stop";
-import { type Locate } from "./use-locate";
-import { useStopDraft } from "./use-stop-draft";
-
-export const NOTE_MAX = 500;
+import { type Locate } from "../use-locate";
+import { useStopDraft } from "../use-stop-draft";
 
 interface DeliverProps {
   runtime: DriverRuntime;
@@ -139,21 +136,15 @@ export function Deliver({ runtime, trip, stop }: DeliverProps) {
           </View>
           <InfoButton title={t("driver.handover.partial")} body={t("driver.sheet.partial.body")} />
         </View>
-        {isLate(stop, phone.clock.now()) && (
-          <Field
-            label={t("driver.handover.lateReason")}
-            value={form.lateReason ?? ""}
-            onChangeText={(lateReason) => draft.setForm({ lateReason })}
-            maxLength={NOTE_MAX}
-            multiline
-          />
-        )}
-        <Field
+        <LateReasonField
+          stop={stop}
+          value={form.lateReason}
+          onChangeText={(lateReason) => draft.setForm({ lateReason })}
+        />
+        <NoteField
           label={t("driver.handover.notes")}
           value={form.notes}
           onChangeText={(notes) => draft.setForm({ notes })}
-          maxLength={NOTE_MAX}
-          multiline
         />
       </Card>
     </DriverScreen>

@@ -1,12 +1,12 @@
 import { type TripStop } from "@tarvo/domain/delivery/trips";
 import { CONTACT_ROLES } from "@tarvo/domain/delivery/vocabulary";
 import { View } from "react-native";
-import { callList, type DeliverForm, type HandoverProgress, OTHER_RECEIVER } from "../../driver/handover";
-import { driverRecordName } from "../../i18n/display";
-import { useI18n, useT } from "../../ui/i18n";
-import { Choice, Field, layout, T, Toggle } from "../../ui/kit";
+import { callList, type DeliverForm, type HandoverProgress, OTHER_RECEIVER } from "../../../driver/handover";
+import { driverRecordName } from "../../../i18n/display";
+import { useI18n, useT } from "../../../ui/i18n";
+import { Choice, Field, layout, T, Toggle } from "../../../ui/kit";
 import { HandoverCard } from "./handover-card";
-import { roleLabel } from "./logic/stop-view";
+import { roleLabel } from "../logic/stop-view";
 
 const NAME_MAX = 80;
 

@@ -1,5 +1,5 @@
 import { View } from "react-native";
-import { Choice, layout, T } from "../../ui/kit";
+import { Choice, layout, T } from "../../../ui/kit";
 
 interface ReasonChoicesProps<Reason extends string> {
   title: string;

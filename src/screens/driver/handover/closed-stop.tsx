@@ -1,8 +1,8 @@
 import { type StopStatus } from "@tarvo/domain/delivery/vocabulary";
-import { DriverScreen } from "../../ui/driver-screen";
-import { useT } from "../../ui/i18n";
-import { ActionButton } from "../../ui/kit";
-import { goBack, goHome } from "./navigation";
+import { DriverScreen } from "../../../ui/driver-screen";
+import { useT } from "../../../ui/i18n";
+import { ActionButton } from "../../../ui/kit";
+import { goBack, goHome } from "../navigation";
 
 /** Takes the place of a handover form once its stop is closed. */
 export function ClosedStop({ status, backLabel }: { status: StopStatus; backLabel: string }) {

@@ -1,0 +1,24 @@
+import { useT } from "../../../ui/i18n";
+import { T } from "../../../ui/kit";
+import { nothingWaitingText, type PendingSafety, pendingSafetyText } from "../logic/queue-text";
+
+interface FinishQueueStatusProps {
+  queued: { steps: number; photos: number };
+  /** Nothing but the queue speaks against everything being sent. */
+  canReportSent?: boolean;
+  pendingSafety: PendingSafety;
+}
+
+export function FinishQueueStatus({ queued, canReportSent = true, pendingSafety }: FinishQueueStatusProps) {
+  const t = useT();
+  const isWaiting = queued.steps + queued.photos > 0;
+  const safety = pendingSafetyText(t, pendingSafety);
+  return (
+    <>
+      <T weight="700">
+        {isWaiting ? t("driver.sync.waiting", queued) : nothingWaitingText(t, canReportSent, pendingSafety)}
+      </T>
+      {safety !== null && <T>{safety}</T>}
+    </>
+  );
+}

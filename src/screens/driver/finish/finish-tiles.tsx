@@ -1,0 +1,85 @@
+import { type ReactNode } from "react";
+import { StyleSheet, View } from "react-native";
+import { useT } from "../../../ui/i18n";
+import { layout, T, type Tone } from "../../../ui/kit";
+import { InfoButton } from "../../../ui/sheets";
+import { useTheme } from "../../../ui/theme";
+import { radius, spacing } from "../../../ui/tokens";
+import { type TripSafety } from "../use-driving-safety";
+
+interface FinishTilesProps {
+  safety: TripSafety;
+  /** This phone measures how the driver drives. */
+  showSafety: boolean;
+  delivered: number;
+  failed: number;
+}
+
+/** What a trip has come to. */
+export function FinishTiles({ safety, showSafety, delivered, failed }: FinishTilesProps) {
+  const t = useT();
+  const shown = showSafety ? safety : null;
+  const facts = shown?.facts;
+  const unknown = t("driver.safety.sensorUnknown");
+  return (
+    <View style={layout.stack}>
+      {shown?.older && (
+        <View style={layout.row}>
+          <T style={layout.grow}>{t("driver.safety.olderSummary")}</T>
+          <InfoButton
+            title={t("driver.sheet.measurements.title")}
+            body={t("driver.sheet.measurements.body")}
+          />
+        </View>
+      )}
+      {shown?.older && facts && <T weight="600">{t("driver.finish.verifiedOnly")}</T>}
+      {showSafety && (
+        <View style={styles.pair}>
+          <Tile label={t("driver.finish.distance")}>
+            {facts ? t("driver.finish.km", { km: (facts.meters / 1000).toFixed(1) }) : unknown}
+          </Tile>
+          <Tile label={t("driver.finish.events")}>{facts ? facts.events : unknown}</Tile>
+        </View>
+      )}
+      <View style={styles.pair}>
+        <Tile label={t("driver.finish.delivered")} tone="success">
+          {delivered}
+        </Tile>
+        <Tile label={t("driver.finish.failed")} tone={failed > 0 ? "danger" : "plain"}>
+          {failed}
+        </Tile>
+      </View>
+      {facts && (
+        <T size="sm" tone="muted">
+          {t("driver.finish.speedingTime", { minutes: (facts.speeding_ms / 60_000).toFixed(1) })}
+        </T>
+      )}
+    </View>
+  );
+}
+
+function Tile({ label, tone, children }: { label: string; tone?: Tone; children: ReactNode }) {
+  const palette = useTheme();
+  return (
+    <View accessible style={[styles.tile, { backgroundColor: palette.subtle }]}>
+      <T size="sm" weight="600">
+        {label}
+      </T>
+      <T size="lg" weight="700" tone={tone}>
+        {children}
+      </T>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  pair: { flexDirection: "row", gap: spacing.sm },
+  tile: {
+    flex: 1,
+    minWidth: 0,
+    justifyContent: "space-between",
+    gap: spacing.xs,
+    borderRadius: radius.md,
+    padding: 12,
+  },
+});

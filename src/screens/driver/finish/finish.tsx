@@ -1,0 +1,167 @@
+import { useState } from "react";
+import { StyleSheet, View } from "react-native";
+import { waiting } from "../../../driver/days";
+import { isOpenTrip, tripSummary } from "../../../driver/trips";
+import { canFinish } from "../../../driver/undo";
+import { trackingSubject } from "../../../tracking/subject";
+import { useAuth } from "../../../ui/auth-context";
+import { DriverScreen } from "../../../ui/driver-screen";
+import { useT } from "../../../ui/i18n";
+import { ActionButton, Card, Confirm, layout, LinkButton, Notice, T } from "../../../ui/kit";
+import { StatusChip } from "../../../ui/sheets";
+import { ErrorBanner, LocatingLine } from "../driver-notices";
+import { TripRoute, type TripRouteValues } from "../driver-route";
+import { isBehindGate } from "../logic/departure";
+import { canReportSent } from "../logic/queue-text";
+import { goBack, goHome, openDriver } from "../navigation";
+import { OdometerField } from "../odometer-field";
+import { usePendingSafety, useTripSafety } from "../use-driving-safety";
+import { FinishQueueStatus } from "./finish-queue-status";
+import { FinishTiles } from "./finish-tiles";
+import { useFinishTrip } from "./use-finish-trip";
+
+/** What the trip has come to, and its end. */
+export function FinishScreen() {
+  const t = useT();
+  const { session, signInEnded } = useAuth();
+  const tracked = signInEnded ? null : trackingSubject(session);
+  return (
+    <TripRoute title={t("driver.finish.title")}>
+      {(values) => (
+        <Finish
+          key={tracked}
+          {...values}
+          showSafety={tracked !== null && tracked === values.runtime.subject}
+        />
+      )}
+    </TripRoute>
+  );
+}
+
+type FinishProps = Pick<TripRouteValues, "runtime" | "state" | "trip" | "held"> & {
+  /** This phone measures how the driver drives. */
+  showSafety: boolean;
+};
+
+function Finish({ runtime, state, trip, held, showSafety }: FinishProps) {
+  const t = useT();
+  const [odometer, setOdometer] = useState("");
+  const { busy, gps, message, finish } = useFinishTrip(runtime, trip);
+  const tripSafety = useTripSafety(runtime.subject, trip.id, showSafety);
+  const pendingSafety = usePendingSafety(runtime.subject, showSafety);
+  const { delivered, failed, open } = tripSummary(trip);
+  const isOpen = isOpenTrip(trip);
+  const finishable = canFinish(trip, held);
+
+  return (
+    <DriverScreen
+      title={t("driver.finish.title")}
+      backLabel={t("driver.back")}
+      onBack={goBack}
+      banner={message && <ErrorBanner message={message} />}
+      footer={
+        !isOpen ? (
+          <ActionButton title={t("driver.done")} onPress={goHome} />
+        ) : isBehindGate(trip) ? (
+          // A trip that may not leave yet can't end.
+          <ActionButton title={t("driver.load.open")} onPress={() => openDriver("load", { trip: trip.id })} />
+        ) : (
+          <>
+            <LocatingLine gps={gps} />
+            <FinishAction
+              open={open}
+              busy={busy}
+              disabled={!finishable}
+              onFinish={() => void finish(odometer)}
+            />
+          </>
+        )
+      }
+    >
+      {!isOpen && <Notice tone="success">{t("driver.trip.finished")}</Notice>}
+      {isOpen && !finishable && <Notice>{t("driver.finish.waitUndo")}</Notice>}
+      <Card>
+        <T heading size="lg" weight="700">
+          {t("driver.finish.summary")}
+        </T>
+        <FinishTiles safety={tripSafety} showSafety={showSafety} delivered={delivered} failed={failed} />
+        <View style={[layout.row, styles.open]}>
+          <T style={layout.grow}>{t("driver.finish.stillOpen")}</T>
+          <T size="lg" weight="700" tone={open > 0 ? "danger" : "muted"}>
+            {open}
+          </T>
+        </View>
+      </Card>
+      <Card>
+        <FinishQueueStatus
+          queued={waiting(state.pending)}
+          canReportSent={canReportSent(state)}
+          pendingSafety={showSafety ? pendingSafety : "hidden"}
+        />
+        {state.storageOk && <WorksOffline />}
+        <LinkButton
+          title={t("driver.sync.open")}
+          accessibilityLabel={`${t("driver.sync.open")}: ${t("driver.sync.title")}`}
+          onPress={() => openDriver("sync")}
+        />
+      </Card>
+      {isOpen && (
+        <OdometerField label={t("driver.odometer.end")} value={odometer} onChangeText={setOdometer} />
+      )}
+    </DriverScreen>
+  );
+}
+
+export function WorksOffline() {
+  const t = useT();
+  return (
+    <StatusChip
+      icon="☁"
+      label={t("driver.finish.offline")}
+      title={t("driver.sheet.finishOffline.title")}
+      body={t("driver.sheet.finishOffline.body")}
+    />
+  );
+}
+
+interface FinishActionProps {
+  /** Stops that dispatch will have to see to. */
+  open: number;
+  busy: boolean;
+  disabled: boolean;
+  onFinish(): void;
+}
+
+function FinishAction({ open, busy, disabled, onFinish }: FinishActionProps) {
+  const t = useT();
+  const [asking, setAsking] = useState(false);
+  if (!asking) {
+    return (
+      <ActionButton
+        title={t("driver.trip.finish")}
+        busy={busy}
+        disabled={disabled}
+        onPress={open > 0 ? () => setAsking(true) : onFinish}
+      />
+    );
+  }
+  const finish = () => {
+    setAsking(false);
+    onFinish();
+  };
+  return (
+    <Confirm
+      title={t("driver.finish.confirmTitle")}
+      body={t("driver.finish.open", { count: open })}
+      confirmLabel={t("driver.trip.finish")}
+      cancelLabel={t("driver.keepWorking")}
+      danger
+      onConfirm={finish}
+      onCancel={() => setAsking(false)}
+    />
+  );
+}
+
+const styles = StyleSheet.create({
+  open: { justifyContent: "space-between" },
+});

@@ -1,0 +1,47 @@
+import { type TripDetail } from "@tarvo/domain/delivery/trips";
+import { useNavigation } from "expo-router";
+import { useState } from "react";
+import { phone } from "../../../device/phone";
+import { parseOdometer } from "../../../driver/odometer";
+import { type DriverRuntime } from "../../../driver/runtime";
+import { makeEvent } from "../../../driver/steps";
+import { type TranslationKey } from "../../../i18n/en";
+import { tracking } from "../../../tracking";
+import { useBusy } from "../../../ui/busy";
+import { savedStateFeedback } from "../feedback";
+import { goHome } from "../navigation";
+import { useLocate } from "../use-locate";
+
+const LOCATE_MS = 3_000;
+
+/** Ends a trip on the phone; the server learns of it as soon as there is a network. */
+export function useFinishTrip({ subject, enqueue, newId }: DriverRuntime, trip: TripDetail) {
+  const navigation = useNavigation();
+  const gps = useLocate();
+  const { busy, run } = useBusy();
+  const [message, setMessage] = useState<TranslationKey | null>(null);
+
+  const finish = (odometer: string) =>
+    run(async () => {
+      setMessage(null);
+      const fix = await gps.locate(LOCATE_MS);
+      const finishedAt = phone.clock.now();
+      const body = { type: "trip.completed", tripId: trip.id, odometer: parseOdometer(odometer) } as const;
+      try {
+        await enqueue({ events: [{ body: makeEvent(body, fix, finishedAt, newId), holdUntil: null }] });
+      } catch {
+        setMessage("driver.saveFailed");
+        return;
+      }
+      savedStateFeedback();
+      void stopSharing(subject, trip.id, finishedAt);
+      if (navigation.isFocused()) goHome();
+    });
+  return { busy, gps, message, finish };
+}
+
+/** The trip is over whether or not this works. */
+async function stopSharing(subject: string, tripId: string, at: number): Promise<void> {
+  await tracking.finishDriverDutyTrip(subject, tripId, at).catch(() => undefined);
+  await tracking.stopTripTracking(subject, tripId).catch(() => undefined);
+}

@@ -1,0 +1,29 @@
+import { type TripStop } from "@tarvo/domain/delivery/trips";
+import { phone } from "../../../device/phone";
+import { useT } from "../../../ui/i18n";
+import { Field } from "../../../ui/kit";
+import { isLate } from "../logic/closing";
+
+interface NoteFieldProps {
+  label: string;
+  value: string;
+  onChangeText(text: string): void;
+  required?: boolean;
+}
+
+/** For a few sentences to dispatch. */
+export function NoteField(props: NoteFieldProps) {
+  return <Field {...props} maxLength={500} multiline />;
+}
+
+interface LateReasonFieldProps extends Pick<NoteFieldProps, "onChangeText"> {
+  stop: TripStop;
+  value: string | undefined;
+}
+
+/** Only for goods that were promised for an earlier day. */
+export function LateReasonField({ stop, value = "", onChangeText }: LateReasonFieldProps) {
+  const t = useT();
+  if (!isLate(stop, phone.clock.now())) return null;
+  return <NoteField label={t("driver.handover.lateReason")} value={value} onChangeText={onChangeText} />;
+}

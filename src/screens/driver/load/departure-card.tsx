@@ -1,0 +1,52 @@
+import { useState } from "react";
+import { View } from "react-native";
+import { Button } from "../../../ui/button";
+import { useT } from "../../../ui/i18n";
+import { Card, Choice, Field, layout, Notice } from "../../../ui/kit";
+import { type Departure } from "../logic/departure";
+import { type LoadDifference, type LoadSteps } from "./use-load-steps";
+
+interface DepartureCardProps {
+  departure: Departure;
+  steps: Pick<LoadSteps, "busy" | "report">;
+}
+
+/** What the trip still waits for, and a way to say that the truck and its sheet differ. */
+export function DepartureCard({ departure, steps }: DepartureCardProps) {
+  const t = useT();
+  const [open, setOpen] = useState(false);
+  const [kind, setKind] = useState<LoadDifference["kind"]>("missing");
+  const [item, setItem] = useState("");
+
+  const report = async () => {
+    if (!(await steps.report({ kind, item }))) return;
+    setOpen(false);
+    setItem("");
+  };
+  return (
+    <Card>
+      {departure.waitsFor && <Notice>{t(departure.waitsFor)}</Notice>}
+      <Button title={t("driver.load.report")} variant="secondary" onPress={() => setOpen(!open)} />
+      {open && (
+        <>
+          <View role="radiogroup" aria-label={t("driver.load.report")} style={layout.stack}>
+            {(["missing", "extra"] as const).map((one) => (
+              <Choice
+                key={one}
+                label={t(`driver.load.${one}`)}
+                selected={kind === one}
+                onPress={() => setKind(one)}
+              />
+            ))}
+          </View>
+          <Field label={t("driver.load.item")} value={item} onChangeText={setItem} maxLength={300} />
+          <Button
+            title={t("driver.load.report")}
+            disabled={steps.busy || item.trim() === ""}
+            onPress={() => void report()}
+          />
+        </>
+      )}
+    </Card>
+  );
+}

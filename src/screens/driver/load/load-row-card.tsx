@@ -1,0 +1,183 @@
+import { type TripStop } from "@tarvo/domain/delivery/trips";
+import { LOAD_WAIVER_REASONS, type LoadWaiverReason } from "@tarvo/domain/delivery/vocabulary";
+import { type ReactNode } from "react";
+import { Pressable, StyleSheet, View } from "react-native";
+import { type LoadRow } from "../../../driver/load-list";
+import { customerLabel, driverRecordName } from "../../../i18n/display";
+import { type Translate } from "../../../i18n/translate";
+import { Button } from "../../../ui/button";
+import { useI18n, useT } from "../../../ui/i18n";
+import { Card, Chip, T, TOUCH } from "../../../ui/kit";
+import { useTheme } from "../../../ui/theme";
+import { radius, spacing } from "../../../ui/tokens";
+import { loadWaiverLabel } from "../logic/stop-view";
+
+/** What a row offers for goods that the driver doesn't photograph. */
+export type LoadRowMenu = "menu" | "waive" | "notOnTruck";
+
+interface LoadRowCardProps {
+  row: LoadRow;
+  total: number;
+  /** To be loaded next. */
+  armed: boolean;
+  busy: boolean;
+  menu: LoadRowMenu | null;
+  onMenu(menu: LoadRowMenu | null): void;
+  onPhotograph(stop: TripStop): void;
+  onWaive(stop: TripStop, reason: LoadWaiverReason): void;
+  /** How to reach dispatch. */
+  dispatch: ReactNode;
+}
+
+export function LoadRowCard(props: LoadRowCardProps) {
+  const { row, total, armed, busy, menu, onMenu, onPhotograph, onWaive, dispatch } = props;
+  const { stop, done } = row;
+  const t = useT();
+  return (
+    <Card tone={done ? "success" : armed ? "primary" : undefined}>
+      <View style={styles.head}>
+        <Goods row={row} total={total} armed={armed} busy={busy} onPress={() => onPhotograph(stop)} />
+        {!done && (
+          <MenuButton stop={stop} open={menu !== null} onPress={() => onMenu(menu ? null : "menu")} />
+        )}
+      </View>
+      {!done && menu === "menu" && (
+        <>
+          <Button title={t("driver.load.noPhoto")} variant="secondary" onPress={() => onMenu("waive")} />
+          <Button
+            title={t("driver.load.notOnTruck")}
+            variant="secondary"
+            onPress={() => onMenu("notOnTruck")}
+          />
+        </>
+      )}
+      {!done && menu === "waive" && <Waivers busy={busy} onWaive={(reason) => onWaive(stop, reason)} />}
+      {!done && menu === "notOnTruck" && (
+        <>
+          <T weight="700">{t("driver.load.notOnTruckCall")}</T>
+          {dispatch}
+        </>
+      )}
+    </Card>
+  );
+}
+
+interface GoodsProps extends Pick<LoadRowCardProps, "row" | "total" | "armed" | "busy"> {
+  onPress(): void;
+}
+
+/** One customer's goods. A tap photographs them. */
+function Goods({ row, total, armed, busy, onPress }: GoodsProps) {
+  const { stop, position, size, done } = row;
+  const { t, locale } = useI18n();
+  const customer = customerLabel(stop, t, locale);
+  const place = t("driver.load.position", { n: position, total });
+  const site = stop.site ? driverRecordName({ name: stop.site.label, nameEn: stop.site.nameEn }, locale) : "";
+  const invoices = stop.invoiceNumbers.join(", ");
+  const amount = sizeText(t, size);
+  const spoken = [t("driver.load.photoRow", { customer }), place, site, invoices, amount];
+  return (
+    <Pressable
+      role="button"
+      aria-label={done ? undefined : spoken.filter(Boolean).join(". ")}
+      disabled={done || busy}
+      onPress={onPress}
+      style={({ pressed }) => [styles.goods, !done && busy && styles.off, pressed && styles.pressed]}
+    >
+      <T size="sm" tone="muted" weight="700">
+        {place}
+      </T>
+      <T weight="700">{customer}</T>
+      {site !== "" && (
+        <T size="sm" tone="muted">
+          {site}
+        </T>
+      )}
+      {invoices !== "" && (
+        <T size="sm" selectable>
+          {invoices}
+        </T>
+      )}
+      <View style={styles.chips}>
+        <Chip>{amount}</Chip>
+        {done ? (
+          <Chip tone="success">{loadedText(t, stop)}</Chip>
+        ) : (
+          armed && <Chip tone="primary">{t("driver.load.armed")}</Chip>
+        )}
+      </View>
+    </Pressable>
+  );
+}
+
+function MenuButton({ stop, open, onPress }: { stop: TripStop; open: boolean; onPress(): void }) {
+  const palette = useTheme();
+  const { t, locale } = useI18n();
+  return (
+    <Pressable
+      role="button"
+      aria-label={`${t("driver.load.more")}: ${customerLabel(stop, t, locale)}`}
+      aria-expanded={open}
+      onPress={onPress}
+      style={({ pressed }) => [
+        styles.menu,
+        { borderColor: palette.border },
+        (open || pressed) && { backgroundColor: palette.subtle },
+      ]}
+    >
+      <T size="lg" weight="700">
+        ⋯
+      </T>
+    </Pressable>
+  );
+}
+
+function Waivers({ busy, onWaive }: { busy: boolean; onWaive(reason: LoadWaiverReason): void }) {
+  const t = useT();
+  const title = t("driver.load.noPhoto");
+  return (
+    <>
+      <T size="sm" weight="700">
+        {title}
+      </T>
+      {LOAD_WAIVER_REASONS.map((reason) => {
+        const label = loadWaiverLabel(t, reason);
+        return (
+          <Button
+            key={reason}
+            title={label}
+            accessibilityLabel={`${title}: ${label}`}
+            variant="secondary"
+            disabled={busy}
+            onPress={() => onWaive(reason)}
+          />
+        );
+      })}
+    </>
+  );
+}
+
+function sizeText(t: Translate, size: number): string {
+  return size === 0.5 ? t("driver.load.halfLoad") : t("driver.load.size", { count: size });
+}
+
+function loadedText(t: Translate, { loadWaiverReason }: TripStop): string {
+  if (!loadWaiverReason) return t("driver.load.loaded");
+  return `${t("driver.load.noPhoto")} · ${loadWaiverLabel(t, loadWaiverReason)}`;
+}
+
+const styles = StyleSheet.create({
+  head: { flexDirection: "row", alignItems: "flex-start", gap: spacing.sm },
+  goods: { flex: 1, minWidth: 0, minHeight: TOUCH, gap: spacing.xs },
+  chips: { flexDirection: "row", flexWrap: "wrap", gap: spacing.sm, marginTop: spacing.xs },
+  off: { opacity: 0.45 },
+  pressed: { opacity: 0.6 },
+  menu: {
+    width: TOUCH,
+    height: TOUCH,
+    alignItems: "center",
+    justifyContent: "center",
+    borderWidth: 1,
+    borderRadius: radius.md,
+  },
+});

@@ -1,0 +1,172 @@
+import { useState } from "react";
+import { View } from "react-native";
+import { armedLoadRow, loadChecklist, type LoadRow } from "../../../driver/load-list";
+import { DriverScreen } from "../../../ui/driver-screen";
+import { useT } from "../../../ui/i18n";
+import { ActionButton, Card, Confirm, layout, LinkButton, Notice, T } from "../../../ui/kit";
+import { InfoButton } from "../../../ui/sheets";
+import { ErrorBanner, LocatingLine, LocationNotice } from "../driver-notices";
+import { TripRoute, type TripRouteValues } from "../driver-route";
+import { type Departure, departureOf } from "../logic/departure";
+import { goBack } from "../navigation";
+import { OdometerField } from "../odometer-field";
+import { TripDispatchActions } from "../trip-dispatch-actions";
+import { TruckBed } from "../truck-bed";
+import { DepartureCard } from "./departure-card";
+import { LoadRowCard, type LoadRowMenu } from "./load-row-card";
+import { type LoadSteps, useLoadSteps } from "./use-load-steps";
+
+/** Checks the truck against its load, then lets the trip leave. */
+export function LoadScreen() {
+  const t = useT();
+  return <TripRoute title={t("driver.load.heading")}>{(values) => <Load {...values} />}</TripRoute>;
+}
+
+function Load({ runtime, state, trip }: Pick<TripRouteValues, "runtime" | "state" | "trip">) {
+  const t = useT();
+  const steps = useLoadSteps(runtime, trip);
+  const [menu, setMenu] = useState<{ stopId: string; menu: LoadRowMenu } | null>(null);
+  const [odometer, setOdometer] = useState("");
+  const rows = loadChecklist(trip);
+  const armed = armedLoadRow(trip, steps.lastStopId);
+  const departure = departureOf(trip, state.online);
+  const isPlanned = trip.status === "planned";
+
+  const dispatch = (
+    <TripDispatchActions
+      subject={runtime.subject}
+      trip={trip.status === "in_progress" ? trip.id : null}
+      day={state.days[trip.date]?.data}
+    />
+  );
+  return (
+    <DriverScreen
+      title={t("driver.load.heading")}
+      backLabel={t("driver.back")}
+      onBack={goBack}
+      banner={steps.message && <ErrorBanner message={steps.message} />}
+      footer={
+        <>
+          {steps.takingPhoto && (
+            <T size="sm" tone="muted">
+              {t("driver.camera.working")}
+            </T>
+          )}
+          {isPlanned ? (
+            <DepartureFooter
+              departure={departure}
+              online={state.online}
+              steps={steps}
+              onGo={() => void steps.go(odometer)}
+            />
+          ) : (
+            <>
+              <LocatingLine gps={steps.gps} />
+              <ActionButton title={t("driver.done")} onPress={goBack} />
+            </>
+          )}
+        </>
+      }
+    >
+      <LocationNotice storageOk={state.storageOk} />
+      {!state.storageOk && <ErrorBanner message="driver.storageError" />}
+      <LoadSummary rows={rows} armedId={armed?.id} />
+      {rows.map((row) => (
+        <LoadRowCard
+          key={row.stop.id}
+          row={row}
+          total={rows.length}
+          armed={row.stop === armed}
+          busy={steps.busy}
+          menu={menu?.stopId === row.stop.id ? menu.menu : null}
+          onMenu={(next) => setMenu(next && { stopId: row.stop.id, menu: next })}
+          onPhotograph={(stop) => void steps.photograph(stop)}
+          onWaive={(stop, reason) => {
+            setMenu(null);
+            void steps.waive(stop, reason);
+          }}
+          dispatch={dispatch}
+        />
+      ))}
+      {rows.length === 0 && <Notice>{t("driver.load.nothing")}</Notice>}
+      {isPlanned && (
+        <>
+          <DepartureCard departure={departure} steps={steps} />
+          <OdometerField label={t("driver.odometer.start")} value={odometer} onChangeText={setOdometer} />
+          {departure.unloaded === 0 && rows.length > 0 && (
+            <T tone="success" weight="700">
+              {t("driver.load.allLoaded")}
+            </T>
+          )}
+        </>
+      )}
+      <LinkButton title={t("driver.back")} onPress={goBack} />
+    </DriverScreen>
+  );
+}
+
+function LoadSummary({ rows, armedId }: { rows: readonly LoadRow[]; armedId: string | undefined }) {
+  const t = useT();
+  const loaded = rows.filter(({ done }) => done).length;
+  const slots = rows.map(({ stop, size, done, position }) => ({
+    id: stop.id,
+    size,
+    done,
+    armed: stop.id === armedId,
+    label: String(position),
+  }));
+  return (
+    <Card>
+      <T heading size="lg" weight="700">
+        {t("driver.load.title", { loaded, total: rows.length })}
+      </T>
+      <View style={layout.row}>
+        <T tone="primary" weight="700" style={layout.grow}>
+          {t("driver.load.rule")}
+        </T>
+        <InfoButton title={t("driver.sheet.loadOrder.title")} body={t("driver.sheet.loadOrder.body")} />
+      </View>
+      <TruckBed slots={slots} />
+    </Card>
+  );
+}
+
+interface DepartureFooterProps {
+  departure: Departure;
+  online: boolean;
+  steps: LoadSteps;
+  onGo(): void;
+}
+
+function DepartureFooter({ departure, online, steps, onGo }: DepartureFooterProps) {
+  const t = useT();
+  const [asking, setAsking] = useState(false);
+  const { gated, unloaded, canGo, asksFirst } = departure;
+  if (asking) {
+    const go = () => {
+      setAsking(false);
+      onGo();
+    };
+    return (
+      <Confirm
+        title={t("driver.load.startUnloaded", { count: unloaded })}
+        confirmLabel={t("driver.load.goAnyway")}
+        cancelLabel={t("driver.keepWorking")}
+        onConfirm={go}
+        onCancel={() => setAsking(false)}
+      />
+    );
+  }
+  return (
+    <>
+      {gated && !online && <Notice>{t("driver.load.retryDeparture")}</Notice>}
+      <LocatingLine gps={steps.gps} />
+      <ActionButton
+        title={t(gated ? "driver.load.confirmGo" : "driver.load.go")}
+        busy={steps.busy}
+        disabled={!canGo}
+        onPress={asksFirst ? () => setAsking(true) : onGo}
+      />
+    </>
+  );
+}

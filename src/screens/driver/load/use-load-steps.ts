@@ -1,0 +1,116 @@
+import { type TripDetail, type TripStop } from "@tarvo/domain/delivery/trips";
+import { type LoadWaiverReason } from "@tarvo/domain/delivery/vocabulary";
+import { useNavigation } from "expo-router";
+import { useState } from "react";
+import { phone } from "../../../device/phone";
+import { type Shot } from "../../../driver/photos";
+import { type DriverRuntime } from "../../../driver/runtime";
+import { makeEvent, type StepBody, type StepPosition } from "../../../driver/steps";
+import { type TranslationKey } from "../../../i18n/en";
+import { tracking } from "../../../tracking";
+import { useBusy } from "../../../ui/busy";
+import { queuedPhotos } from "../logic/closing";
+import { departureBody, isBehindGate } from "../logic/departure";
+import { goHome } from "../navigation";
+import { CAPTURE_PROBLEMS, useCamera } from "../use-camera";
+import { useLocate } from "../use-locate";
+
+const PHOTO_LOCATE_MS = 5_000;
+const DEPARTURE_LOCATE_MS = 3_000;
+const SKIP_AFTER_MS = 3_000;
+
+/** A difference between the truck and its loading sheet. */
+export interface LoadDifference {
+  kind: "missing" | "extra";
+  item: string;
+}
+
+/** Everything that the driver records before a trip leaves, one step at a time. */
+export function useLoadSteps(runtime: DriverRuntime, trip: TripDetail) {
+  const navigation = useNavigation();
+  const camera = useCamera(runtime);
+  const gps = useLocate();
+  const { busy, run } = useBusy();
+  const [message, setMessage] = useState<TranslationKey | null>(null);
+  const [lastStopId, setLastStopId] = useState<string | null>(null);
+
+  const stepOf = (body: StepBody, fix: StepPosition | null = null) =>
+    makeEvent(body, fix, phone.clock.now(), runtime.newId);
+  const store = (body: StepBody) => runtime.enqueue({ events: [{ body: stepOf(body), holdUntil: null }] });
+
+  /** Tells whether it was saved. */
+  async function save(work: () => Promise<void>): Promise<boolean> {
+    try {
+      await work();
+      return true;
+    } catch {
+      setMessage("driver.saveFailed");
+      return false;
+    }
+  }
+
+  async function storeLoaded(stop: TripStop, shot: Shot): Promise<void> {
+    const fix = await gps.locate(PHOTO_LOCATE_MS, SKIP_AFTER_MS);
+    const { lat = null, lng = null, accuracyM = null } = fix ?? {};
+    const place = { tripId: trip.id, stopId: stop.id };
+    const photoClientIds = [shot.clientId];
+    await runtime.enqueue({
+      photos: queuedPhotos([shot], { ...place, stage: "loading", lat, lng, accuracyM }, null),
+      events: [{ body: stepOf({ type: "stop.loaded", ...place, photoClientIds }, fix), holdUntil: null }],
+    });
+  }
+
+  async function depart(odometer: string): Promise<void> {
+    const fix = await gps.locate(DEPARTURE_LOCATE_MS, SKIP_AFTER_MS);
+    const departure = stepOf(departureBody(trip, odometer), fix);
+    const isAccepted = isBehindGate(trip)
+      ? await runtime.confirmDeparture(departure)
+      : await runtime.enqueue({ events: [{ body: departure, holdUntil: null }] }).then(() => true);
+    if (!isAccepted) throw new Error("The departure was not confirmed");
+    const departedAt = Date.parse(departure.occurredAt);
+    tracking.startDriverDuty(runtime.subject, trip.id, departedAt).catch(() => undefined);
+  }
+
+  /** One step at a time, each with a clean slate. */
+  const record = <Result>(step: () => Promise<Result>) =>
+    run(() => {
+      setMessage(null);
+      return step();
+    });
+
+  return {
+    busy,
+    message,
+    gps,
+    takingPhoto: camera.busy,
+    lastStopId,
+
+    photograph: (stop: TripStop) =>
+      record(async () => {
+        const capture = await camera.shoot();
+        if (capture.kind !== "shot") setMessage(CAPTURE_PROBLEMS[capture.kind]);
+        else if (await save(() => storeLoaded(stop, capture.shot))) setLastStopId(stop.id);
+      }),
+    waive: (stop: TripStop, reason: LoadWaiverReason) =>
+      record(async () => {
+        const body = { type: "stop.load_waived", tripId: trip.id, stopId: stop.id, reason } as const;
+        if (await save(() => store(body))) setLastStopId(stop.id);
+      }),
+    /** True once it is saved. */
+    report: ({ kind, item }: LoadDifference) =>
+      record(() => save(() => store({ type: "trip.load_issue", tripId: trip.id, kind, item: item.trim() }))),
+    go: (odometer: string) =>
+      record(async () => {
+        try {
+          await depart(odometer);
+        } catch {
+          setMessage("driver.load.retryDeparture");
+          return;
+        }
+        // It may take minutes, and the driver may have moved on.
+        if (navigation.isFocused()) goHome();
+      }),
+  };
+}
+
+export type LoadSteps = ReturnType<typeof useLoadSteps>;

@@ -1,0 +1,72 @@
+import { type ReactNode } from "react";
+import { View } from "react-native";
+import { type DriverOp } from "../../../driver/types";
+import { Button } from "../../../ui/button";
+import { useT } from "../../../ui/i18n";
+import { Card, Chip, layout, T } from "../../../ui/kit";
+import { pendingNote, refusalText, syncRowTime, syncRowTitle } from "../logic/sync-row";
+
+interface SyncRowProps {
+  op: DriverOp;
+  customer: string | undefined;
+}
+
+interface PendingRowProps extends SyncRowProps {
+  rejected: readonly DriverOp[];
+  clock: number;
+}
+
+export function PendingRow({ rejected, clock, ...row }: PendingRowProps) {
+  const note = pendingNote(useT(), row.op, { rejected, clock });
+  return (
+    <Row {...row}>
+      {note && (
+        <T size="sm" tone={note.tone}>
+          {note.text}
+        </T>
+      )}
+    </Row>
+  );
+}
+
+interface RefusedRowProps extends SyncRowProps {
+  busy: boolean;
+  onRetry(): void;
+  onDiscard(): void;
+}
+
+export function RefusedRow({ busy, onRetry, onDiscard, ...row }: RefusedRowProps) {
+  const t = useT();
+  return (
+    <Row {...row} refused>
+      <T tone="danger">{refusalText(t, row.op)}</T>
+      <View style={layout.row}>
+        <View style={layout.half}>
+          <Button title={t("driver.sync.retry")} disabled={busy} onPress={onRetry} />
+        </View>
+        <View style={layout.half}>
+          <Button title={t("driver.sync.discard")} variant="secondary" disabled={busy} onPress={onDiscard} />
+        </View>
+      </View>
+    </Row>
+  );
+}
+
+function Row({
+  op,
+  customer,
+  refused = false,
+  children,
+}: SyncRowProps & { refused?: boolean; children: ReactNode }) {
+  const t = useT();
+  return (
+    <Card tone={refused ? "danger" : undefined}>
+      <View style={layout.wrap}>
+        <T weight="700">{syncRowTitle(t, op)}</T>
+        <Chip tone={refused ? "danger" : "muted"}>{syncRowTime(op)}</Chip>
+      </View>
+      {customer && <T tone="muted">{customer}</T>}
+      {children}
+    </Card>
+  );
+}

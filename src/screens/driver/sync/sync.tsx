@@ -1,0 +1,161 @@
+import { useState } from "react";
+import { firstRows } from "../../../driver/first-rows";
+import { type DriverDays, type DriverOp } from "../../../driver/types";
+import { customerLabel } from "../../../i18n/display";
+import { type AppLocale } from "../../../i18n/locales";
+import { formatDateTime, type Translate } from "../../../i18n/translate";
+import { tracking } from "../../../tracking";
+import { useAuth } from "../../../ui/auth-context";
+import { useBusy } from "../../../ui/busy";
+import { DriverScreen } from "../../../ui/driver-screen";
+import { useI18n, useT } from "../../../ui/i18n";
+import { ActionButton, Card, Confirm, Notice, T } from "../../../ui/kit";
+import { SyncLines } from "../driver-notices";
+import { DriverRoute, type DriverRouteValues } from "../driver-route";
+import { canReportSent, nothingWaitingText, pendingSafetyText } from "../logic/queue-text";
+import { syncRowStopId, syncRowTitle } from "../logic/sync-row";
+import { goBack } from "../navigation";
+import { usePendingSafety } from "../use-driving-safety";
+import { PendingRow, RefusedRow } from "./sync-row";
+
+const ROWS_SHOWN = 30;
+
+/** What the phone still holds for the server, and the way out for what was refused. */
+export function SyncScreen() {
+  return <DriverRoute>{(values) => <Sync {...values} />}</DriverRoute>;
+}
+
+function Sync({ runtime, state }: Pick<DriverRouteValues, "runtime" | "state">) {
+  const { t, locale } = useI18n();
+  const { signOut } = useAuth();
+  const { busy, run } = useBusy();
+  const [discarding, setDiscarding] = useState<DriverOp | null>(null);
+  const { pending, rejected, clock } = state;
+  const customers = customersOf(state.days, t, locale);
+  const customerOf = (op: DriverOp) => customers.get(syncRowStopId(op) ?? "");
+
+  const syncNow = () =>
+    Promise.allSettled([runtime.refresh(true), tracking.flushDrivingSafety(runtime.subject)]);
+  /** The lists show whether it worked. */
+  const change = (action: () => Promise<void>) => void run(action).catch(() => undefined);
+  const discard = ({ id }: DriverOp) => {
+    setDiscarding(null);
+    change(() => runtime.discard(id));
+  };
+
+  return (
+    <DriverScreen
+      title={t("driver.sync.title")}
+      backLabel={t("driver.back")}
+      onBack={goBack}
+      onRefresh={syncNow}
+      footer={
+        discarding ? (
+          <DiscardConfirm
+            op={discarding}
+            customer={customerOf(discarding)}
+            onDiscard={() => discard(discarding)}
+            onKeep={() => setDiscarding(null)}
+          />
+        ) : (
+          <ActionButton
+            title={t("sync.now")}
+            busy={state.syncing || state.refreshing}
+            onPress={() => void syncNow()}
+          />
+        )
+      }
+    >
+      <SyncLines state={state} savedAt={null} onSignIn={() => void signOut()} />
+      <SyncSummary runtime={runtime} state={state} />
+      {rejected.length > 0 && (
+        <>
+          <ListHeading>{t("driver.sync.rejected")}</ListHeading>
+          <Notice tone="danger">{t("driver.sync.rejectedHint")}</Notice>
+          {firstRows(rejected, ROWS_SHOWN).shown.map((op) => (
+            <RefusedRow
+              key={op.id}
+              op={op}
+              customer={customerOf(op)}
+              busy={busy}
+              onRetry={() => change(() => runtime.retry(op.id))}
+              onDiscard={() => setDiscarding(op)}
+            />
+          ))}
+          <MoreRows rows={rejected} />
+        </>
+      )}
+      {pending.length > 0 && (
+        <>
+          <ListHeading>{t("driver.sync.pending")}</ListHeading>
+          {firstRows(pending, ROWS_SHOWN).shown.map((op) => (
+            <PendingRow key={op.id} op={op} customer={customerOf(op)} rejected={rejected} clock={clock} />
+          ))}
+          <MoreRows rows={pending} />
+        </>
+      )}
+    </DriverScreen>
+  );
+}
+
+function SyncSummary({ runtime, state }: Pick<DriverRouteValues, "runtime" | "state">) {
+  const { t, locale } = useI18n();
+  const pendingSafety = usePendingSafety(runtime.subject);
+  const safety = pendingSafetyText(t, pendingSafety);
+  const { pending, lastSyncAt } = state;
+  return (
+    <Card>
+      <T weight="700">
+        {pending.length > 0
+          ? t("driver.sync.waitingCount", { count: pending.length })
+          : nothingWaitingText(t, canReportSent(state), pendingSafety)}
+      </T>
+      {safety !== null && <T>{safety}</T>}
+      <T size="sm" tone="muted">
+        {lastSyncAt ? t("sync.last", { time: formatDateTime(locale, lastSyncAt) }) : t("sync.never")}
+      </T>
+    </Card>
+  );
+}
+
+interface DiscardConfirmProps {
+  op: DriverOp;
+  customer: string | undefined;
+  onDiscard(): void;
+  onKeep(): void;
+}
+
+function DiscardConfirm({ op, customer, onDiscard, onKeep }: DiscardConfirmProps) {
+  const t = useT();
+  const what = [syncRowTitle(t, op), customer].filter(Boolean).join(" · ");
+  return (
+    <Confirm
+      title={t("driver.sync.discardTitle")}
+      body={t(op.kind === "photo" ? "driver.sync.discardPhoto" : "driver.sync.discardStep", { what })}
+      confirmLabel={t("driver.sync.discard")}
+      cancelLabel={t("driver.sync.keep")}
+      danger
+      onConfirm={onDiscard}
+      onCancel={onKeep}
+    />
+  );
+}
+
+function ListHeading({ children }: { children: string }) {
+  return (
+    <T heading size="lg" weight="700">
+      {children}
+    </T>
+  );
+}
+
+function MoreRows({ rows }: { rows: readonly DriverOp[] }) {
+  const t = useT();
+  const { more } = firstRows(rows, ROWS_SHOWN);
+  return more > 0 && <T tone="muted">{t("driver.sync.more", { count: more })}</T>;
+}
+
+function customersOf(days: DriverDays, t: Translate, locale: AppLocale): ReadonlyMap<string, string> {
+  const stops = Object.values(days).flatMap(({ data }) => data.trips.flatMap((trip) => trip.stops));
+  return new Map(stops.map((stop) => [stop.id, customerLabel(stop, t, locale)]));
+}
