@@ -25,8 +25,7 @@ export interface NotificationsPort {
   cancel(identifier: string): Promise<void>;
   /** Takes one away that shows. */
   dismiss(identifier: string): Promise<void>;
-  /** The data of the notice that was tapped last. */
-  lastTapped(): Promise<Record<string, unknown> | null>;
+  /** Told the data of each notice that is tapped, once; also of the one that has started the app. */
   onTapped(listener: (data: Record<string, unknown>) => void): () => void;
   /** Waits and lengths in turn, in ms. */
   vibrate(pattern: number[]): void;
@@ -65,19 +64,30 @@ export const notifications: NotificationsPort = {
   },
   cancel: async (identifier) => (await load()).cancelScheduledNotificationAsync(identifier),
   dismiss: async (identifier) => (await load()).dismissNotificationAsync(identifier),
-  lastTapped: async () => dataOf((await load()).getLastNotificationResponse()),
   onTapped: (listener) => {
-    const subscription = load().then(({ addNotificationResponseReceivedListener }) =>
-      addNotificationResponseReceivedListener((response) => {
-        const data = dataOf(response);
-        if (data) listener(data);
-      }),
-    );
-    return () => void subscription.then((added) => added.remove());
+    let stop = () => {};
+    let stopped = false;
+    load().then((module) => {
+      if (stopped) return;
+      const take = (response: NotificationResponse | null) => {
+        if (response?.actionIdentifier !== module.DEFAULT_ACTION_IDENTIFIER) return;
+        const { identifier, content } = response.notification.request;
+        const last = module.getLastNotificationResponse();
+        // Kept by the phone, it would count again at the next start.
+        if (last?.notification.request.identifier === identifier) module.clearLastNotificationResponse();
+        listener(content.data ?? {});
+      };
+      const subscription = module.addNotificationResponseReceivedListener(take);
+      stop = () => subscription.remove();
+      take(module.getLastNotificationResponse());
+    }, ignore);
+    return () => {
+      stopped = true;
+      stop();
+    };
   },
   vibrate: (pattern) => Vibration.vibrate(pattern),
 };
 
-function dataOf(response: NotificationResponse | null): Record<string, unknown> | null {
-  return response?.notification.request.content.data ?? null;
-}
+/** Without the service nothing can be tapped either. */
+const ignore = () => undefined;

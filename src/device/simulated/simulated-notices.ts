@@ -33,7 +33,8 @@ export function createSimulatedNotices(options: {
   const all: Notice[] = [];
   const channels: SimulatedNotices["channels"] = new Map();
   const vibrations: number[][] = [];
-  let lastTapped: Notice | null = null;
+  /** Tapped while nobody listened: the next process hears of it. */
+  let unheard: Notice | null = null;
   let listeners = new Set<(data: Record<string, unknown>) => void>();
   let showsInForeground = false;
 
@@ -56,7 +57,7 @@ export function createSimulatedNotices(options: {
       const notice = all.find((one) => one.identifier === identifier && one.state === "shown");
       if (!notice) throw new Error(`No notice ${identifier} is showing`);
       notice.state = "dismissed";
-      lastTapped = notice;
+      unheard = listeners.size === 0 ? notice : null;
       for (const listener of [...listeners]) listener(notice.data);
     },
     post: (content) => {
@@ -82,9 +83,10 @@ export function createSimulatedNotices(options: {
         },
         cancel: async (identifier) => change(identifier, "waiting", "cancelled"),
         dismiss: async (identifier) => change(identifier, "shown", "dismissed"),
-        lastTapped: async () => lastTapped?.data ?? null,
         onTapped: (listener) => {
           listeners.add(listener);
+          if (unheard) listener(unheard.data);
+          unheard = null;
           return () => void listeners.delete(listener);
         },
         vibrate: (pattern) => void vibrations.push(pattern),

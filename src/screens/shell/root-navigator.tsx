@@ -3,6 +3,7 @@ import { trackingSubject } from "../../tracking/subject";
 import { useAuth } from "../../ui/auth-context";
 import { LoadingScreen } from "../../ui/loading-screen";
 import { useTheme } from "../../ui/theme";
+import { SafetyPrompt } from "../driver/safety/safety-prompt";
 import { canViewPulse, workspaceTabs } from "./edition";
 
 /** Opens the routes that the session may use; who signs in or out is led on by the doors that open and close. */
@@ -42,6 +43,7 @@ export function RootNavigator() {
         <Stack.Screen name="auth" />
         <Stack.Screen name="+not-found" />
       </Stack>
+      {tracked && <SafetyPrompt key={tracked} subject={tracked} />}
     </>
   );
 }

@@ -1,0 +1,161 @@
+import { type Clock } from "../../../async/clock";
+import { type AppStatePort } from "../../../device/app-state";
+import { type NotificationsPort } from "../../../device/notifications";
+import { type TrackingOperations } from "../../../tracking/base/operations";
+import { type CrashAnswer } from "../../../tracking/base/safety-store";
+import { crashFromNotice, type CrashRow } from "../../../tracking/base/safety-views";
+import { crashPromptPoll, shownCrash } from "./crash";
+
+export interface CrashPromptDeps {
+  subject: string;
+  clock: Clock;
+  appState: AppStatePort;
+  notifications: Pick<NotificationsPort, "onTapped">;
+  tracking: Pick<
+    TrackingOperations,
+    "answerCrash" | "clearCrashNotice" | "flushDrivingSafety" | "onCrashChanged" | "recentCrashes"
+  >;
+}
+
+export interface CrashPromptState {
+  crashes: readonly CrashRow[];
+  /** When they were read; epoch ms. */
+  now: number;
+  /** Picked by the driver, on the screen or by a tapped notice. */
+  focusedId: string | null;
+  /** The driver has put this one away. */
+  closedId: string | null;
+  busy: boolean;
+  saveFailed: boolean;
+}
+
+export type CrashPrompt = ReturnType<typeof createCrashPrompt>;
+
+const AFTER_FAILURE_MS = 30_000;
+
+/** Follows a driver's possible crashes: what to ask about, and what became of the answers. */
+export function createCrashPrompt({ subject, clock, appState, notifications, tracking }: CrashPromptDeps) {
+  const listeners = new Set<() => void>();
+  let state: CrashPromptState = {
+    ...{ crashes: [], now: clock.now(), focusedId: null, closedId: null },
+    ...{ busy: false, saveFailed: false },
+  };
+  let started = false;
+  let reading = false;
+  let readAgain = false;
+  let cancelRead = () => {};
+  /** Stays among the crashes that are read, however many there are. */
+  let noticedId: string | null = null;
+  let taps = 0;
+
+  function update(changes: Partial<CrashPromptState>): void {
+    if (!started) return;
+    state = { ...state, ...changes };
+    for (const listener of [...listeners]) listener();
+  }
+
+  const ignore = () => undefined;
+
+  async function read(): Promise<void> {
+    if (!started || !appState.isActive()) return;
+    if (reading) {
+      readAgain = true;
+      return;
+    }
+    reading = true;
+    const delay = await readCrashes().catch(() => AFTER_FAILURE_MS);
+    reading = false;
+    cancelRead();
+    if (started) cancelRead = clock.after(readAgain ? 0 : delay, () => void read());
+    readAgain = false;
+  }
+
+  /** Gives the time until the next read. */
+  async function readCrashes(): Promise<number> {
+    const crashes = await tracking.recentCrashes(subject, noticedId);
+    const now = clock.now();
+    update({ crashes, now });
+    const { delay, flush } = crashPromptPoll(crashes, now);
+    if (flush) tracking.flushDrivingSafety(subject).catch(ignore);
+    return delay;
+  }
+
+  function showNewest(): void {
+    noticedId = null;
+    update({ focusedId: null, closedId: null });
+    void read();
+  }
+
+  async function showNoticed(data: Record<string, unknown>): Promise<void> {
+    if (data.kind !== "tripSafety") return;
+    const tap = ++taps;
+    if (typeof data.crashId !== "string") return;
+    const crashes = await tracking.recentCrashes(subject, data.crashId);
+    const crash = crashFromNotice(crashes, data);
+    if (!crash || tap !== taps) return;
+    noticedId = crash.id;
+    update({ crashes, now: clock.now() });
+    show(crash.id);
+    void read();
+  }
+
+  function show(id: string): void {
+    update({ focusedId: id, closedId: null, saveFailed: false });
+  }
+
+  async function respond(answer: CrashAnswer): Promise<void> {
+    const crash = currentCrash(state);
+    if (!crash || state.busy) return;
+    update({ busy: true });
+    try {
+      await tracking.answerCrash(subject, crash.id, answer);
+    } catch {
+      update({ busy: false, saveFailed: true });
+      return;
+    }
+    noticedId = null;
+    tracking.clearCrashNotice(crash.id).catch(ignore);
+    const crashes = await tracking.recentCrashes(subject).catch(() => state.crashes);
+    update({ crashes, focusedId: null, saveFailed: false, busy: false });
+    // Sends the answer and follows it.
+    void read();
+  }
+
+  /** A question without an answer stays. */
+  function close(): void {
+    const crash = currentCrash(state);
+    if (crash?.answer) update({ closedId: crash.id });
+  }
+
+  return {
+    subscribe: (listener: () => void) => {
+      listeners.add(listener);
+      return () => void listeners.delete(listener);
+    },
+    getState: () => state,
+    respond,
+    show,
+    close,
+    reopen: () => update({ closedId: null }),
+
+    /** Until the returned function is called. */
+    start: () => {
+      started = true;
+      const stops = [
+        appState.onChange(() => void read()),
+        tracking.onCrashChanged(showNewest),
+        notifications.onTapped((data) => void showNoticed(data).catch(ignore)),
+      ];
+      void read();
+      return () => {
+        started = false;
+        cancelRead();
+        for (const stop of stops) stop();
+      };
+    },
+  };
+}
+
+export function currentCrash({ crashes, focusedId }: CrashPromptState): CrashRow | null {
+  return shownCrash(crashes, focusedId);
+}

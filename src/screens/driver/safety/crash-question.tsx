@@ -1,0 +1,91 @@
+import { DRIVING_SAFETY } from "@tarvo/domain/delivery/safety";
+import { StyleSheet, View } from "react-native";
+import { secondsLeft } from "../../../i18n/display";
+import { riyadhTimestamp } from "../../../tracking/base/fleet-store";
+import { type CrashRow, crashStatusMessage } from "../../../tracking/base/safety-views";
+import { Button } from "../../../ui/button";
+import { useT } from "../../../ui/i18n";
+import { T } from "../../../ui/kit";
+import { InfoButton } from "../../../ui/sheets";
+import { type CrashPrompt, type CrashPromptState } from "../logic/crash-prompt";
+import { CrashCalls } from "./crash-calls";
+import { CrashAnswerButton, CrashCountdown } from "./crash-pieces";
+import { RepeatCrashTest } from "./repeat-crash-test";
+
+interface CrashQuestionProps {
+  subject: string;
+  prompt: CrashPrompt;
+  state: CrashPromptState;
+  /** The one of the crashes that is asked about. */
+  crash: CrashRow;
+}
+
+export function CrashQuestion({ subject, prompt, state, crash }: CrashQuestionProps) {
+  const t = useT();
+  const { crashes, now, busy, saveFailed } = state;
+  const { answer, latest } = crash;
+  const allAnswered = crashes.every((one) => one.answer);
+  const hasAnswered = latest === "ok" || latest === "help";
+  return (
+    <>
+      <T heading size="xl" weight="700" style={styles.centred}>
+        {t("driver.safety.question")}
+      </T>
+      {!answer && <CrashCountdown deadline={crash.deadline} now={now} />}
+      <T weight="600" style={styles.centred}>
+        {answer
+          ? `${crash.pending ? "◷" : "✓"} ${t(crashStatusMessage(crash))}`
+          : t("driver.safety.countdown", { seconds: secondsLeft(crash.deadline, now) })}
+      </T>
+      {allAnswered && (
+        <View style={styles.info}>
+          <InfoButton title={t("driver.sheet.crashStatus.title")} body={t("driver.sheet.crashStatus.body")} />
+        </View>
+      )}
+      {hasAnswered && (
+        <T style={styles.centred}>
+          {t(latest === "ok" ? "driver.safety.answeredOk" : "driver.safety.answeredHelp")}
+        </T>
+      )}
+      <CrashAnswerButton
+        title={t("driver.safety.ok")}
+        disabled={busy || latest === "ok"}
+        onPress={() => void prompt.respond("ok")}
+      />
+      {latest !== "help" && (
+        <CrashAnswerButton
+          help
+          title={t("driver.safety.help")}
+          disabled={busy}
+          onPress={() => void prompt.respond("help")}
+        />
+      )}
+      <CrashCalls subject={subject} trip={crash.trip} />
+      {answer && <Button title={t("driver.safety.close")} variant="secondary" onPress={prompt.close} />}
+      {hasAnswered && allAnswered && <RepeatCrashTest subject={subject} trip={crash.trip} now={now} />}
+      {answer &&
+        crashes
+          .filter(({ id }) => id !== crash.id)
+          .map(({ id, deadline }) => (
+            <Button
+              key={id}
+              title={t("driver.safety.other", {
+                time: riyadhTimestamp(deadline - DRIVING_SAFETY.answerMs, "time"),
+              })}
+              variant="secondary"
+              onPress={() => prompt.show(id)}
+            />
+          ))}
+      {saveFailed && (
+        <View role="alert">
+          <T tone="danger">{t("driver.safety.saveFailed")}</T>
+        </View>
+      )}
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  centred: { textAlign: "center" },
+  info: { alignItems: "center" },
+});

@@ -1,0 +1,60 @@
+import { useEffect, useState } from "react";
+import { type TranslationKey } from "../../../i18n/en";
+import { tracking } from "../../../tracking";
+import { useBusy } from "../../../ui/busy";
+import { Button } from "../../../ui/button";
+import { useT } from "../../../ui/i18n";
+import { T } from "../../../ui/kit";
+
+interface RepeatCrashTestProps {
+  subject: string;
+  trip: string;
+  now: number;
+}
+
+/** Lets a test driver raise another crash while the trip is watched. */
+export function RepeatCrashTest({ subject, trip, now }: RepeatCrashTestProps) {
+  const t = useT();
+  const watchedUntil = useWatchedUntil(subject, trip);
+  const { busy, run } = useBusy();
+  const [message, setMessage] = useState<TranslationKey | null>(null);
+  if (now >= watchedUntil) return null;
+
+  const test = async () => {
+    try {
+      setMessage((await tracking.simulateSafety(subject, trip)) ? null : "driver.safety.waitFix");
+    } catch {
+      setMessage("driver.tracking.unavailable");
+    }
+  };
+  return (
+    <>
+      <Button
+        title={t("driver.safety.test")}
+        variant="secondary"
+        disabled={busy}
+        onPress={() => void run(test)}
+      />
+      {message && <T tone="danger">{t(message)}</T>}
+    </>
+  );
+}
+
+/** 0 for everybody but a test driver whose driving is watched on this trip. */
+function useWatchedUntil(subject: string, trip: string): number {
+  const [until, setUntil] = useState(0);
+  useEffect(() => {
+    let current = true;
+    const find = async () => {
+      if (!(await tracking.isTestDriver(subject))) return;
+      const grant = await tracking.reconcileTripTracking(subject);
+      const isWatched = grant?.subject === subject && grant.tripId === trip && grant.safetyVersion === 1;
+      if (current && isWatched) setUntil(grant.expiresAt);
+    };
+    find().catch(() => undefined);
+    return () => {
+      current = false;
+    };
+  }, [subject, trip]);
+  return until;
+}

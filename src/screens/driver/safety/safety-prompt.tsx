@@ -1,0 +1,52 @@
+import { useEffect, useMemo, useSyncExternalStore } from "react";
+import { Modal, ScrollView, StyleSheet } from "react-native";
+import { SafeAreaProvider, SafeAreaView } from "react-native-safe-area-context";
+import { phone } from "../../../device/phone";
+import { tracking } from "../../../tracking";
+import { Button } from "../../../ui/button";
+import { useCrashCountdownPriority } from "../../../ui/crash-priority";
+import { DirectedView } from "../../../ui/directed-view";
+import { useT } from "../../../ui/i18n";
+import { useTheme } from "../../../ui/theme";
+import { spacing } from "../../../ui/tokens";
+import { createCrashPrompt, currentCrash } from "../logic/crash-prompt";
+import { CrashQuestion } from "./crash-question";
+
+/** Asks after a possible crash whether the driver is all right, over whatever screen is open. */
+export function SafetyPrompt({ subject }: { subject: string }) {
+  const palette = useTheme();
+  const t = useT();
+  const prompt = useMemo(() => createCrashPrompt({ ...phone, subject, tracking }), [subject]);
+  useEffect(() => prompt.start(), [prompt]);
+  const state = useSyncExternalStore(prompt.subscribe, prompt.getState, prompt.getState);
+  const crash = currentCrash(state);
+  useCrashCountdownPriority(crash !== null && !crash.answer);
+
+  if (!crash) return null;
+  if (crash.answer && state.closedId === crash.id) {
+    return (
+      <SafeAreaView edges={["bottom"]} style={[styles.reopen, { backgroundColor: palette.surface }]}>
+        <Button title={t("driver.safety.reopen")} variant="secondary" onPress={prompt.reopen} />
+      </SafeAreaView>
+    );
+  }
+  return (
+    <Modal animationType="fade" onRequestClose={prompt.close} statusBarTranslucent navigationBarTranslucent>
+      <SafeAreaProvider>
+        <SafeAreaView style={[styles.fill, { backgroundColor: palette.background }]}>
+          <DirectedView style={styles.fill}>
+            <ScrollView contentContainerStyle={styles.content}>
+              <CrashQuestion key={crash.id} subject={subject} prompt={prompt} state={state} crash={crash} />
+            </ScrollView>
+          </DirectedView>
+        </SafeAreaView>
+      </SafeAreaProvider>
+    </Modal>
+  );
+}
+
+const styles = StyleSheet.create({
+  fill: { flex: 1 },
+  content: { flexGrow: 1, justifyContent: "center", gap: spacing.md, padding: spacing.lg },
+  reopen: { paddingHorizontal: spacing.md, paddingTop: spacing.sm },
+});
