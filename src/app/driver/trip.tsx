@@ -1,1 +1,2 @@
-export { NotBuiltYet as default } from "../../screens/shell/not-built-yet";
+export { DriverErrorBoundary as ErrorBoundary } from "../../screens/driver/error-boundary";
+export { TripScreen as default } from "../../screens/driver/trip/trip";

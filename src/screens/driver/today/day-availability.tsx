@@ -1,0 +1,73 @@
+import { useState } from "react";
+import { View } from "react-native";
+import { services } from "../../../services";
+import { useBusy } from "../../../ui/busy";
+import { Button } from "../../../ui/button";
+import { useT } from "../../../ui/i18n";
+import { Card, layout, T } from "../../../ui/kit";
+
+interface DayAvailabilityProps {
+  subject: string;
+  date: string;
+  /** The answer that dispatch has; null for none. */
+  available: boolean | null;
+  dutyEnded: boolean;
+  online: boolean;
+  refresh(): Promise<unknown>;
+}
+
+/** Whether the driver takes deliveries on a day. The answer isn't queued: dispatch plans with it at once. */
+export function DayAvailability({
+  subject,
+  date,
+  available,
+  dutyEnded,
+  online,
+  refresh,
+}: DayAvailabilityProps) {
+  const t = useT();
+  const { busy, run } = useBusy();
+  const [failed, setFailed] = useState(false);
+
+  const save = async (answer: boolean) => {
+    setFailed(false);
+    try {
+      await services.scopedApi(subject).setAvailability(date, answer);
+    } catch {
+      return setFailed(true);
+    }
+    // The answer is saved, whether or not the day loads again.
+    await refresh().catch(() => undefined);
+  };
+  const button = (answer: boolean) => (
+    <View style={layout.half}>
+      <Button
+        title={t(answer ? "driver.availability.yes" : "driver.availability.no")}
+        variant={answer === available ? "primary" : "secondary"}
+        disabled={!online || busy || answer === available || (answer && dutyEnded)}
+        onPress={() => void run(() => save(answer))}
+      />
+    </View>
+  );
+  return (
+    <Card>
+      <T weight="600">{t("driver.availability.title", { date })}</T>
+      <View style={layout.row}>
+        {button(true)}
+        {button(false)}
+      </View>
+      {dutyEnded && (
+        <T size="sm" tone="muted">
+          {t("driver.availability.ended")}
+        </T>
+      )}
+      {failed && (
+        <View role="alert">
+          <T size="sm" tone="danger">
+            {t("driver.availability.error")}
+          </T>
+        </View>
+      )}
+    </Card>
+  );
+}

@@ -1,0 +1,36 @@
+import { type TripEvent } from "@tarvo/domain/delivery/events";
+import { useWindowDimensions } from "react-native";
+import { hasMovingTrip } from "../../../driver/days";
+import { type DriverSnapshot } from "../../../driver/types";
+import { useT } from "../../../ui/i18n";
+import { TabList } from "./tab-list";
+import { type HomeDay } from "./use-home-day";
+
+const NAMES = ["driver.day.yesterday", "driver.day.today", "driver.day.tomorrow"] as const;
+/** In units of the reader's letters. */
+const ROW_MIN_WIDTH = 270;
+
+interface DayTabsProps {
+  state: DriverSnapshot;
+  events: readonly TripEvent[];
+  home: HomeDay;
+}
+
+export function DayTabs({ state, events, home }: DayTabsProps) {
+  const t = useT();
+  const { width, fontScale } = useWindowDimensions();
+  const tabs = home.dates.map((date, index) => ({
+    key: date,
+    label: t(NAMES[index] ?? "driver.day.today"),
+    note:
+      date !== state.today && hasMovingTrip(state.days[date], events) && t("driver.tripStatus.in_progress"),
+  }));
+  return (
+    <TabList
+      tabs={tabs}
+      selected={home.date}
+      onSelect={home.chooseDay}
+      stacked={width / fontScale < ROW_MIN_WIDTH}
+    />
+  );
+}

@@ -1,0 +1,175 @@
+import { useMemo, useState } from "react";
+import { View } from "react-native";
+import { todayStep } from "../../../driver/trips";
+import { canFinish } from "../../../driver/undo";
+import { saudiNoon } from "../../../i18n/display";
+import { useAuth } from "../../../ui/auth-context";
+import { DriverScreen } from "../../../ui/driver-screen";
+import { pulseDates } from "../../../ui/format";
+import { useI18n, useT } from "../../../ui/i18n";
+import { ActionButton, Card, layout, T } from "../../../ui/kit";
+import { InfoButton } from "../../../ui/sheets";
+import { ErrorBanner, LocationNotice, SyncLines } from "../driver-notices";
+import { DriverRoute, type DriverRouteValues } from "../driver-route";
+import { offersFinish } from "../logic/trip-list";
+import { openDriver } from "../navigation";
+import { DriverSharing } from "../sharing/driver-sharing";
+import { useTripStop } from "../stop/use-trip-stop";
+import { TripDispatchActions } from "../trip-dispatch-actions";
+import { type DutySummary, TodayLoading } from "../trip-progress";
+import { TodayTripsEmpty } from "../trips-empty";
+import { DayAvailability } from "./day-availability";
+import { DaySummary } from "./day-summary";
+import { DayTabs } from "./day-tabs";
+import { SignOutConfirm } from "./sign-out-confirm";
+import { TabList } from "./tab-list";
+import { TripHome } from "./trip-home";
+import { UndoBars } from "./undo-bars";
+import { useHomeDay } from "./use-home-day";
+
+/** The driver's home: one day, one trip, and the one step that moves it forward. */
+export function TodayScreen() {
+  return <DriverRoute>{(values) => <Today {...values} />}</DriverRoute>;
+}
+
+const NO_TRIP = { id: "", status: "planned" } as const;
+
+function Today({ runtime, state, events, held }: DriverRouteValues) {
+  const { t, locale } = useI18n();
+  const { signOut } = useAuth();
+  const home = useHomeDay(state, events);
+  const { date, day, trips, trip } = home;
+  const { step, next } = trip ? todayStep(trip) : { step: null, next: null };
+  const stop = useTripStop(runtime, trip ?? NO_TRIP, step === "stop" ? next : null);
+  const [duty, setDuty] = useState<DutySummary>(null);
+  const [leaving, setLeaving] = useState(false);
+  const names = useMemo(() => pulseDates(saudiNoon(date), locale), [date, locale]);
+
+  const { subject } = runtime;
+  const { forbidden } = state;
+  const online = state.online && state.loadError !== "offline";
+  const refresh = () => runtime.refresh(true);
+  const open = (screen: "load" | "finish") => () => {
+    stop.setMessage(null);
+    openDriver(screen, { trip: trip?.id });
+  };
+
+  const stepAction = () => {
+    if (step === "load") return <ActionButton title={t("driver.load.check")} onPress={open("load")} />;
+    if (step === "stop") return stop.primary;
+    return (
+      trip &&
+      offersFinish(trip, held) && <ActionButton title={t("driver.trip.finish")} onPress={open("finish")} />
+    );
+  };
+  const footer = () => {
+    if (leaving) {
+      const leave = () => {
+        setLeaving(false);
+        void runtime.forgetTrips();
+        void signOut();
+      };
+      return <SignOutConfirm pending={state.pending} onConfirm={leave} onCancel={() => setLeaving(false)} />;
+    }
+    const action = stepAction();
+    if (!action && held.length === 0) return null;
+    const showUndone = (undone: boolean) => stop.setMessage(undone ? null : "driver.undo.late");
+    return (
+      <>
+        <UndoBars runtime={runtime} state={state} held={held} onUndo={showUndone} />
+        {action}
+      </>
+    );
+  };
+
+  return (
+    <DriverScreen
+      title={t(date === state.today ? "deliveries.title" : "deliveries.otherDay")}
+      subtitle={names.gregorian}
+      headerAction={{ label: t("signOut"), onPress: () => setLeaving(true) }}
+      onRefresh={refresh}
+      bottomInset={false}
+      banner={stop.message && <ErrorBanner message={stop.message} />}
+      footer={footer()}
+    >
+      <DayTabs state={state} events={events} home={home} />
+      {!forbidden && <DaySummary trip={trip} state={state} online={online} duty={duty} />}
+      <SyncLines
+        state={state}
+        savedAt={day?.savedAt ?? null}
+        showWaiting={forbidden}
+        onOpen={() => openDriver("sync")}
+        onSignIn={() => void signOut()}
+        onRetry={() => void refresh()}
+      />
+      {!forbidden && <LocationNotice storageOk={state.storageOk} />}
+      {names.hijri !== "" && (
+        <T size="sm" tone="muted">
+          {names.hijri}
+        </T>
+      )}
+      {forbidden && <NotDriver />}
+      {trips.length > 1 && (
+        <TabList
+          tabs={trips.map(({ id }, index) => ({ key: id, label: t("driver.trip.number", { n: index + 1 }) }))}
+          selected={trip?.id}
+          onSelect={home.chooseTrip}
+        />
+      )}
+      {trip && <TripHome trip={trip} secondary={stop.secondary} waitingForUndo={!canFinish(trip, held)} />}
+      {!forbidden && !trip && (
+        <NoTrip cached={day !== undefined} loading={state.refreshing} refresh={runtime.refresh} />
+      )}
+      {!forbidden && (
+        <>
+          {date >= state.today && (
+            <DayAvailability
+              key={date}
+              subject={subject}
+              date={date}
+              dutyEnded={day?.data.dutyEnded === true}
+              available={day?.data.availableForDispatch ?? null}
+              online={online}
+              refresh={refresh}
+            />
+          )}
+          <DriverSharing
+            subject={subject}
+            trip={trip ?? undefined}
+            pilot={day?.data.dispatchDutyRequired}
+            onDutyChange={setDuty}
+          />
+          <TripDispatchActions
+            subject={subject}
+            trip={trip?.status === "in_progress" ? trip.id : null}
+            day={day?.data}
+          />
+        </>
+      )}
+    </DriverScreen>
+  );
+}
+
+function NotDriver() {
+  const t = useT();
+  return (
+    <Card>
+      <View style={layout.row}>
+        <T weight="600" style={layout.grow}>
+          {t("driver.notDriver")}
+        </T>
+        <InfoButton title={t("driver.sheet.notDriver.title")} body={t("driver.sheet.notDriver.body")} />
+      </View>
+    </Card>
+  );
+}
+
+interface NoTripProps {
+  cached: boolean;
+  loading: boolean;
+  refresh: DriverRouteValues["runtime"]["refresh"];
+}
+
+function NoTrip({ cached, loading, refresh }: NoTripProps) {
+  return !cached && loading ? <TodayLoading /> : <TodayTripsEmpty cached={cached} refresh={refresh} />;
+}

@@ -1,0 +1,111 @@
+import { type TripDetail } from "@tarvo/domain/delivery/trips";
+import { type ReactNode } from "react";
+import { View } from "react-native";
+import {
+  countStops,
+  isOpenStop,
+  isOpenTrip,
+  stopOrdinals,
+  todayStep,
+  tripProgress,
+  tripSummary,
+} from "../../../driver/trips";
+import { driverDisplayText } from "../../../i18n/display";
+import { Button } from "../../../ui/button";
+import { useI18n, useT } from "../../../ui/i18n";
+import { Card, layout, Notice, T } from "../../../ui/kit";
+import { InfoButton } from "../../../ui/sheets";
+import { openDriver } from "../navigation";
+import { StopCard } from "../stop/stop-card";
+import { NextStopPreview } from "../trip-progress";
+
+interface TripHomeProps {
+  trip: TripDetail;
+  /** Further buttons of the next stop. */
+  secondary: ReactNode;
+  /** The last stop can still be taken back, so the trip can't be finished yet. */
+  waitingForUndo: boolean;
+}
+
+/** What the driver reads before the trip's next step. */
+export function TripHome({ trip, secondary, waitingForUndo }: TripHomeProps) {
+  const { t, isRTL } = useI18n();
+  const { step } = todayStep(trip);
+  const all = t("driver.trip.all", { count: tripProgress(trip).total });
+  return (
+    <>
+      {trip.loadOrderChanged && isOpenTrip(trip) && (
+        <Notice tone="danger">{t("driver.trip.reordered")}</Notice>
+      )}
+      {step === "load" && <LoadSummary trip={trip} />}
+      {(step === "load" || step === "stop") && <NextStops trip={trip} secondary={secondary} />}
+      {step === "finish" && (
+        <Card tone="success">
+          <T size="lg" weight="700">
+            {t("driver.trip.dayDone")}
+          </T>
+          {waitingForUndo && <T tone="muted">{t("driver.finish.waitUndo")}</T>}
+        </Card>
+      )}
+      {step === "done" && (
+        <Card tone="success">
+          <T size="lg" weight="700">
+            {t("driver.trip.finished")}
+          </T>
+          <T tone="muted">{t("driver.trip.summary", { ...tripSummary(trip) })}</T>
+        </Card>
+      )}
+      <Button
+        title={driverDisplayText(all, isRTL)}
+        accessibilityLabel={all}
+        variant="secondary"
+        onPress={() => openDriver("trip", { trip: trip.id })}
+      />
+    </>
+  );
+}
+
+function LoadSummary({ trip }: { trip: TripDetail }) {
+  const t = useT();
+  const { loaded } = countStops(trip.stops);
+  return (
+    <Card tone="primary">
+      <T heading size="lg" weight="700">
+        {t("driver.load.title", { loaded, total: tripProgress(trip).total })}
+      </T>
+      <View style={layout.row}>
+        <T style={layout.grow}>{t("driver.load.rule")}</T>
+        <InfoButton title={t("driver.sheet.loadOrder.title")} body={t("driver.sheet.loadOrder.body")} />
+      </View>
+    </Card>
+  );
+}
+
+/** On the road also what follows the next stop, and what was left behind. */
+function NextStops({ trip, secondary }: Pick<TripHomeProps, "trip" | "secondary">) {
+  const t = useT();
+  const { step, next, unloaded } = todayStep(trip);
+  if (!next) return null;
+  const ordinals = stopOrdinals(trip);
+  const { total } = tripProgress(trip);
+  const position = ordinals.get(next.id) ?? null;
+  if (step === "load") return <StopCard stop={next} position={position} total={total} />;
+
+  const [, following] = trip.stops.filter(isOpenStop);
+  const openLoad = { label: t("driver.load.open"), onPress: () => openDriver("load", { trip: trip.id }) };
+  return (
+    <>
+      <StopCard highlight stop={next} position={position} total={total} />
+      {following && (
+        <NextStopPreview
+          current={next}
+          following={following}
+          position={ordinals.get(following.id) ?? 0}
+          total={total}
+        />
+      )}
+      {secondary}
+      {unloaded > 0 && <Notice action={openLoad}>{t("driver.load.unloaded", { count: unloaded })}</Notice>}
+    </>
+  );
+}

@@ -1,0 +1,41 @@
+import { type DriverRuntime } from "../../../driver/runtime";
+import { type DriverSnapshot } from "../../../driver/types";
+import { type HeldStop } from "../../../driver/undo";
+import { customerLabel } from "../../../i18n/display";
+import { useBusy } from "../../../ui/busy";
+import { useI18n } from "../../../ui/i18n";
+import { UndoBar } from "../driver-notices";
+import { openDriver } from "../navigation";
+
+interface UndoBarsProps {
+  runtime: Pick<DriverRuntime, "undo">;
+  state: DriverSnapshot;
+  held: readonly HeldStop[];
+  /** Tells whether the closing was taken back in time. */
+  onUndo(undone: boolean): void;
+}
+
+/** One for each stop whose closing can still be taken back, which opens it again as it was filled in. */
+export function UndoBars({ runtime, state, held, onUndo }: UndoBarsProps) {
+  const { t, locale } = useI18n();
+  const { run } = useBusy();
+  const stops = Object.values(state.days).flatMap(({ data }) => data.trips.flatMap((trip) => trip.stops));
+
+  const undo = async (stopId: string) => {
+    const undone = await runtime.undo(stopId).catch(() => null);
+    onUndo(undone !== null);
+    if (undone) openDriver("handover", { trip: undone.tripId, stop: stopId, mode: undone.kind });
+  };
+  return held.map((group) => {
+    const stop = stops.find(({ id }) => id === group.stopId);
+    return (
+      <UndoBar
+        key={group.stopId}
+        held={group}
+        now={state.clock}
+        customer={customerLabel(stop, t, locale)}
+        onUndo={() => void run(() => undo(group.stopId))}
+      />
+    );
+  });
+}

@@ -1,0 +1,39 @@
+import { type TripEvent } from "@tarvo/domain/delivery/events";
+import { type TripDetail } from "@tarvo/domain/delivery/trips";
+import { useMemo, useState } from "react";
+import { phone } from "../../../device/phone";
+import { type HomeDayChoice, selectedHomeDay, viewTrips } from "../../../driver/days";
+import { activeTrip } from "../../../driver/trips";
+import { type DriverSnapshot } from "../../../driver/types";
+import { shiftDate } from "../../../i18n/display";
+
+const NO_TRIPS: readonly TripDetail[] = [];
+
+/** The day and the trip on show: what the driver chose, for as long as that makes sense. */
+export function useHomeDay({ today, days }: DriverSnapshot, events: readonly TripEvent[]) {
+  const [choice, setChoice] = useState<HomeDayChoice>({ date: today, on: today });
+  const [tripId, setTripId] = useState<string | null>(null);
+  const dates = [shiftDate(today, -1), today, shiftDate(today, 1)] as const;
+
+  const date = selectedHomeDay({
+    today,
+    days: dates,
+    choice,
+    trips: viewTrips(days[choice.date], events),
+    tripId,
+    now: phone.clock.now(),
+  });
+  const chooseDay = (chosen: string) => {
+    setChoice({ date: chosen, on: today });
+    setTripId(null);
+  };
+  // A choice that midnight has ended must not come back.
+  if (choice.on !== today && date === today) setChoice({ date: today, on: today });
+
+  const day = days[date];
+  const trips = useMemo(() => viewTrips(day, events) ?? NO_TRIPS, [day, events]);
+  const trip = trips.find(({ id }) => id === tripId) ?? activeTrip(trips);
+  return { dates, date, day, trips, trip, chooseDay, chooseTrip: setTripId };
+}
+
+export type HomeDay = ReturnType<typeof useHomeDay>;

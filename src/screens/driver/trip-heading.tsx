@@ -1,0 +1,32 @@
+import { type TripDetail } from "@tarvo/domain/delivery/trips";
+import { View } from "react-native";
+import { itemName } from "../../ui/format";
+import { useI18n } from "../../ui/i18n";
+import { Chip, layout, T } from "../../ui/kit";
+import { NoteLine } from "../../ui/sheets";
+import { SegmentedTripProgress } from "./trip-progress";
+
+/** Which truck, and how far it is. */
+export function TripHeading({ trip }: { trip: TripDetail }) {
+  const { t, locale } = useI18n();
+  return (
+    <View style={layout.stack}>
+      <View style={layout.row}>
+        <T heading size="lg" weight="700" style={layout.grow}>
+          {trip.truck ? itemName(trip.truck, locale) : t("driver.trip.title")}
+        </T>
+        <Chip tone={trip.status === "completed" ? "success" : "primary"}>
+          {t(`driver.tripStatus.${trip.status}`)}
+        </Chip>
+      </View>
+      <SegmentedTripProgress trip={trip} />
+    </View>
+  );
+}
+
+/** What dispatch says about the whole trip. */
+export function TripNotes({ notes }: Pick<TripDetail, "notes">) {
+  const { t } = useI18n();
+  const title = t("driver.trip.notes");
+  return notes && <NoteLine label={title} text={notes} title={title} body={notes} />;
+}

@@ -1,0 +1,68 @@
+import { type TripStop } from "@tarvo/domain/delivery/trips";
+import { Pressable, StyleSheet, View } from "react-native";
+import { customerLabel, displayName, driverRecordName } from "../../../i18n/display";
+import { useI18n } from "../../../ui/i18n";
+import { Chip, layout, T, TOUCH } from "../../../ui/kit";
+import { useTheme } from "../../../ui/theme";
+import { radius, spacing } from "../../../ui/tokens";
+import { stopTone } from "../logic/stop-view";
+
+interface StopRowProps {
+  stop: TripStop;
+  /** Null for a skipped stop. */
+  position: number | null;
+  total: number;
+  isNext: boolean;
+  expanded: boolean;
+  onPress(): void;
+}
+
+/** One line of the round; a tap opens the stop. */
+export function StopRow({ stop, position, total, isNext, expanded, onPress }: StopRowProps) {
+  const palette = useTheme();
+  const { t, locale } = useI18n();
+  const siteName = () =>
+    stop.site &&
+    displayName(driverRecordName({ name: stop.site.label, nameEn: stop.site.nameEn }, locale), (code) =>
+      t("driver.siteCode", { code }),
+    );
+  const place = isNext ? t("driver.trip.next") : siteName();
+  return (
+    <Pressable
+      role="button"
+      aria-expanded={expanded}
+      onPress={onPress}
+      style={({ pressed }) => [
+        layout.row,
+        styles.row,
+        { backgroundColor: pressed ? palette.subtle : palette.surface },
+        isNext ? { borderWidth: 2, borderColor: palette.primary } : { borderColor: palette.textMuted },
+      ]}
+    >
+      <View style={layout.grow}>
+        {position !== null && (
+          <T size="sm" tone="muted">
+            {t("driver.stop.position", { n: position, total })}
+          </T>
+        )}
+        <T weight="600">{customerLabel(stop, t, locale)}</T>
+        {place && (
+          <T size="sm" tone="muted">
+            {place}
+          </T>
+        )}
+      </View>
+      <Chip tone={stopTone(stop.status)}>{t(`driver.stopStatus.${stop.status}`)}</Chip>
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: {
+    minHeight: TOUCH,
+    borderWidth: 1,
+    borderRadius: radius.md,
+    paddingHorizontal: spacing.md,
+    paddingVertical: spacing.sm,
+  },
+});

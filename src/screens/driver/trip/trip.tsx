@@ -1,0 +1,99 @@
+import { type TripStop } from "@tarvo/domain/delivery/trips";
+import { Fragment, useState } from "react";
+import { shortDate } from "../../../driver/short-date";
+import { isOpenStop, isOpenTrip, nextStop, stopOrdinals, tripProgress } from "../../../driver/trips";
+import { useAuth } from "../../../ui/auth-context";
+import { DriverScreen } from "../../../ui/driver-screen";
+import { useI18n, useT } from "../../../ui/i18n";
+import { ActionButton, Notice } from "../../../ui/kit";
+import { ErrorBanner, SyncLines } from "../driver-notices";
+import { TripRoute, type TripRouteValues } from "../driver-route";
+import { listedStops, offersFinish } from "../logic/trip-list";
+import { goBack, openDriver } from "../navigation";
+import { DriverSharing } from "../sharing/driver-sharing";
+import { StopCard } from "../stop/stop-card";
+import { useTripStop } from "../stop/use-trip-stop";
+import { TripDispatchActions } from "../trip-dispatch-actions";
+import { TripHeading, TripNotes } from "../trip-heading";
+import { StopRow } from "./stop-row";
+
+/** All stops of a trip, each to be looked at and, on the road, to be served in any order. */
+export function TripScreen() {
+  const t = useT();
+  return <TripRoute title={t("driver.trip.title")}>{(values) => <Trip {...values} />}</TripRoute>;
+}
+
+function Trip({ runtime, state, trip, held }: TripRouteValues) {
+  const { t, locale } = useI18n();
+  const { signOut } = useAuth();
+  const next = nextStop(trip);
+  const [expandedId, setExpandedId] = useState(next?.id ?? null);
+  const expanded = trip.stops.find(({ id }) => id === expandedId);
+  const isOpen = isOpenTrip(trip);
+  const isMoving = trip.status === "in_progress";
+  const actionable = isMoving && expanded && isOpenStop(expanded) ? expanded : null;
+  const { primary, secondary, message } = useTripStop(runtime, trip, actionable);
+
+  const day = state.days[trip.date];
+  const ordinals = stopOrdinals(trip);
+  const { total } = tripProgress(trip);
+  const openLoad = () => openDriver("load", { trip: trip.id });
+  const refresh = () => runtime.refresh(true);
+
+  const details = (stop: TripStop) => (
+    <>
+      <StopCard full stop={stop} position={ordinals.get(stop.id) ?? null} total={total} />
+      {isOpen && !isMoving && isOpenStop(stop) && (
+        <Notice action={{ label: t("driver.load.open"), onPress: openLoad }}>
+          {t("driver.stop.goFirst")}
+        </Notice>
+      )}
+      {secondary}
+    </>
+  );
+  const finish = offersFinish(trip, held) && (
+    <ActionButton title={t("driver.trip.finish")} onPress={() => openDriver("finish", { trip: trip.id })} />
+  );
+  return (
+    <DriverScreen
+      title={t("driver.trip.title")}
+      subtitle={shortDate(trip.date, locale)}
+      backLabel={t("driver.back")}
+      onBack={goBack}
+      onRefresh={refresh}
+      banner={message && <ErrorBanner message={message} />}
+      footer={primary ?? finish}
+    >
+      <TripHeading trip={trip} />
+      <SyncLines
+        state={state}
+        savedAt={day?.savedAt ?? null}
+        onOpen={() => openDriver("sync")}
+        onSignIn={() => void signOut()}
+        onRetry={() => void refresh()}
+      />
+      <DriverSharing
+        legacyCard
+        subject={runtime.subject}
+        trip={trip}
+        pilot={day?.data.dispatchDutyRequired ?? undefined}
+      />
+      <TripDispatchActions subject={runtime.subject} trip={isMoving ? trip.id : null} day={day?.data} />
+      <TripNotes notes={trip.notes} />
+      {isOpen && trip.loadOrderChanged && <Notice tone="danger">{t("driver.trip.reordered")}</Notice>}
+      {listedStops(trip).map((stop) => (
+        <Fragment key={stop.id}>
+          <StopRow
+            stop={stop}
+            position={ordinals.get(stop.id) ?? null}
+            total={total}
+            isNext={isOpen && stop.id === next?.id}
+            expanded={stop.id === expandedId}
+            onPress={() => setExpandedId(stop.id === expandedId ? null : stop.id)}
+          />
+          {stop.id === expandedId && details(stop)}
+        </Fragment>
+      ))}
+    </DriverScreen>
+  );
+}
