@@ -52,7 +52,9 @@ test.each([
     await clock.advance(MINUTE);
     await until(tracking.flushTripPositions(subject));
     expect(duties()[0]?.transitions.at(-1)?.kind).toBe("tracking_off");
-    expect([...platform.books.diagnostics.values()]).toMatchObject([{ kind: "tracking_interrupted", reason }]);
+    expect([...platform.books.diagnostics.values()]).toMatchObject([
+      { kind: "tracking_interrupted", reason },
+    ]);
 
     Object.assign(phone.permissions, { location: "granted", notifications: "granted" });
     Object.assign(phone.location, { enabled: true, notice: 0 });

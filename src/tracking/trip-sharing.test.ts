@@ -15,7 +15,7 @@ async function onTrip(driver = imran) {
 type World = Awaited<ReturnType<typeof onTrip>>;
 
 test("a shared trip shows on the server where the truck was, a minute or 200 m apart, until it is over", async () => {
-  const { phone, clock, platform, share, trip, until, tracking, subject, openApp } = await onTrip();
+  const { phone, clock, platform, share, trip, until, subject, openApp } = await onTrip();
   expect(await share({ officeWall: true })).toBe("started");
   phone.truck.drive([{ standMs: 5 * MINUTE }, { to: NORTH, kmh: 60 }]);
   phone.setActive(false);
@@ -37,7 +37,6 @@ test("a shared trip shows on the server where the truck was, a minute or 200 m a
   await clock.advance(14 * HOUR);
   expect(phone.location.updates()).toBeNull();
   expect(phone.notices.showing()).toEqual([]);
-  void tracking;
 }, 30_000);
 
 describe("a start that can't be leaves nothing behind", () => {

@@ -50,6 +50,9 @@ interface Drive extends SafetyOutput {
 
 const NOTHING: Findings = { sendFor: null, watched: null, crashes: [], hasEvents: false };
 
+const isSame = (one: Generations, other: Generations) =>
+  one.grants === other.grants && one.duties === other.duties;
+
 /** The way of positions from the phone's location service into the queues. */
 export function captureOps(rt: Runtime): Pick<CaptureOperations, "capture"> {
   const { deps, state, ops } = rt;
@@ -58,9 +61,27 @@ export function captureOps(rt: Runtime): Pick<CaptureOperations, "capture"> {
   /** The consent whose watchdog wants no look at the app after a restart of the phone. */
   let awakeConsent: string | null = null;
 
-  async function capture(locations: readonly LocationFix[]): Promise<void> {
-    const begun = { grants: state.grantGeneration, duties: state.dutyGeneration };
-    const { sendFor, watched, crashes, hasEvents } = await rt.serialize(() => take(locations, begun));
+  /** The phone may hand over dozens of batches at once: those that wait for their turn are taken as one. */
+  let waiting: { fixes: LocationFix[]; begun: Generations; done: Promise<void> } | null = null;
+
+  const generations = (): Generations => ({ grants: state.grantGeneration, duties: state.dutyGeneration });
+
+  function capture(locations: readonly LocationFix[]): Promise<void> {
+    const begun = generations();
+    if (waiting && isSame(waiting.begun, begun)) {
+      waiting.fixes.push(...locations);
+      return waiting.done;
+    }
+    const fixes = [...locations];
+    const taken = rt.serialize(() => {
+      if (waiting?.fixes === fixes) waiting = null;
+      return take(fixes, begun);
+    });
+    waiting = { fixes, begun, done: taken.then(followUp) };
+    return waiting.done;
+  }
+
+  async function followUp({ sendFor, watched, crashes, hasEvents }: Findings): Promise<void> {
     const now = clock.now();
     const isUploadDue = sendFor !== null && (hasEvents || isDue(nextUploadAt, now, UPLOAD_EVERY_MS));
     if (isUploadDue) nextUploadAt = now + UPLOAD_EVERY_MS;
@@ -73,6 +94,8 @@ export function captureOps(rt: Runtime): Pick<CaptureOperations, "capture"> {
   }
 
   async function take(fixes: readonly LocationFix[], begun: Generations): Promise<Findings> {
+    // A stop must not wait for batches that have piled up before it.
+    if (!isSame(begun, generations())) return NOTHING;
     const db = await deps.getDb();
     await rt.endedWatchdogs.retryWatchdogCleanup(db);
     const driver = await deps.storedDriver();
@@ -90,10 +113,7 @@ export function captureOps(rt: Runtime): Pick<CaptureOperations, "capture"> {
   }
 
   const isCurrent = ({ begun, grant }: Batch) =>
-    state.grantGeneration === begun.grants &&
-    state.dutyGeneration === begun.duties &&
-    state.signOutsInProgress === 0 &&
-    !state.endedSessions.has(grant.subject);
+    isSame(begun, generations()) && state.signOutsInProgress === 0 && !state.endedSessions.has(grant.subject);
 
   async function judge(db: Statements, batch: Batch): Promise<Verdict> {
     const { grant, duty, driver } = batch;
