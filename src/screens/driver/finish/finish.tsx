@@ -8,7 +8,6 @@ import { useAuth } from "../../../ui/auth-context";
 import { DriverScreen } from "../../../ui/driver-screen";
 import { useT } from "../../../ui/i18n";
 import { ActionButton, Card, Confirm, layout, LinkButton, Notice, T } from "../../../ui/kit";
-import { StatusChip } from "../../../ui/sheets";
 import { ErrorBanner, LocatingLine } from "../driver-notices";
 import { TripRoute, type TripRouteValues } from "../driver-route";
 import { isBehindGate } from "../logic/departure";
@@ -19,6 +18,7 @@ import { usePendingSafety, useTripSafety } from "../use-driving-safety";
 import { FinishQueueStatus } from "./finish-queue-status";
 import { FinishTiles } from "./finish-tiles";
 import { useFinishTrip } from "./use-finish-trip";
+import { WorksOffline } from "./works-offline";
 
 /** What the trip has come to, and its end. */
 export function FinishScreen() {
@@ -109,18 +109,6 @@ function Finish({ runtime, state, trip, held, showSafety }: FinishProps) {
         <OdometerField label={t("driver.odometer.end")} value={odometer} onChangeText={setOdometer} />
       )}
     </DriverScreen>
-  );
-}
-
-export function WorksOffline() {
-  const t = useT();
-  return (
-    <StatusChip
-      icon="☁"
-      label={t("driver.finish.offline")}
-      title={t("driver.sheet.finishOffline.title")}
-      body={t("driver.sheet.finishOffline.body")}
-    />
   );
 }
 

@@ -6,8 +6,10 @@ import { type LoadRow } from "../../../driver/load-list";
 import { customerLabel, driverRecordName } from "../../../i18n/display";
 import { type Translate } from "../../../i18n/translate";
 import { Button } from "../../../ui/button";
+import { Glyph } from "../../../ui/glyph";
 import { useI18n, useT } from "../../../ui/i18n";
 import { Card, Chip, T, TOUCH } from "../../../ui/kit";
+import { marks } from "../../../ui/marks";
 import { useTheme } from "../../../ui/theme";
 import { radius, spacing } from "../../../ui/tokens";
 import { loadWaiverLabel } from "../logic/stop-view";
@@ -125,9 +127,9 @@ function MenuButton({ stop, open, onPress }: { stop: TripStop; open: boolean; on
         (open || pressed) && { backgroundColor: palette.subtle },
       ]}
     >
-      <T size="lg" weight="700">
-        ⋯
-      </T>
+      <Glyph size={24} color={palette.text}>
+        {marks.more}
+      </Glyph>
     </Pressable>
   );
 }
