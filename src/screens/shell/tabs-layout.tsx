@@ -1,10 +1,14 @@
 import { Tabs } from "expo-router";
+import { useWindowDimensions } from "react-native";
+import { useSafeAreaInsets } from "react-native-safe-area-context";
 import { Path, Rect, Circle } from "react-native-svg";
 import { useAuth } from "../../ui/auth-context";
+import { DirectedView } from "../../ui/directed-view";
 import { useFont } from "../../ui/fonts";
 import { Glyph } from "../../ui/glyph";
 import { useT } from "../../ui/i18n";
 import { useTheme } from "../../ui/theme";
+import { fontSize, minTouchTarget } from "../../ui/tokens";
 import { canViewPulse, workspaceTabs } from "./edition";
 
 const glyphs = {
@@ -29,9 +33,15 @@ const glyphs = {
   ),
 };
 
+/** Heights in the tab bar: a glyph with the space around it, and a line of text. */
+const ICON = 40;
+const LABEL = 20;
+
 export function TabsLayout() {
   const palette = useTheme();
   const t = useT();
+  const { bottom } = useSafeAreaInsets();
+  const { fontScale } = useWindowDimensions();
   const label = useFont("600");
   const { session } = useAuth();
   const roles = session?.roles ?? [];
@@ -47,26 +57,33 @@ export function TabsLayout() {
   });
 
   return (
-    <Tabs
-      key={open.join("-")}
-      screenOptions={{
-        headerShown: false,
-        tabBarActiveTintColor: palette.primary,
-        tabBarInactiveTintColor: palette.textMuted,
-        tabBarStyle: { backgroundColor: palette.surface, borderTopColor: palette.border },
-        tabBarLabelStyle: label ?? undefined,
-      }}
-    >
-      <Tabs.Protected guard={canViewPulse(roles)}>
-        <Tabs.Screen name="pulse" />
-      </Tabs.Protected>
-      <Tabs.Protected guard={open.includes("deliveries")}>
-        <Tabs.Screen name="deliveries" options={options("deliveries", t("tabs.driver"))} />
-      </Tabs.Protected>
-      <Tabs.Protected guard={open.includes("visits")}>
-        <Tabs.Screen name="visits" options={options("visits", t("tabs.salesman"))} />
-      </Tabs.Protected>
-      <Tabs.Screen name="my-day" options={options("my-day", t("work.title"))} />
-    </Tabs>
+    <DirectedView style={{ flex: 1 }}>
+      <Tabs
+        key={open.join("-")}
+        screenOptions={{
+          headerShown: false,
+          tabBarActiveTintColor: palette.primary,
+          tabBarInactiveTintColor: palette.textMuted,
+          tabBarStyle: {
+            // By itself the bar would cut tall scripts and large letters.
+            height: Math.max(minTouchTarget, ICON + LABEL * fontScale) + bottom,
+            backgroundColor: palette.surface,
+            borderTopColor: palette.border,
+          },
+          tabBarLabelStyle: [{ fontSize: fontSize.xs, lineHeight: LABEL }, label],
+        }}
+      >
+        <Tabs.Protected guard={canViewPulse(roles)}>
+          <Tabs.Screen name="pulse" />
+        </Tabs.Protected>
+        <Tabs.Protected guard={open.includes("deliveries")}>
+          <Tabs.Screen name="deliveries" options={options("deliveries", t("tabs.driver"))} />
+        </Tabs.Protected>
+        <Tabs.Protected guard={open.includes("visits")}>
+          <Tabs.Screen name="visits" options={options("visits", t("tabs.salesman"))} />
+        </Tabs.Protected>
+        <Tabs.Screen name="my-day" options={options("my-day", t("work.title"))} />
+      </Tabs>
+    </DirectedView>
   );
 }
