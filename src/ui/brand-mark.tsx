@@ -18,6 +18,12 @@ export function BrandMark() {
 
 const styles = StyleSheet.create({
   mark: { width: 54, height: 20 },
-  /** The mark's own colours need a light ground. */
-  backing: { backgroundColor: palettes.light.surface, borderRadius: 4, padding: 4 },
+  /** The mark's own colours need a light ground; the mark itself stays in line with what is below it. */
+  backing: {
+    backgroundColor: palettes.light.surface,
+    borderRadius: 4,
+    padding: 4,
+    marginVertical: -4,
+    marginStart: -4,
+  },
 });

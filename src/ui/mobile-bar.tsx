@@ -139,11 +139,12 @@ const styles = StyleSheet.create({
     flexWrap: "wrap",
     alignItems: "center",
     justifyContent: "space-between",
-    gap: spacing.sm,
+    // Just narrow enough for one line on a small phone.
+    gap: spacing.xs,
   },
-  brand: { minHeight: minTouchTarget, flexDirection: "row", alignItems: "center", gap: spacing.sm },
+  brand: { minHeight: minTouchTarget, flexDirection: "row", alignItems: "center", gap: spacing.xs },
   name: { fontSize: 18, fontWeight: "700" },
-  tools: { flexShrink: 1, flexDirection: "row", flexWrap: "wrap", alignItems: "center", gap: spacing.sm },
+  tools: { flexShrink: 1, flexDirection: "row", flexWrap: "wrap", alignItems: "center", gap: spacing.xs },
   tool: {
     minWidth: minTouchTarget,
     minHeight: minTouchTarget,
@@ -154,6 +155,6 @@ const styles = StyleSheet.create({
   },
   pressed: { opacity: 0.6 },
   language: { fontSize: 13, fontWeight: "600", textAlign: "center" },
-  action: { minWidth: 96 },
+  action: { minWidth: 96, marginStart: -spacing.xs },
   actionLabel: { fontSize: fontSize.sm, fontWeight: "600", textAlign: "center" },
 });
