@@ -2,7 +2,7 @@ import { id, stop, trip } from "@tarvo/domain/delivery/testing/trip";
 import { translate, type Translate } from "../../../i18n/translate";
 import { site } from "../testing/site";
 import { closingRequest, isLate } from "./closing";
-import { cardContacts, cardPhone, failureLabel, hasDetails, secondTry, stopNotes } from "./stop-view";
+import { cardContacts, cardLinks, failureLabel, hasDetails, secondTry, stopNotes } from "./stop-view";
 
 const t: Translate = (key, params) => translate("en", key, params);
 const contact = (number: number, mobile: string | null) => ({
@@ -18,13 +18,27 @@ test("the small card shows one contact and calls the first who can be called", (
   const busy = stop(1, { contacts, receiver: null, customerMobile: "0500000001" });
   expect(cardContacts(busy, "compact")).toEqual({ listed: [contacts[0]], customer: false });
   expect(cardContacts(busy, "full")).toEqual({ listed: contacts, customer: true });
-  expect(cardPhone(busy)).toBe("0500000012");
+  expect(cardLinks(busy, "compact")[0]).toEqual({ icon: "call", links: ["tel:+966500000012"] });
 
   const alone = stop(1, { contacts: [], receiver: null, invoiceNumbers: [], customerMobile: "0500000001" });
   expect(cardContacts(alone, "compact").customer).toBe(true);
-  expect(cardPhone(alone)).toBe("0500000001");
+  expect(cardLinks(alone, "compact")[0]?.links).toEqual(["tel:+966500000001"]);
   expect([hasDetails(alone), hasDetails({ ...alone, status: "delivered" })]).toEqual([true, false]);
 });
+
+test.each([
+  ["pending", [], ["call", "whatsapp"]],
+  ["en_route", ["map"], ["map", "call", "whatsapp"]],
+  ["arrived", ["map"], ["map", "call", "whatsapp"]],
+  ["delivered", [], []],
+] as const)(
+  "from the card of a stop that is %s, the driver opens what helps him there",
+  (status, full, compact) => {
+    const pinned = stop(1, { status, customerMobile: "0500000001", site: site({ lat: 24.7, lng: 46.7 }) });
+    expect(cardLinks(pinned, "full").map(({ icon }) => icon)).toEqual(full);
+    expect(cardLinks(pinned, "compact").map(({ icon }) => icon)).toEqual(compact);
+  },
+);
 
 test("a second try tells of the first, also when that was skipped", () => {
   const replannedFrom = {

@@ -12,6 +12,8 @@ import { displayName, driverRecordName } from "../../../i18n/display";
 import { type AppLocale } from "../../../i18n/locales";
 import { type Translate } from "../../../i18n/translate";
 import { type Tone } from "../../../ui/kit/tone";
+import { telUrl } from "../../../ui/tel-url";
+import { navigationUrls, whatsappUrl } from "./links";
 
 type Word = string | null | undefined;
 
@@ -98,8 +100,31 @@ export function cardContacts(stop: TripStop, form: StopCardForm): StopCardContac
 }
 
 /** Whom the compact card calls: the first of all contacts who has a number, else the customer. */
-export function cardPhone(stop: TripStop): string | null {
+function cardPhone(stop: TripStop): string | null {
   return callList(stop).find(({ mobile }) => mobile)?.mobile ?? stop.customerMobile;
+}
+
+export interface CardLinks {
+  icon: "map" | "call" | "whatsapp";
+  /** To be tried in turn. */
+  links: string[];
+}
+
+/**
+ * What opens from an open stop's card with one tap. The map only once the driver is on his way: the way there
+ * begins with the step that records the departure.
+ */
+export function cardLinks(stop: TripStop, form: StopCardForm): CardLinks[] {
+  if (!isOpenStop(stop)) return [];
+  const phone = form === "compact" ? cardPhone(stop) : null;
+  const all: { icon: CardLinks["icon"]; links: (string | null)[] }[] = [
+    { icon: "map", links: stop.status === "pending" ? [] : navigationUrls(stop, "android") },
+    { icon: "call", links: [telUrl(phone)] },
+    { icon: "whatsapp", links: [whatsappUrl(phone)] },
+  ];
+  return all
+    .map(({ icon, links }) => ({ icon, links: links.filter((link) => link !== null) }))
+    .filter(({ links }) => links.length > 0);
 }
 
 export function hasDetails(stop: TripStop): boolean {

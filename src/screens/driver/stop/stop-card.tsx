@@ -6,12 +6,11 @@ import { addressLine, customerLabel, driverRecordName } from "../../../i18n/disp
 import { useI18n } from "../../../ui/i18n";
 import { Card, layout, Notice, T } from "../../../ui/kit";
 import { NoteLine, StatusChip } from "../../../ui/sheets";
-import { telUrl } from "../../../ui/tel-url";
 import { ContactRow, type OpenLinks } from "./contact-row";
-import { navigationUrls, whatsappUrl } from "../logic/links";
+import { navigationUrls } from "../logic/links";
 import {
   cardContacts,
-  cardPhone,
+  cardLinks,
   failureLabel,
   hasDetails,
   roleLabel,
@@ -49,6 +48,7 @@ export const StopCard = memo(function StopCard({
   // By stop: the card in the same place may soon show the next one, closed.
   const [openedStop, setOpenedStop] = useState<string | null>(null);
   const opened = openedStop === stop.id;
+  const form = full ? "full" : "compact";
   const site = siteTitle(stop, t, locale);
   const address = addressLine(stop.site, locale);
   const lost = isOpenStop(stop) && navigationUrls(stop, "android").length === 0;
@@ -66,17 +66,14 @@ export const StopCard = memo(function StopCard({
       <StopOutcome stop={stop} />
       {lost && <Notice tone="danger">{t("driver.stop.noLocation")}</Notice>}
       <StopNotes stop={stop} />
-      {full ? (
-        <MapShortcut stop={stop} openLinks={openLinks} />
-      ) : (
-        <CompactShortcuts
-          stop={stop}
-          opened={opened}
-          onToggle={() => setOpenedStop(opened ? null : stop.id)}
-          openLinks={openLinks}
-        />
-      )}
-      {(full || opened) && <StopDetails stop={stop} form={full ? "full" : "compact"} openLinks={openLinks} />}
+      <StopShortcuts
+        stop={stop}
+        form={form}
+        opened={opened}
+        onToggle={() => setOpenedStop(opened ? null : stop.id)}
+        openLinks={openLinks}
+      />
+      {(full || opened) && <StopDetails stop={stop} form={form} openLinks={openLinks} />}
     </Card>
   );
 });
@@ -138,57 +135,37 @@ function StopNotes({ stop }: { stop: TripStop }) {
   return <NoteLine {...first} title={t("driver.sheet.stopNotes.title")} body={all} />;
 }
 
-interface ShortcutProps {
+const SHORTCUTS = {
+  map: { title: "driver.stop.mapShort", label: "driver.stop.navigateAgain" },
+  call: { title: "driver.stop.call", label: "driver.stop.call" },
+  whatsapp: { title: "driver.stop.whatsapp", label: "driver.stop.whatsapp" },
+} as const;
+
+interface StopShortcutsProps {
   stop: TripStop;
+  form: StopCardForm;
+  opened: boolean;
+  onToggle(): void;
   openLinks: OpenLinks;
 }
 
-/** Only once the driver is on his way: the way there begins with the step that records the departure. */
-function MapShortcut({ stop, openLinks }: ShortcutProps) {
+function StopShortcuts({ stop, form, opened, onToggle, openLinks }: StopShortcutsProps) {
   const { t } = useI18n();
-  const links = navigationUrls(stop, "android");
-  const underWay = stop.status === "en_route" || stop.status === "arrived";
-  if (!underWay || links.length === 0) return null;
-  return (
-    <StopShortcut
-      icon="map"
-      title={t("driver.stop.mapShort")}
-      accessibilityLabel={t("driver.stop.navigateAgain")}
-      onPress={() => void openLinks(links)}
-    />
-  );
-}
-
-interface CompactShortcutsProps extends ShortcutProps {
-  opened: boolean;
-  onToggle(): void;
-}
-
-function CompactShortcuts({ stop, opened, onToggle, openLinks }: CompactShortcutsProps) {
-  const { t } = useI18n();
-  const phone = isOpenStop(stop) ? cardPhone(stop) : null;
-  const call = telUrl(phone);
-  const chat = whatsappUrl(phone);
+  const shortcuts = cardLinks(stop, form);
+  const canOpen = form === "compact" && hasDetails(stop);
+  if (shortcuts.length === 0 && !canOpen) return null;
   return (
     <View style={layout.wrap}>
-      <MapShortcut stop={stop} openLinks={openLinks} />
-      {call && (
+      {shortcuts.map(({ icon, links }) => (
         <StopShortcut
-          icon="call"
-          title={t("driver.stop.call")}
-          accessibilityLabel={t("driver.stop.call")}
-          onPress={() => void openLinks([call])}
+          key={icon}
+          icon={icon}
+          title={t(SHORTCUTS[icon].title)}
+          accessibilityLabel={t(SHORTCUTS[icon].label)}
+          onPress={() => void openLinks(links)}
         />
-      )}
-      {chat && (
-        <StopShortcut
-          icon="whatsapp"
-          title={t("driver.stop.whatsapp")}
-          accessibilityLabel={t("driver.stop.whatsapp")}
-          onPress={() => void openLinks([chat])}
-        />
-      )}
-      {hasDetails(stop) && (
+      ))}
+      {canOpen && (
         <StopShortcut
           icon={opened ? "collapse" : "details"}
           title={t("driver.stop.detailsShort")}
@@ -201,7 +178,13 @@ function CompactShortcuts({ stop, opened, onToggle, openLinks }: CompactShortcut
   );
 }
 
-function StopDetails({ stop, form, openLinks }: ShortcutProps & { form: StopCardForm }) {
+interface StopDetailsProps {
+  stop: TripStop;
+  form: StopCardForm;
+  openLinks: OpenLinks;
+}
+
+function StopDetails({ stop, form, openLinks }: StopDetailsProps) {
   const { t, locale } = useI18n();
   const { listed, customer } = cardContacts(stop, form);
   return (

@@ -6,11 +6,12 @@ import { phone } from "../../../device/phone";
 import { type DriverRuntime } from "../../../driver/runtime";
 import { departEvents, makeEvent } from "../../../driver/steps";
 import { type StopAction, stopActions } from "../../../driver/stop-actions";
+import { customerLabel } from "../../../i18n/display";
 import { type TranslationKey } from "../../../i18n/en";
 import { useBusy } from "../../../ui/busy";
 import { Button } from "../../../ui/button";
-import { useT } from "../../../ui/i18n";
-import { ActionButton, layout, LinkButton } from "../../../ui/kit";
+import { useI18n } from "../../../ui/i18n";
+import { ActionButton, layout, LinkButton, T } from "../../../ui/kit";
 import { LocatingLine } from "../driver-notices";
 import { savedStateFeedback } from "../feedback";
 import { readPosition } from "../locator";
@@ -54,7 +55,7 @@ export interface StopButtons {
 /** The buttons that move a stop forward; they record the departure and the arrival by themselves. */
 export function useStopActions(options: StopActionsOptions): StopButtons {
   const { runtime, trip, stop, onDeliver, onFail, onStart, onError } = options;
-  const t = useT();
+  const { t, locale } = useI18n();
   const gps = useLocate();
   const { busy, run } = useBusy();
   const [checkedStopId, setCheckedStopId] = useState<string | null>(null);
@@ -63,6 +64,13 @@ export function useStopActions(options: StopActionsOptions): StopButtons {
   const links = stop ? navigationUrls(stop, "android") : [];
   const actions = stop && stopActions(stop, links.length > 0);
   if (!stop || !actions?.primary) return { primary: null, secondary: null };
+
+  // The stop's card is often scrolled away.
+  const customer = (
+    <T size="sm" tone="muted" weight="600" numberOfLines={1}>
+      {customerLabel(stop, t, locale)}
+    </T>
+  );
 
   const depart = async () => {
     const fix = await gps.locate(DEPARTURE_READ_MS);
@@ -101,7 +109,12 @@ export function useStopActions(options: StopActionsOptions): StopButtons {
   if (stop.site && asksForPin(stop, checkedStopId)) {
     const answer = (given: PinAnswer) => void run(() => recordArrival(given));
     return {
-      primary: <PinCheck site={stop.site} busy={busy} vague={vague} onAnswer={answer} />,
+      primary: (
+        <View>
+          {customer}
+          <PinCheck site={stop.site} busy={busy} vague={vague} onAnswer={answer} />
+        </View>
+      ),
       secondary: null,
     };
   }
@@ -120,6 +133,7 @@ export function useStopActions(options: StopActionsOptions): StopButtons {
   return {
     primary: (
       <View style={layout.stack}>
+        {customer}
         <LocatingLine gps={gps} />
         <ActionButton title={t(TITLES[primary])} busy={busy} onPress={press(primary)} />
       </View>

@@ -1,5 +1,5 @@
 import { type TripDetail } from "@tarvo/domain/delivery/trips";
-import { View } from "react-native";
+import { StyleSheet, View } from "react-native";
 import { waiting } from "../../../driver/days";
 import { type DriverSnapshot } from "../../../driver/types";
 import { useT } from "../../../ui/i18n";
@@ -23,7 +23,7 @@ export function DaySummary({ trip, state, online, duty }: DaySummaryProps) {
     <Card tone="primary">
       {trip && <TripHeading trip={trip} />}
       {trip && <TripNotes notes={trip.notes} />}
-      <View style={layout.wrap}>
+      <View style={[layout.wrap, styles.chips]}>
         <DutySummaryChip status={duty} />
         <SignalChip online={online} explained={state.storageOk} />
         <SyncLink state={state} />
@@ -54,3 +54,8 @@ function SyncLink({ state }: { state: DriverSnapshot }) {
   }
   return canReportSent(state) && <LinkButton title={`✓ ${t("driver.sync.allSent")}`} onPress={open} />;
 }
+
+const styles = StyleSheet.create({
+  /** The link is higher than it looks; its surroundings give way, so that more of the next stop shows. */
+  chips: { marginVertical: -12 },
+});

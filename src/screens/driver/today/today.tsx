@@ -11,6 +11,7 @@ import { ActionButton, Card, layout, T } from "../../../ui/kit";
 import { InfoButton } from "../../../ui/sheets";
 import { ErrorBanner, LocationNotice, SyncLines } from "../driver-notices";
 import { DriverRoute, type DriverRouteValues } from "../driver-route";
+import { tripInProgressId } from "../logic/trip-in-progress";
 import { offersFinish } from "../logic/trip-list";
 import { openDriver } from "../navigation";
 import { DriverSharing } from "../sharing/driver-sharing";
@@ -139,11 +140,7 @@ function Today({ runtime, state, events, held }: DriverRouteValues) {
             pilot={day?.data.dispatchDutyRequired}
             onDutyChange={setDuty}
           />
-          <TripDispatchActions
-            subject={subject}
-            trip={trip?.status === "in_progress" ? trip.id : null}
-            day={day?.data}
-          />
+          <TripDispatchActions subject={subject} trip={tripInProgressId(trip)} day={day?.data} />
         </>
       )}
     </DriverScreen>

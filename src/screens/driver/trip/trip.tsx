@@ -8,6 +8,7 @@ import { useI18n, useT } from "../../../ui/i18n";
 import { ActionButton, Notice } from "../../../ui/kit";
 import { ErrorBanner, SyncLines } from "../driver-notices";
 import { TripRoute, type TripRouteValues } from "../driver-route";
+import { tripInProgressId } from "../logic/trip-in-progress";
 import { listedStops, offersFinish } from "../logic/trip-list";
 import { goBack, openDriver } from "../navigation";
 import { DriverSharing } from "../sharing/driver-sharing";
@@ -78,7 +79,7 @@ function Trip({ runtime, state, trip, held }: TripRouteValues) {
         trip={trip}
         pilot={day?.data.dispatchDutyRequired ?? undefined}
       />
-      <TripDispatchActions subject={runtime.subject} trip={isMoving ? trip.id : null} day={day?.data} />
+      <TripDispatchActions subject={runtime.subject} trip={tripInProgressId(trip)} day={day?.data} />
       <TripNotes notes={trip.notes} />
       {isOpen && trip.loadOrderChanged && <Notice tone="danger">{t("driver.trip.reordered")}</Notice>}
       {listedStops(trip).map((stop) => (
