@@ -14,6 +14,7 @@ import { DraftNotices } from "./draft-notices";
 import { ErrorBanner, LocatingLine } from "../driver-notices";
 import { FailureReasons } from "./failure-reasons";
 import { LateReasonField, NoteField } from "./note-field";
+import { tripInProgressId } from "../logic/trip-in-progress";
 import { goBack } from "../navigation";
 import { PhotoStrip } from "../photo-strip";
 import { TripDispatchActions } from "../trip-dispatch-actions";
@@ -88,7 +89,7 @@ export function Fail({ runtime, state, trip, stop }: FailProps) {
       <DraftNotices restored={draft.restored} storageOk={draft.storageOk} />
       <TripDispatchActions
         subject={runtime.subject}
-        trip={trip.status === "in_progress" ? trip.id : null}
+        trip={tripInProgressId(trip)}
         day={state.days[trip.date]?.data}
       />
       <FailureReasons

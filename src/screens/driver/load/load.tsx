@@ -8,11 +8,12 @@ import { InfoButton } from "../../../ui/sheets";
 import { ErrorBanner, LocatingLine, LocationNotice } from "../driver-notices";
 import { TripRoute, type TripRouteValues } from "../driver-route";
 import { type Departure, departureOf } from "../logic/departure";
+import { tripInProgressId } from "../logic/trip-in-progress";
 import { goBack } from "../navigation";
 import { OdometerField } from "../odometer-field";
 import { TripDispatchActions } from "../trip-dispatch-actions";
 import { TruckBed } from "../truck-bed";
-import { DepartureCard } from "./departure-card";
+import { LoadDifferenceCard } from "./load-difference-card";
 import { LoadRowCard, type LoadRowMenu } from "./load-row-card";
 import { type LoadSteps, useLoadSteps } from "./use-load-steps";
 
@@ -35,7 +36,7 @@ function Load({ runtime, state, trip }: Pick<TripRouteValues, "runtime" | "state
   const dispatch = (
     <TripDispatchActions
       subject={runtime.subject}
-      trip={trip.status === "in_progress" ? trip.id : null}
+      trip={tripInProgressId(trip)}
       day={state.days[trip.date]?.data}
     />
   );
@@ -91,7 +92,7 @@ function Load({ runtime, state, trip }: Pick<TripRouteValues, "runtime" | "state
       {rows.length === 0 && <Notice>{t("driver.load.nothing")}</Notice>}
       {isPlanned && (
         <>
-          <DepartureCard departure={departure} steps={steps} />
+          <LoadDifferenceCard steps={steps} />
           <OdometerField label={t("driver.odometer.start")} value={odometer} onChangeText={setOdometer} />
           {departure.unloaded === 0 && rows.length > 0 && (
             <T tone="success" weight="700">
@@ -141,7 +142,8 @@ interface DepartureFooterProps {
 function DepartureFooter({ departure, online, steps, onGo }: DepartureFooterProps) {
   const t = useT();
   const [asking, setAsking] = useState(false);
-  const { gated, unloaded, canGo, asksFirst } = departure;
+  const { gated, unloaded, waitsFor, canGo, asksFirst } = departure;
+  const notice = gated && !online ? "driver.load.retryDeparture" : waitsFor;
   if (asking) {
     const go = () => {
       setAsking(false);
@@ -159,7 +161,7 @@ function DepartureFooter({ departure, online, steps, onGo }: DepartureFooterProp
   }
   return (
     <>
-      {gated && !online && <Notice>{t("driver.load.retryDeparture")}</Notice>}
+      {notice && <Notice>{t(notice)}</Notice>}
       <LocatingLine gps={steps.gps} />
       <ActionButton
         title={t(gated ? "driver.load.confirmGo" : "driver.load.go")}

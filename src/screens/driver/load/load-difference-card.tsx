@@ -2,17 +2,11 @@ import { useState } from "react";
 import { View } from "react-native";
 import { Button } from "../../../ui/button";
 import { useT } from "../../../ui/i18n";
-import { Card, Choice, Field, layout, Notice } from "../../../ui/kit";
-import { type Departure } from "../logic/departure";
+import { Card, Choice, Field, layout } from "../../../ui/kit";
 import { type LoadDifference, type LoadSteps } from "./use-load-steps";
 
-interface DepartureCardProps {
-  departure: Departure;
-  steps: Pick<LoadSteps, "busy" | "report">;
-}
-
-/** What the trip still waits for, and a way to say that the truck and its sheet differ. */
-export function DepartureCard({ departure, steps }: DepartureCardProps) {
+/** Tells the branch that the truck and its loading sheet differ. */
+export function LoadDifferenceCard({ steps }: { steps: Pick<LoadSteps, "busy" | "report"> }) {
   const t = useT();
   const [open, setOpen] = useState(false);
   const [kind, setKind] = useState<LoadDifference["kind"]>("missing");
@@ -25,7 +19,6 @@ export function DepartureCard({ departure, steps }: DepartureCardProps) {
   };
   return (
     <Card>
-      {departure.waitsFor && <Notice>{t(departure.waitsFor)}</Notice>}
       <Button title={t("driver.load.report")} variant="secondary" onPress={() => setOpen(!open)} />
       {open && (
         <>
