@@ -6,6 +6,7 @@ export const marks = {
   exclamation: <Path d="M12 4v10M12 19.5v.01" strokeWidth={4.5} />,
   warning: <Path d="M12 3L2 21h20L12 3zM12 10v4.5M12 18v.01" />,
   info: <Path d="M12 2.5a9.5 9.5 0 1 0 0 19 9.5 9.5 0 0 0 0-19zM12 11v6M12 7v.01" />,
+  clock: <Path d="M12 2.5a9.5 9.5 0 1 0 0 19 9.5 9.5 0 0 0 0-19zM12 7v5l3.5 2" />,
   cloud: <Path d="M7 19a5 5 0 0 1-.6-9.96 6 6 0 0 1 11.5 1.5A4.3 4.3 0 0 1 17.5 19z" />,
   more: <Path d="M5 12v.01M12 12v.01M19 12v.01" strokeWidth={4.5} />,
 };

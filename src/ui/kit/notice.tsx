@@ -44,6 +44,7 @@ export function Notice({ children, tone = "plain", action }: NoticeProps) {
 const styles = StyleSheet.create({
   box: {
     minHeight: TOUCH,
+    alignContent: "center",
     justifyContent: "flex-end",
     rowGap: 0,
     borderWidth: 1,

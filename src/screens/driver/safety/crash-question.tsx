@@ -5,8 +5,11 @@ import { riyadhTimestamp } from "../../../tracking/base/fleet-store";
 import { type CrashRow, crashStatusMessage } from "../../../tracking/base/safety-views";
 import { Button } from "../../../ui/button";
 import { useT } from "../../../ui/i18n";
-import { T } from "../../../ui/kit";
+import { Glyph } from "../../../ui/glyph";
+import { layout, T } from "../../../ui/kit";
+import { marks } from "../../../ui/marks";
 import { InfoButton } from "../../../ui/sheets";
+import { useTheme } from "../../../ui/theme";
 import { type CrashPrompt, type CrashPromptState } from "../logic/crash-prompt";
 import { CrashCalls } from "./crash-calls";
 import { CrashAnswerButton, CrashCountdown } from "./crash-pieces";
@@ -32,15 +35,12 @@ export function CrashQuestion({ subject, prompt, state, crash }: CrashQuestionPr
         {t("driver.safety.question")}
       </T>
       {!answer && <CrashCountdown deadline={crash.deadline} now={now} />}
-      <T weight="600" style={styles.centred}>
-        {answer
-          ? `${crash.pending ? "◷" : "✓"} ${t(crashStatusMessage(crash))}`
-          : t("driver.safety.countdown", { seconds: secondsLeft(crash.deadline, now) })}
-      </T>
-      {allAnswered && (
-        <View style={styles.info}>
-          <InfoButton title={t("driver.sheet.crashStatus.title")} body={t("driver.sheet.crashStatus.body")} />
-        </View>
+      {answer ? (
+        <SendingStatus crash={crash} explained={allAnswered} />
+      ) : (
+        <T weight="600" style={styles.centred}>
+          {t("driver.safety.countdown", { seconds: secondsLeft(crash.deadline, now) })}
+        </T>
       )}
       {hasAnswered && (
         <T style={styles.centred}>
@@ -85,7 +85,27 @@ export function CrashQuestion({ subject, prompt, state, crash }: CrashQuestionPr
   );
 }
 
+/** Whether the answer, or the alert for want of one, has arrived. */
+function SendingStatus({ crash, explained }: { crash: CrashRow; explained: boolean }) {
+  const palette = useTheme();
+  const t = useT();
+  return (
+    <View style={[layout.row, styles.status]}>
+      <Glyph size={20} color={palette.text} strokeWidth={2.5}>
+        {crash.pending ? marks.clock : marks.check}
+      </Glyph>
+      <T weight="600" style={styles.statusText}>
+        {t(crashStatusMessage(crash))}
+      </T>
+      {explained && (
+        <InfoButton title={t("driver.sheet.crashStatus.title")} body={t("driver.sheet.crashStatus.body")} />
+      )}
+    </View>
+  );
+}
+
 const styles = StyleSheet.create({
   centred: { textAlign: "center" },
-  info: { alignItems: "center" },
+  status: { justifyContent: "center" },
+  statusText: { flexShrink: 1 },
 });
