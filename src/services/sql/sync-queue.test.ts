@@ -158,6 +158,28 @@ test("within a lane nothing overtakes what is held or has failed; refused and de
   expect(sent).toEqual(["a1", "b1", "c1", "c2", "x1"]);
 });
 
+test("a refused operation that is tried again keeps its place before the one that waits for it", async () => {
+  const { phone, sent, fail, answers, start } = await createField();
+  const defer: SyncQueueOptions["defer"] = (op, rejected) => op.kind === "end" && rejected.length > 0;
+  const before = await start({ defer });
+  fail("step", new SyncSendError("rejected", "no"));
+  const [step] = await before.add("step");
+  await before.queue.flush();
+  answers.delete("step");
+
+  phone.clock.setBy(-3_600_000);
+  const { queue, store, add } = await start({
+    defer,
+    isOnline: async () => {
+      await store.requeue(step!.id);
+      return true;
+    },
+  });
+  await add("end");
+  for (let pass = 0; pass < 3; pass += 1) await queue.flush();
+  expect(sent).toEqual(["step", "step", "end"]);
+});
+
 test("a hold that runs out during the pass still keeps its operation until the next one", async () => {
   const { phone, sent, answers, start } = await createField();
   const until = phone.clock.now() + 1_000;

@@ -1,4 +1,4 @@
-import { backoffMs } from "../../async/backoff";
+import { backoffMs, isDue } from "../../async/backoff";
 import { createMemoryKv, type KvStore } from "./key-value";
 import { type OutboxStore, type SyncOp } from "./outbox";
 
@@ -81,10 +81,13 @@ export function createSyncQueue(options: SyncQueueOptions): SyncQueue {
   let seeding: Promise<void> | null = null;
   let running: Promise<FlushResult> | null = null;
 
-  /** Creation times go on from the stored ones, also after the clock was set back. */
+  /**
+   * Creation times go on from the stored ones, also after the clock was set back. Refused ones count, too: tried
+   * again, they must leave before what was queued after them.
+   */
   function seedCreationTime(): Promise<void> {
-    seeding ??= store.listPending().then(
-      (ops) => void (lastCreatedAt = ops.reduce((latest, op) => Math.max(latest, op.createdAt), 0)),
+    seeding ??= Promise.all([store.listPending(), store.listRejected()]).then(
+      (ops) => void (lastCreatedAt = ops.flat().reduce((latest, op) => Math.max(latest, op.createdAt), 0)),
       (error: unknown) => {
         seeding = null;
         throw error;
@@ -102,12 +105,6 @@ export function createSyncQueue(options: SyncQueueOptions): SyncQueue {
     });
     await store.enqueue(...ops);
     return ops;
-  }
-
-  /** A time further ahead than any delay comes from a clock that was set back since. */
-  function isBackingOff(op: SyncOp): boolean {
-    const wait = op.nextAttemptAt - now();
-    return wait > 0 && wait <= maxDelayMs;
   }
 
   async function attempt(op: SyncOp, rejected: SyncOp[]): Promise<Attempt> {
@@ -138,10 +135,12 @@ export function createSyncQueue(options: SyncQueueOptions): SyncQueue {
   }
 
   async function runPass(force: boolean): Promise<FlushResult> {
+    // The refused ones first: one that is tried again in between then stands in both lists, never in neither,
+    // and what waits for it still waits.
+    const rejected = defer ? await store.listRejected() : [];
     const ops = await store.listPending();
     if (ops.length === 0) return { sent: 0, failed: 0, remaining: 0 };
     if (!(await isOnline())) return { sent: 0, failed: 0, remaining: ops.length };
-    const rejected = defer ? await store.listRejected() : [];
 
     // Judged once for the whole pass: during a slow upload a hold may run out for one of two operations
     // that belong together, and the later one would leave first.
@@ -154,7 +153,7 @@ export function createSyncQueue(options: SyncQueueOptions): SyncQueue {
       const name = lane(op);
       const skipped = withdrawn.has(op.id) || (name !== null && blocked.has(name)) || defer?.(op, rejected);
       if (skipped) continue;
-      if (held.has(op) || (!force && isBackingOff(op))) {
+      if (held.has(op) || !(force || isDue(op.nextAttemptAt, now(), maxDelayMs))) {
         blocked.add(name);
         continue;
       }
