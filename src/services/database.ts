@@ -18,11 +18,15 @@ export { DRIVER_POSITION_QUEUE };
 const outboxWithIndex = (table: string) => `${outboxTableSql(table)}
 CREATE INDEX IF NOT EXISTS ${table}_pending_idx ON ${table} (status, created_at);`;
 
-/** The diagnostics come after the duty queue, on which they declare a trigger. */
+/**
+ * The diagnostics come after the duty queue, on which they declare a trigger. One transaction for all: a new
+ * phone would otherwise wait for its storage after each table.
+ */
 const schema = `
 PRAGMA journal_mode = WAL;
 PRAGMA synchronous = FULL;
 PRAGMA secure_delete = ON;
+BEGIN IMMEDIATE;
 ${outboxWithIndex("outbox")}
 ${outboxWithIndex(DRIVER_OUTBOX_TABLE)}
 ${tripPositionTable}
@@ -30,6 +34,7 @@ ${dutyTables}
 ${diagnosticTables}
 ${safetyTables}
 ${KV_TABLE_SQL}
+COMMIT;
 `;
 
 export interface DatabaseOptions {
