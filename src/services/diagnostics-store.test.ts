@@ -118,6 +118,8 @@ test("failures back off up to an hour; only refusals count, and the third gives 
     now = retry!.retry_at;
   }
   expect(waits).toEqual([1, 2, 4, 8, 16, 32, 60, 60]);
+  // The phone's clock was a day ahead until now.
+  now -= 86_400_000;
   await drainDiagnosticQueue(db, "a", now, () => Promise.reject(new DriverApiError(refusal, 400, "no")));
   expect([await rows("driver_diagnostic_queue"), await rows("driver_diagnostic_refusals")]).toEqual([0, 0]);
 });

@@ -9,6 +9,7 @@ import {
 import { z } from "zod";
 import { backoffMs } from "../async/backoff";
 import { type Statements } from "../device/database-lock";
+import { readRecord } from "../tracking/base/stored-record";
 import { DriverApiError } from "./outcomes";
 
 export const diagnosticLifetimeMs = DIAGNOSTIC_RETENTION_DAYS * 86_400_000;
@@ -169,12 +170,13 @@ export async function drainDiagnosticQueue(
 ): Promise<void> {
   await pruneDiagnostics(db, now);
   const due = await db.all<QueuedReport>(
-    `SELECT report_id, payload, attempts FROM driver_diagnostic_queue WHERE subject = ? AND retry_at <= ?
-    ORDER BY seq LIMIT ${REPORTS_PER_DRAIN}`,
-    [subject, now],
+    `SELECT report_id, payload, attempts FROM driver_diagnostic_queue
+    WHERE subject = ? AND retry_at NOT BETWEEN ? AND ? ORDER BY seq LIMIT ${REPORTS_PER_DRAIN}`,
+    // Further ahead than any wait, the clock was set back since.
+    [subject, now + 1, now + RETRY_MAX_MS],
   );
   for (const { report_id: id, payload, attempts } of due) {
-    const report = readReport(payload);
+    const report = readRecord(DriverDiagnosticSchema, payload);
     const failure = report && (await failureOf(post(report)));
     if (failure) await postpone(db, { subject, id, attempts, now }, failure.error);
     else
@@ -218,14 +220,6 @@ export async function pruneDiagnostics(db: Statements, now: number): Promise<voi
   );
   await db.run("DELETE FROM driver_diagnostic_errors WHERE occurred <= ?", [cutoff]);
   await db.run("DELETE FROM driver_diagnostic_queue WHERE occurred <= ?", [cutoff]);
-}
-
-function readReport(payload: string): DriverDiagnostic | null {
-  try {
-    return DriverDiagnosticSchema.parse(JSON.parse(payload));
-  } catch {
-    return null;
-  }
 }
 
 const isoTime = (at: number) => new Date(at).toISOString();
