@@ -18,6 +18,7 @@ import { type FailForm, failureBody } from "./failure";
 import { deliveryBody, type DeliverForm, emptyDeliverForm } from "./handover";
 import { type QueuedPhoto } from "./photos";
 import { makeEvent } from "./steps";
+import { tidyDrafts } from "./tidy-up";
 
 const NOW = Date.parse("2026-03-01T08:00:00Z");
 const ago = (ms: number) => new Date(NOW - ms).toISOString();
@@ -103,6 +104,26 @@ test("a draft that the driver goes on with while it is pruned keeps its photos",
   };
   expect(await pruneDrafts(slow, "me", draftScopeOf([]), NOW)).toEqual([]);
   expect(await readDraft(kv, "me", id(1), "fail", NOW)).not.toBeNull();
+});
+
+test("a closing taken back while drafts are tidied up keeps its photos", async () => {
+  const { db, kv } = await createStore();
+  await writeDraft(kv, "me", draft(1, 25 * HOUR));
+  const queued = new Set(["photo-1"]);
+  const undoing = {
+    ...db,
+    run: async (...statement: Parameters<typeof db.run>) => {
+      const result = await db.run(...statement);
+      await writeDraft(kv, "me", draft(1, 0));
+      queued.clear();
+      return result;
+    },
+  };
+  const removed: string[] = [];
+  const files = { remove: async (uri: string) => void removed.push(uri), sweepPhotoFiles: async () => 0 };
+  const queue = { queuedPhotoIds: async () => new Set(queued) };
+  await tidyDrafts({ days: {}, pending: [] }, { subject: "me", sql: undoing, queue, files, now: NOW });
+  expect(removed).toEqual([]);
 });
 
 describe("undo brings back the form that the driver had filled in", () => {

@@ -5,6 +5,7 @@ import { z } from "zod";
 import { type Statements } from "../device/database-lock";
 import { type KvStore } from "../services/sql/key-value";
 import { driverKey } from "../tracking/base/keys";
+import { readRecord } from "../tracking/base/stored-record";
 import { FailFormSchema } from "./failure";
 import { DeliverFormSchema, OTHER_RECEIVER } from "./handover";
 import { type QueuedPhoto, type Shot } from "./photos";
@@ -50,7 +51,7 @@ export function draftKey(subject: string, stopId: string, kind: DraftKind): stri
 }
 
 export function parseDraft(text: string | null): StopDraft | null {
-  return StopDraftSchema.safeParse(parseJson(text)).data ?? null;
+  return readRecord(StopDraftSchema, text);
 }
 
 export async function readDraft(
@@ -177,19 +178,10 @@ const SalvagedSchema = z.object({
 
 /** The photos of a draft that no longer reads as a whole. */
 function salvagedShots(text: string | null): Shot[] {
-  const { data } = SalvagedSchema.safeParse(parseJson(text));
-  return data?.shots.filter((shot) => shot !== null) ?? [];
+  return readRecord(SalvagedSchema, text)?.shots.filter((shot) => shot !== null) ?? [];
 }
 
 /** Milliseconds since a stored time; NaN when it is none. */
 function ageOf(time: string, now: number): number {
   return now - Date.parse(time);
-}
-
-function parseJson(text: string | null): unknown {
-  try {
-    return JSON.parse(text ?? "");
-  } catch {
-    return undefined;
-  }
 }

@@ -1,13 +1,11 @@
-import { type SignatureStrokes } from "@tarvo/domain/delivery/signature";
-
 /** A stroke with fewer points is a tap. */
-export const REAL_STROKE_POINTS = 3;
-
-export function hasRealStroke(strokes: SignatureStrokes): boolean {
-  return strokes.some((points) => points.length >= REAL_STROKE_POINTS);
-}
+const REAL_STROKE_POINTS = 3;
 
 /** A pad with nothing but taps is empty; beside a real stroke the short ones (dots of letters) stay. */
-export function keptStrokes(strokes: SignatureStrokes): SignatureStrokes {
+export function keptStrokes<Stroke extends readonly unknown[]>(strokes: readonly Stroke[]): Stroke[] {
   return hasRealStroke(strokes) ? [...strokes] : [];
+}
+
+export function hasRealStroke(strokes: readonly (readonly unknown[])[]): boolean {
+  return strokes.some((points) => points.length >= REAL_STROKE_POINTS);
 }

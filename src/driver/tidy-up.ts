@@ -21,15 +21,20 @@ export async function tidyDrafts(
   const loaded = Object.values(days).filter(({ fresh }) => fresh);
   const trips = loaded.flatMap((day) => viewTrips(day, steps) ?? []);
   const dropped = await pruneDrafts(sql, subject, draftScopeOf(trips), now);
-  // Read only now: a form that was saved in the meantime has queued its photos.
-  const queued = await queue.queuedPhotoIds();
+  if (dropped.length === 0) return;
+  const needed = await neededPhotoIds({ sql, queue });
   for (const { clientId, uri } of dropped) {
-    if (!queued.has(clientId)) await files.remove(uri).catch(() => undefined);
+    if (!needed.has(clientId)) await files.remove(uri).catch(() => undefined);
   }
 }
 
 /** Deletes the photos that neither a draft nor the outbox knows. */
 export async function sweepPhotos({ sql, queue, files, now }: Omit<Belongings, "subject">): Promise<void> {
+  await files.sweepPhotoFiles(await neededPhotoIds({ sql, queue }), now);
+}
+
+/** Both are read at once: saving a form, or taking that back, moves its photos from one to the other. */
+async function neededPhotoIds({ sql, queue }: Pick<Belongings, "sql" | "queue">): Promise<Set<string>> {
   const [queued, drafted] = await Promise.all([queue.queuedPhotoIds(), draftPhotoIds(sql)]);
-  await files.sweepPhotoFiles([...queued, ...drafted], now);
+  return new Set([...queued, ...drafted]);
 }

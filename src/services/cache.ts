@@ -1,5 +1,6 @@
 import { z } from "zod";
 import { type Statements } from "../device/database-lock";
+import { readRecord } from "../tracking/base/stored-record";
 
 export const CACHE_MAX_AGE_MS = 7 * 24 * 3_600_000;
 
@@ -7,13 +8,8 @@ const EntrySchema = z.object({ savedAt: z.number(), data: z.unknown() });
 
 /** What a representative's saved copy holds; null when it is too old or can't be read. */
 export function readCache(raw: string | null, now: number): unknown {
-  if (!raw) return null;
-  try {
-    const { savedAt, data } = EntrySchema.parse(JSON.parse(raw));
-    return savedAt >= now - CACHE_MAX_AGE_MS ? data : null;
-  } catch {
-    return null;
-  }
+  const entry = readRecord(EntrySchema, raw);
+  return entry && entry.savedAt >= now - CACHE_MAX_AGE_MS ? entry.data : null;
 }
 
 /** An earlier form of the app kept what it knew of customers; nothing reads that any more. */

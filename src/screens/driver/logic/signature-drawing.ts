@@ -1,5 +1,5 @@
 import { type SignatureStrokes } from "@tarvo/domain/delivery/signature";
-import { REAL_STROKE_POINTS } from "../../../driver/signature";
+import { keptStrokes } from "../../../driver/signature";
 import {
   appendPoint,
   denormaliseStrokes,
@@ -54,8 +54,7 @@ export function createSignatureDrawing() {
 
     /** The signature after a stroke; undefined when the pad was empty and still is. */
     end(): SignatureStrokes | null | undefined {
-      // Nothing but taps is no signature; beside a real stroke they are the dots of letters.
-      if (!strokes.some((stroke) => stroke.length >= REAL_STROKE_POINTS)) strokes = [];
+      strokes = keptStrokes(strokes);
       const signature = toSignature(strokes, size);
       if (signature === null && known === null) return undefined;
       known = signature;
