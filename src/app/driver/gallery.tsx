@@ -1,1 +1,1 @@
-export { NotBuiltYet as default } from "../../screens/shell/not-built-yet";
+export { GalleryRoute as default } from "../../screens/driver/gallery/gallery";

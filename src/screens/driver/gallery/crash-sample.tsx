@@ -1,0 +1,83 @@
+import { DRIVING_SAFETY } from "@tarvo/domain/delivery/safety";
+import { View } from "react-native";
+import { type TranslationKey } from "../../../i18n/en";
+import { Button } from "../../../ui/button";
+import { Glyph } from "../../../ui/glyph";
+import { useT } from "../../../ui/i18n";
+import { Card, layout, T } from "../../../ui/kit";
+import { marks } from "../../../ui/marks";
+import { InfoButton } from "../../../ui/sheets";
+import { useTheme } from "../../../ui/theme";
+import { CrashAnswerButton, CrashCountdown } from "../safety/crash-pieces";
+import { type Scene, type ShowScene } from "./scenes";
+
+type CrashScene = Extract<
+  Scene,
+  `driver.safety.${"question" | "answeredOk" | "answeredHelp" | "alertQueued" | "alertSent"}`
+>;
+
+/** How far the answer, or the alert for want of one, has come; null while the driver is being asked. */
+const STATUS: Record<CrashScene, TranslationKey | null> = {
+  "driver.safety.question": null,
+  "driver.safety.answeredOk": "driver.safety.queued",
+  "driver.safety.answeredHelp": "driver.safety.queued",
+  "driver.safety.alertQueued": "driver.safety.alertQueued",
+  "driver.safety.alertSent": "driver.safety.alertSent",
+};
+
+const inert = () => undefined;
+
+export function CrashSample({ scene, show }: { scene: CrashScene; show: ShowScene }) {
+  const t = useT();
+  const status = STATUS[scene];
+  const saidOk = scene === "driver.safety.answeredOk";
+  const saidHelp = scene === "driver.safety.answeredHelp";
+  return (
+    <Card>
+      <T heading size="xl" weight="700">
+        {t("driver.safety.question")}
+      </T>
+      {status ? (
+        <Status text={t(status)} arrived={scene === "driver.safety.alertSent"} />
+      ) : (
+        <>
+          <CrashCountdown deadline={DRIVING_SAFETY.answerMs} now={0} />
+          <T>{t("driver.safety.countdown", { seconds: DRIVING_SAFETY.answerMs / 1000 })}</T>
+        </>
+      )}
+      {(saidOk || saidHelp) && <T>{t(scene)}</T>}
+      <CrashAnswerButton
+        title={t("driver.safety.ok")}
+        disabled={saidOk}
+        onPress={() => show("driver.safety.answeredOk")}
+      />
+      {!saidHelp && (
+        <CrashAnswerButton
+          help
+          title={t("driver.safety.help")}
+          onPress={() => show("driver.safety.answeredHelp")}
+        />
+      )}
+      <Button title={t("driver.safety.emergency911")} variant="secondary" onPress={inert} />
+      <Button title={t("driver.safety.ambulance997")} variant="secondary" onPress={inert} />
+      <T>{t("driver.safety.emergencyRegions")}</T>
+      {status && <Button title={t("driver.safety.close")} variant="secondary" onPress={() => show(null)} />}
+    </Card>
+  );
+}
+
+function Status({ text, arrived }: { text: string; arrived: boolean }) {
+  const palette = useTheme();
+  const t = useT();
+  return (
+    <View style={layout.row}>
+      <Glyph size={20} color={palette.text} strokeWidth={2.5}>
+        {arrived ? marks.check : marks.clock}
+      </Glyph>
+      <T weight="600" style={layout.grow}>
+        {text}
+      </T>
+      <InfoButton title={t("driver.sheet.crashStatus.title")} body={t("driver.sheet.crashStatus.body")} />
+    </View>
+  );
+}

@@ -1,0 +1,71 @@
+import { Redirect, router } from "expo-router";
+import { useState } from "react";
+import { ScrollView, StyleSheet } from "react-native";
+import { SafeAreaView } from "react-native-safe-area-context";
+import { DirectedView } from "../../../ui/directed-view";
+import { DriverHeaderBand } from "../../../ui/driver-header-band";
+import { useGalleryAccess } from "../../../ui/gallery-access";
+import { useT } from "../../../ui/i18n";
+import { ActionButton, LinkButton, Notice } from "../../../ui/kit";
+import { LoadingScreen } from "../../../ui/loading-screen";
+import { useTheme } from "../../../ui/theme";
+import { spacing } from "../../../ui/tokens";
+import { fieldPilot } from "../../shell/edition";
+import { SceneContent } from "./scene-content";
+import { FIRST_ORIGIN, originAfter, type Scene, scenes, type ShowScene } from "./scenes";
+
+export function GalleryRoute() {
+  const access = useGalleryAccess(fieldPilot);
+  if (access === "checking") return <LoadingScreen />;
+  return access === "allowed" ? <Gallery /> : <Redirect href="/" />;
+}
+
+/** The driver's screens in all their states, on made-up data. */
+function Gallery() {
+  const palette = useTheme();
+  const t = useT();
+  const [{ scene, origin }, setPlace] = useState<{ scene: Scene | null; origin: Scene }>({
+    scene: null,
+    origin: FIRST_ORIGIN,
+  });
+  const [drawing, setDrawing] = useState(false);
+
+  const show: ShowScene = (next) => {
+    setDrawing(false);
+    setPlace((place) => ({ scene: next, origin: originAfter(place.origin, next) }));
+  };
+  const back = () => {
+    if (scene) show(null);
+    else if (router.canGoBack()) router.back();
+    else router.replace("/");
+  };
+  const title = scene && scene !== "common.loading" ? scene : "driver.gallery.title";
+  return (
+    <SafeAreaView style={[styles.fill, { backgroundColor: palette.background }]}>
+      <DirectedView style={styles.fill}>
+        <Notice>{t("driver.gallery.sample")}</Notice>
+        <DriverHeaderBand title={t(title)} onHelp={() => show("driver.help.contacts")} />
+        {/* Each scene begins at its top. */}
+        <ScrollView
+          key={scene}
+          style={styles.fill}
+          contentContainerStyle={styles.content}
+          keyboardShouldPersistTaps="handled"
+          scrollEnabled={!drawing}
+        >
+          <LinkButton title={t("driver.back")} onPress={back} />
+          {scene ? (
+            <SceneContent scene={scene} show={show} origin={origin} onDrawing={setDrawing} />
+          ) : (
+            scenes.map((one) => <ActionButton key={one} title={t(one)} onPress={() => show(one)} />)
+          )}
+        </ScrollView>
+      </DirectedView>
+    </SafeAreaView>
+  );
+}
+
+const styles = StyleSheet.create({
+  fill: { flex: 1 },
+  content: { gap: spacing.md, padding: spacing.md },
+});

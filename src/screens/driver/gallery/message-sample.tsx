@@ -1,0 +1,62 @@
+import { type ReactNode } from "react";
+import { type TranslationKey } from "../../../i18n/en";
+import { Button } from "../../../ui/button";
+import { useT } from "../../../ui/i18n";
+import { Card, LinkButton, Notice, T } from "../../../ui/kit";
+import { ErrorBanner } from "../driver-notices";
+import { FinishQueueStatus } from "../finish/finish-queue-status";
+import { TodayTripsEmpty } from "../trips-empty";
+import { type Scene, type ShowScene } from "./scenes";
+
+const HELP: readonly TranslationKey[] = [
+  "driver.safety.call",
+  "driver.safety.emergency911",
+  "driver.safety.ambulance997",
+];
+
+type MessageScene = Extract<
+  Scene,
+  `driver.no${string}` | "driver.offline" | "driver.loadError" | "driver.crash.title" | "driver.help.contacts"
+>;
+
+/** What stands in the place of a day that can't be shown. */
+export function MessageSample({ scene, show }: { scene: MessageScene; show: ShowScene }) {
+  const t = useT();
+  const refresh = async () => show("driver.load.heading");
+  const contents: Record<MessageScene, ReactNode> = {
+    "driver.noTrips.title": <TodayTripsEmpty cached refresh={refresh} />,
+    "driver.noCache.title": <TodayTripsEmpty cached={false} refresh={refresh} />,
+    "driver.offline": (
+      <>
+        <Notice>{t("driver.offline")}</Notice>
+        <Card>
+          <FinishQueueStatus queued={{ steps: 2, photos: 1 }} pendingSafety={3} />
+        </Card>
+      </>
+    ),
+    "driver.loadError": (
+      <>
+        <ErrorBanner message="driver.loadError" />
+        <Button title={t("driver.refresh")} onPress={() => void refresh()} />
+      </>
+    ),
+    "driver.crash.title": (
+      <Card>
+        <T heading size="lg" weight="700">
+          {t("driver.crash.title")}
+        </T>
+        <ErrorBanner message="driver.crash.body" />
+        <Button title={t("driver.crash.retry")} onPress={() => void refresh()} />
+        <LinkButton title={t("driver.crash.home")} onPress={() => show(null)} />
+      </Card>
+    ),
+    "driver.help.contacts": (
+      <Card>
+        {HELP.map((line) => (
+          <T key={line}>{t(line)}</T>
+        ))}
+      </Card>
+    ),
+  };
+  return contents[scene];
+}

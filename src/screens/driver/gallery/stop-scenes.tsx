@@ -1,0 +1,98 @@
+import { type StopStatus } from "@tarvo/domain/delivery/vocabulary";
+import { type StopAction, stopActions } from "../../../driver/stop-actions";
+import { type TranslationKey } from "../../../i18n/en";
+import { useT } from "../../../ui/i18n";
+import { ActionButton, Card, Chip, LinkButton, T } from "../../../ui/kit";
+import { InfoButton } from "../../../ui/sheets";
+import { navigationUrl } from "../logic/links";
+import { StopCard } from "../stop/stop-card";
+import { NextStopPreview, SegmentedTripProgress } from "../trip-progress";
+import { TruckBed } from "../truck-bed";
+import { sampleStop, sampleTrip } from "./sample-stop";
+import { type Scene, type ShowScene } from "./scenes";
+
+const inert = () => undefined;
+const inertLinks = async () => true;
+
+export function DaySample({ show }: { show: ShowScene }) {
+  const t = useT();
+  const trip = sampleTrip();
+  const [, current, following] = trip.stops;
+  if (!current || !following) return null;
+  return (
+    <>
+      <Card>
+        <SegmentedTripProgress trip={trip} />
+      </Card>
+      <StopCard stop={current} position={2} total={3} highlight openLinks={inertLinks} />
+      <NextStopPreview current={current} following={following} position={3} total={3} />
+      <ActionButton title={t("driver.stop.arrived")} onPress={() => show("driver.stopStatus.arrived")} />
+    </>
+  );
+}
+
+/** The second of two loads is still to come, or both are on the truck. */
+export function LoadSample({ allLoaded = false }: { allLoaded?: boolean }) {
+  const t = useT();
+  const total = 2;
+  const state = t(allLoaded ? "driver.load.loaded" : "driver.load.armed");
+  const row = (n: number, text: string) => <T>{`${t("driver.load.position", { n, total })} · ${text}`}</T>;
+  return (
+    <>
+      <Card>
+        <T heading size="lg" weight="700">
+          {t("driver.load.title", { loaded: allLoaded ? 2 : 1, total })}
+        </T>
+        <T tone="primary" weight="700">
+          {t("driver.load.rule")}
+        </T>
+        <InfoButton title={t("driver.sheet.loadOrder.title")} body={t("driver.sheet.loadOrder.body")} />
+        <TruckBed
+          slots={[
+            { id: "1", label: "1", size: 1, done: true, armed: false },
+            { id: "2", label: "2", size: 1, done: allLoaded, armed: !allLoaded },
+          ]}
+        />
+        <Chip tone={allLoaded ? "success" : "primary"}>
+          {t(allLoaded ? "driver.load.allLoaded" : "driver.load.armed")}
+        </Chip>
+        {row(1, t("driver.load.loaded"))}
+        {row(2, state)}
+      </Card>
+      <ActionButton title={t("driver.load.go")} onPress={inert} />
+    </>
+  );
+}
+
+const ACTIONS: Record<StopAction, { title: TranslationKey; leadsTo: Scene }> = {
+  navigate: { title: "driver.stop.navigate", leadsTo: "driver.stopStatus.en_route" },
+  here: { title: "driver.stop.arrived", leadsTo: "driver.stopStatus.arrived" },
+  deliver: { title: "driver.stop.deliver", leadsTo: "driver.handover.title" },
+  fail: { title: "driver.stop.fail", leadsTo: "driver.stop.fail" },
+};
+
+export function StopSample({ status, show }: { status: StopStatus; show: ShowScene }) {
+  const t = useT();
+  const stop = sampleStop(status);
+  const { primary, secondary } = stopActions(stop, navigationUrl(stop) !== null);
+  const others = (["deliver", "here", "fail"] as const).filter((action) => secondary.includes(action));
+  const button = (action: StopAction) => {
+    const { title, leadsTo } = ACTIONS[action];
+    return { title: t(title), onPress: () => show(leadsTo) };
+  };
+  return (
+    <>
+      <StopCard
+        stop={stop}
+        position={2}
+        total={2}
+        highlight={status === "en_route" || status === "arrived"}
+        openLinks={inertLinks}
+      />
+      {primary && <ActionButton {...button(primary)} />}
+      {others.map((action) => (
+        <LinkButton key={action} {...button(action)} />
+      ))}
+    </>
+  );
+}
