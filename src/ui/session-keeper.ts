@@ -39,7 +39,9 @@ export function createSessionKeeper(deps: SessionKeeperDeps) {
   const listeners = new Set<() => void>();
   let state: SessionState = { status: "loading", session: null, signInEnded: false };
   let started = false;
-  let upkeep: { subject: string | null; stop: () => void } | null = null;
+  let firstRun = Promise.resolve();
+  let signingOut = false;
+  let upkeep: { status: string; subject: string | null; stop: () => void } | null = null;
 
   const ignore = () => undefined;
   const sessionOf = (tokens: TokenSet) =>
@@ -52,10 +54,11 @@ export function createSessionKeeper(deps: SessionKeeperDeps) {
   }
 
   function followUpkeep(): void {
+    const { status } = state;
     const subject = state.signInEnded ? null : trackingSubject(state.session);
-    if (upkeep?.subject === subject) return;
+    if (upkeep?.status === status && upkeep.subject === subject) return;
     upkeep?.stop();
-    upkeep = { subject, stop: keepTrackingUp({ phone, tracking }, subject) };
+    upkeep = { status, subject, stop: keepTrackingUp({ phone, tracking }, subject) };
   }
 
   /** Without a subject: whoever is tracked. */
@@ -76,12 +79,17 @@ export function createSessionKeeper(deps: SessionKeeperDeps) {
       .then((db) => pruneTripsCache(db, clock.now()))
       .catch(ignore);
     tracking.pruneTripPositions().catch(ignore);
+    firstRun = wipeEarlierInstallation().catch(ignore);
     void restore();
   }
 
   async function restore(): Promise<void> {
-    await wipeEarlierInstallation().catch(ignore);
-    const tokens = await secure.readTokens().catch(() => null);
+    let tokens = await readTokens();
+    if (tokens) {
+      // They may be of an earlier installation. Without any, the sign-in page need not wait for the database.
+      await firstRun;
+      tokens = await readTokens();
+    }
     // Somebody has signed in meanwhile.
     if (state.status !== "loading") return;
     const session = tokens && sessionOf(tokens);
@@ -89,6 +97,8 @@ export function createSessionKeeper(deps: SessionKeeperDeps) {
     if (session) accessToken().catch(ignore);
     else if (tokens) secure.clearTokens().catch(ignore);
   }
+
+  const readTokens = () => secure.readTokens().catch(() => null);
 
   /** The key store outlives an uninstalled app; the database does not. */
   async function wipeEarlierInstallation(): Promise<void> {
@@ -120,6 +130,7 @@ export function createSessionKeeper(deps: SessionKeeperDeps) {
   async function signInWithTokens(tokens: TokenSet): Promise<void> {
     const session = sessionOf(tokens);
     if (!session) throw new Error("Token is invalid or expired");
+    await firstRun;
     const driver = trackingSubject(session);
     if (driver !== trackingSubject(state.session)) {
       await secure.clearDispatchContact();
@@ -138,11 +149,23 @@ export function createSessionKeeper(deps: SessionKeeperDeps) {
     update({ status: "signedIn", session, signInEnded: false });
   }
 
+  /** A second tap changes nothing: it could otherwise hit the next sign-in. */
   async function signOut(): Promise<void> {
+    if (signingOut) return;
+    signingOut = true;
+    const { session } = state;
+    const refreshToken = await endSession().finally(() => (signingOut = false));
+    if (session?.mode !== "cognito") return;
+    if (refreshToken) void renewal.revoke(refreshToken);
+    if (config.cognito.domain && config.cognito.clientId) await deps.openLogoutPage().catch(ignore);
+  }
+
+  /** Gives the refresh token, which the identity service should forget as well. */
+  async function endSession(): Promise<string | null | undefined> {
     const { session, signInEnded } = state;
     // While the tokens are still there, the end of a duty can still be sent.
     await endTracking();
-    const tokens = await secure.readTokens().catch(() => null);
+    const tokens = await readTokens();
     const renewing = signInEnded ? session : null;
     await forgetWork(renewing).catch(ignore);
     // Before and after: no renewal under way may bring the tokens back.
@@ -152,9 +175,7 @@ export function createSessionKeeper(deps: SessionKeeperDeps) {
     update({ status: "signedOut", session: null, signInEnded: false });
     // A screen that was still open may have kept a late answer.
     await forgetVisits(renewing).catch(ignore);
-    if (session?.mode !== "cognito") return;
-    if (tokens?.refreshToken) void renewal.revoke(tokens.refreshToken);
-    if (config.cognito.domain && config.cognito.clientId) await deps.openLogoutPage().catch(ignore);
+    return tokens?.refreshToken;
   }
 
   async function forgetWork(renewing: Session | null): Promise<void> {
