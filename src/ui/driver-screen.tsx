@@ -29,6 +29,8 @@ interface DriverScreenProps {
   /** Lets the body be pulled; the spinner stays until the promise settles. Reports its own failures. */
   onRefresh?(): unknown;
   scrollEnabled?: boolean;
+  /** Names what the body shows: with another name it begins at its top again. */
+  topic?: string;
   bottomInset?: boolean;
 }
 
@@ -44,6 +46,7 @@ export function DriverScreen({
   footer,
   onRefresh,
   scrollEnabled = true,
+  topic,
   bottomInset = true,
 }: DriverScreenProps) {
   const palette = useTheme();
@@ -63,7 +66,7 @@ export function DriverScreen({
           onHelp={() => setPanel("emergency")}
           back={onBack && <BackLink label={backLabel} onPress={onBack} />}
         />
-        <Body scrollEnabled={scrollEnabled} onRefresh={onRefresh}>
+        <Body scrollEnabled={scrollEnabled} topic={topic} onRefresh={onRefresh}>
           {children}
         </Body>
         {banner}
@@ -111,12 +114,14 @@ function BackLink({ label, onPress }: { label?: string; onPress(): void }) {
   );
 }
 
-type BodyProps = Pick<DriverScreenProps, "children" | "onRefresh" | "scrollEnabled">;
+type BodyProps = Pick<DriverScreenProps, "children" | "onRefresh" | "scrollEnabled" | "topic">;
 
-function Body({ children, onRefresh, scrollEnabled }: BodyProps) {
+function Body({ children, onRefresh, scrollEnabled, topic }: BodyProps) {
   const palette = useTheme();
   const [refreshing, setRefreshing] = useState(false);
   const shown = useRef(false);
+  const scroller = useRef<ScrollView>(null);
+  useEffect(() => scroller.current?.scrollTo({ y: 0, animated: false }), [topic]);
   useEffect(() => {
     shown.current = true;
     return () => {
@@ -136,6 +141,7 @@ function Body({ children, onRefresh, scrollEnabled }: BodyProps) {
   };
   return (
     <ScrollView
+      ref={scroller}
       style={styles.fill}
       contentContainerStyle={styles.body}
       keyboardShouldPersistTaps="handled"

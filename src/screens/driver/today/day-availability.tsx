@@ -51,7 +51,9 @@ export function DayAvailability({
   );
   return (
     <Card>
-      <T weight="600">{t("driver.availability.title", { date })}</T>
+      <T size="sm" weight="600">
+        {t("driver.availability.title", { date })}
+      </T>
       <View style={layout.row}>
         {button(true)}
         {button(false)}

@@ -57,5 +57,5 @@ function SyncLink({ state }: { state: DriverSnapshot }) {
 
 const styles = StyleSheet.create({
   /** The link is higher than it looks; its surroundings give way, so that more of the next stop shows. */
-  chips: { marginVertical: -12 },
+  chips: { marginVertical: -8 },
 });
