@@ -3,11 +3,10 @@ import { type StopAction, stopActions } from "../../../driver/stop-actions";
 import { type TranslationKey } from "../../../i18n/en";
 import { useT } from "../../../ui/i18n";
 import { ActionButton, Card, Chip, LinkButton, T } from "../../../ui/kit";
-import { InfoButton } from "../../../ui/sheets";
+import { LoadSummary } from "../load/load-summary";
 import { navigationUrl } from "../logic/links";
 import { StopCard } from "../stop/stop-card";
 import { NextStopPreview, SegmentedTripProgress } from "../trip-progress";
-import { TruckBed } from "../truck-bed";
 import { sampleStop, sampleTrip } from "./sample-stop";
 import { type Scene, type ShowScene } from "./scenes";
 
@@ -39,26 +38,18 @@ export function LoadSample({ allLoaded = false }: { allLoaded?: boolean }) {
   const row = (n: number, text: string) => <T>{`${t("driver.load.position", { n, total })} · ${text}`}</T>;
   return (
     <>
-      <Card>
-        <T heading size="lg" weight="700">
-          {t("driver.load.title", { loaded: allLoaded ? 2 : 1, total })}
-        </T>
-        <T tone="primary" weight="700">
-          {t("driver.load.rule")}
-        </T>
-        <InfoButton title={t("driver.sheet.loadOrder.title")} body={t("driver.sheet.loadOrder.body")} />
-        <TruckBed
-          slots={[
-            { id: "1", label: "1", size: 1, done: true, armed: false },
-            { id: "2", label: "2", size: 1, done: allLoaded, armed: !allLoaded },
-          ]}
-        />
+      <LoadSummary
+        slots={[
+          { id: "1", label: "1", size: 1, done: true, armed: false },
+          { id: "2", label: "2", size: 1, done: allLoaded, armed: !allLoaded },
+        ]}
+      >
         <Chip tone={allLoaded ? "success" : "primary"}>
           {t(allLoaded ? "driver.load.allLoaded" : "driver.load.armed")}
         </Chip>
         {row(1, t("driver.load.loaded"))}
         {row(2, state)}
-      </Card>
+      </LoadSummary>
       <ActionButton title={t("driver.load.go")} onPress={inert} />
     </>
   );

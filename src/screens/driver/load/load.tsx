@@ -1,10 +1,8 @@
 import { useState } from "react";
-import { View } from "react-native";
-import { armedLoadRow, loadChecklist, type LoadRow } from "../../../driver/load-list";
+import { armedLoadRow, loadChecklist } from "../../../driver/load-list";
 import { DriverScreen } from "../../../ui/driver-screen";
 import { useT } from "../../../ui/i18n";
-import { ActionButton, Card, Confirm, layout, LinkButton, Notice, T } from "../../../ui/kit";
-import { InfoButton } from "../../../ui/sheets";
+import { ActionButton, Confirm, LinkButton, Notice, T } from "../../../ui/kit";
 import { ErrorBanner, LocatingLine, LocationNotice } from "../driver-notices";
 import { TripRoute, type TripRouteValues } from "../driver-route";
 import { type Departure, departureOf } from "../logic/departure";
@@ -12,8 +10,8 @@ import { tripInProgressId } from "../logic/trip-in-progress";
 import { goBack } from "../navigation";
 import { OdometerField } from "../odometer-field";
 import { TripDispatchActions } from "../trip-dispatch-actions";
-import { TruckBed } from "../truck-bed";
 import { LoadDifferenceCard } from "./load-difference-card";
+import { LoadSummary } from "./load-summary";
 import { LoadRowCard, type LoadRowMenu } from "./load-row-card";
 import { type LoadSteps, useLoadSteps } from "./use-load-steps";
 
@@ -30,6 +28,13 @@ function Load({ runtime, state, trip }: Pick<TripRouteValues, "runtime" | "state
   const [odometer, setOdometer] = useState("");
   const rows = loadChecklist(trip);
   const armed = armedLoadRow(trip, steps.lastStopId);
+  const slots = rows.map(({ stop, size, done, position }) => ({
+    id: stop.id,
+    size,
+    done,
+    armed: stop === armed,
+    label: String(position),
+  }));
   const departure = departureOf(trip, state.online);
   const isPlanned = trip.status === "planned";
 
@@ -71,7 +76,7 @@ function Load({ runtime, state, trip }: Pick<TripRouteValues, "runtime" | "state
     >
       <LocationNotice storageOk={state.storageOk} />
       {!state.storageOk && <ErrorBanner message="driver.storageError" />}
-      <LoadSummary rows={rows} armedId={armed?.id} />
+      <LoadSummary slots={slots} />
       {rows.map((row) => (
         <LoadRowCard
           key={row.stop.id}
@@ -103,32 +108,6 @@ function Load({ runtime, state, trip }: Pick<TripRouteValues, "runtime" | "state
       )}
       <LinkButton title={t("driver.back")} onPress={goBack} />
     </DriverScreen>
-  );
-}
-
-function LoadSummary({ rows, armedId }: { rows: readonly LoadRow[]; armedId: string | undefined }) {
-  const t = useT();
-  const loaded = rows.filter(({ done }) => done).length;
-  const slots = rows.map(({ stop, size, done, position }) => ({
-    id: stop.id,
-    size,
-    done,
-    armed: stop.id === armedId,
-    label: String(position),
-  }));
-  return (
-    <Card>
-      <T heading size="lg" weight="700">
-        {t("driver.load.title", { loaded, total: rows.length })}
-      </T>
-      <View style={layout.row}>
-        <T tone="primary" weight="700" style={layout.grow}>
-          {t("driver.load.rule")}
-        </T>
-        <InfoButton title={t("driver.sheet.loadOrder.title")} body={t("driver.sheet.loadOrder.body")} />
-      </View>
-      <TruckBed slots={slots} />
-    </Card>
   );
 }
 

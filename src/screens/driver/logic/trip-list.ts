@@ -1,5 +1,6 @@
 import { type TripDetail, type TripStop } from "@tarvo/domain/delivery/trips";
 import { canFinish, type HeldStop } from "../../../driver/undo";
+import { isBehindGate } from "./departure";
 
 /** Every stop of a trip in the order of the round, the skipped ones after it. */
 export function listedStops({ stops }: Pick<TripDetail, "stops">): TripStop[] {
@@ -9,6 +10,5 @@ export function listedStops({ stops }: Pick<TripDetail, "stops">): TripStop[] {
 
 /** The end of a trip that still waits for its loading check would never be sent. */
 export function offersFinish(trip: TripDetail, held: readonly HeldStop[]): boolean {
-  const waitsAtGate = trip.status === "planned" && Boolean(trip.loadingGate);
-  return canFinish(trip, held) && !waitsAtGate;
+  return canFinish(trip, held) && !isBehindGate(trip);
 }

@@ -1,0 +1,32 @@
+import { type ReactNode } from "react";
+import { View } from "react-native";
+import { useT } from "../../../ui/i18n";
+import { Card, layout, T } from "../../../ui/kit";
+import { InfoButton } from "../../../ui/sheets";
+import { TruckBed, type TruckBedSlot } from "../truck-bed";
+
+interface LoadSummaryProps {
+  slots: readonly TruckBedSlot[];
+  children?: ReactNode;
+}
+
+/** How much is on the truck, and where the next goods go. */
+export function LoadSummary({ slots, children }: LoadSummaryProps) {
+  const t = useT();
+  const loaded = slots.filter(({ done }) => done).length;
+  return (
+    <Card>
+      <T heading size="lg" weight="700">
+        {t("driver.load.title", { loaded, total: slots.length })}
+      </T>
+      <View style={layout.row}>
+        <T tone="primary" weight="700" style={layout.grow}>
+          {t("driver.load.rule")}
+        </T>
+        <InfoButton title={t("driver.sheet.loadOrder.title")} body={t("driver.sheet.loadOrder.body")} />
+      </View>
+      <TruckBed slots={slots} />
+      {children}
+    </Card>
+  );
+}
