@@ -28,7 +28,8 @@ export const camera: CameraPort = {
     canvas.getContext("2d")?.drawImage(decoded, 0, 0, canvas.width, canvas.height);
     decoded.close();
     return {
-      encode: async (quality) => URL.createObjectURL(await canvas.convertToBlob({ type: "image/jpeg", quality })),
+      encode: async (quality) =>
+        URL.createObjectURL(await canvas.convertToBlob({ type: "image/jpeg", quality })),
       release: () => {
         canvas.width = 0;
       },

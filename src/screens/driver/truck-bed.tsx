@@ -63,6 +63,7 @@ const styles = StyleSheet.create({
   },
   slot: {
     minWidth: 28,
+    minHeight: 52,
     flexBasis: 0,
     alignItems: "center",
     justifyContent: "center",
