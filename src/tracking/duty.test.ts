@@ -189,3 +189,14 @@ test("a duty that its driver has left open closes as soon as another one is sign
   expect(await readDuty(db)).toBeNull();
   expect(phone.location.updates()).toBeNull();
 });
+
+test("a duty that starts on a trip which the office completed long ago goes on without it", async () => {
+  const { tracking, subject, until, clock, trip, loadTrips, db } = await onDuty();
+  await until(tracking.stopDriverDuty(subject));
+  Object.assign(trip, { status: "completed", completedAt: new Date(clock.now()).toISOString() });
+  await clock.advance(HOUR);
+  await until(tracking.startDriverDuty(subject));
+  expect(await readDuty(db)).toMatchObject({ trip: trip.id });
+  await loadTrips();
+  expect(await readDuty(db)).toMatchObject({ trip: null, tracking: true });
+});

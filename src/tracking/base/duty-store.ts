@@ -72,8 +72,10 @@ export function createDutyStore({ uuid }: Pick<Random, "uuid">) {
   /** Takes the duty off this trip; its time after the last trip begins to run. */
   async function finishDutyTrip(tx: Statements, duty: DutyRecord, trip: string, at: number): Promise<void> {
     if (duty.trip !== trip) return;
-    await queueTransition(tx, duty, "trip_finish", at);
-    Object.assign(duty, { trip: null, finished: at, since: at });
+    // Going by an old list of trips, the duty may have started on one that was over by then.
+    const finished = Math.max(at, duty.started);
+    await queueTransition(tx, duty, "trip_finish", finished);
+    Object.assign(duty, { trip: null, finished, since: finished });
     await saveDuty(tx, duty);
   }
 
