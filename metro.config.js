@@ -6,6 +6,15 @@ const config = getDefaultConfig(__dirname);
 config.resolver.assetExts.push("wasm");
 // The domain package gives this repository its sources, everybody else its built files.
 config.resolver.unstable_conditionNames = ["source", ...config.resolver.unstable_conditionNames];
+// zod can say its messages in fifty languages; the app shows none of them.
+config.resolver.resolveRequest = (context, name, platform) => {
+  const allLanguages = name === "../locales/index.js" && /[\\/]zod[\\/]/.test(context.originModulePath);
+  return context.resolveRequest(context, allLanguages ? "../locales/en.js" : name, platform);
+};
+// A module runs when something first uses it, not before the first page shows.
+config.transformer.getTransformOptions = async () => ({
+  transform: { experimentalImportSupport: true, inlineRequires: true },
+});
 // Settings are written into the bundle, so a changed one must not find the old bundle in the cache.
 config.cacheVersion = JSON.stringify(
   Object.entries(process.env)

@@ -9,7 +9,13 @@ export type TranslationParams = Readonly<Record<string, string | number | boolea
 /** `translate` in the language of a screen. */
 export type Translate = (key: TranslationKey, params?: TranslationParams) => string;
 
-const dictionaries: Record<AppLocale, Readonly<Record<string, string>>> = { ar, en, ur, bn };
+/** Functions, so that a language is loaded when it is first spoken. */
+const dictionaries: Record<AppLocale, () => Readonly<Record<string, string>>> = {
+  ar: () => ar,
+  en: () => en,
+  ur: () => ur,
+  bn: () => bn,
+};
 
 const PLAIN_NUMERAL = /^[+-]?\d+([.,]\d+)*$/;
 
@@ -40,7 +46,8 @@ export function formatDateTime(locale: AppLocale, time: string | number): string
 }
 
 function textOf(locale: AppLocale, key: string): string | undefined {
-  return Object.hasOwn(dictionaries[locale], key) ? dictionaries[locale][key] : undefined;
+  const texts = dictionaries[locale]();
+  return Object.hasOwn(texts, key) ? texts[key] : undefined;
 }
 
 /** Keeps a name or a time of the other writing direction from reordering the words around it. */
