@@ -12,6 +12,7 @@ import { Card, layout, T } from "../../ui/kit";
 import { StatusChip } from "../../ui/sheets";
 import { useTheme } from "../../ui/theme";
 import { type Palette, radius } from "../../ui/tokens";
+import { MarkedChip } from "./marked-chip";
 
 /** How far the trip is: a sentence, and a piece of a bar for each stop that counts. */
 export function SegmentedTripProgress({ trip }: { trip: TripDetail }) {
@@ -110,8 +111,9 @@ export function DutySummaryChip({ status }: { status: DutySummary }) {
   const t = useT();
   if (status === false) return null;
   if (status === null) return <CheckingChip />;
-  const icon = status === "driver.duty.on" ? "✓" : status === "driver.duty.trackingOff" ? "!" : "○";
-  return <StatusChip label={t(status)} icon={icon} />;
+  const mark =
+    status === "driver.duty.on" ? "check" : status === "driver.duty.trackingOff" ? "exclamation" : "ring";
+  return <MarkedChip label={t(status)} mark={mark} />;
 }
 
 /** Admits after a while that nothing is known. */

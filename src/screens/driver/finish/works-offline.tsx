@@ -1,10 +1,11 @@
 import { useT } from "../../../ui/i18n";
-import { OfflineChip } from "../offline-chip";
+import { MarkedChip } from "../marked-chip";
 
 export function WorksOffline() {
   const t = useT();
   return (
-    <OfflineChip
+    <MarkedChip
+      mark="cloud"
       label={t("driver.finish.offline")}
       title={t("driver.sheet.finishOffline.title")}
       body={t("driver.sheet.finishOffline.body")}

@@ -19,6 +19,7 @@ import {
   type StopCardForm,
   stopNotes,
 } from "../logic/stop-view";
+import { MarkedChip } from "../marked-chip";
 import { openFirst } from "../open-links";
 import { StopShortcut } from "./stop-shortcut";
 import { StopStatusSlab } from "./stop-status-slab";
@@ -96,10 +97,10 @@ function StopMarks({ stop, position, total }: Pick<StopCardProps, "stop" | "posi
           body={t("driver.sheet.curb.body")}
         />
       )}
-      {stop.partial && <StatusChip icon="◐" label={t("driver.stop.partial")} />}
+      {stop.partial && <MarkedChip mark="half" label={t("driver.stop.partial")} />}
       {firstTry && (
-        <StatusChip
-          icon="↻"
+        <MarkedChip
+          mark="again"
           label={t("driver.stop.secondTry")}
           title={t("driver.sheet.secondTry.title")}
           body={t("driver.sheet.secondTry.body", firstTry)}

@@ -67,7 +67,7 @@ export function useStopActions(options: StopActionsOptions): StopButtons {
 
   // The stop's card is often scrolled away.
   const customer = (
-    <T size="sm" tone="muted" weight="600" numberOfLines={1}>
+    <T weight="700" numberOfLines={1}>
       {customerLabel(stop, t, locale)}
     </T>
   );

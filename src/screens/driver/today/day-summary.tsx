@@ -4,8 +4,8 @@ import { waiting } from "../../../driver/days";
 import { type DriverSnapshot } from "../../../driver/types";
 import { useT } from "../../../ui/i18n";
 import { Card, layout, LinkButton } from "../../../ui/kit";
-import { StatusChip } from "../../../ui/sheets";
 import { canReportSent } from "../logic/queue-text";
+import { MarkedChip } from "../marked-chip";
 import { openDriver } from "../navigation";
 import { TripHeading, TripNotes } from "../trip-heading";
 import { type DutySummary, DutySummaryChip } from "../trip-progress";
@@ -34,12 +34,12 @@ export function DaySummary({ trip, state, online, duty }: DaySummaryProps) {
 
 function SignalChip({ online, explained }: { online: boolean; explained: boolean }) {
   const t = useT();
-  if (online) return <StatusChip icon="●" label={t("driver.summary.online")} />;
+  if (online) return <MarkedChip mark="dot" label={t("driver.summary.online")} />;
   const sheet = explained && {
     title: t("driver.sheet.offline.title"),
     body: t("driver.sheet.offline.body"),
   };
-  return <StatusChip icon="☁" label={t("driver.summary.offline")} {...sheet} />;
+  return <MarkedChip mark="cloud" label={t("driver.summary.offline")} {...sheet} />;
 }
 
 function SyncLink({ state }: { state: DriverSnapshot }) {

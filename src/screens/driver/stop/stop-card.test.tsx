@@ -1,0 +1,30 @@
+import { id, stop } from "@tarvo/domain/delivery/testing/trip";
+import { fireEvent, screen } from "@testing-library/react-native";
+import { renderForDriver } from "../../../ui/testing/render";
+import { StopCard } from "./stop-card";
+
+const guard = { id: id(11), name: "Guard", role: "guard", mobile: "0500000011", canSign: false } as const;
+const openLinks = jest.fn(async () => true);
+const cardOf = (number: number) => (
+  <StopCard
+    stop={stop(number, { contacts: [guard], customerMobile: "0500000001" })}
+    position={number}
+    total={2}
+    openLinks={openLinks}
+  />
+);
+
+test("details opened for one stop don't stay open for the next", async () => {
+  const { update } = await renderForDriver(cardOf(1));
+  fireEvent.press(screen.getByRole("button", { name: "Show stop details", expanded: false }));
+  fireEvent.press(screen.getByRole("button", { name: "Call: Guard" }));
+  expect(openLinks).toHaveBeenCalledWith(["tel:+966500000011"]);
+  update(cardOf(2));
+  screen.getByRole("button", { name: "Show stop details", expanded: false });
+  expect(screen.queryByText("Guard")).toBeNull();
+});
+
+test("a stop that can't be found on a map says so", async () => {
+  await renderForDriver(cardOf(1));
+  screen.getByText(/^No map pin or address/);
+});
