@@ -86,6 +86,7 @@ interface NoticeSectionsProps {
 }
 
 export function NoticeSections({ summary, sections, expanded = false, language }: NoticeSectionsProps) {
+  const palette = useTheme();
   const [open, setOpen] = useState<string | null>(null);
   const inLanguage: TextProps = language
     ? { accessibilityLanguage: language, style: { writingDirection: isRtl(language) ? "rtl" : "ltr" } }
@@ -117,9 +118,12 @@ export function NoticeSections({ summary, sections, expanded = false, language }
                 role="button"
                 aria-expanded={open === title}
                 onPress={() => setOpen(open === title ? null : title)}
-                style={({ pressed }) => [styles.tappable, pressed && styles.pressed]}
+                style={({ pressed }) => [styles.row, pressed && styles.pressed]}
               >
-                {heading}
+                <View style={styles.grow}>{heading}</View>
+                <Glyph size={MARK} color={palette.textMuted}>
+                  {open === title ? marks.up : marks.down}
+                </Glyph>
               </Pressable>
             )}
             {(expanded || open === title) && paragraph(body)}

@@ -22,6 +22,8 @@ export interface SimulatedNotices {
   dismiss(identifier: string): void;
   /** The notices of a new process. */
   connect(): NotificationsPort;
+  /** The process has ended. */
+  disconnect(): void;
 }
 
 export function createSimulatedNotices(options: {
@@ -35,7 +37,7 @@ export function createSimulatedNotices(options: {
   const vibrations: number[][] = [];
   /** Tapped while nobody listened: the next process hears of it. */
   let unheard: Notice | null = null;
-  let listeners = new Set<(data: Record<string, unknown>) => void>();
+  const listeners = new Set<(data: Record<string, unknown>) => void>();
   let showsInForeground = false;
 
   const change = (identifier: string, from: Notice["state"], to: Notice["state"]) => {
@@ -66,8 +68,8 @@ export function createSimulatedNotices(options: {
       all.push(notice);
     },
     dismiss: (identifier) => change(identifier, "shown", "dismissed"),
+    disconnect: () => listeners.clear(),
     connect: () => {
-      listeners = new Set();
       showsInForeground = false;
       return {
         setChannel: async ({ id, ...channel }) => void channels.set(id, channel),

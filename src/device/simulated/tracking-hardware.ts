@@ -121,6 +121,7 @@ export function createTrackingHardware(options: {
     disconnect: () => {
       location.disconnect();
       motion.disconnect();
+      notices.disconnect();
       watchdog.disconnect();
     },
     reboot: watchdog.reboot,

@@ -48,5 +48,5 @@ export function SafetyPrompt({ subject }: { subject: string }) {
 const styles = StyleSheet.create({
   fill: { flex: 1 },
   content: { flexGrow: 1, justifyContent: "center", gap: spacing.md, padding: spacing.lg },
-  reopen: { paddingHorizontal: spacing.md, paddingTop: spacing.sm },
+  reopen: { paddingHorizontal: spacing.md, paddingVertical: spacing.sm },
 });

@@ -2,6 +2,7 @@ import { StyleSheet } from "react-native";
 import { type TranslationKey } from "../../../i18n/en";
 import { type AppLocale, isRtl } from "../../../i18n/locales";
 import { translate } from "../../../i18n/translate";
+import { DirectedView } from "../../../ui/directed-view";
 import { useI18n } from "../../../ui/i18n";
 import { NoticeSections } from "../../../ui/notices";
 import { DetailText } from "../../../ui/sheets";
@@ -45,7 +46,11 @@ const PARAGRAPHS: Record<Exclude<DisclosureKind, "duty">, readonly TranslationKe
 export function DriverDisclosure({ kind }: { kind: DisclosureKind }) {
   const { locale } = useI18n();
   const languages = new Set<AppLocale>(["ar", "en", locale]);
-  return [...languages].map((language) => <Disclosure key={language} kind={kind} language={language} />);
+  return [...languages].map((language) => (
+    <DirectedView key={language} rtl={isRtl(language)}>
+      <Disclosure kind={kind} language={language} />
+    </DirectedView>
+  ));
 }
 
 function Disclosure({ kind, language }: { kind: DisclosureKind; language: AppLocale }) {
