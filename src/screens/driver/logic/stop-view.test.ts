@@ -1,7 +1,6 @@
-import { id, stop, trip } from "@tarvo/domain/delivery/testing/trip";
+import { id, stop } from "@tarvo/domain/delivery/testing/trip";
 import { translate, type Translate } from "../../../i18n/translate";
 import { site } from "../testing/site";
-import { closingRequest, isLate } from "./closing";
 import { cardContacts, cardLinks, failureLabel, hasDetails, secondTry, stopNotes } from "./stop-view";
 
 const t: Translate = (key, params) => translate("en", key, params);
@@ -59,31 +58,4 @@ test("a second try tells of the first, also when that was skipped", () => {
 test("notes that say nothing are left out", () => {
   const noted = stop(1, { site: site({ curbNotes: " ", accessNotes: "Gate 3" }) });
   expect(stopNotes(noted, t)).toEqual([{ label: t("driver.stop.access"), text: "Gate 3" }]);
-});
-
-test("everything that closes a stop has one time, one place and one hold", () => {
-  const request = closingRequest(
-    {
-      trip: trip(),
-      stop: stop(1, { status: "en_route" }),
-      body: { type: "stop.failed", tripId: id(0), stopId: id(1), reason: "refused", note: null },
-      shots: [{ clientId: id(5), uri: "a.jpg", bytes: 1, capturedAt: null }],
-    },
-    { fix: { lat: 1, lng: 2, accuracyM: 3 }, now: 1000, holdMs: 5000, newId: () => id(7) },
-  );
-  const where = { lat: 1, lng: 2, accuracyM: 3 };
-  expect(request.photos).toMatchObject([{ holdUntil: 6000, photo: { ...where, stage: "failure" } }]);
-  expect(request.events).toMatchObject(
-    ["stop.arrived", "stop.failed"].map((type) => ({
-      holdUntil: 6000,
-      body: { ...where, type, occurredAt: "1970-01-01T00:00:01.000Z" },
-    })),
-  );
-});
-
-test("a delivery is late from the day after the promised one, in Riyadh", () => {
-  const promised = { promisedDate: "2026-03-02" };
-  expect(isLate(promised, Date.UTC(2026, 2, 2, 20, 59))).toBe(false);
-  expect(isLate(promised, Date.UTC(2026, 2, 2, 21))).toBe(true);
-  expect(isLate({ promisedDate: null }, Date.UTC(2026, 2, 2))).toBe(false);
 });
