@@ -148,6 +148,24 @@ const positions = {
     accuracyMeters: 5,
   })),
 };
+const photo = {
+  clientId: ID,
+  stopId: OTHER,
+  stage: "delivery",
+  bytes: 9,
+  capturedAt: null,
+  lat: null,
+  lng: null,
+  accuracyM: null,
+} as const;
+const photoUpload = {
+  clientId: ID.toUpperCase(),
+  key: "k",
+  url: "https://storage.test/k",
+  contentType: "image/jpeg",
+  expiresInSeconds: 60,
+  confirmed: true,
+};
 type Api = ReturnType<typeof createDriverApi>;
 
 test.each<[string, (api: Api) => Promise<unknown>, unknown, (string | number | null)[] | null]>([
@@ -176,6 +194,13 @@ test.each<[string, (api: Api) => Promise<unknown>, unknown, (string | number | n
     { clientId: OTHER, confirmedAt: AT },
     ["retry", 200, "Unreadable confirm answer"],
   ],
+  [
+    "word of another photo",
+    (api) => api.photoUploadUrl(photo),
+    { ...photoUpload, clientId: OTHER },
+    ["retry", 200, "Unreadable upload answer"],
+  ],
+  ["the photo's id in capitals", (api) => api.photoUploadUrl(photo), photoUpload, null],
   ["a duty receipt for all", (api) => api.postDuty(batch), { accepted: [ID, OTHER] }, null],
   [
     "a duty receipt that forgets a held record",

@@ -96,8 +96,11 @@ export function createDriverApi(options: DriverRequestOptions) {
     },
 
     async photoUploadUrl(photo: PhotoUploadRequest): Promise<PhotoUpload> {
-      const answer = await post("/v1/me/photos/upload-url", photo);
-      return readAs(PhotoUploadSchema, answer, "Unreadable upload answer");
+      const message = "Unreadable upload answer";
+      const upload = readAs(PhotoUploadSchema, await post("/v1/me/photos/upload-url", photo), message);
+      // Told of another photo that the server has it, the phone would delete this one.
+      if (!sameId(upload.clientId, photo.clientId)) throw unusable(message);
+      return upload;
     },
 
     async photoComplete(clientId: string): Promise<void> {
