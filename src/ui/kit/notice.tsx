@@ -52,5 +52,5 @@ const styles = StyleSheet.create({
     paddingStart: 12,
     paddingEnd: spacing.xs,
   },
-  message: { flexGrow: 1, flexShrink: 1, flexBasis: 180, paddingVertical: 12 },
+  message: { flexGrow: 1, flexShrink: 1, flexBasis: 180, paddingVertical: 12, paddingEnd: spacing.sm },
 });
