@@ -14,6 +14,20 @@ test("tokens survive a restart, and a set without a refresh token leaves none be
   expect(await restarted.readTokens()).toBeNull();
 });
 
+test("tokens that can't all be read at the moment don't pass for a sign-in that can't be renewed", async () => {
+  const phone = createSimulatedPhone();
+  const store = phone.restart().secureStore;
+  let busy = true;
+  const secure = createSecure({
+    ...store,
+    get: (key) => (busy && key.endsWith("refreshToken") ? Promise.reject(new Error("busy")) : store.get(key)),
+  });
+  await secure.writeTokens(tokens);
+  expect([await secure.readTokens(), await secure.readSecure("refreshToken")]).toEqual([null, null]);
+  busy = false;
+  expect(await secure.readTokens()).toEqual(tokens);
+});
+
 test("a clear deletes all it can before it reports a failure, and later writes go on", async () => {
   const phone = createSimulatedPhone();
   const store = phone.restart().secureStore;

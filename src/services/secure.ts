@@ -31,11 +31,12 @@ export function createSecure(store: SecureStorePort) {
   let available: Promise<boolean> | null = null;
   const isAvailable = () => (available ??= store.isAvailable().catch(() => false));
 
-  async function readSecure(name: SecureName): Promise<string | null> {
+  async function read(name: SecureName): Promise<string | null> {
     const { key } = ENTRIES[name];
-    if (!(await isAvailable())) return memory.get(key) ?? null;
-    return store.get(key).catch(() => null);
+    return (await isAvailable()) ? store.get(key) : (memory.get(key) ?? null);
   }
+
+  const readSecure = (name: SecureName) => read(name).catch(() => null);
 
   async function writeSecure(name: SecureName, value: string | null): Promise<void> {
     const { key, protection } = ENTRIES[name];
@@ -46,10 +47,15 @@ export function createSecure(store: SecureStorePort) {
   }
 
   async function readTokens(): Promise<TokenSet | null> {
-    const accessToken = await readSecure("accessToken");
-    if (accessToken === null) return null;
-    const [idToken, refreshToken] = await Promise.all([readSecure("idToken"), readSecure("refreshToken")]);
-    return { accessToken, idToken, refreshToken };
+    try {
+      const accessToken = await read("accessToken");
+      if (accessToken === null) return null;
+      const [idToken, refreshToken] = await Promise.all([read("idToken"), read("refreshToken")]);
+      return { accessToken, idToken, refreshToken };
+    } catch {
+      // Part of a set would look like a sign-in that has ended, and be cleared for good.
+      return null;
+    }
   }
 
   /**
