@@ -1,5 +1,5 @@
 import { act, render } from "@testing-library/react-native";
-import { type ReactElement } from "react";
+import { type ReactElement, type ReactNode, useState } from "react";
 import { SafeAreaProvider } from "react-native-safe-area-context";
 import { type AppLocale } from "../../i18n/locales";
 import { type Auth, AuthContext } from "../auth-context";
@@ -20,23 +20,28 @@ const driver: Auth = {
   signOut: async () => undefined,
 };
 
-/** Shows an element as a signed-in driver sees it, in a language. */
-export async function renderForDriver(element: ReactElement, locale: AppLocale = "en") {
-  const preferences = {
+/** What stands around every screen, for a signed-in driver who reads one language. */
+export function AppOfDriver({ locale = "en", children }: { locale?: AppLocale; children: ReactNode }) {
+  const [preferences] = useState(() => ({
     readSecure: async (name: string) => (name === "locale" ? locale : null),
     writeSecure: async () => undefined,
-  };
-  const inApp = (content: ReactElement) => (
+  }));
+  return (
     <SafeAreaProvider initialMetrics={metrics}>
       <AuthContext.Provider value={driver}>
         <ThemeProvider preferences={preferences} driverDefault>
           <I18nProvider preferences={preferences} driver>
-            {content}
+            {children}
           </I18nProvider>
         </ThemeProvider>
       </AuthContext.Provider>
     </SafeAreaProvider>
   );
+}
+
+/** Shows an element as a signed-in driver sees it, in a language. */
+export async function renderForDriver(element: ReactElement, locale: AppLocale = "en") {
+  const inApp = (content: ReactElement) => <AppOfDriver locale={locale}>{content}</AppOfDriver>;
   const shown = render(inApp(element));
   // The stored language arrives.
   await act(async () => undefined);
