@@ -3,6 +3,7 @@ import { Pressable, StyleSheet, View } from "react-native";
 import { customerLabel, displayName, driverRecordName } from "../../../i18n/display";
 import { useI18n } from "../../../ui/i18n";
 import { Chip, layout, T, TOUCH } from "../../../ui/kit";
+import { useTwoLines } from "../../../ui/sheets";
 import { useTheme } from "../../../ui/theme";
 import { radius, spacing } from "../../../ui/tokens";
 import { stopTone } from "../logic/stop-view";
@@ -45,7 +46,9 @@ export function StopRow({ stop, position, total, isNext, expanded, onPress }: St
             {t("driver.stop.position", { n: position, total })}
           </T>
         )}
-        <T weight="600">{customerLabel(stop, t, locale)}</T>
+        <T weight="600" numberOfLines={useTwoLines()}>
+          {customerLabel(stop, t, locale)}
+        </T>
         {place && (
           <T size="sm" tone="muted">
             {place}
