@@ -47,6 +47,6 @@ export function SafetyPrompt({ subject }: { subject: string }) {
 
 const styles = StyleSheet.create({
   fill: { flex: 1 },
-  content: { flexGrow: 1, justifyContent: "center", gap: spacing.md, padding: spacing.lg },
+  content: { flexGrow: 1, justifyContent: "center", gap: 12, padding: spacing.md },
   reopen: { paddingHorizontal: spacing.md, paddingVertical: spacing.sm },
 });
