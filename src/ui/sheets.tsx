@@ -205,12 +205,18 @@ interface NoteLineProps {
 /** One line, cut where the space ends, with the whole of it one tap away. */
 export function NoteLine({ label, text, title, body }: NoteLineProps) {
   const palette = useTheme();
-  const t = useT();
+  const { t, isRTL } = useI18n();
   const { sheet, show } = useExplanation(title, body);
+  // In its own direction a text is cut at its end, also where the screen reads the other way.
+  const direction = {
+    writingDirection: startsRtl(text) ? "rtl" : "ltr",
+    textAlign: isRTL ? "right" : "left",
+  } as const;
   return (
     <View style={styles.note}>
-      <DetailText numberOfLines={1} style={styles.noteText}>
-        {label}: {text}
+      <DetailText style={styles.noteLabel}>{label}:</DetailText>
+      <DetailText numberOfLines={1} style={[styles.noteText, direction]}>
+        {text}
       </DetailText>
       <Pressable
         role="button"
@@ -223,6 +229,10 @@ export function NoteLine({ label, text, title, body }: NoteLineProps) {
       {sheet}
     </View>
   );
+}
+
+function startsRtl(text: string): boolean {
+  return /^\P{L}*[\u0590-\u08ff]/u.test(text);
 }
 
 const styles = StyleSheet.create({
@@ -263,6 +273,7 @@ const styles = StyleSheet.create({
   chipButton: { minHeight: 44 },
   chipLabel: { flexShrink: 1, fontSize: fontSize.sm, fontWeight: "600" },
   note: { flexDirection: "row", alignItems: "center", gap: spacing.sm },
+  noteLabel: { flexShrink: 1 },
   noteText: { flex: 1, minWidth: 0 },
   more: { fontWeight: "600" },
 });
