@@ -42,6 +42,7 @@ export function createDayLoading(options: DayLoadingOptions) {
   const { subject, api, tracking, snapshot, clock, serverNow, storage, isOver } = options;
   /** Days that a sent step has changed, so the server's own view of them is due. */
   const changedDays = new Set<string>();
+  const uncached = new Set<string>();
   let loadedAt: number | null = null;
 
   /** Moves the window to the server's today and drops what has left it. */
@@ -56,11 +57,25 @@ export function createDayLoading(options: DayLoadingOptions) {
     return today;
   }
 
-  /** A full disk must not stand in the driver's way, so a day that can't be cached is only kept here. */
-  async function keepDay(date: string, day: DriverDay): Promise<void> {
+  function keepDay(date: string, day: DriverDay): Promise<void> {
     snapshot.set({ days: { ...snapshot.get().days, [date]: day } });
+    uncached.add(date);
+    return cacheDays();
+  }
+
+  /** A full disk must not stand in the driver's way: what can't be cached now is tried again later. */
+  async function cacheDays(): Promise<void> {
     const kv = storage()?.kv;
-    if (kv) await writeTrips(kv, subject, date, day.data, day.savedAt).catch(() => undefined);
+    if (!kv) return;
+    for (const date of [...uncached]) {
+      const day = snapshot.get().days[date];
+      try {
+        if (day) await writeTrips(kv, subject, date, day.data, day.savedAt);
+      } catch {
+        return;
+      }
+      if (snapshot.get().days[date] === day) uncached.delete(date);
+    }
   }
 
   async function loadDay(date: string): Promise<LoadResult> {
@@ -128,6 +143,7 @@ export function createDayLoading(options: DayLoadingOptions) {
       await keepDay(settled.date, settled.day);
     },
 
+    cacheDays,
     hasChangedDays: () => changedDays.size > 0,
 
     /** Whether the last good load lies further back than this, or ahead since the clock was set back. */

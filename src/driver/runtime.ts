@@ -206,6 +206,7 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, in
 
   async function syncNow(force: boolean): Promise<void> {
     if (stopped) return;
+    await days.cacheDays();
     const result = await flush(force);
     if (!result?.sent) return;
     if (snapshot.get().loadError !== null) await loadDays("neighbours");

@@ -1,13 +1,19 @@
 import { type TripEvent } from "@tarvo/domain/delivery/events";
 import { faults } from "../../standin/misbehaviour";
-import { type Person } from "../../standin/people";
 import { createSeededRandom } from "../device/simulated/seeded-random";
 import { pendingEvents, viewTrips } from "./days";
 import { type DriverRuntime } from "./runtime";
 import { type App, createField, type Field, imran, salem } from "./testing/field";
-import { createWorkingDriver, type Deed } from "./testing/working-driver";
+import { createWorkingDriver } from "./testing/working-driver";
+import { isOpenStop, isOpenTrip } from "./trips";
 
 const MINUTE = 60_000;
+
+type Worker = ReturnType<typeof createWorkingDriver>;
+const microtasks = async (count: number) => {
+  for (let left = count; left > 0; left -= 1) await Promise.resolve();
+};
+const nextTurn = () => new Promise((resolve) => setImmediate(resolve));
 
 /** `DAYS=300 FIRST_DAY=1000 npx jest whole-days` looks for more. */
 const days = Number(process.env.DAYS ?? 12);
@@ -49,10 +55,23 @@ async function playDay(seed: number, story: string[]): Promise<void> {
   }
   function act(start: () => Promise<void>): void {
     if (busy) return;
-    const doing = start().finally(() => {
-      if (busy === doing) busy = null;
-    });
+    const doing = start()
+      .catch(() => undefined)
+      .finally(() => {
+        if (busy === doing) busy = null;
+      });
     busy = doing;
+  }
+
+  async function killDuring(doing: () => Promise<void>): Promise<void> {
+    act(doing);
+    await microtasks(below(400));
+    await start();
+  }
+  function skipStop(): void {
+    const trips = platform.books.tripsOf(worker.driver.employeeCode!).filter(isOpenTrip);
+    const stop = trips.flatMap(({ stops }) => stops).find(isOpenStop);
+    if (stop) stop.status = "skipped";
   }
 
   const ends: (() => void)[] = [];
@@ -79,7 +98,11 @@ async function playDay(seed: number, story: string[]): Promise<void> {
     [2, "clock set", () => clock.setBy((below(5) - 2) * 7 * MINUTE)],
     [4, "background", () => phone.setActive(false)],
     [8, "foreground", () => phone.setActive(true)],
-    [5, "killed", start],
+    [2, "dispatch skips a stop", skipStop],
+    [4, "refused steps", () => act(() => worker.settleRefused(runtime))],
+    [4, "killed", start],
+    [4, "killed while saving", () => killDuring(() => worker.work(app, runtime))],
+    [1, "killed while taking back", () => killDuring(() => worker.undo(app, runtime))],
     [
       2,
       "other driver",
@@ -105,9 +128,11 @@ async function playDay(seed: number, story: string[]): Promise<void> {
 
     await happen();
     // Some things happen between two steps of a save or of an exchange.
-    if (random() < 0.4) for (let pause = below(120); pause > 0; pause -= 1) await Promise.resolve();
-    else await clock.advance(random() < 0.8 ? below(8_000) : below(20 * MINUTE));
-    if (!busy) expectNothingLost(field, runtime!, worker.deeds);
+    const pause = random();
+    if (pause < 0.2) await microtasks(below(150));
+    else if (pause < 0.4) for (let turns = below(8); turns > 0; turns -= 1) await nextTurn();
+    else await clock.advance(pause < 0.9 ? below(8_000) : below(20 * MINUTE));
+    if (!busy) expectNothingLost(field, runtime!, worker);
   }
 
   phone.setOnline(true);
@@ -116,14 +141,16 @@ async function playDay(seed: number, story: string[]): Promise<void> {
   for (const end of ends) end();
   for (worker of drivers) {
     await start();
-    await clock.advance(30 * MINUTE);
-    expectAgreement(field, runtime!, worker.driver, worker.deeds);
+    await clock.advance(10 * MINUTE);
+    await worker.settleRefused(runtime!, 0);
+    await clock.advance(10 * MINUTE);
+    expectAgreement(field, runtime!, worker);
   }
 }
 
 /** Every saved step that the platform lacks still stands on the phone, where the driver can see it. */
-function expectNothingLost({ platform }: Field, runtime: DriverRuntime, deeds: readonly Deed[]): void {
-  const { ready, storageOk, pending, rejected } = runtime.getSnapshot();
+function expectNothingLost({ platform }: Field, runtime: DriverRuntime, { deeds, givenUp }: Worker): void {
+  const { ready, storageOk, pending, rejected, days } = runtime.getSnapshot();
   if (!ready || !storageOk) return;
   const shown = new Set(
     [...pendingEvents(pending), ...pendingEvents(rejected)].map(({ clientId }) => clientId),
@@ -133,14 +160,25 @@ function expectNothingLost({ platform }: Field, runtime: DriverRuntime, deeds: r
     .flatMap(({ events }) => events)
     .filter(({ clientId }) => !shown.has(clientId) && !platform.books.events.has(clientId));
   expect(lost.map(label)).toEqual([]);
+
+  const refused = new Set(pendingEvents(rejected).map(({ clientId }) => clientId));
+  const trips = Object.values(days).flatMap((day) => viewTrips(day, pendingEvents(pending)) ?? []);
+  const openStops = new Set(trips.flatMap(({ stops }) => stops.filter(isOpenStop)).map(({ id }) => id));
+  const reopened = deeds
+    .filter(({ told }) => told === "saved")
+    .flatMap(({ events }) => events)
+    .filter((event) => event.type === "stop.delivered" || event.type === "stop.failed")
+    .filter(({ clientId }) => !refused.has(clientId) && !givenUp.has(clientId))
+    .filter(({ stopId }) => openStops.has(stopId));
+  expect(reopened.map(label)).toEqual([]);
 }
 
-function expectAgreement(field: Field, runtime: DriverRuntime, driver: Person, deeds: readonly Deed[]): void {
+function expectAgreement(field: Field, runtime: DriverRuntime, { driver, deeds, givenUp }: Worker): void {
   const { books } = field.platform;
   const { pending, rejected, days, loadError } = runtime.getSnapshot();
   expect(pending.map(({ id, lastError }) => `${id}: ${lastError}`)).toEqual([]);
   expect(loadError).toBeNull();
-  const refused = new Set(pendingEvents(rejected).map(({ clientId }) => clientId));
+  expect(rejected).toEqual([]);
 
   const known = new Set<string>();
   for (const { told, events, photos } of deeds) {
@@ -166,12 +204,17 @@ function expectAgreement(field: Field, runtime: DriverRuntime, driver: Person, d
   ).toEqual([]);
 
   const saved = deeds.flatMap(({ events }) => events).filter(({ clientId }) => known.has(clientId));
-  expect(ofDriver.map(({ event }) => label(event))).toEqual(saved.map(label));
+  // A finish that waits for a refused step lets the next trip go ahead.
+  for (const { id } of books.tripsOf(driver.employeeCode!)) {
+    const ofTrip = ({ tripId }: TripEvent) => tripId === id;
+    const arrived = ofDriver.map(({ event }) => event).filter(ofTrip);
+    expect(arrived.map(label)).toEqual(saved.filter(ofTrip).map(label));
+  }
 
   for (const event of saved) {
     if (event.type !== "stop.delivered" && event.type !== "stop.failed") continue;
     const status = books.findStop(event.stopId)?.stop.status;
-    if (!refused.has(event.clientId)) expect(`stop.${status}`).toBe(event.type);
+    if (!givenUp.has(event.clientId)) expect(`stop.${status}`).toBe(event.type);
   }
   for (const day of Object.values(days)) {
     for (const trip of viewTrips(day, [])!) {

@@ -20,12 +20,13 @@ export interface Deed {
   events: TripEvent[];
   photos: QueuedPhoto[];
   /** "unknown": the app ended, or lost the network, before it said anything. */
-  told: "saved" | "not saved" | "taken back" | "given up" | "unknown";
+  told: "saved" | "not saved" | "taken back" | "unknown";
 }
 
 /** A driver who does what the phone shows as next, and remembers everything. */
 export function createWorkingDriver(field: Field, driver: Person, random: () => number) {
   const deeds: Deed[] = [];
+  const givenUp = new Set<string>();
   const chance = (share: number) => random() < share;
 
   async function record(
@@ -48,6 +49,8 @@ export function createWorkingDriver(field: Field, driver: Person, random: () => 
   return {
     driver,
     deeds,
+    /** Client ids of refused steps that the driver has discarded. */
+    givenUp,
 
     async work(app: App, runtime: DriverRuntime): Promise<void> {
       const { clock } = app.device;
@@ -183,6 +186,17 @@ export function createWorkingDriver(field: Field, driver: Person, random: () => 
       const before = deed.told;
       deed.told = "unknown";
       deed.told = (await runtime.undo(held.stopId)) ? "taken back" : before;
+    },
+
+    /** Looks after what the server has refused. */
+    async settleRefused(runtime: DriverRuntime, retries = 0.5): Promise<void> {
+      for (const op of runtime.getSnapshot().rejected) {
+        if (chance(retries)) await runtime.retry(op.id);
+        else {
+          await runtime.discard(op.id);
+          if (op.kind === "event") givenUp.add(op.event.clientId);
+        }
+      }
     },
   };
 }
