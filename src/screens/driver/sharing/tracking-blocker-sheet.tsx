@@ -1,3 +1,4 @@
+import { useIsFocused } from "expo-router";
 import { useCallback, useEffect, useRef, useState } from "react";
 import { phone } from "../../../device/phone";
 import { services } from "../../../services";
@@ -31,13 +32,15 @@ interface TrackingBlockerSheetProps {
 export function TrackingBlockerSheet({ subject, active, tripActive = false }: TrackingBlockerSheetProps) {
   const obstacles = useObstacles(active);
   const [snoozedUntil, setSnoozedUntil] = useState(0);
+  // The card of a screen underneath would raise a second one.
+  const focused = useIsFocused();
   const { blockers, readAt } = obstacles;
   useFieldErrors(subject, active, blockers);
   if (!active || blockers.length === 0) return null;
   return (
     <BlockerSheet
       obstacles={obstacles}
-      visible={readAt >= snoozedUntil}
+      visible={focused && readAt >= snoozedUntil}
       tripActive={tripActive}
       onClose={() => setSnoozedUntil(phone.clock.now() + BLOCKER_SNOOZE_MS)}
     />
