@@ -37,3 +37,13 @@ export async function openApp(options: { locale?: string } = {}): Promise<OpenAp
   };
   return { page, context, browser, platform, complaints, close };
 }
+
+/** Signs in through the pages of the identity service, as the person of that name. */
+export async function signIn({ page, context }: OpenApp, name: string): Promise<void> {
+  const opened = context.waitForEvent("page");
+  await page.getByRole("button", { name: /^(Sign in with work account|الدخول بحساب العمل)$/ }).click();
+  const service = await opened;
+  const closed = service.waitForEvent("close");
+  await service.getByRole("link", { name }).click();
+  await closed;
+}

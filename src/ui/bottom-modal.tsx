@@ -6,6 +6,8 @@ import { DirectedView } from "./directed-view";
 
 interface BottomModalProps {
   visible: boolean;
+  /** Read out when it opens. */
+  title: string;
   /** The system's back action. */
   onClose(): void;
   /** How dark the screen behind becomes. */
@@ -14,11 +16,12 @@ interface BottomModalProps {
 }
 
 /** What rises from the bottom of the screen; it gives way to the question after a possible accident. */
-export function BottomModal({ visible, onClose, dim, children }: BottomModalProps) {
+export function BottomModal({ visible, title, onClose, dim, children }: BottomModalProps) {
   const countdown = useCrashCountdownActive();
   if (!visible || countdown) return null;
   return (
     <Modal
+      aria-label={title}
       transparent
       animationType="fade"
       onRequestClose={onClose}

@@ -17,7 +17,7 @@ export function DriverPanel({ title, close, children, ...accessibility }: Driver
   const palette = useTheme();
   const t = useT();
   return (
-    <BottomModal visible onClose={close} dim={0.45}>
+    <BottomModal visible title={title} onClose={close} dim={0.45}>
       <ScrollView
         {...accessibility}
         style={[styles.panel, { backgroundColor: palette.surface }]}

@@ -57,7 +57,7 @@ export function DriverScreen({
       edges={bottomInset ? ["top", "bottom"] : ["top"]}
       style={[styles.fill, { backgroundColor: palette.background }]}
     >
-      <DirectedView style={styles.fill}>
+      <DirectedView role="main" style={styles.fill}>
         <DriverHeaderBand
           title={title}
           subtitle={subtitle}

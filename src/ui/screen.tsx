@@ -25,7 +25,7 @@ export function Screen({ title, children, showSignOut = true }: ScreenProps) {
   const leave = () => void signOut();
   return (
     <SafeAreaView edges={["top"]} style={[styles.fill, { backgroundColor: palette.background }]}>
-      <DirectedView style={styles.fill}>
+      <DirectedView role="main" style={styles.fill}>
         <View style={[styles.header, { borderBottomColor: palette.border }]}>
           <MobileBar action={showSignOut && signedIn ? { label: t("signOut"), onPress: leave } : undefined} />
           <T heading size="xl" weight="700">

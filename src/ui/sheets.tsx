@@ -58,7 +58,7 @@ export function BottomSheet({
   }, [visible, countdown]);
 
   return (
-    <BottomModal visible={visible} onClose={onClose} dim={0.5}>
+    <BottomModal visible={visible} title={title} onClose={onClose} dim={0.5}>
       <View
         accessibilityViewIsModal
         style={[

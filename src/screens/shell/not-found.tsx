@@ -11,7 +11,11 @@ export function NotFoundScreen() {
   const font = useFont("600");
   return (
     <Screen title={t("notFound.title")}>
-      <Link href="/" style={[{ color: palette.primary, fontSize: fontSize.md, fontWeight: "600" }, font]}>
+      <Link
+        replace
+        href="/"
+        style={[{ color: palette.primary, fontSize: fontSize.md, fontWeight: "600" }, font]}
+      >
         {t("notFound.home")}
       </Link>
     </Screen>

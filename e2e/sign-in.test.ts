@@ -1,0 +1,102 @@
+import assert from "node:assert/strict";
+import { test } from "node:test";
+import { accessibilityFaults } from "./accessibility";
+import { type OpenApp, openApp, signIn } from "./app";
+
+/** A page that whoever plays has reached: nothing in it may keep anybody out. */
+async function checkPage({ page }: OpenApp, heading: string): Promise<void> {
+  await page.getByRole("heading", { name: heading, exact: true }).waitFor();
+  assert.deepEqual(await accessibilityFaults(page), [], heading);
+}
+
+function play(name: string, story: (app: OpenApp) => Promise<void>): void {
+  test(name, async () => {
+    const app = await openApp();
+    try {
+      await story(app);
+      assert.deepEqual(app.complaints, []);
+    } finally {
+      await app.close();
+    }
+  });
+}
+
+/** Drivers find the way out in their profile, and are asked whether they mean it. */
+async function leaveAsDriver({ page }: OpenApp): Promise<void> {
+  await page.getByRole("button", { name: "Profile" }).click();
+  await page.getByRole("dialog").getByRole("button", { name: "Sign out" }).click();
+  await page.getByRole("alert").getByRole("button", { name: "Sign out" }).click();
+}
+
+const leave = ({ page }: OpenApp) => page.getByRole("button", { name: "Sign out" }).click();
+
+for (const [role, person, path, title, signOut] of [
+  ["driver", "Salem Alharbi", "/deliveries", "Today's deliveries", leaveAsDriver],
+  ["sales representative", "Fahad Alqahtani", "/visits", "Today", leave],
+] as const) {
+  play(`a ${role} signs in, stays signed in over a restart, and signs out`, async (app) => {
+    const { page, context, platform } = app;
+    await checkPage(app, "Sign in");
+    await signIn(app, person);
+    await checkPage(app, title);
+    await page.getByRole("tab", { name: "My day" }).click();
+    await checkPage(app, "My day");
+    await page.getByRole("button", { name: "Profile" }).last().click();
+    await checkPage(app, "Profile");
+
+    await page.goto(platform.address);
+    await page.waitForURL(`**${path}`);
+    const logoutPage = context.waitForEvent("page");
+    await signOut(app);
+    await (await logoutPage).waitForEvent("close");
+    await checkPage(app, "Sign in");
+    await page.goto(platform.address + path);
+    await checkPage(app, "Sign in");
+  });
+}
+
+play("an owner is told that this app is for others, and may leave", async (app) => {
+  await signIn(app, "Nasser Alotaibi");
+  await checkPage(app, "Tarvo field app");
+  await app.page.getByRole("button", { name: "More: Field app" }).click();
+  await checkPage(app, "Field app");
+  await app.page.getByRole("button", { name: "Close" }).click();
+  await leave(app);
+  await checkPage(app, "Sign in");
+});
+
+play("a wrong or closed address leads to where the user belongs", async (app) => {
+  const { page, platform } = app;
+  await page.goto(`${platform.address}/nowhere`);
+  await checkPage(app, "Page not found");
+  await page.getByRole("link", { name: "Home" }).click();
+  await signIn(app, "Fahad Alqahtani");
+  await page.waitForURL("**/visits");
+  for (const closed of ["deliveries", "driver/sync", "pulse", "owner/item", "sign-in", "auth"]) {
+    await page.goto(`${platform.address}/${closed}`);
+    await page.waitForURL("**/visits");
+  }
+  await page.getByRole("tab", { name: "My day" }).click();
+  await page.waitForURL("**/my-day");
+  await page.goBack();
+  await page.waitForURL("**/visits");
+  await page.goForward();
+  await page.getByRole("heading", { name: "My day" }).waitFor();
+});
+
+play("language and appearance change at once and outlast a restart", async (app) => {
+  const { page } = app;
+  const ground = () =>
+    page.getByRole("main").evaluate((main) => getComputedStyle(main.parentElement!).backgroundColor);
+  await page.getByRole("button", { name: "Appearance" }).click();
+  await checkPage(app, "Appearance");
+  await page.getByRole("radio", { name: "Black" }).click();
+  await page.getByRole("button", { name: "العربية" }).click();
+  for (const restart of [false, true]) {
+    if (restart) await page.reload();
+    await checkPage(app, "تسجيل الدخول");
+    assert.equal(await ground(), "rgb(0, 0, 0)");
+    const brand = await page.getByText("ترفو", { exact: true }).boundingBox();
+    assert.ok(brand!.x > 180, "the brand stands where an Arabic reader begins");
+  }
+});
