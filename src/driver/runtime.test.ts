@@ -1,0 +1,386 @@
+import { type TripEventInput } from "@tarvo/domain/delivery/events";
+import { type TripDetail } from "@tarvo/domain/delivery/trips";
+import { type Fault, faults } from "../../standin/misbehaviour";
+import { type Person } from "../../standin/people";
+import { findTrip, pendingEvents } from "./days";
+import { type QueuedPhoto } from "./photos";
+import { createPhotoFiles } from "./photo-files";
+import { closeStopEvents, makeEvent, type StepBody } from "./steps";
+import { createField, type Field, imran, salem } from "./testing/field";
+
+const SECOND = 1_000;
+const MINUTE = 60 * SECOND;
+const HOUR = 60 * MINUTE;
+
+/** A driver opens the app at eight in the morning, or goes on with a phone that was in use. */
+async function openDay({ person = imran, field = createField() }: { person?: Person; field?: Field } = {}) {
+  const { clock, platform } = field;
+  const app = field.startApp();
+  await app.signIn(person);
+  const runtime = app.driverRuntime(person.sub);
+  const release = app.retainDriverRuntime();
+  await clock.advance(100);
+
+  const trip: TripDetail = platform.books.tripsOn(person.employeeCode!, "2026-03-02")[0]!;
+  const step = (body: StepBody): TripEventInput => makeEvent(body, null, clock.now(), runtime.newId);
+  const enqueue = (...bodies: StepBody[]) =>
+    runtime.enqueue({ events: bodies.map((body) => ({ body: step(body), holdUntil: null })) });
+  const shown = () => {
+    const { days, pending } = runtime.getSnapshot();
+    return findTrip(days, pendingEvents(pending), trip.id)?.trip ?? null;
+  };
+  return { field, ...field, app, runtime, release, trip, stop: trip.stops[0]!, step, enqueue, shown };
+}
+
+type Day = Awaited<ReturnType<typeof openDay>>;
+
+/** Closes the trip's first stop as its form does: with a photo, and five seconds to take it back. */
+async function closeStop({ app, phone, clock, runtime, trip, stop }: Day): Promise<QueuedPhoto> {
+  const clientId = runtime.newId();
+  const stored = await createPhotoFiles(app.device).storePhoto(
+    phone.files.capture(new Uint8Array(9)),
+    clientId,
+  );
+  const ids = { tripId: trip.id, stopId: stop.id };
+  const place = { lat: null, lng: null, accuracyM: null, capturedAt: null };
+  const photo: QueuedPhoto = { clientId, ...stored, ...ids, stage: "failure", ...place };
+  const closing = { type: "stop.failed" as const, ...ids, reason: "site_closed" as const, note: "مغلق" };
+  const now = clock.now();
+  const events = closeStopEvents({
+    trip,
+    stop,
+    closing,
+    fix: null,
+    now,
+    holdMs: 5_000,
+    newId: runtime.newId,
+  });
+  await runtime.enqueue({ photos: [{ photo, holdUntil: now + 5_000 }], events });
+  return photo;
+}
+
+/** The dates for which trips are asked, from now on. */
+function watchLoads({ platform }: Field): string[] {
+  const dates: string[] = [];
+  const note = ({ url }: Request) => {
+    const { pathname, searchParams } = new URL(url);
+    if (pathname === "/v1/me/trips") dates.push(searchParams.get("date")!);
+    return false;
+  };
+  platform.misbehave(faults.silent, { when: note });
+  return dates;
+}
+
+const isFor = (path: string) => (request: Request) => new URL(request.url).pathname === path;
+const toTrips = isFor("/v1/me/trips");
+const toEvents = isFor("/v1/me/trip-events");
+
+describe("the days", () => {
+  test("are there without a network and loaded once it is back, today first", async () => {
+    const { field } = await openDay();
+    field.phone.setOnline(false);
+    const { runtime, clock } = await openDay({ field });
+    const { days, loadError, online } = runtime.getSnapshot();
+    expect(Object.values(days).map(({ fresh }) => fresh)).toEqual([false, false, false]);
+    expect([loadError, online]).toEqual(["offline", false]);
+
+    const loads = watchLoads(field);
+    field.phone.setOnline(true);
+    await clock.advance(100);
+    expect(loads).toEqual(["2026-03-02", "2026-03-01", "2026-03-03"]);
+    expect(runtime.getSnapshot()).toMatchObject({ loadError: null, days: { "2026-03-02": { fresh: true } } });
+  });
+
+  test("move on when midnight passes during a request", async () => {
+    const { field, clock, runtime, platform } = await openDay();
+    await clock.advance(15.9 * HOUR);
+    await clock.advance(6 * MINUTE - 5 * SECOND - 100);
+    const loads = watchLoads(field);
+    platform.misbehave(faults.slow(10 * SECOND), { when: toTrips, times: 1 });
+    void runtime.refresh();
+    await clock.advance(11 * SECOND);
+    expect(loads).toEqual(["2026-03-02", "2026-03-03", "2026-03-02", "2026-03-04"]);
+    const { today, days } = runtime.getSnapshot();
+    expect([today, Object.keys(days).sort()]).toEqual([
+      "2026-03-03",
+      ["2026-03-02", "2026-03-03", "2026-03-04"],
+    ]);
+  });
+
+  test("follow the server's clock, and the driver hears of a wrong one", async () => {
+    const field = createField();
+    field.clock.setBy(-24 * HOUR);
+    const { runtime } = await openDay({ field });
+    expect(runtime.getSnapshot()).toMatchObject({ today: "2026-03-02", clockWrong: true });
+  });
+
+  test.each<[string, Fault, object]>([
+    ["a server in trouble", faults.failing(), { loadError: "error" }],
+    ["somebody in between who forbids", faults.blocked, { loadError: "error", forbidden: false }],
+    ["a lost connection", faults.unreachable, { loadError: "offline" }],
+    ["a sign-in that no longer holds", faults.signedOut, { loadError: null, authRequired: true }],
+  ])("stay as they were after %s", async (_name, fault, expected) => {
+    const { runtime, platform } = await openDay();
+    const { days } = runtime.getSnapshot();
+    platform.misbehave(fault, { when: toTrips });
+    await runtime.refresh();
+    expect(runtime.getSnapshot()).toMatchObject({ ...expected, refreshing: false });
+    expect(runtime.getSnapshot().days).toBe(days);
+  });
+
+  test("are taken from a driver who may not deliver, with duty and tracking", async () => {
+    const { field, runtime, platform, trackingCalls } = await openDay();
+    platform.misbehave(faults.forbidden, { when: toTrips });
+    await runtime.refresh();
+    expect(runtime.getSnapshot()).toMatchObject({ forbidden: true, loadError: null, days: {} });
+    expect(trackingCalls.slice(-2)).toEqual(["endDutySession", "stopTrip"]);
+    field.phone.setOnline(false);
+    expect((await openDay({ field })).runtime.getSnapshot().days).toEqual({});
+  });
+
+  test("are asked for eight more times while the database is waking", async () => {
+    const { field, runtime, platform, clock } = await openDay();
+    const loads = watchLoads(field);
+    const wake = platform.misbehave(faults.waking(2), { when: toTrips });
+    await runtime.refresh();
+    expect(runtime.getSnapshot().loadError).toBe("waking");
+    await clock.advance(25 * SECOND);
+    expect(loads).toHaveLength(9);
+    wake();
+    await runtime.refresh();
+    expect(runtime.getSnapshot().loadError).toBeNull();
+  });
+
+  test("are loaded again every five minutes of a trip, but only in front", async () => {
+    const { field, enqueue, trip, clock, phone } = await openDay();
+    await enqueue({ type: "trip.started", tripId: trip.id });
+    await clock.advance(MINUTE);
+    const loads = watchLoads(field);
+    await clock.advance(5 * MINUTE);
+    expect(loads).toHaveLength(3);
+    phone.setActive(false);
+    await clock.advance(HOUR);
+    expect(loads).toHaveLength(3);
+  });
+});
+
+describe("a saved step", () => {
+  test("counts down, leaves with its photo and changes no list meanwhile", async () => {
+    const day = await openDay();
+    const { runtime, clock, platform, phone, shown } = day;
+    await closeStop(day);
+    const before = runtime.getSnapshot();
+    expect([before.pending.length, shown()?.stops[0]?.status]).toEqual([3, "failed"]);
+    await clock.advance(4_900);
+    const after = runtime.getSnapshot();
+    expect(after.clock - before.clock).toBe(4_500);
+    expect([after.pending, after.days]).toEqual([before.pending, before.days]);
+    expect(after.pending === before.pending && after.days === before.days).toBe(true);
+    expect(platform.books.events.size).toBe(0);
+
+    await clock.advance(200);
+    expect(runtime.getSnapshot().pending).toEqual([]);
+    expect([platform.books.events.size, platform.books.photos.size]).toEqual([2, 1]);
+    expect(phone.files.names("driver")).toEqual([]);
+    const idle = runtime.getSnapshot();
+    await clock.advance(10 * SECOND);
+    expect(runtime.getSnapshot()).toBe(idle);
+  });
+
+  test("is taken back into its form, with photo and note", async () => {
+    const day = await openDay();
+    const { runtime, clock, platform, trip, stop, shown } = day;
+    const photo = await closeStop(day);
+    expect(await runtime.undo(stop.id)).toEqual({ tripId: trip.id, kind: "fail" });
+    const draft = await runtime.drafts.read(stop.id, "fail");
+    expect(draft).toMatchObject({ form: { note: "مغلق" }, shots: [{ clientId: photo.clientId }] });
+    expect(await runtime.undo(stop.id)).toBeNull();
+    await clock.advance(MINUTE);
+    expect([platform.books.events.size, shown()?.stops[0]?.status]).toEqual([0, "pending"]);
+  });
+
+  test("leaves at once when the driver puts the phone away", async () => {
+    const day = await openDay();
+    await closeStop(day);
+    day.phone.setActive(false);
+    await day.clock.settle();
+    expect(day.platform.books.events.size).toBe(2);
+  });
+
+  test("is kept or refused as a whole, and the driver is told which", async () => {
+    const { field, phone, clock, enqueue, trip, stop, runtime } = await openDay();
+    const arrival = { type: "stop.arrived" as const, tripId: trip.id, stopId: stop.id };
+    phone.setDiskFull(true);
+    await expect(enqueue(arrival)).rejects.toThrow("full");
+    expect(runtime.getSnapshot().pending).toEqual([]);
+    phone.setDiskFull(false);
+    phone.setOnline(false);
+    await enqueue(arrival);
+    const { shown } = await openDay({ field });
+    expect(shown()?.stops[0]?.status).toBe("arrived");
+    phone.setOnline(true);
+    await clock.advance(SECOND);
+    expect(field.platform.books.events.size).toBe(1);
+  });
+});
+
+describe("a departure that the server must confirm", () => {
+  async function loadTruck(day: Day): Promise<TripEventInput> {
+    const { enqueue, clock, trip, step, shown } = day;
+    await enqueue(
+      ...trip.stops.map(({ id: stopId }) => ({
+        type: "stop.load_waived" as const,
+        tripId: trip.id,
+        stopId,
+        reason: "other" as const,
+      })),
+    );
+    await clock.settle();
+    return step({ type: "trip.started", tripId: trip.id, loadingCheck: shown()!.loadingCheck });
+  }
+
+  test("is confirmed once, also when the answer to the first try was lost", async () => {
+    const day = await openDay({ person: salem });
+    const departure = await loadTruck(day);
+    day.platform.misbehave(faults.cutOff, { when: toEvents, times: 1 });
+    await expect(day.runtime.confirmDeparture(departure)).rejects.toThrow();
+    expect(await day.runtime.confirmDeparture({ ...departure, clientId: day.runtime.newId() })).toBe(true);
+    expect(day.shown()?.status).toBe("in_progress");
+    expect(
+      day.platform.books.applied(day.trip.id).filter(({ type }) => type === "trip.started"),
+    ).toHaveLength(1);
+  });
+
+  test("does not overtake load steps that have not arrived", async () => {
+    const day = await openDay({ person: salem });
+    day.platform.misbehave(faults.failing(), { when: toEvents, times: 3 });
+    const departure = await loadTruck(day);
+    await expect(day.runtime.confirmDeparture(departure)).rejects.toThrow("not been sent");
+    expect(day.platform.books.events.size).toBe(0);
+  });
+
+  test("holds against an older trips answer and a full disk", async () => {
+    const day = await openDay({ person: salem });
+    const departure = await loadTruck(day);
+    day.platform.misbehave(faults.slow(5 * SECOND), { when: toTrips, times: 1 });
+    void day.runtime.refresh();
+    await day.clock.settle();
+    day.phone.setDiskFull(true);
+    const confirmed = day.runtime.confirmDeparture(departure);
+    await day.clock.advance(6 * SECOND);
+    expect(await confirmed).toBe(true);
+    expect(day.shown()?.status).toBe("in_progress");
+  });
+
+  test("is refused by the server, and the screens show its view", async () => {
+    const day = await openDay({ person: salem });
+    const { runtime, step, trip, clock, field } = day;
+    const loads = watchLoads(field);
+    expect(await runtime.confirmDeparture(step({ type: "trip.started", tripId: trip.id }))).toBe(false);
+    await clock.settle();
+    expect(loads).toHaveLength(3);
+  });
+});
+
+describe("the one runtime of the app", () => {
+  test("goes on for three seconds without a holder", async () => {
+    const { app, runtime, release, clock } = await openDay();
+    release();
+    release();
+    await clock.advance(2 * SECOND);
+    expect(app.driverRuntime(imran.sub)).toBe(runtime);
+    const releaseAgain = app.retainDriverRuntime();
+    await clock.advance(MINUTE);
+    expect(app.driverRuntime(imran.sub)).toBe(runtime);
+    releaseAgain();
+    await clock.advance(4 * SECOND);
+    expect(app.driverRuntime(imran.sub)).not.toBe(runtime);
+  });
+
+  test("sends nothing twice when it is replaced while it sends", async () => {
+    const day = await openDay();
+    const { app, clock, platform, release, requests } = day;
+    await closeStop(day);
+    platform.misbehave(faults.slow(10 * SECOND), { when: toEvents, times: 1 });
+    await clock.advance(5 * SECOND);
+    release();
+    await clock.advance(4 * SECOND);
+    const next = app.driverRuntime(imran.sub);
+    await clock.advance(10 * SECOND);
+    expect(next.getSnapshot().pending).toEqual([]);
+    const count = (path: string) => requests.filter((request) => request.path === path).length;
+    expect([count("/v1/me/trip-events"), count("/v1/me/photos/upload-url")]).toEqual([2, 1]);
+  });
+
+  test("keeps a driver's steps for that driver when somebody else signs in", async () => {
+    const { app, enqueue, trip, phone, clock, platform, runtime } = await openDay();
+    phone.setOnline(false);
+    await enqueue({ type: "trip.started", tripId: trip.id });
+    await app.signOut();
+    expect(runtime.getSnapshot().days).toEqual({});
+    await app.signIn(salem);
+    const hers = app.driverRuntime(salem.sub);
+    phone.setOnline(true);
+    await clock.advance(MINUTE);
+    expect(hers.getSnapshot()).toMatchObject({ pending: [], others: 1, days: { "2026-03-02": {} } });
+    expect(platform.books.events.size).toBe(0);
+
+    await app.signIn(imran);
+    app.driverRuntime(imran.sub);
+    await clock.advance(MINUTE);
+    expect([...platform.books.events.values()]).toMatchObject([{ driver: imran.employeeCode }]);
+  });
+
+  test("shows the trips again when the same driver comes back", async () => {
+    const { app, runtime, release, clock } = await openDay();
+    release();
+    await app.signOut();
+    await app.signIn(imran);
+    expect(app.driverRuntime(imran.sub)).toBe(runtime);
+    app.retainDriverRuntime();
+    await clock.advance(100);
+    expect(Object.keys(runtime.getSnapshot().days)).toHaveLength(3);
+  });
+});
+
+test("photos that nobody needs are deleted, those of a form or of a waiting step stay", async () => {
+  const day = await openDay();
+  const { field, app, phone, clock, runtime, trip, stop } = day;
+  const files = createPhotoFiles(app.device);
+  const shoot = async () => {
+    const clientId = runtime.newId();
+    return {
+      clientId,
+      ...(await files.storePhoto(phone.files.capture(new Uint8Array(9)), clientId)),
+      capturedAt: null,
+    };
+  };
+  const draftOf = async (stopId: string) => {
+    const shots = [await shoot()];
+    const updatedAt = new Date(clock.now()).toISOString();
+    const form = { reason: "" as const, note: "" };
+    await runtime.drafts.write({
+      kind: "fail",
+      tripId: trip.id,
+      stopId,
+      updatedAt,
+      form,
+      shots,
+      strokes: null,
+    });
+    return shots[0]!;
+  };
+  await shoot();
+  await draftOf(stop.id);
+  const open = await draftOf(trip.stops[1]!.id);
+  phone.setOnline(false);
+  const waiting = await closeStop(day);
+  await clock.advance(2 * HOUR);
+
+  phone.setOnline(true);
+  field.platform.misbehave(faults.unreachable, { when: isFor("/v1/me/photos/upload-url") });
+  await openDay({ field });
+  expect(phone.files.names("driver").sort()).toEqual(
+    [open, waiting].map(({ clientId }) => `${clientId}.jpg`).sort(),
+  );
+});
