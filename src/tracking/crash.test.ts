@@ -170,6 +170,19 @@ test("a crash that could not be written is written as soon as there is room", as
   expect(server()).toMatchObject([{ answer: "no_answer" }]);
 });
 
+test("a crash that is only written as the trip ends is asked about all the same", async () => {
+  const { app, clock, phone, subject, until, drive, server } = await startTrip();
+  await drive();
+  phone.setDiskFull(true);
+  phone.crash();
+  await clock.advance(2 * SECOND);
+  phone.setDiskFull(false);
+  await until(app.tracking.stopDriverDuty(subject));
+  expect(phone.notices.showing()).toHaveLength(1);
+  await clock.advance(31 * SECOND);
+  expect(server()).toMatchObject([{ answer: "no_answer" }]);
+});
+
 test("a clock that was set back keeps neither a call for help nor silence from the server", async () => {
   const { app, clock, platform, subject, crash, server } = await startTrip();
   const calm = platform.misbehave(faults.failing());
@@ -178,11 +191,12 @@ test("a clock that was set back keeps neither a call for help nor silence from t
   await clock.advance(MINUTE);
   const silent = await crash();
   calm();
-  clock.setBy(-60 * MINUTE);
+  clock.setBy(-30 * MINUTE);
   await app.tracking.flushDrivingSafety(subject);
-  expect(server()).toMatchObject([{ clientId: needy, answer: "help" }]);
-  await clock.advance(32 * SECOND);
-  expect(server()).toMatchObject([{}, { clientId: silent, answer: "no_answer" }]);
+  expect(server()).toMatchObject([
+    { clientId: needy, answer: "help" },
+    { clientId: silent, answer: "no_answer" },
+  ]);
 });
 
 describe("a test crash", () => {

@@ -118,6 +118,19 @@ test("the latest outcome stands, and the times of the last successes fade after 
   expect((await readFleetDelivery(db, "driver", now + 8 * DAY)).row).toMatchObject({ last_position: null });
 });
 
+test("what was noted before the clock was set back hides nothing that comes after", async () => {
+  const { db, now } = await createField();
+  const ahead = now + DAY;
+  await saveFleetDay(db, "driver", batch([1]), receipt([1]), ahead);
+  await saveFleetDelivery(db, "driver", ahead, { outcome: "recorded", code: null, position: true });
+  await saveFleetDay(db, "driver", batch([]), { ...receipt([]), serverTripId: null }, now);
+  await saveFleetDelivery(db, "driver", now, { outcome: "failed", code: 503 });
+  expect(await readFleetDelivery(db, "driver", now)).toMatchObject({
+    row: { updated: now, outcome: "failed", last_position: null },
+    day: { claim: "none", lastSent: null },
+  });
+});
+
 test.each([
   [receipt([1, 99]), { outcome: "recorded", position: true, end: true }],
   [receipt([99], [1]), { outcome: "retired", position: false, end: true }],

@@ -13,6 +13,9 @@ import { readable } from "./stored-record";
 const RETENTION_MS = 7 * 86_400_000;
 const DIAGNOSTIC_COUNT_MAX = 1_000_000;
 
+/** A row further ahead than two passes can overlap was written before the clock was set back. */
+const isNewer = "(excluded.updated >= updated OR updated > excluded.updated + 60000)";
+
 export const fleetTables = `
 CREATE TABLE IF NOT EXISTS driver_fleet_day (
   subject TEXT NOT NULL,
@@ -163,7 +166,7 @@ export async function saveFleetDay(
   await tx.run(
     `INSERT INTO driver_fleet_claim (subject, duty, claim, updated) VALUES (?, ?, ?, ?)
     ON CONFLICT (subject, duty) DO UPDATE SET claim = excluded.claim, updated = excluded.updated
-    WHERE excluded.updated >= updated`,
+    WHERE ${isNewer}`,
     [subject, batch.dutyId, claimOf(receipt), now],
   );
   await pruneFleetDays(tx, now);
@@ -193,8 +196,8 @@ export async function readFleetDay(db: Statements, subject: string, now: number)
     [subject, day],
   );
   const latest = await db.first<{ at: number | null }>(
-    "SELECT max(last_sent) AS at FROM driver_fleet_day WHERE subject = ? AND last_sent >= ?",
-    [subject, now - RETENTION_MS],
+    "SELECT max(last_sent) AS at FROM driver_fleet_day WHERE subject = ? AND last_sent BETWEEN ? AND ?",
+    [subject, now - RETENTION_MS, now],
   );
   return { totals, reasons, claim: await readClaim(db, subject, now), lastSent: latest?.at ?? null };
 }
@@ -255,14 +258,14 @@ export async function saveFleetDelivery(
   const { outcome, code, position = false, end = false } = delivery;
   await pruneDeliveries(db, now);
   const keptTime = (column: string) =>
-    `${column} = coalesce(excluded.${column}, CASE WHEN ${column} >= ?7 THEN ${column} END)`;
+    `${column} = coalesce(excluded.${column}, CASE WHEN ${column} BETWEEN ?7 AND ?2 THEN ${column} END)`;
   await db.run(
     `INSERT INTO driver_fleet_delivery (subject, updated, outcome, code, last_position, last_end)
     VALUES (?1, ?2, ?3, ?4, ?5, ?6)
     ON CONFLICT (subject) DO UPDATE SET
       updated = excluded.updated, outcome = excluded.outcome, code = excluded.code,
       ${keptTime("last_position")}, ${keptTime("last_end")}
-    WHERE excluded.updated >= updated`,
+    WHERE ${isNewer}`,
     [subject, now, outcome, code, position ? now : null, end ? now : null, now - RETENTION_MS],
   );
 }

@@ -7,6 +7,7 @@ import {
   type SafetyResponse,
 } from "@tarvo/domain/delivery/safety";
 import { type Statements } from "../../device/database-lock";
+import { hasExpired } from "./safety-store";
 import { readRecord } from "./stored-record";
 
 /** Why a record has not reached the server: an HTTP status, 0 when nothing answered, or one of these. */
@@ -19,6 +20,8 @@ export const SAFETY_TRIP_UNKNOWN_RESULT = -4;
 /** The longest waits of a crash and of everything else: there is no use in asking more often. */
 export const UNPLACED_CRASH_RETRY_MS = 3_600_000;
 export const UNPLACED_ROUTINE_RETRY_MS = 86_400_000;
+/** The longest wait of a crash that the server has not refused. */
+export const CRASH_RETRY_MAX_MS = 60_000;
 
 const TELEMETRY_MAX = 50;
 
@@ -41,7 +44,9 @@ export interface QueuedCrash {
 }
 
 /** A time further ahead than any wait comes from a clock that was set back since. */
-const isDue = (longestWait: number) => `(retry <= ?2 OR retry > ?2 + ${longestWait})`;
+const isDue = (longestWait: number | string) => `(retry <= ?2 OR retry > ?2 + ${longestWait})`;
+const longestCrashWait = `CASE WHEN last_result IN (${SAFETY_TRIP_UNKNOWN_RESULT}, 400, 422)
+  THEN ${UNPLACED_CRASH_RETRY_MS} ELSE ${CRASH_RETRY_MAX_MS} END`;
 
 const latestRevision =
   "coalesce((SELECT max(revision) FROM driver_safety_responses WHERE crash = driver_crashes.id), 0)";
@@ -61,8 +66,8 @@ export function nextCrash(
       SELECT *, ${latestRevision} AS revision, last_result IS ${SAFETY_TRIP_UNKNOWN_RESULT} AS unplaced,
         (SELECT count(*) FROM driver_safety_responses WHERE crash = id AND sent = 0) AS changes,
         (SELECT count(*) FROM driver_safety_responses WHERE crash = id AND sent = 0 AND answer = 'help') AS calls
-      FROM driver_crashes WHERE subject = ?1 AND ${isDue(UNPLACED_CRASH_RETRY_MS)}
-        AND (answer IS NOT NULL OR deadline <= ?2)
+      FROM driver_crashes WHERE subject = ?1 AND ${isDue(longestCrashWait)}
+        AND (answer IS NOT NULL OR ${hasExpired})
     )
     SELECT id, trip, payload, answer, ack, attempts, last_result, revision FROM due
     WHERE (ack = 0 OR changes > 0) AND id || ':' || revision NOT IN (SELECT value FROM json_each(?3))

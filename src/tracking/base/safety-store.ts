@@ -200,13 +200,17 @@ export async function openSafetySegment(
   );
 }
 
+/**
+ * Whether nobody has answered a crash in time; ?2 is the present. One that still has far longer than anybody gets
+ * was stored before the clock was set back.
+ */
+export const hasExpired = `(answer IS NULL AND (deadline <= ?2 OR deadline > ?2 + ${2 * DRIVING_SAFETY.answerMs}))`;
+
 export async function expireCrashes(db: Statements, subject: string, now: number): Promise<void> {
-  // One that still has far longer than anybody gets was stored before the clock was set back.
-  await db.run(
-    `UPDATE driver_crashes SET answer = 'no_answer'
-    WHERE subject = ?1 AND answer IS NULL AND (deadline <= ?2 OR deadline > ?2 + ${2 * DRIVING_SAFETY.answerMs})`,
-    [subject, now],
-  );
+  await db.run(`UPDATE driver_crashes SET answer = 'no_answer' WHERE subject = ?1 AND ${hasExpired}`, [
+    subject,
+    now,
+  ]);
 }
 
 /** When the next crash without an answer runs out; null when none waits for one. */

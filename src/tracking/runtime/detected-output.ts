@@ -31,11 +31,12 @@ export function detectedOutputOps(rt: Runtime): Pick<SafetyOperations, "saveMoti
     let { crashes } = output;
     try {
       if (!(await mayStore(grant))) return [];
-      crashes = [...ops.takeUnstoredCrashes(grant), ...crashes];
       const db = await getDb();
-      return await db.exclusive(async (tx) =>
-        isOver(grant) ? [] : rt.safety.persistOutput(tx, grant, { ...output, crashes }, clock.now()),
-      );
+      return await db.exclusive(async (tx) => {
+        if (isOver(grant)) return [];
+        crashes = [...ops.takeUnstoredCrashes(grant), ...crashes];
+        return rt.safety.persistOutput(tx, grant, { ...output, crashes }, clock.now());
+      });
     } catch {
       // The detector tells a crash only once: what can't be written now must be written later.
       ops.keepUnstoredCrashes(grant, crashes);

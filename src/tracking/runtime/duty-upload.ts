@@ -38,7 +38,7 @@ export function dutyUploadOps(rt: Runtime): Pick<UploadOperations, "sendDutyBatc
     const db = await getDb();
     const kv = createSqliteKv(db);
     const waitUntil = (ms: number) => kv.set(dutyUploadAfterKey(subject), String(startedAt + ms));
-    const uploadAfter = Number((await kv.get(dutyUploadAfterKey(subject))) ?? 0);
+    const uploadAfter = Number(await kv.get(dutyUploadAfterKey(subject))) || 0;
     if (!signal && !isDue(uploadAfter, startedAt, AFTER_FAILURE_MS)) return false;
     const duty = await readDuty(db);
     const openDuty = duty?.subject === subject ? duty.id : null;

@@ -77,7 +77,8 @@ export function safetySessionOps(rt: Runtime): Operations {
       // They stay here as well: the transaction may still fail, and once it holds, the grant is gone.
       const crashes = [...(unstored.get(grant.consentId) ?? []), ...output.crashes];
       const at = Math.min(clock.now(), grant.expiresAt);
-      await rt.safety.persistOutput(tx, grant, { ...output, crashes }, at, true);
+      const ids = await rt.safety.persistOutput(tx, grant, { ...output, crashes }, at, true);
+      for (const id of ids) void rt.ops.wakeCrash(id, grant.subject);
     },
 
     cancelSafety: (filter = {}) => {

@@ -1,7 +1,9 @@
 import { type SafetyOutput } from "@tarvo/domain/delivery/safety-detector";
 import { faults } from "../../../standin/misbehaviour";
+import { createServices } from "../../services/create";
 import { readSafetyQueueReport } from "../base/safety-queue-report";
 import { createSafetyStore } from "../base/safety-store";
+import { stepThrough } from "../testing/steps";
 import { createWorkDay, trial } from "../testing/work-day";
 
 const SECOND = 1000;
@@ -10,7 +12,14 @@ const STRANGE_TRIP = "00000000-0000-4000-8000-0000000009ff";
 
 async function startTrip() {
   const day = createWorkDay(trial);
-  const app = await day.openApp();
+  const hook = { onStep: () => {} };
+  const app = await day.openApp({
+    changed: ({ phone, config }) =>
+      createServices(
+        stepThrough(phone, () => hook.onStep()),
+        config,
+      ),
+  });
   const { clock, platform, subject } = day;
   const { phone, diagnostics } = app.services;
   const store = createSafetyStore({ ...phone, ...diagnostics });
@@ -28,7 +37,7 @@ async function startTrip() {
     );
   const flush = () => app.tracking.flushDrivingSafety(subject);
   const arrived = () => [...platform.books.drivingEvents.keys()];
-  return { ...day, app, trip, persist, brake, queue, flush, arrived };
+  return { ...day, app, trip, hook, persist, brake, queue, flush, arrived };
 }
 
 const output = (at: number): SafetyOutput => ({
@@ -38,6 +47,17 @@ const output = (at: number): SafetyOutput => ({
     {
       ...{ kind: "braking", recordedAt: new Date(at).toISOString(), durationMs: 1200, peak: -4 },
       ...{ speedKmh: 50, source: "gps", lat: 24.7, lng: 46.7 },
+    },
+  ],
+});
+
+const crashAt = (at: number): SafetyOutput => ({
+  events: [],
+  distanceMeters: 0,
+  crashes: [
+    {
+      ...{ recordedAt: new Date(at).toISOString(), speedBeforeKmh: 60, peakG: null, source: "gps" },
+      ...{ lat: 24.7, lng: 46.7 },
     },
   ],
 });
@@ -79,11 +99,7 @@ test("rows that can't be read stay behind, and everything else leaves", async ()
 test("what belongs to a trip that the server doesn't know is held, and asked about rarely", async () => {
   const { app, clock, subject, trip, persist, brake, queue, flush } = await startTrip();
   await brake(STRANGE_TRIP);
-  const crash = { ...output(clock.now()).events[0]!, speedBeforeKmh: 60, peakG: null };
-  const { recordedAt, lat, lng, speedBeforeKmh, peakG, source } = crash;
-  const crashes = [{ recordedAt, lat, lng, speedBeforeKmh, peakG, source }];
-  const found: SafetyOutput = { events: [], distanceMeters: 0, crashes };
-  const [id] = await persist(STRANGE_TRIP, found);
+  const [id] = await persist(STRANGE_TRIP, crashAt(clock.now()));
   await app.tracking.answerCrash(subject, id!, "ok");
   await app.tracking.answerCrash(subject, id!, "help");
   await flush();
@@ -96,6 +112,23 @@ test("what belongs to a trip that the server doesn't know is held, and asked abo
     { ...other, kind: "crashes", result: -4, nextRetry: inAnHour },
     { ...other, kind: "events", result: -4, nextRetry: clock.now() + 24 * HOUR },
   ]);
+});
+
+test("an answer leaves at once, whatever the pass under way was waiting for when it was given", async () => {
+  const { app, clock, subject, platform, trip, hook, until, persist, flush } = await startTrip();
+  for (let moment = 1, reached = true; reached; moment += 1) {
+    const [id] = await persist(trip.id, crashAt(clock.now()));
+    let steps = 0;
+    let answering: Promise<unknown> | null = null;
+    hook.onStep = () => {
+      if ((steps += 1) === moment) answering = app.tracking.answerCrash(subject, id!, "help").then(flush);
+    };
+    await until(flush());
+    hook.onStep = () => {};
+    reached = answering !== null;
+    await until(answering ?? Promise.resolve());
+    expect({ moment, arrived: platform.books.crashes.has(id!) }).toEqual({ moment, arrived: reached });
+  }
 });
 
 test("a pass asks for three trips at most", async () => {

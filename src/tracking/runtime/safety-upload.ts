@@ -16,6 +16,7 @@ import { type SafetyOperations } from "../base/operations";
 import {
   confirmCrash,
   confirmRevision,
+  CRASH_RETRY_MAX_MS,
   crashKey,
   deleteTelemetry,
   nextCrash,
@@ -71,7 +72,8 @@ export function safetyUploadOps(rt: Runtime): Pick<SafetyOperations, "flushDrivi
     let probed = false;
 
     async function run(): Promise<void> {
-      while ((await sendNextCrash()) || (await sendNextTelemetry()));
+      // Ends with a look for crashes: an answer given since the one before has only this pass to leave with.
+      while ((await sendNextCrash()) || (await sendNextTelemetry()) || (await sendNextCrash()));
     }
 
     async function sendNextCrash(): Promise<boolean> {
@@ -185,7 +187,7 @@ export function safetyFailureCode(error: unknown): number {
 function crashDelay({ attempts, last_result: previous }: QueuedCrash, result: number): number {
   const isRefusal = (code: number | null) => code === 400 || code === 422;
   const isStuck = result === SAFETY_TRIP_UNKNOWN_RESULT || (isRefusal(result) && isRefusal(previous));
-  return isStuck ? UNPLACED_CRASH_RETRY_MS : backoffMs(attempts + 1, 2_000, 60_000);
+  return isStuck ? UNPLACED_CRASH_RETRY_MS : backoffMs(attempts + 1, 2_000, CRASH_RETRY_MAX_MS);
 }
 
 function telemetryDelay({ attempts }: TelemetryRow, result: number, isProbe: boolean): number {
