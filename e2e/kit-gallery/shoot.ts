@@ -95,7 +95,7 @@ async function buildGallery(): Promise<string> {
   return pathToFileURL(page).href;
 }
 
-const looks = (process.env.LOOKS ?? "en-light ar-light en-oled ar-grayscale").split(" ");
+const looks: string[] = (process.env.LOOKS ?? "en-light ar-light en-oled ar-grayscale").split(" ");
 const width = Number(process.env.WIDTH ?? 360);
 const height = Number(process.env.HEIGHT ?? 740);
 

@@ -86,3 +86,21 @@ test.each([
   expect(await kv.get(`salesman:${fahad.sub}:plan`)).toBeNull();
   expect(await app.services.secure.readTokens()).toBeNull();
 });
+
+test("a double tap on the way out signs out once", async () => {
+  const world = createWholeApp();
+  const app = world.startApp();
+  await world.signIn(app, named("Salem Alharbi"));
+  await world.until(Promise.all([app.session.signOut(), app.session.signOut()]));
+  expect(app.session.getState().status).toBe("signedOut");
+  expect(world.logoutPages.opened).toBe(1);
+});
+
+test("tokens of an earlier installation don't end a sign-in that comes before the database is open", async () => {
+  const world = createWholeApp();
+  const app = world.startApp();
+  await world.signIn(app, named("Fahad Alqahtani"));
+  await world.clock.advance(1_000);
+  expect(app.session.getState().status).toBe("signedIn");
+  expect(await app.services.secure.readTokens()).not.toBeNull();
+});
