@@ -156,6 +156,19 @@ test("whoever needs help comes first", async () => {
   expect(server().map(({ clientId }) => clientId)).toEqual([needy, silent, fine]);
 });
 
+test.each([-60, -5, 30])(
+  "a crash is noticed also when the phone's clock was set during the trip, by %i minutes",
+  async (minutes) => {
+    const { clock, phone, drive, crash } = await startTrip();
+    await drive();
+    await clock.advance(10 * MINUTE);
+    clock.setBy(minutes * MINUTE);
+    await drive();
+    await crash();
+    expect(phone.notices.showing()).toHaveLength(1);
+  },
+);
+
 test("a crash that could not be written is written as soon as there is room", async () => {
   const { clock, phone, drive, server } = await startTrip();
   await drive();

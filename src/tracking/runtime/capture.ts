@@ -17,6 +17,8 @@ import { queueTripPosition } from "../base/trip-position-queue";
 
 const UPLOAD_EVERY_MS = 15_000;
 const HEARTBEAT_EVERY_MS = 60_000;
+/** Longer than positions of a truck ever lie apart, save in a tunnel. */
+const GAP_MS = 60_000;
 
 interface Batch extends StoredEntries {
   fixes: readonly LocationFix[];
@@ -58,6 +60,7 @@ export function captureOps(rt: Runtime): Pick<CaptureOperations, "capture"> {
   const { deps, state, ops } = rt;
   const { clock, native } = deps;
   let nextUploadAt = 0;
+  let lastKeptAt = clock.now();
   /** The consent whose watchdog wants no look at the app after a restart of the phone. */
   let awakeConsent: string | null = null;
 
@@ -152,7 +155,24 @@ export function captureOps(rt: Runtime): Pick<CaptureOperations, "capture"> {
     return true;
   }
 
+  /**
+   * What follows the truck goes by the order of time and begins anew once somebody has set the phone's clock. A
+   * recording that began later than now would keep nothing until that time has come round.
+   */
+  function followClock({ grant, duty }: Batch): void {
+    const now = clock.now();
+    if (now < lastKeptAt) {
+      ops.stopDutyCollection();
+      ops.cancelSafety();
+    } else if (now - lastKeptAt > GAP_MS) ops.stopDutySensors();
+    lastKeptAt = now;
+    if (state.lastNativeStart > now) state.lastNativeStart = 0;
+    if (grant.optedInAt > now) grant.optedInAt = 0;
+    if (duty && duty.since > now) duty.since = 0;
+  }
+
   async function keep(batch: Batch): Promise<Findings> {
+    followClock(batch);
     const { grant, duty, fixes, begun, driver } = batch;
     const since = Math.max(grant.optedInAt, state.lastNativeStart);
     const heartbeatAt = heartbeatTime(fixes, since, clock.now());
