@@ -12,16 +12,25 @@ type Write = [sql: string, parameters: SqlValue[] | undefined];
 /** Keeping a second of a watched drive, against a bare transaction that writes the same rows to a twin. */
 async function benchCapture() {
   const writes: Write[] = [];
+  const databases: Database[] = [];
   const day = createWorkDay(salem);
   const { clock, phone, subject, until } = day;
   const { tracking, loadTrips } = await day.openApp({
     changed: ({ phone: device, config }) =>
       createServices(
-        { ...device, openDatabase: async (name) => noteWrites(await device.openDatabase(name), writes) },
+        {
+          ...device,
+          openDatabase: async (name) => {
+            const db = await device.openDatabase(name);
+            databases.push(db);
+            return noteWrites(db, writes);
+          },
+        },
         config,
       ),
   });
   const twin = await createGetDb(createSimulatedPhone().restart())();
+  databases.push(twin);
   const writeToTwin = (rows: Write[]) =>
     twin.exclusive(async (tx) => {
       for (const row of rows) await tx.run(...row);
@@ -36,6 +45,8 @@ async function benchCapture() {
   phone.location.fallSilent();
   tracking.flushTripPositions = async () => undefined;
   phone.truck.drive([{ to: NORTH, kmh: 60 }]);
+  // As on a real phone, a commit waits for the disk.
+  for (const db of databases) await db.run("PRAGMA synchronous = FULL");
 
   let ms = 0;
   let baselineMs = 0;

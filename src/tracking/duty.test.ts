@@ -104,6 +104,7 @@ describe("a duty ends", () => {
     const start = clock.now();
     await until(tracking.startDriverDuty(subject));
     phone.setActive(false);
+    phone.truck.drive([{ standMs: 13 * HOUR, accuracyM: null }]);
     await clock.advance(start + 14 * HOUR - MINUTE - clock.now());
     expect(await readDuty(db)).toMatchObject({ tracking: true });
     await clock.advance(2 * MINUTE);
@@ -111,7 +112,7 @@ describe("a duty ends", () => {
     expect(phone.location.updates()).toBeNull();
     expect(phone.notices.showing()).toEqual([]);
     expect(await causes()).toEqual(["manual_start", "cutoff"]);
-  }, 30_000);
+  });
 
   test("half an hour after the office has completed its trip, at once when it cancels it", async () => {
     const completed = await onDuty();

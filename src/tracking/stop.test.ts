@@ -3,7 +3,10 @@ import { createServices } from "../services/create";
 import { readGrant } from "./base/grant";
 import { CONSENT_MARKER_KEY } from "./base/keys";
 import { stepThrough } from "./testing/steps";
-import { createWorkDay, imran, MINUTE, queuedTimes, salem } from "./testing/work-day";
+import { createWorkDay, imran, queuedTimes, salem } from "./testing/work-day";
+
+/** After this long the next position is due again, for a trip as for a duty. */
+const NEXT_POSITION_MS = 16_500;
 
 type World = Awaited<ReturnType<typeof onTheRoad>>;
 
@@ -79,7 +82,7 @@ describe("once the driver has stopped, no later position is kept, whatever the a
         await until(tracking.allowDriverDutySession(subject));
         if (start) await until(start(world));
         expect(start && phone.location.updates()).not.toBeNull();
-        await clock.advance(MINUTE);
+        await clock.advance(NEXT_POSITION_MS);
 
         let steps = 0;
         let stopping: Promise<unknown> | null = null;
@@ -101,7 +104,7 @@ describe("once the driver has stopped, no later position is kept, whatever the a
           grant: await readGrant(db),
         };
         expect({ moment, ...left }).toEqual({ moment, updates: null, marker: undefined, grant: null });
-        await clock.advance(MINUTE);
+        await clock.advance(NEXT_POSITION_MS);
         await until(capture(world));
         expect({ moment, late: Math.max(0, (await newestPosition()) - stoppedAt) }).toEqual({
           moment,
@@ -112,4 +115,24 @@ describe("once the driver has stopped, no later position is kept, whatever the a
     },
     60_000,
   );
+});
+
+test.each([
+  ["trip", imran, startTrip, stopTrip],
+  ["duty", salem, startDuty, stopDuty],
+])("positions that wait for their turn when a %s is stopped are dropped", async (_what, driver, ...does) => {
+  const [start, stop] = does;
+  const world = await onTheRoad(driver);
+  const { clock, phone, until, newestPosition } = world;
+  await until(start(world));
+  await clock.advance(NEXT_POSITION_MS);
+  expect(await newestPosition()).toBeGreaterThan(0);
+
+  phone.location.fallSilent();
+  await clock.advance(NEXT_POSITION_MS);
+  const deliver = (timestamp: number) => phone.location.deliver([phone.location.fix({ timestamp })]);
+  const now = clock.now();
+  const batches = [deliver(0), deliver(now)];
+  await until(Promise.all([stop(world), deliver(now), ...batches]));
+  expect(await newestPosition()).toBeLessThan(now);
 });

@@ -34,6 +34,7 @@ test("a shared trip shows on the server where the truck was, a minute or 200 m a
   });
   expect(phone.location.updates()).not.toBeNull();
   phone.setActive(false);
+  phone.truck.drive([{ standMs: 13 * HOUR, accuracyM: null }]);
   await clock.advance(14 * HOUR);
   expect(phone.location.updates()).toBeNull();
   expect(phone.notices.showing()).toEqual([]);

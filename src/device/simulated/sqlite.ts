@@ -24,7 +24,12 @@ export function openSqliteFile(path: string, mayWrite: () => boolean): Connectio
       answer(sql, () => (prepare(sql).get(...parameters) ?? null) as Result | null),
     all: <Result>(sql: string, parameters: SqlValue[]) =>
       answer(sql, () => prepare(sql).all(...parameters) as Result[]),
-    script: (sql) => answer(sql, () => file.exec(sql)),
+    script: (sql) =>
+      answer(sql, () => {
+        file.exec(sql);
+        // Nobody pulls the plug on this phone, and waiting for the disk took a third of the tests' time.
+        file.exec("PRAGMA synchronous = OFF");
+      }),
     close: async () => {
       prepared.clear();
       // Statements not yet collected would keep the file locked by a transaction left open.

@@ -17,6 +17,8 @@ export interface VirtualClock extends WorldClock {
   settle(): Promise<void>;
   /** Moves time on: due timers run in order, each with the promises it sets off. */
   advance(ms: number): Promise<void>;
+  /** Lets time pass until this is done. */
+  until<Result>(work: Promise<Result>): Promise<Result>;
   /** Somebody sets the phone's clock: `now` jumps, timers keep their distance. */
   setBy(ms: number): void;
 }
@@ -39,6 +41,18 @@ export function createVirtualClock(start = Date.UTC(2026, 2, 2, 5)): VirtualCloc
     for (let turn = 0; turn < TURNS; turn += 1) await new Promise((resolve) => setImmediate(resolve));
   };
 
+  const advance = async (ms: number) => {
+    const until = elapsed + ms;
+    await settle();
+    for (let timer = nextDue(until); timer; timer = nextDue(until)) {
+      timers.delete(timer);
+      elapsed = Math.max(elapsed, timer.due);
+      timer.action();
+      await settle();
+    }
+    elapsed = until;
+  };
+
   return {
     now: () => offset + elapsed,
     elapsed: () => elapsed,
@@ -48,16 +62,14 @@ export function createVirtualClock(start = Date.UTC(2026, 2, 2, 5)): VirtualCloc
       return () => void timers.delete(timer);
     },
     settle,
-    advance: async (ms) => {
-      const until = elapsed + ms;
+    advance,
+    until: async (work) => {
+      let settled = false;
+      const settleWork = () => void (settled = true);
+      work.then(settleWork, settleWork);
       await settle();
-      for (let timer = nextDue(until); timer; timer = nextDue(until)) {
-        timers.delete(timer);
-        elapsed = Math.max(elapsed, timer.due);
-        timer.action();
-        await settle();
-      }
-      elapsed = until;
+      while (!settled) await advance(50);
+      return work;
     },
     setBy: (ms) => void (offset += ms),
   };

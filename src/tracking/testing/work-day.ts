@@ -1,20 +1,14 @@
-import { people, type Person } from "../../../standin/people";
+import { type Person } from "../../../standin/people";
+import { config, createConnectedPhone } from "../../../standin/testing/connected-phone";
 import { riyadhToday } from "@tarvo/domain/foundation/riyadh-time";
 import { type Database } from "../../device/database-lock";
 import { createServices, type Services } from "../../services/create";
 import { createSqliteKv } from "../../services/sql/key-value";
 import { writeTrips } from "../base/trips-cache";
-import { createShift } from "../runtime/testing/shift";
 import { startTracking } from "../start";
 
-const named = (name: string): Person => people.find(({ nameEn }) => nameEn === name)!;
-/** Shares through duty shifts. */
-export const salem = named("Salem Alharbi");
-/** Shares trip by trip. */
-export const imran = named("Imran Khan");
-
-/** Like Salem, and may raise a crash to see what happens. */
-export const trial = named("Trial Driver");
+/** Salem shares through duty shifts, Imran trip by trip; the trial driver may raise a crash to see what happens. */
+export { imran, salem, trial } from "../../../standin/testing/open-platform";
 
 export const MINUTE = 60_000;
 export const HOUR = 60 * MINUTE;
@@ -26,27 +20,28 @@ export type WorkApp = Awaited<ReturnType<WorkDay["openApp"]>>;
 
 /** A driver's day with everything that shares the position: truck, phone, app and platform. */
 export function createWorkDay(driver: Person, seed = 1) {
-  const shift = createShift({ driver, seed });
-  const { clock, phone, platform } = shift;
+  const world = createConnectedPhone({ seed, tokenLifetimeMs: 14 * HOUR });
+  const { clock, serverNow, identity, phone, platform } = world;
+  const { until } = clock;
   const subject = driver.sub;
-
-  /** Lets time pass until this is done. */
-  async function until<Result>(work: Promise<Result>): Promise<Result> {
-    let settled = false;
-    const settle = () => void (settled = true);
-    work.then(settle, settle);
-    await clock.settle();
-    while (!settled) await clock.advance(50);
-    return work;
-  }
+  const tokens = identity.signIn(driver);
+  const trips = platform.books
+    .tripsOf(driver.employeeCode ?? "")
+    .filter(({ status }) => status === "planned");
+  const depart = (number = 0) => {
+    const trip = trips[number]!;
+    return Object.assign(trip, { status: "in_progress", startedAt: new Date(serverNow()).toISOString() });
+  };
 
   /** Starts the app's process over what the one before has left. */
   async function openApp({ inFront = true, changed = (services: Services) => services } = {}) {
     phone.setActive(inFront);
-    const { services, db } = await shift.startApp();
+    const services = createServices(phone.restart(), config);
+    await services.secure.writeTokens(tokens);
+    const db = await services.getDb();
     const tracking = startTracking(changed(services));
     // Android starts an app that it has ended again for nothing but positions.
-    phone.onWake((device) => startTracking(createServices(device, services.config)));
+    phone.onWake((device) => startTracking(createServices(device, config)));
     /** What the driver's day does with a day's trips. */
     const loadTrips = async () => {
       const date = riyadhToday(new Date(clock.now()));
@@ -57,7 +52,8 @@ export function createWorkDay(driver: Person, seed = 1) {
     return { tracking, services, db, loadTrips };
   }
 
-  return { ...shift, subject, until, openApp, duties: () => [...platform.books.duties.values()] };
+  const duties = () => [...platform.books.duties.values()];
+  return { ...world, driver, subject, until, trips, depart, openApp, duties };
 }
 
 /** Times of all positions that the phone still has. */
