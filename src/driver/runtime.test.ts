@@ -91,6 +91,17 @@ describe("the days", () => {
     expect(runtime.getSnapshot()).toMatchObject({ loadError: null, days: { "2026-03-02": { fresh: true } } });
   });
 
+  test("are loaded by themselves once a database that would not open does", async () => {
+    const field = createField();
+    field.phone.setDiskFull(true);
+    const { runtime, enqueue, trip, clock } = await openDay({ field });
+    expect(runtime.getSnapshot()).toMatchObject({ ready: true, storageOk: false });
+    await expect(enqueue({ type: "trip.started", tripId: trip.id })).rejects.toThrow("not open");
+    field.phone.setDiskFull(false);
+    await clock.advance(MINUTE);
+    expect(runtime.getSnapshot()).toMatchObject({ storageOk: true, days: { "2026-03-02": { fresh: true } } });
+  });
+
   test("move on when midnight passes during a request", async () => {
     const { field, clock, runtime, platform } = await openDay();
     await clock.advance(15.9 * HOUR);
