@@ -144,7 +144,15 @@ const styles = StyleSheet.create({
   },
   brand: { minHeight: minTouchTarget, flexDirection: "row", alignItems: "center", gap: spacing.xs },
   name: { fontSize: 18, fontWeight: "700" },
-  tools: { flexShrink: 1, flexDirection: "row", flexWrap: "wrap", alignItems: "center", gap: spacing.xs },
+  tools: {
+    flexShrink: 1,
+    flexDirection: "row",
+    flexWrap: "wrap",
+    alignItems: "center",
+    gap: spacing.xs,
+    // At the end also on a line of their own.
+    marginStart: "auto",
+  },
   tool: {
     minWidth: minTouchTarget,
     minHeight: minTouchTarget,
