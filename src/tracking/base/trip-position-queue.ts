@@ -44,8 +44,9 @@ export async function nextTripBatch(
   db: Statements,
   subject: string,
   now: number,
+  except: readonly string[] = [],
 ): Promise<{ batch: TripPositionBatch; attempts: number } | null> {
-  const tripId = await nextTrip(db, subject, now);
+  const tripId = await nextTrip(db, subject, now, except);
   if (tripId === null) return null;
   const rows = await db.all<PositionRow>(
     `SELECT * FROM ${DRIVER_POSITION_QUEUE} WHERE subject = ? AND trip_id = ?
@@ -64,8 +65,13 @@ export async function nextTripBatch(
 }
 
 /** Looks at the oldest position of one trip after another, which the index gives at once. */
-async function nextTrip(db: Statements, subject: string, now: number): Promise<string | null> {
-  const waiting: string[] = [];
+async function nextTrip(
+  db: Statements,
+  subject: string,
+  now: number,
+  except: readonly string[],
+): Promise<string | null> {
+  const waiting = [...except];
   for (;;) {
     const oldest = await db.first<Pick<PositionRow, "trip_id" | "retry_at">>(
       `SELECT trip_id, retry_at FROM ${DRIVER_POSITION_QUEUE}

@@ -88,12 +88,14 @@ test("waiting positions hold up no other trip, and a clock that was set back hol
   expect(await left()).toEqual([]);
 });
 
-test("positions wait for the departure, without being told to", async () => {
-  const { clock, trips, depart, drive, sent, left, flush, arrived } = await startTrips();
+test("positions wait for the departure, without being told to, and hold up no other trip", async () => {
+  const { clock, trips, depart, platform, drive, sent, left, flush, arrived } = await startTrips();
+  const other = platform.books.tripsOf(imran.employeeCode!).find(({ status }) => status === "completed")!;
   await drive(trips[0]!.id, 2);
+  await drive(other.id, 1);
   await flush();
   expect(await left()).toMatchObject([{ attempts: 0 }, { attempts: 0 }]);
-  expect(sent()).toHaveLength(1);
+  expect(sent()).toHaveLength(2);
   depart().startedAt = new Date(clock.now() - 60 * SECOND).toISOString();
   await flush();
   expect(arrived.size).toBe(2);

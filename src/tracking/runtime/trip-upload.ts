@@ -28,18 +28,23 @@ export function tripUploadOps(
     const db = await getDb();
     await pruneTripPositions(db, clock.now());
     await rt.ops.sendDutyBatch(subject);
-    while (await sendNextBatch(db, subject));
+    const heldTrips: string[] = [];
+    while (await sendNextBatch(db, subject, heldTrips));
   }
 
-  /** True when the server took a whole batch, so that more may follow at once. */
-  async function sendNextBatch(db: Database, subject: string): Promise<boolean> {
-    const next = await nextTripBatch(db, subject, clock.now());
+  /**
+   * False when the pass is over. A trip of which the server leaves something, perhaps for good, has had its turn:
+   * it must not keep the others.
+   */
+  async function sendNextBatch(db: Database, subject: string, heldTrips: string[]): Promise<boolean> {
+    const next = await nextTripBatch(db, subject, clock.now(), heldTrips);
     if (!next) return false;
     const { batch, attempts } = next;
     try {
       const { accepted } = await scopedApi(subject).postPositions(batch);
       await deleteAccepted(db, subject, accepted);
-      return accepted.length === batch.positions.length;
+      if (accepted.length < batch.positions.length) heldTrips.push(batch.tripId);
+      return true;
     } catch (error) {
       await settleFailure(db, subject, { tripId: batch.tripId, attempts, error });
       return false;
