@@ -26,8 +26,6 @@ interface Trace extends Counts {
 
 const KEPT_EVENTS = 32;
 
-export type AdaptiveSampling = ReturnType<typeof createAdaptiveSampling>;
-
 /** The location module's own part: fast fixes on the road, few while parked, and a trace of these decisions. */
 export function createAdaptiveSampling(now: () => number) {
   const traces = new Map<string, { expiresAt: number; trace: Trace }>();

@@ -1,5 +1,8 @@
 import { type DriverTrips } from "@tarvo/domain/delivery/trips";
 import { riyadhToday } from "@tarvo/domain/foundation/riyadh-time";
+import { type Statements } from "../../device/database-lock";
+import { createSqliteKv } from "../../services/sql/key-value";
+import { cohortReceiptKey } from "./keys";
 
 /**
  * Pilot drivers share their position through duty shifts, the others trip by trip. Which one a driver is, the
@@ -13,6 +16,11 @@ export function cohortReceipt(pilot: boolean, uuid: () => string): string {
 export function receiptPilot(receipt: string | null): boolean | null {
   if (receipt?.startsWith("pilot:")) return true;
   return receipt?.startsWith("legacy:") ? false : null;
+}
+
+/** The driver's cohort as this phone knows it. */
+export async function readCohort(db: Statements, subject: string): Promise<boolean | null> {
+  return receiptPilot(await createSqliteKv(db).get(cohortReceiptKey(subject)));
 }
 
 /** What a trips answer says of the driver's cohort; null if it says nothing. */

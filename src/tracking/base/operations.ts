@@ -27,6 +27,8 @@ export interface SharedOperations {
   revoke(filter: GrantFilter): void;
   isRevoked(grant: TrackingGrant): boolean;
   sessionAllowsDuty(subject: string, db?: Statements): Promise<boolean>;
+  /** Whether the sign-in that is stored on the phone is this driver's. */
+  isStoredDriver(subject: string): Promise<boolean>;
   /** Permissions hold and the notice shows. */
   recordingAuthorized(grant: TrackingGrant): Promise<boolean>;
   trackingServicesEnabled(): Promise<boolean>;

@@ -12,6 +12,7 @@ type AuthorityOperations = Pick<
   | "revoke"
   | "isRevoked"
   | "sessionAllowsDuty"
+  | "isStoredDriver"
   | "recordingAuthorized"
   | "isTestDriver"
   | "allowDriverDutySession"
@@ -25,6 +26,10 @@ export function authorityOps(rt: Runtime): AuthorityOperations {
   async function sessionAllowsDuty(subject: string, db?: Statements): Promise<boolean> {
     const flag = await createSqliteKv(db ?? (await deps.getDb())).get(sessionEndedKey(subject));
     return flag !== "1" && state.signOutsInProgress === 0 && !state.endedSessions.has(subject);
+  }
+
+  async function isStoredDriver(subject: string): Promise<boolean> {
+    return (await deps.storedDriver())?.subject === subject;
   }
 
   async function recordingAuthorized({ dutyId, safetyVersion }: TrackingGrant): Promise<boolean> {
@@ -59,6 +64,7 @@ export function authorityOps(rt: Runtime): AuthorityOperations {
     },
 
     sessionAllowsDuty,
+    isStoredDriver,
     recordingAuthorized,
     isTestDriver: (subject) =>
       deps
@@ -67,7 +73,7 @@ export function authorityOps(rt: Runtime): AuthorityOperations {
         .catch(() => false),
     allowDriverDutySession: (subject) =>
       rt.serialize(async () => {
-        if ((await deps.storedDriver())?.subject !== subject) return;
+        if (!(await isStoredDriver(subject))) return;
         const db = await deps.getDb();
         await db.run("DELETE FROM kv WHERE key = ?", [sessionEndedKey(subject)]);
         state.endedSessions.delete(subject);

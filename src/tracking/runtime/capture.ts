@@ -2,13 +2,11 @@ import { type SafetyOutput } from "@tarvo/domain/delivery/safety-detector";
 import { isDue } from "../../async/backoff";
 import { type Statements } from "../../device/database-lock";
 import { type LocationFix } from "../../device/location";
-import { createSqliteKv } from "../../services/sql/key-value";
-import { receiptPilot } from "../base/cohort";
+import { readCohort, receiptPilot } from "../base/cohort";
 import { type Runtime } from "../base/contracts";
 import { deadline, type DutyRecord, isGranted } from "../base/duty-record";
 import { eligibleTripFixes, heartbeatTime, safetyFixFromLocation, tripFixFromLocation } from "../base/fixes";
 import { saveGrant, type TrackingGrant } from "../base/grant";
-import { cohortReceiptKey } from "../base/keys";
 import { watchdogControlTimeoutMs } from "../base/native-contract";
 import { isNoticeRead } from "../base/notice-state";
 import { type CaptureOperations } from "../base/operations";
@@ -261,9 +259,9 @@ export function captureOps(rt: Runtime): Pick<CaptureOperations, "capture"> {
   }
 
   async function interruptDuty(duty: DutyRecord, driver: Batch["driver"]): Promise<void> {
-    const receipt = await createSqliteKv(await deps.getDb()).get(cohortReceiptKey(duty.subject));
+    const isPilot = await readCohort(await deps.getDb(), duty.subject);
     const isDrivers = driver?.subject === duty.subject;
-    const isOver = clock.now() >= deadline(duty) || (driver && !isDrivers) || receiptPilot(receipt) === false;
+    const isOver = clock.now() >= deadline(duty) || (driver && !isDrivers) || isPilot === false;
     if (isOver) return ops.closeDuty(duty);
     if (isDrivers) await ops.inspectWatchdog(duty.subject);
     await ops.switchDutyOff(duty, "interruption");

@@ -1,6 +1,6 @@
 import { type Statements } from "../../device/database-lock";
 import { createSqliteKv } from "../../services/sql/key-value";
-import { cohortReceipt, dutyFlag, dutyTripDates, receiptPilot } from "../base/cohort";
+import { cohortReceipt, dutyFlag, dutyTripDates, readCohort, receiptPilot } from "../base/cohort";
 import { type Runtime } from "../base/contracts";
 import { deadline, readDuty } from "../base/duty-record";
 import { readGrant, saveGrant, type TrackingGrant } from "../base/grant";
@@ -40,7 +40,7 @@ export function cohortOps(rt: Runtime): CohortOperations {
 
   async function rememberCohort(subject: string, pilot: boolean): Promise<void> {
     const db = await deps.getDb();
-    if (receiptPilot(await readReceipt(db, subject)) !== pilot) {
+    if ((await readCohort(db, subject)) !== pilot) {
       await createSqliteKv(db).set(cohortReceiptKey(subject), cohortReceipt(pilot, deps.random.uuid));
     }
     const duty = pilot ? null : await readDuty(db);
@@ -56,8 +56,7 @@ export function cohortOps(rt: Runtime): CohortOperations {
   }
 
   async function isDutyPilot(subject: string): Promise<boolean> {
-    const isStored = async () => (await deps.storedDriver())?.subject === subject;
-    if (!(await isStored()) || !(await ops.sessionAllowsDuty(subject))) {
+    if (!(await ops.isStoredDriver(subject)) || !(await ops.sessionAllowsDuty(subject))) {
       throw new Error("Driver session unavailable");
     }
     const generation = state.dutyGeneration;
@@ -71,7 +70,7 @@ export function cohortOps(rt: Runtime): CohortOperations {
     const pilot = await decideCohort(db, subject, receiptPilot(receipt));
 
     return rt.serialize(async () => {
-      const isSameSession = state.dutyGeneration === generation && (await isStored());
+      const isSameSession = state.dutyGeneration === generation && (await ops.isStoredDriver(subject));
       if (!isSameSession || !(await ops.sessionAllowsDuty(subject)))
         throw new Error("Driver session changed");
       const current = await readReceipt(db, subject);

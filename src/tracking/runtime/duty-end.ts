@@ -1,9 +1,9 @@
 import { createSqliteKv } from "../../services/sql/key-value";
 import { blockAutomaticStartsThrough } from "../base/automatic-start";
-import { receiptPilot } from "../base/cohort";
+import { readCohort } from "../base/cohort";
 import { type Runtime } from "../base/contracts";
 import { deadline, readDuty } from "../base/duty-record";
-import { cohortReceiptKey, sessionEndedKey } from "../base/keys";
+import { sessionEndedKey } from "../base/keys";
 import { type DutyOperations } from "../base/operations";
 
 type DutyEndOperations = Pick<
@@ -38,8 +38,8 @@ export function dutyEndOps(rt: Runtime): DutyEndOperations {
         await ops.closeDuty(duty, "end", now);
         return duty.subject;
       }
-      const isStored = subject !== undefined && (await deps.storedDriver())?.subject === subject;
-      if (isStored) await blockAutomaticStarts(subject, now);
+      if (subject !== undefined && (await ops.isStoredDriver(subject)))
+        await blockAutomaticStarts(subject, now);
       return subject;
     });
     if (ended !== undefined) await ops.flushDutyEnd(ended);
@@ -83,8 +83,7 @@ export function dutyEndOps(rt: Runtime): DutyEndOperations {
       if (duty && (subject === undefined || duty.subject === subject)) {
         await ops.closeDuty(duty, "signout", now);
       } else if (!duty && ended !== null) {
-        const receipt = await createSqliteKv(db).get(cohortReceiptKey(ended));
-        if (receiptPilot(receipt) === true) await blockAutomaticStarts(ended, now);
+        if (await readCohort(db, ended)) await blockAutomaticStarts(ended, now);
       }
     }
     if (ended !== null) {

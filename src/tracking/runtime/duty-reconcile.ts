@@ -1,12 +1,11 @@
 import { isDue } from "../../async/backoff";
 import { translate } from "../../i18n/translate";
-import { createSqliteKv } from "../../services/sql/key-value";
-import { receiptPilot } from "../base/cohort";
+import { readCohort } from "../base/cohort";
 import { type Runtime } from "../base/contracts";
 import { deadline, DUTY_RESTART_MS, type DutyRecord, isGranted, saveDuty } from "../base/duty-record";
 import { recordDutyTransition } from "../base/duty-trace";
 import { readGrant, saveGrant, type TrackingGrant } from "../base/grant";
-import { cohortReceiptKey, CONSENT_MARKER_KEY, LOCATION_TASK } from "../base/keys";
+import { CONSENT_MARKER_KEY, LOCATION_TASK } from "../base/keys";
 import { isNoticeRead, readNoticeState } from "../base/notice-state";
 import { type DutyOperations } from "../base/operations";
 
@@ -68,14 +67,12 @@ export function dutyReconcileOps(rt: Runtime): ReconcileDutyOperations {
   async function isEntitled(subject: string): Promise<boolean> {
     const db = await deps.getDb();
     if (!(await ops.sessionAllowsDuty(subject, db))) return false;
-    return receiptPilot(await createSqliteKv(db).get(cohortReceiptKey(subject))) !== false;
+    return (await readCohort(db, subject)) !== false;
   }
-
-  const isStored = async (subject: string) => (await deps.storedDriver())?.subject === subject;
 
   async function findObstacle(shift: Shift, permitted?: boolean): Promise<Halt | null> {
     const { duty, stored, hasReadNotice, isAllowed } = shift;
-    if (!(await isStored(duty.subject))) return "end";
+    if (!(await ops.isStoredDriver(duty.subject))) return "end";
     if (!hasReadNotice) {
       const notice = await readNoticeState(await deps.getDb(), duty.subject);
       if (!(await continuingEarlierDuty(duty, stored, notice))) return "end";
@@ -114,7 +111,7 @@ export function dutyReconcileOps(rt: Runtime): ReconcileDutyOperations {
     await ops.switchDutyOff(duty, "leave");
     if (!isDue(duty.retryAt ?? 0, clock.now(), DUTY_RESTART_MS)) return "wait";
     await noteTry(duty);
-    if (!(await isStored(duty.subject)) || !isValid()) return "interruption";
+    if (!(await ops.isStoredDriver(duty.subject)) || !isValid()) return "interruption";
     const isConfirmed = await ops.registerAndConfirm(grant, isValid).catch(() => false);
     if (!isValid()) return "interruption";
     return isConfirmed && (await native.readNativeDutyRequest()).kind === "request" ? null : "wait";
@@ -133,7 +130,8 @@ export function dutyReconcileOps(rt: Runtime): ReconcileDutyOperations {
       await deps.secureStore.set(CONSENT_MARKER_KEY, grant.consentId, "afterFirstUnlock");
       await saveGrant(await deps.getDb(), grant);
       const isConfirmed = await ops.registerAndConfirm(grant, isAllowed);
-      const isReady = isConfirmed && (await ops.trackingServicesEnabled()) && (await isStored(duty.subject));
+      const isReady =
+        isConfirmed && (await ops.trackingServicesEnabled()) && (await ops.isStoredDriver(duty.subject));
       if (!isReady || !isAllowed()) throw new Error("Unavailable");
       return grant;
     } catch {
@@ -179,7 +177,7 @@ export function dutyReconcileOps(rt: Runtime): ReconcileDutyOperations {
     isRestored: boolean,
   ): Promise<TrackingGrant | Halt> {
     const { subject, trip } = duty;
-    if (!(await isStored(subject)) || !isAllowed()) return "end";
+    if (!(await ops.isStoredDriver(subject)) || !isAllowed()) return "end";
     const wasRetried = Boolean(duty.retryAt) || Boolean(duty.retryCount);
     Object.assign(duty, { retryAt: 0, retryCount: 0 });
     state.retryingDutyId = null;

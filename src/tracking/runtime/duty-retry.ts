@@ -10,14 +10,12 @@ const NEEDED: PermissionName[] = ["location", "backgroundLocation", "notificatio
 export function dutyRetryOps(rt: Runtime): Pick<DutyOperations, "retryDriverDuty"> {
   const { deps, state, ops } = rt;
 
-  const isStored = async (subject: string) => (await deps.storedDriver())?.subject === subject;
-
   async function mayRetry(subject: string, dutyId?: string): Promise<boolean> {
     const db = await deps.getDb();
     const duty = await readDuty(db);
     if (duty?.subject !== subject || (dutyId !== undefined && duty.id !== dutyId)) return false;
     if (deps.clock.now() >= deadline(duty) || !(await ops.sessionAllowsDuty(subject, db))) return false;
-    return (await isStored(subject)) && isNoticeRead(await readNoticeState(db, subject));
+    return (await ops.isStoredDriver(subject)) && isNoticeRead(await readNoticeState(db, subject));
   }
 
   /** Leads the driver to the one setting that only he can change; false as long as that is needed. */
@@ -51,7 +49,7 @@ export function dutyRetryOps(rt: Runtime): Pick<DutyOperations, "retryDriverDuty
       await rt.serialize(async () => {
         const duty = await readDuty(db);
         const isSame = duty?.id === asked.id && duty.subject === subject;
-        if (!isSame || state.dutyGeneration !== generation || !(await isStored(subject))) return;
+        if (!isSame || state.dutyGeneration !== generation || !(await ops.isStoredDriver(subject))) return;
         await ops.reconcileDuty({ ...duty, retryAt: 0 }, subject, permitted);
       });
     },

@@ -2,11 +2,11 @@ import { DRIVER_DUTY } from "@tarvo/domain/delivery/duty";
 import { type Statements } from "../../device/database-lock";
 import { createSqliteKv } from "../../services/sql/key-value";
 import { activeAssignedTrip, canAutoStart } from "../base/automatic-start";
-import { receiptPilot } from "../base/cohort";
+import { readCohort } from "../base/cohort";
 import { type Runtime } from "../base/contracts";
 import { deadline, type DutyRecord, readDuty } from "../base/duty-record";
 import { readGrant } from "../base/grant";
-import { cohortReceiptKey, dutyNoticeKey } from "../base/keys";
+import { dutyNoticeKey } from "../base/keys";
 import { prepareDutyNotice } from "../base/notice-store";
 import { type DutyOperations } from "../base/operations";
 
@@ -65,12 +65,12 @@ export function dutyStartOps(rt: Runtime): Pick<DutyOperations, "startDriverDuty
   async function isStillWanted(wanted: WantedDuty, duty: DutyRecord | null): Promise<boolean> {
     const { subject, earlier, at, generation } = wanted;
     const db = await deps.getDb();
-    if (state.dutyGeneration !== generation || (await deps.storedDriver())?.subject !== subject) return false;
+    if (state.dutyGeneration !== generation || !(await ops.isStoredDriver(subject))) return false;
     if (!(await ops.sessionAllowsDuty(subject, db))) return false;
     // The start was meant for a duty that has ended since.
     const continued = earlier?.subject === subject && at < deadline(earlier) ? earlier : null;
     if (continued && (duty?.id !== continued.id || clock.now() >= deadline(continued))) return false;
-    return receiptPilot(await createSqliteKv(db).get(cohortReceiptKey(subject))) === true;
+    return (await readCohort(db, subject)) === true;
   }
 
   async function isAutomaticStartAllowed(

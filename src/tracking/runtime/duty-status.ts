@@ -67,7 +67,7 @@ export function dutyStatusOps(rt: Runtime): Pick<DutyOperations, "dutyStatus"> {
       isPermitted && (await location.isUpdating(LOCATION_TASK)) && (await ops.tripServiceNotice());
     if (isRecording) return true;
 
-    if (isValid && (await deps.storedDriver())?.subject === subject) await ops.inspectWatchdog(subject);
+    if (isValid && (await ops.isStoredDriver(subject))) await ops.inspectWatchdog(subject);
     const canRestart = isPermitted && appState.isActive();
     await ops.switchDutyOff(duty, canRestart ? "leave" : isValid ? "interruption" : "end");
     if (canRestart) ops.reconcileTrackingState(subject).catch(() => undefined);

@@ -30,8 +30,7 @@ const OUTCOME_OF_STATUS: Record<number, FleetOutcome> = { 200: "unconfirmed", 40
 
 /** Sends the records of duty shifts, and says on the phone what became of them. */
 export function dutyUploadOps(rt: Runtime): Pick<UploadOperations, "sendDutyBatch" | "flushDutyEnd"> {
-  const { clock, getDb, storedDriver, scopedApi, diagnostics } = rt.deps;
-  const isStored = async (subject: string) => (await storedDriver())?.subject === subject;
+  const { clock, getDb, scopedApi, diagnostics } = rt.deps;
 
   async function sendDutyBatch(subject: string, signal?: AbortSignal): Promise<boolean> {
     const startedAt = clock.now();
@@ -44,7 +43,7 @@ export function dutyUploadOps(rt: Runtime): Pick<UploadOperations, "sendDutyBatc
     const openDuty = duty?.subject === subject ? duty.id : null;
 
     for (const preference of PREFERENCES) {
-      if (signal?.aborted || !(await isStored(subject))) return false;
+      if (signal?.aborted || !(await rt.ops.isStoredDriver(subject))) return false;
       const lane = await nextDutyUpload(db, subject, clock.now(), preference, openDuty);
       if (!lane) return false;
       const batch = await buildDutyBatch(db, subject, lane);
@@ -108,7 +107,7 @@ export function dutyUploadOps(rt: Runtime): Pick<UploadOperations, "sendDutyBatc
   }
 
   async function deliverEnd(subject: string, signal: AbortSignal): Promise<void> {
-    if (!(await isStored(subject))) return;
+    if (!(await rt.ops.isStoredDriver(subject))) return;
     const db = await getDb();
     for (let pass = 0; pass < END_FLUSH_PASSES; pass += 1) {
       if (signal.aborted || !(await hasQueuedEnd(db, subject))) return;

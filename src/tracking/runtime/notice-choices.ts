@@ -2,12 +2,10 @@ import { DRIVER_NOTICE_VERSION, type DriverNoticeChoice } from "@tarvo/domain/de
 import { createSingleFlight } from "../../async/single-flight";
 import { type Statements } from "../../device/database-lock";
 import { DriverApiError } from "../../services/outcomes";
-import { createSqliteKv } from "../../services/sql/key-value";
-import { receiptPilot } from "../base/cohort";
+import { readCohort } from "../base/cohort";
 import { type Runtime } from "../base/contracts";
 import { deadline, readDuty } from "../base/duty-record";
 import { NoticeAckMismatch } from "../base/errors";
-import { cohortReceiptKey } from "../base/keys";
 import { type NoticeVerdict, saveNoticeChoice, sendNoticeChoices } from "../base/notice-store";
 import { type DutyOperations } from "../base/operations";
 
@@ -19,29 +17,25 @@ export function noticeChoiceOps(rt: Runtime): NoticeOperations {
   const { clock } = deps;
   const ignore = () => undefined;
 
-  const isStored = async (subject: string) => (await deps.storedDriver())?.subject === subject;
-  const isPilot = async (db: Statements, subject: string) =>
-    receiptPilot(await createSqliteKv(db).get(cohortReceiptKey(subject))) === true;
-
   const recordDutyNoticeChoice: DutyOperations["recordDutyNoticeChoice"] = async (
     subject,
     locale,
     choice,
   ) => {
-    if (!(await isStored(subject))) throw new Error("Driver session unavailable");
+    if (!(await ops.isStoredDriver(subject))) throw new Error("Driver session unavailable");
     const generation = state.dutyGeneration;
     const db = await deps.getDb();
-    if (!(await isPilot(db, subject)) && !(await ops.isDutyPilot(subject))) {
+    if (!(await readCohort(db, subject)) && !(await ops.isDutyPilot(subject))) {
       throw new Error("Driver notice unavailable");
     }
 
     const openDuty = await rt.serialize(async () => {
-      const isSameSession = state.dutyGeneration === generation && (await isStored(subject));
+      const isSameSession = state.dutyGeneration === generation && (await ops.isStoredDriver(subject));
       if (!isSameSession || !(await ops.sessionAllowsDuty(subject, db)))
         throw new Error("Driver session changed");
       const now = clock.now();
       const save = async (tx: Statements) => {
-        if (!(await isPilot(tx, subject))) throw new Error("Driver pilot changed");
+        if (!(await readCohort(tx, subject))) throw new Error("Driver pilot changed");
         const record: DriverNoticeChoice = {
           clientId: deps.random.uuid(),
           noticeVersion: DRIVER_NOTICE_VERSION,
@@ -65,7 +59,7 @@ export function noticeChoiceOps(rt: Runtime): NoticeOperations {
   };
 
   const flushDutyNoticeChoices = createSingleFlight(async (subject: string): Promise<void> => {
-    if (!(await isStored(subject))) return;
+    if (!(await ops.isStoredDriver(subject))) return;
     const api = deps.scopedApi(subject);
     const post = (choice: DriverNoticeChoice) =>
       api.postNoticeChoice(choice).then((): NoticeVerdict => "accepted", judgeFailure);

@@ -92,7 +92,7 @@ export function reconcileOps(rt: Runtime): ReconcileOperations {
   }
 
   async function restart(grant: TrackingGrant, isValid: () => boolean): Promise<boolean> {
-    const isStored = async () => (await deps.storedDriver())?.subject === grant.subject;
+    const isStored = () => ops.isStoredDriver(grant.subject);
     if (!(await isStored()) || !(await isPermitted(grant))) return false;
     if (!(await ops.registerAndConfirm(grant, isValid))) return false;
     return (await ops.hasConsentMarker(grant)) && (await isStored()) && (await ops.trackingServicesEnabled());

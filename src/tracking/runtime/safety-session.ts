@@ -65,7 +65,10 @@ export function safetySessionOps(rt: Runtime): Operations {
     dutySafetyFrame: (timestamp, magnitudeG, userAccelerationG) => {
       if (current?.grant.dutyId === undefined) return;
       const { grant, detector } = current;
-      if (timestamp < grant.optedInAt || Math.max(timestamp, clock.now()) >= grant.expiresAt) return;
+      const now = clock.now();
+      // Given later than now, the grant dates from before the clock was set back.
+      const isEarly = timestamp < grant.optedInAt && grant.optedInAt <= now;
+      if (isEarly || Math.max(timestamp, now) >= grant.expiresAt) return;
       const output = detector.motion({ timestamp, magnitudeG, userAccelerationG });
       if (isEmpty(output)) return;
       rt.ops.saveMotion(grant, output).catch(() => undefined);

@@ -47,7 +47,7 @@ const SENT = null;
 
 /** Sends crashes and what else the drive's watch has found, the most urgent first. */
 export function safetyUploadOps(rt: Runtime): Pick<SafetyOperations, "flushDrivingSafety"> {
-  const { clock, getDb, storedDriver, scopedApi } = rt.deps;
+  const { clock, getDb, scopedApi } = rt.deps;
   let nextPruneAt = 0;
 
   async function prune(db: Database): Promise<void> {
@@ -58,7 +58,7 @@ export function safetyUploadOps(rt: Runtime): Pick<SafetyOperations, "flushDrivi
   }
 
   const flushDrivingSafety = createSingleFlight(async (subject: string) => {
-    if ((await storedDriver())?.subject !== subject) return;
+    if (!(await rt.ops.isStoredDriver(subject))) return;
     const db = await getDb();
     // A call for help must not wait until there is room to tidy up.
     await prune(db).catch(() => undefined);

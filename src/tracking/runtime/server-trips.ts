@@ -20,10 +20,9 @@ export function serverTripsOps(rt: Runtime): Pick<DutyOperations, "revokeUnavail
     const db = await deps.getDb();
     const flag = dutyFlag(answer);
     const earlierGrant = flag ? await readGrant(db) : null;
-    const isStored = async () => (await deps.storedDriver())?.subject === subject;
-    if (flag !== null && (await isStored())) await ops.rememberCohort(subject, flag);
+    if (flag !== null && (await ops.isStoredDriver(subject))) await ops.rememberCohort(subject, flag);
     const isRecent = dutyTripDates(clock.now()).includes(answer.date);
-    if (flag && isRecent && (await ops.sessionAllowsDuty(subject)) && (await isStored())) {
+    if (flag && isRecent && (await ops.sessionAllowsDuty(subject)) && (await ops.isStoredDriver(subject))) {
       await followDuty(subject, answer, earlierGrant);
     }
     await stopStaleGrant(subject, answer);

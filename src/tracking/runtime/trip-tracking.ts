@@ -1,5 +1,4 @@
-import { createSqliteKv } from "../../services/sql/key-value";
-import { receiptPilot } from "../base/cohort";
+import { readCohort } from "../base/cohort";
 import { type Runtime } from "../base/contracts";
 import { readDuty } from "../base/duty-record";
 import {
@@ -11,7 +10,7 @@ import {
   saveGrant,
   type TrackingGrant,
 } from "../base/grant";
-import { cohortReceiptKey, CONSENT_MARKER_KEY } from "../base/keys";
+import { CONSENT_MARKER_KEY } from "../base/keys";
 import { type GrantOperations, type TripTrackingRequest, type TripTrackingResult } from "../base/operations";
 
 type Refusal = Exclude<TripTrackingResult, "started">;
@@ -40,7 +39,7 @@ export function tripTrackingOps(
     if (!(await deps.location.canTrack()) || !newTrackingGrant(subject, trip, clock.now()))
       return "unavailable";
     if (!(await ops.sessionAllowsDuty(subject))) return "unavailable";
-    if (!(await isStored(subject)) || !isWanted()) return "unavailable";
+    if (!(await ops.isStoredDriver(subject)) || !isWanted()) return "unavailable";
     if (!(await ops.trackingServicesEnabled())) return "services_off";
     // The drive is watched on duty only.
     if (safetyConsent) return "unverified";
@@ -51,7 +50,7 @@ export function tripTrackingOps(
   async function start(request: TripTrackingRequest, isWanted: () => boolean): Promise<TripTrackingResult> {
     const { subject, trip, officeWall, notificationTitle, notificationBody } = request;
     const fresh = newTrackingGrant(subject, trip, clock.now());
-    if (!fresh || !(await isStored(subject)) || !isWanted()) return "unavailable";
+    if (!fresh || !(await ops.isStoredDriver(subject)) || !isWanted()) return "unavailable";
     if (!(await ops.trackingServicesEnabled())) return "services_off";
     state.grantGeneration += 1;
     if (!(await sharesByTrip(subject))) return "unverified";
@@ -77,7 +76,7 @@ export function tripTrackingOps(
   async function sharesByTrip(subject: string): Promise<boolean> {
     const db = await deps.getDb();
     if (!(await ops.sessionAllowsDuty(subject, db)) || (await readDuty(db))) return false;
-    return receiptPilot(await createSqliteKv(db).get(cohortReceiptKey(subject))) === false;
+    return (await readCohort(db, subject)) === false;
   }
 
   async function replaceStoredGrant(): Promise<void> {
@@ -102,7 +101,7 @@ export function tripTrackingOps(
       await withdraw();
       return "services_off";
     }
-    if (!isConfirmed || !(await isStored(grant.subject)) || !isWanted()) {
+    if (!isConfirmed || !(await ops.isStoredDriver(grant.subject)) || !isWanted()) {
       await withdraw();
       return "unavailable";
     }
@@ -120,10 +119,6 @@ export function tripTrackingOps(
   async function withdraw(): Promise<void> {
     await ops.stopNative().catch(() => undefined);
     await deleteGrant(await deps.getDb());
-  }
-
-  async function isStored(subject: string): Promise<boolean> {
-    return (await deps.storedDriver())?.subject === subject;
   }
 
   function stopTripTracking(subject?: string, tripId?: string): Promise<void> {

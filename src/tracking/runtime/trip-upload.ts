@@ -18,12 +18,12 @@ const DIAGNOSTICS_SPACING_MS = 60_000;
 export function tripUploadOps(
   rt: Runtime,
 ): Pick<UploadOperations, "flushTripPositions" | "pruneTripPositions"> {
-  const { clock, appState, getDb, storedDriver, scopedApi, diagnostics } = rt.deps;
+  const { clock, appState, getDb, scopedApi, diagnostics } = rt.deps;
   let running: Promise<void> | null = null;
   let lastDrain: { subject: string; at: number } | null = null;
 
   async function sendPositions(subject: string): Promise<void> {
-    if ((await storedDriver())?.subject !== subject) return;
+    if (!(await rt.ops.isStoredDriver(subject))) return;
     await rt.ops.flushDrivingSafety(subject);
     const db = await getDb();
     await pruneTripPositions(db, clock.now());
