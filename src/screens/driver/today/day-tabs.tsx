@@ -1,4 +1,5 @@
 import { type TripEvent } from "@tarvo/domain/delivery/events";
+import { useMemo } from "react";
 import { useWindowDimensions } from "react-native";
 import { hasMovingTrip } from "../../../driver/days";
 import { type DriverSnapshot } from "../../../driver/types";
@@ -17,13 +18,17 @@ interface DayTabsProps {
 }
 
 export function DayTabs({ state, events, home }: DayTabsProps) {
+  const { today, days } = state;
   const t = useT();
   const { width, fontScale } = useWindowDimensions();
+  const moving = useMemo(
+    () => Object.keys(days).filter((date) => hasMovingTrip(days[date], events)),
+    [days, events],
+  );
   const tabs = home.dates.map((date, index) => ({
     key: date,
     label: t(NAMES[index] ?? "driver.day.today"),
-    note:
-      date !== state.today && hasMovingTrip(state.days[date], events) && t("driver.tripStatus.in_progress"),
+    note: date !== today && moving.includes(date) && t("driver.tripStatus.in_progress"),
   }));
   return (
     <TabList

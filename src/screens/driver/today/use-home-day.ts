@@ -15,11 +15,13 @@ export function useHomeDay({ today, days }: DriverSnapshot, events: readonly Tri
   const [tripId, setTripId] = useState<string | null>(null);
   const dates = [shiftDate(today, -1), today, shiftDate(today, 1)] as const;
 
+  const chosenDay = days[choice.date];
+  const chosenTrips = useMemo(() => viewTrips(chosenDay, events), [chosenDay, events]);
   const date = selectedHomeDay({
     today,
     days: dates,
     choice,
-    trips: viewTrips(days[choice.date], events),
+    trips: chosenTrips,
     tripId,
     now: phone.clock.now(),
   });
