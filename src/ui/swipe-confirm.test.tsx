@@ -1,4 +1,5 @@
 import { act, fireEvent, screen } from "@testing-library/react-native";
+import { DOUBLE_TAP_MS } from "../driver/double-tap";
 import { SwipeConfirm } from "./swipe-confirm";
 import { renderForDriver } from "./testing/render";
 
@@ -43,6 +44,7 @@ test("a button after the swipe does not confirm twice, and a failure frees the c
   const swipe = await showTrack(onConfirm);
   const confirmByButton = async () => {
     fireEvent.press(screen.getByText("Use buttons instead"));
+    await act(async () => new Promise((resolve) => setTimeout(resolve, DOUBLE_TAP_MS)));
     await act(async () => fireEvent.press(screen.getByRole("button", { name: "End shift" })));
   };
   await swipe(touch(220));

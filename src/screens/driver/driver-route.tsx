@@ -8,8 +8,9 @@ import { type DriverSnapshot } from "../../driver/types";
 import { type HeldStop } from "../../driver/undo";
 import { DriverScreen } from "../../ui/driver-screen";
 import { useT } from "../../ui/i18n";
-import { Notice } from "../../ui/kit";
+import { layout, Notice } from "../../ui/kit";
 import { LoadingScreen } from "../../ui/loading-screen";
+import { TapShield } from "../../ui/tap-shield";
 import { goBack } from "./navigation";
 import { useDriver, useOutboxView } from "./use-driver";
 
@@ -28,7 +29,11 @@ export function DriverRoute({ children }: { children(values: DriverRouteValues):
   const outbox = useOutboxView(state);
   if (!runtime) return <Redirect href="/sign-in" />;
   if (!state.ready) return <LoadingScreen />;
-  return <Fragment key={runtime.subject}>{children({ runtime, state, ...outbox })}</Fragment>;
+  return (
+    <TapShield key={runtime.subject} style={layout.grow}>
+      {children({ runtime, state, ...outbox })}
+    </TapShield>
+  );
 }
 
 export interface TripRouteValues extends DriverRouteValues {

@@ -1,6 +1,7 @@
 import { type ComponentRef, useEffect, useRef } from "react";
 import { View } from "react-native";
 import { accessibility } from "../../device/accessibility";
+import { TapShield } from "../tap-shield";
 import { ActionButton } from "./action-button";
 import { layout } from "./layout";
 import { LinkButton } from "./link-button";
@@ -29,7 +30,7 @@ export function Confirm({
   const question = useRef<ComponentRef<typeof View>>(null);
   useEffect(() => accessibility.focusOn(question.current), []);
   return (
-    <View role="alert" style={layout.stack}>
+    <TapShield role="alert" style={layout.stack}>
       <View ref={question} accessible>
         <T weight="700">{title}</T>
         {body !== undefined && (
@@ -40,6 +41,6 @@ export function Confirm({
       </View>
       <ActionButton title={confirmLabel} onPress={onConfirm} danger={danger} />
       <LinkButton title={cancelLabel} onPress={onCancel} />
-    </View>
+    </TapShield>
   );
 }

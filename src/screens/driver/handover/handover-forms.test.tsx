@@ -4,6 +4,7 @@ import { router, Stack } from "expo-router";
 import { renderRouter } from "expo-router/testing-library";
 import { type ReactElement } from "react";
 import { Text } from "react-native";
+import { DOUBLE_TAP_MS } from "../../../driver/double-tap";
 import { type StopDraft } from "../../../driver/drafts";
 import { emptyDeliverForm, OTHER_RECEIVER } from "../../../driver/handover";
 import { type DriverRuntime } from "../../../driver/runtime";
@@ -58,6 +59,7 @@ test("a delivery takes its photos along, and none can be removed while it is bei
   enqueue.mockReturnValue(new Promise((resolve) => (stored = resolve)));
 
   fireEvent.press(button("Use buttons instead"));
+  await pass(DOUBLE_TAP_MS);
   fireEvent.press(button("Confirm delivery"));
   await pass(50);
   expect(button(/^Remove/)).toBeDisabled();

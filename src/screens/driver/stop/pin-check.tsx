@@ -3,6 +3,7 @@ import { View } from "react-native";
 import { Button } from "../../../ui/button";
 import { useT } from "../../../ui/i18n";
 import { ActionButton, layout, LinkButton, T } from "../../../ui/kit";
+import { TapShield } from "../../../ui/tap-shield";
 import { type PinAnswer } from "../logic/arrival";
 
 interface PinCheckProps {
@@ -18,7 +19,7 @@ export function PinCheck({ site, busy, vague, onAnswer }: PinCheckProps) {
   const t = useT();
   const hasPin = site.lat !== null && site.lng !== null;
   return (
-    <View style={layout.stack}>
+    <TapShield style={layout.stack}>
       <T weight="700">{t("driver.stop.checkPin")}</T>
       {vague && (
         <View role="alert">
@@ -35,6 +36,6 @@ export function PinCheck({ site, busy, vague, onAnswer }: PinCheckProps) {
         onPress={() => onAnswer("correct")}
       />
       <LinkButton title={t("driver.stop.skipPin")} disabled={busy} onPress={() => onAnswer(null)} />
-    </View>
+    </TapShield>
   );
 }

@@ -3,6 +3,7 @@ import { id, stop, trip } from "@tarvo/domain/delivery/testing/trip";
 import { type TripStop } from "@tarvo/domain/delivery/trips";
 import { act, fireEvent, screen } from "@testing-library/react-native";
 import { Linking } from "react-native";
+import { DOUBLE_TAP_MS } from "../../../driver/double-tap";
 import { type EnqueueRequest } from "../../../driver/outbox";
 import { renderForDriver } from "../../../ui/testing/render";
 import { site } from "../testing/site";
@@ -33,9 +34,10 @@ function Buttons({ at }: { at: TripStop }) {
   );
 }
 
+const pass = (ms: number) => act(async () => new Promise((resolve) => setTimeout(resolve, ms)));
 const press = async (name: string) => {
   fireEvent.press(screen.getByRole("button", { name }));
-  await act(async () => new Promise((resolve) => setTimeout(resolve, 20)));
+  await pass(20);
 };
 
 beforeEach(() => {
@@ -64,7 +66,10 @@ test("a departure that could not be stored opens no map", async () => {
 test("without an exact position the saved pin stays, and the arrival can be recorded all the same", async () => {
   await renderForDriver(<Buttons at={stop(1, { status: "en_route", site: pinned })} />);
   await press("I have arrived");
+  // What the second of two quick taps hits.
+  await press("Record arrival only");
   expect(stored).toEqual([]);
+  await pass(DOUBLE_TAP_MS);
   await press("Use my position at the door");
   screen.getByText(/^Stand at the door/);
   expect(stored).toEqual([]);
