@@ -92,54 +92,58 @@ test.each<{ said: [number, CrashAnswer][]; answer: string; changes: CrashAnswer[
   expect(server()[0]?.responses.map((response) => response.answer)).toEqual(changes);
 });
 
-test.each([1, 2, 3, 4])("refusals, silence and kills never cost an answer (seed %i)", async (seed) => {
-  const {
-    app: first,
-    clock,
-    random,
-    platform,
-    openApp,
-    until,
-    subject,
-    crash,
-    server,
-  } = await startTrip(seed);
-  const calm = [
-    platform.misbehave(faults.unreachable, { chance: 0.2 }),
-    platform.misbehave(faults.cutOff, { chance: 0.2 }),
-    platform.misbehave(faults.silent, { chance: 0.1 }),
-    platform.misbehave(faults.failing(503), { chance: 0.2 }),
-    platform.misbehave(faults.signedOut, { chance: 0.1 }),
-    platform.misbehave(faults.slow(20 * SECOND), { chance: 0.1 }),
-  ];
-  let app = first;
-  const lastWord = new Map<string, string>();
-  for (let step = 0; step < 60; step += 1) {
-    const ids = [...lastWord.keys()];
-    const luck = random();
-    if (luck < 0.2 || ids.length === 0) lastWord.set(await crash(app), "no_answer");
-    else if (luck < 0.6) {
-      const id = ids[Math.floor(random() * ids.length)]!;
-      const word = random() < 0.5 ? "ok" : "help";
-      await app.tracking.answerCrash(subject, id, word);
-      lastWord.set(id, word);
-    } else if (luck < 0.75) {
-      app = await openApp();
-      await until(app.tracking.reconcileTrackingState(subject));
+test.each([1, 2, 3, 4])(
+  "refusals, silence, kills and a clock that is set never cost an answer (seed %i)",
+  async (seed) => {
+    const {
+      app: first,
+      clock,
+      random,
+      platform,
+      openApp,
+      until,
+      subject,
+      crash,
+      server,
+    } = await startTrip(seed);
+    const calm = [
+      platform.misbehave(faults.unreachable, { chance: 0.2 }),
+      platform.misbehave(faults.cutOff, { chance: 0.2 }),
+      platform.misbehave(faults.silent, { chance: 0.1 }),
+      platform.misbehave(faults.failing(503), { chance: 0.2 }),
+      platform.misbehave(faults.signedOut, { chance: 0.1 }),
+      platform.misbehave(faults.slow(20 * SECOND), { chance: 0.1 }),
+    ];
+    let app = first;
+    const lastWord = new Map<string, string>();
+    for (let step = 0; step < 60; step += 1) {
+      const ids = [...lastWord.keys()];
+      const luck = random();
+      if (luck < 0.2 || ids.length === 0) lastWord.set(await crash(app), "no_answer");
+      else if (luck < 0.6) {
+        const id = ids[Math.floor(random() * ids.length)]!;
+        const word = random() < 0.5 ? "ok" : "help";
+        await app.tracking.answerCrash(subject, id, word);
+        lastWord.set(id, word);
+      } else if (luck < 0.75) {
+        app = await openApp();
+        await until(app.tracking.reconcileTrackingState(subject));
+      }
+      if (random() < 0.1) clock.setBy(Math.round((random() - 0.5) * 40) * MINUTE);
+      await clock.advance(random() * 20 * SECOND);
     }
-    await clock.advance(random() * 20 * SECOND);
-  }
 
-  for (const stop of calm) stop();
-  await clock.advance(3 * MINUTE);
-  expect(lastWord.size).toBeGreaterThan(3);
-  const told = server().map(({ clientId, answer, responses }) => {
-    const revisions = responses.map(({ revision }) => revision);
-    expect(revisions).toEqual(revisions.map((_revision, index) => index + 1));
-    return [clientId, responses.at(-1)?.answer ?? answer] as const;
-  });
-  expect(new Map<string, string>(told)).toEqual(lastWord);
-});
+    for (const stop of calm) stop();
+    await clock.advance(3 * MINUTE);
+    expect(lastWord.size).toBeGreaterThan(3);
+    const told = server().map(({ clientId, answer, responses }) => {
+      const revisions = responses.map(({ revision }) => revision);
+      expect(revisions).toEqual(revisions.map((_revision, index) => index + 1));
+      return [clientId, responses.at(-1)?.answer ?? answer] as const;
+    });
+    expect(new Map<string, string>(told)).toEqual(lastWord);
+  },
+);
 
 test("whoever needs help comes first", async () => {
   const { app, clock, phone, subject, crash, server } = await startTrip();
