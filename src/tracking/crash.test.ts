@@ -163,13 +163,16 @@ test("whoever needs help comes first", async () => {
 test.each([-60, -5, 30])(
   "a crash is noticed also when the phone's clock was set during the trip, by %i minutes",
   async (minutes) => {
-    const { clock, phone, drive, crash } = await startTrip();
+    const { clock, phone, subject, openApp, until, drive, crash } = await startTrip();
     await drive();
     await clock.advance(10 * MINUTE);
     clock.setBy(minutes * MINUTE);
     await drive();
     await crash();
-    expect(phone.notices.showing()).toHaveLength(1);
+    const restarted = await openApp();
+    await until(restarted.tracking.reconcileTrackingState(subject));
+    await crash(restarted);
+    expect(phone.notices.showing()).toHaveLength(2);
   },
 );
 
