@@ -1,5 +1,5 @@
 import { execFileSync } from "node:child_process";
-import { mkdirSync, mkdtempSync, writeFileSync } from "node:fs";
+import { existsSync, mkdtempSync, renameSync, rmSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join, resolve } from "node:path";
 import { chromium, type Browser } from "playwright-core";
@@ -18,29 +18,39 @@ function findOnPath(): string | null {
 }
 
 /** The package carries Chromium and, packed for another system, the two libraries that it needs. */
-async function unpackChromium(): Promise<{ path: string; env: NodeJS.ProcessEnv }> {
+function unpackChromium(folder: string): void {
+  const unpack = `import("@sparticuz/chromium").then((packed) => packed.default.executablePath())`;
+  const own = mkdtempSync(`${folder}-`);
+  const env = { ...process.env, AWS_LAMBDA_JS_RUNTIME: "nodejs22.x", TMPDIR: own };
+  execFileSync(process.execPath, ["--eval", unpack], { env });
+  try {
+    renameSync(own, folder);
+  } catch {
+    // Another test was faster.
+    rmSync(own, { recursive: true });
+  }
+}
+
+function packedChromium(): { path: string; env: NodeJS.ProcessEnv } {
   const folder = join(tmpdir(), "field-app-chromium");
-  mkdirSync(folder, { recursive: true });
-  const before = { ...process.env };
-  Object.assign(process.env, { AWS_LAMBDA_JS_RUNTIME: "nodejs22.x", TMPDIR: folder });
-  const { default: packed } = await import("@sparticuz/chromium");
-  const path = await packed.executablePath();
-  const env = { ...process.env, TMPDIR: mkdtempSync(join(folder, "run-")), FONTCONFIG_PATH: folder };
-  process.env = before;
+  if (!existsSync(folder)) unpackChromium(folder);
+  const run = mkdtempSync(join(folder, "run-"));
   // The app's own fonts serve the rest of the page as well, so that every machine shows the same.
   const fonts = [resolve("node_modules/@expo-google-fonts"), join(folder, "fonts")];
   const directories = fonts.map((path) => `<dir>${path}</dir>`).join("");
   writeFileSync(
-    join(folder, "fonts.conf"),
+    join(run, "fonts.conf"),
     `<?xml version="1.0"?><fontconfig>${directories}<cachedir>${folder}/font-cache</cachedir></fontconfig>`,
   );
-  return { path, env };
+  const libraries = [join(folder, "al2023", "lib"), process.env.LD_LIBRARY_PATH].filter(Boolean).join(":");
+  const env = { ...process.env, TMPDIR: run, FONTCONFIG_PATH: run, LD_LIBRARY_PATH: libraries };
+  return { path: join(folder, "chromium"), env };
 }
 
 /** Chromium from the setting CHROMIUM, the PATH or the npm package, in this order. */
 export async function launchBrowser(): Promise<Browser> {
   const installed = process.env.CHROMIUM ?? findOnPath();
-  const { path, env } = installed ? { path: installed, env: process.env } : await unpackChromium();
+  const { path, env } = installed ? { path: installed, env: process.env } : packedChromium();
   return chromium.launch({
     executablePath: path,
     env: Object.fromEntries(Object.entries(env).filter((entry): entry is [string, string] => !!entry[1])),
