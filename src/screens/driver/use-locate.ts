@@ -19,6 +19,15 @@ export function useLocate() {
     };
   }, []);
 
+  // In the background timers stand still: the step would wait until the driver takes the phone out again.
+  useEffect(
+    () =>
+      phone.appState.onChange((active) => {
+        if (!active) skipRead.current();
+      }),
+    [],
+  );
+
   const locate = useCallback(async (timeoutMs: number, skipAfterMs = timeoutMs): Promise<Fix | null> => {
     const { fix, skip } = locator.locate(timeoutMs);
     skipRead.current = skip;

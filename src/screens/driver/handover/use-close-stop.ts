@@ -38,7 +38,9 @@ export function useCloseStop({ runtime, trip, stop, clearDraft }: CloseStopOptio
     return submit({
       locate: () => gps.locate(LOCATE_MS, SKIP_AFTER_MS),
       enqueue: (fix) => {
-        const at = { fix, now: phone.clock.now(), holdMs, newId: runtime.newId };
+        // With the phone put away, nobody is there to take it back.
+        const undoMs = phone.appState.isActive() ? holdMs : 0;
+        const at = { fix, now: phone.clock.now(), holdMs: undoMs, newId: runtime.newId };
         return runtime.enqueue(closingRequest({ trip, stop, body, shots }, at));
       },
       clearDraft,
