@@ -32,7 +32,7 @@ function sendFile(folder: string, path: string, response: ServerResponse): void 
   createReadStream(file).pipe(response);
 }
 
-export interface RunningPlatform {
+export interface RunningPlatform extends Pick<ReturnType<typeof createPlatform>, "books" | "misbehave"> {
   address: string;
   close(): Promise<void>;
 }
@@ -73,6 +73,8 @@ export async function startPlatform(options: { port: number; folder: string }): 
 
   return {
     address,
+    books: platform.books,
+    misbehave: platform.misbehave,
     close: () =>
       new Promise((resolve) => {
         server.close(() => resolve());
