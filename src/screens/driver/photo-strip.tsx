@@ -1,6 +1,8 @@
 import { useEffect, useState } from "react";
 import { Image, Pressable, StyleSheet, View } from "react-native";
 import { accessibility } from "../../device/accessibility";
+import { phone } from "../../device/phone";
+import { sameTap, type Tap } from "../../driver/double-tap";
 import { type Shot } from "../../driver/photos";
 import { useT } from "../../ui/i18n";
 import { layout, T, TOUCH } from "../../ui/kit";
@@ -15,26 +17,28 @@ interface PhotoStripProps {
   disabled?: boolean;
 }
 
-/** The photos taken for a stop. It takes two taps to lose one. */
+/** The photos taken for a stop. It takes two taps to lose one, and a double tap counts as one. */
 export function PhotoStrip({ shots, onRemove, disabled = false }: PhotoStripProps) {
   const palette = useTheme();
   const t = useT();
-  const [armed, setArmed] = useState<string | null>(null);
+  const [armed, setArmed] = useState<Tap | null>(null);
   if (shots.length === 0) return null;
 
   const press = (clientId: string, count: string) => {
-    if (armed === clientId) {
+    const now = phone.clock.now();
+    if (sameTap(armed, clientId, now)) return;
+    if (armed?.key === clientId) {
       setArmed(null);
       onRemove(clientId);
     } else {
-      setArmed(clientId);
+      setArmed({ key: clientId, at: now });
       accessibility.announce(`${t("driver.handover.removeConfirm")}: ${count}`);
     }
   };
   return (
     <View style={layout.wrap}>
       {shots.map(({ clientId, uri }, index) => {
-        const isArmed = armed === clientId;
+        const isArmed = armed?.key === clientId;
         const title = t(isArmed ? "driver.handover.removeConfirm" : "driver.handover.removePhoto");
         const count = t("driver.handover.photoCount", { count: index + 1, max: shots.length });
         return (

@@ -9,8 +9,6 @@ import {
   toSignature,
 } from "./strokes";
 
-export type SignatureDrawing = ReturnType<typeof createSignatureDrawing>;
-
 /** What is on a signature pad, in the pad's own units, and what the form knows of it. */
 export function createSignatureDrawing() {
   let size: PadSize = { width: 0, height: 0 };
