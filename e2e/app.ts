@@ -1,3 +1,4 @@
+import assert from "node:assert/strict";
 import { type Browser, type BrowserContext, type Page } from "playwright-core";
 import { startPlatform, type RunningPlatform } from "../standin/main";
 import { launchBrowser } from "./browser";
@@ -14,8 +15,8 @@ export interface OpenApp {
 
 /** The browser build on a phone-sized page, with a stand-in platform of its own. */
 export async function openApp(options: { locale?: string } = {}): Promise<OpenApp> {
-  const platform = await startPlatform({ port: 0, folder: "dist/web" });
   const browser = await launchBrowser();
+  const platform = await startPlatform({ port: 0, folder: "dist/web" });
   const context = await browser.newContext({
     viewport: { width: 360, height: 740 },
     deviceScaleFactor: 2,
@@ -46,4 +47,20 @@ export async function signIn({ page, context }: OpenApp, name: string): Promise<
   const closed = service.waitForEvent("close");
   await service.getByRole("link", { name }).click();
   await closed;
+}
+
+/** Waits for a text that must be in sight without scrolling: the answer to what was just pressed. */
+export async function seesAtOnce({ page }: OpenApp, text: string | RegExp): Promise<void> {
+  const inSight = (element: Element) => {
+    const { top, bottom } = element.getBoundingClientRect();
+    return (
+      top >= 0 &&
+      bottom <= innerHeight &&
+      element.contains(document.elementFromPoint(180, (top + bottom) / 2))
+    );
+  };
+  const answers = page.getByText(text);
+  await answers.first().waitFor();
+  const seen = await Promise.all((await answers.all()).map((answer) => answer.evaluate(inSight)));
+  assert.ok(seen.includes(true), `${text} is out of sight`);
 }

@@ -23,11 +23,15 @@ export function taskTime(instant: string, locale: AppLocale): string {
 
 /** Parts of one line, each in the direction of its own words. */
 export function dotted(...parts: (string | null | undefined)[]): string {
-  return parts
-    .filter(Boolean)
-    .map((part) => `\u2068${part}\u2069`)
-    .join(" · ");
+  return parts.flatMap((part) => (part ? isolate(part) : [])).join(" · ");
 }
+
+/** What somebody wrote, whatever the language of the screen: each line in the direction of its own words. */
+export function written(text: string): string {
+  return text.split("\n").map(isolate).join("\n");
+}
+
+const isolate = (text: string) => `\u2068${text}\u2069`;
 
 /** Since when a visit has been going on; `now` is in epoch ms. */
 export function visitTiming(startedAt: string, now: number, locale: AppLocale) {

@@ -9,6 +9,7 @@ import { Button } from "../../ui/button";
 import { DriverScreen } from "../../ui/driver-screen";
 import { useI18n } from "../../ui/i18n";
 import { Card, layout, Notice, T } from "../../ui/kit";
+import { NoticeStack } from "../../ui/notices";
 import { policyLabels } from "../../ui/policy-labels";
 import { InfoButton } from "../../ui/sheets";
 import { taskTime } from "./day-helpers";
@@ -32,12 +33,17 @@ export function MyDayScreen({ subject }: { subject: string }) {
   const { list, readAt, busy, failure, draftsReady } = state;
   useFocusEffect(useCallback(() => void work.load(), [work]));
 
+  // In sight wherever in the list the task is.
+  const refused = failure === "update" && (
+    <NoticeStack notices={[{ key: "update", tone: "danger", label: t("work.updateFailed") }]} />
+  );
   const help = `${t("work.help")}\n${t("work.online")}`;
   return (
     <DriverScreen
       title={t("work.title")}
       titleAccessory={<InfoButton title={t("work.howItWorks")} body={help} />}
       bottomInset={false}
+      banner={refused}
       onRefresh={work.load}
     >
       {signInEnded && (
@@ -56,9 +62,7 @@ export function MyDayScreen({ subject }: { subject: string }) {
           {t("work.readAt", { time: taskTime(readAt, locale) })}
         </T>
       )}
-      {failure && (
-        <Notice tone="danger">{t(failure === "update" ? "work.updateFailed" : "work.loadFailed")}</Notice>
-      )}
+      {failure === "load" && <Notice tone="danger">{t("work.loadFailed")}</Notice>}
       {state.draftFailure && <Notice tone="danger">{t("work.draftFailed")}</Notice>}
       {state.confirmed && <Notice tone="success">{t("work.confirmed")}</Notice>}
       {list && draftsReady ? (

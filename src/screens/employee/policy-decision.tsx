@@ -30,7 +30,7 @@ export function PolicyDecision(props: PolicyDecisionProps) {
   if (version !== TERMS_VERSION) {
     return (
       <>
-        <Words role="alert">{labels.changed}</Words>
+        <Problem kind="changed" />
         <Decline variant="primary" />
       </>
     );
@@ -40,7 +40,7 @@ export function PolicyDecision(props: PolicyDecisionProps) {
       {busy && <Words>{labels.loading}</Words>}
       {problem && (
         <>
-          <Words role="alert">{labels[problem]}</Words>
+          <Problem kind={problem} />
           <Button title={labels.retry} disabled={busy} onPress={retry} />
         </>
       )}
@@ -53,6 +53,16 @@ export function PolicyDecision(props: PolicyDecisionProps) {
       )}
       {!accepted && <Decline variant="secondary" />}
     </>
+  );
+}
+
+function Problem({ kind }: { kind: NonNullable<PolicyState["problem"]> }) {
+  const palette = useTheme();
+  const labels = policyLabels[useContext(PolicyLanguage)];
+  return (
+    <Words role="alert" style={[styles.heading, { color: palette.danger }]}>
+      {labels[kind]}
+    </Words>
   );
 }
 

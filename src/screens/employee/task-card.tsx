@@ -3,11 +3,13 @@ import { type WorkMessage, type WorkTask, type WorkTaskUpdate } from "@tarvo/dom
 import { Pressable, StyleSheet, View } from "react-native";
 import { sharedLocale } from "../../i18n/locales";
 import { Button } from "../../ui/button";
+import { Glyph } from "../../ui/glyph";
 import { useI18n } from "../../ui/i18n";
 import { Card, Field, layout, Notice, T } from "../../ui/kit";
+import { marks } from "../../ui/marks";
 import { useTheme } from "../../ui/theme";
 import { spacing } from "../../ui/tokens";
-import { dotted, taskTime } from "./day-helpers";
+import { dotted, taskTime, written } from "./day-helpers";
 import { type MyDayWork } from "./my-day-work";
 import { DRAFT_TEXT_MAX } from "./task-drafts";
 import { mergeMessages, taskMilestones } from "./task-rules";
@@ -31,7 +33,7 @@ export function NativeTask(props: TaskProps) {
   return (
     <Card>
       <T heading weight="700">
-        {task.title}
+        {written(task.title)}
       </T>
       <T tone={task.status === "verified" ? "success" : "muted"} size="sm">
         {t(`work.status.${task.status}`)}
@@ -49,7 +51,7 @@ export function NativeTask(props: TaskProps) {
           <T size="sm">{t("work.progress", { done: completed, total })}</T>
         </View>
       )}
-      {editable && next && <T size="sm">{t("work.next", { step: next.text })}</T>}
+      {editable && next && <T size="sm">{t("work.next", { step: written(next.text) })}</T>}
       <Button variant="secondary" title={t(open ? "work.hide" : "work.open")} onPress={toggle} />
       {open && <TaskDetails {...props} />}
     </Card>
@@ -68,7 +70,7 @@ function TaskDetails({ task, busy, earlier, hasEarlier, draft, work }: TaskProps
       {task.steps.map((step, index) => (
         <Step
           key={step.id}
-          label={`${index + 1}. ${step.text}`}
+          label={`${index + 1}. ${written(step.text)}`}
           done={step.done}
           disabled={busy || !editable}
           toggle={() => send({ action: "step", stepId: step.id, done: !step.done })}
@@ -124,7 +126,7 @@ function Labelled({ label, text }: { label: string; text: string }) {
       <T weight="600" size="sm">
         {label}
       </T>
-      <T>{text}</T>
+      <T>{written(text)}</T>
     </View>
   );
 }
@@ -147,7 +149,9 @@ function Step({ label, done, disabled, toggle }: StepProps) {
       onPress={toggle}
       style={[layout.row, styles.step, { borderBottomColor: palette.border }]}
     >
-      <T tone={done ? "success" : "muted"}>{done ? "✓" : "○"}</T>
+      <Glyph size={18} color={done ? palette.success : palette.textMuted}>
+        {done ? marks.check : marks.ring}
+      </Glyph>
       <T style={layout.grow}>{label}</T>
     </Pressable>
   );
@@ -163,7 +167,7 @@ function Messages({ messages }: { messages: readonly WorkMessage[] }) {
       <T tone="muted" size="sm">
         {dotted(authorOf(message), taskTime(message.createdAt, locale))}
       </T>
-      <T>{message.text}</T>
+      <T>{written(message.text)}</T>
     </View>
   ));
 }

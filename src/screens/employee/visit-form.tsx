@@ -22,7 +22,7 @@ const shortcuts = [
 /** The visit under way and what came of it. */
 export function VisitFormPage({ day, state, visit }: VisitFormProps) {
   const { locale, t } = useI18n();
-  const { form, busy, ready, now } = state;
+  const { form, busy, ready, now, error } = state;
   const { startedAt, accuracyM, noLocationReason } = visit.arrival;
   const field = (name: TextField) => ({
     value: form[name],
@@ -72,6 +72,10 @@ export function VisitFormPage({ day, state, visit }: VisitFormProps) {
             />
           ))}
         </>
+      )}
+      {/* The page's own line for errors is out of sight from here. */}
+      {(error === "salesman.validation" || error === "salesman.storageError") && (
+        <VisitText color="danger">{t(error)}</VisitText>
       )}
       <Button
         title={t("salesman.save")}

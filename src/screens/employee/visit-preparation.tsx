@@ -8,7 +8,7 @@ import { useI18n } from "../../ui/i18n";
 import { Card } from "../../ui/kit";
 import { systemAlert } from "../../ui/system-alert";
 import { telUrl } from "../../ui/tel-url";
-import { dotted } from "./day-helpers";
+import { dotted, written } from "./day-helpers";
 import { type VisitDay, type VisitDayState } from "./visit-day";
 import { VisitText } from "./visit-text";
 
@@ -40,7 +40,7 @@ export function VisitPreparationPage({ day, state, preparation }: VisitPreparati
         {visits.map(({ at, notes }, index) => (
           <View key={index}>
             <VisitText color="textMuted">{at.slice(0, 10)}</VisitText>
-            <VisitText>{notes || t("salesman.noNotes")}</VisitText>
+            <VisitText>{notes ? written(notes) : t("salesman.noNotes")}</VisitText>
           </View>
         ))}
       </Card>
