@@ -1,12 +1,11 @@
 import { type ReactNode, useEffect, useRef, useState } from "react";
 import { Pressable, RefreshControl, ScrollView, StyleSheet, View } from "react-native";
-import { SafeAreaView } from "react-native-safe-area-context";
 import { useCrashCountdownActive } from "./crash-priority";
-import { DirectedView } from "./directed-view";
 import { DriverHeaderBand } from "./driver-header-band";
 import { EmergencyPanel } from "./emergency-panel";
 import { useDisplayText } from "./kit/display-text";
 import { T, TOUCH } from "./kit";
+import { PageFrame } from "./page-frame";
 import { ProfilePanel } from "./profile-panel";
 import { sheetShadow } from "./shadow";
 import { useTheme } from "./theme";
@@ -53,38 +52,33 @@ export function DriverScreen({
   const { panel, setPanel } = usePanels();
   const close = () => setPanel(null);
   return (
-    <SafeAreaView
-      edges={bottomInset ? ["top", "bottom"] : ["top"]}
-      style={[styles.fill, { backgroundColor: palette.background }]}
-    >
-      <DirectedView role="main" style={styles.fill}>
-        <DriverHeaderBand
-          title={title}
-          subtitle={subtitle}
-          titleAccessory={titleAccessory}
-          onProfile={() => setPanel("profile")}
-          onHelp={() => setPanel("emergency")}
-          back={onBack && <BackLink label={backLabel} onPress={onBack} />}
-        />
-        <Body scrollEnabled={scrollEnabled} topic={topic} onRefresh={onRefresh}>
-          {children}
-        </Body>
-        {banner}
-        {footer && (
-          <View
-            style={[
-              styles.footer,
-              sheetShadow,
-              { backgroundColor: palette.surface, borderTopColor: palette.border },
-            ]}
-          >
-            {footer}
-          </View>
-        )}
-        {panel === "profile" && <ProfilePanel close={close} headerAction={headerAction} />}
-        {panel === "emergency" && <EmergencyPanel close={close} />}
-      </DirectedView>
-    </SafeAreaView>
+    <PageFrame edges={bottomInset ? ["top", "bottom"] : ["top"]}>
+      <DriverHeaderBand
+        title={title}
+        subtitle={subtitle}
+        titleAccessory={titleAccessory}
+        onProfile={() => setPanel("profile")}
+        onHelp={() => setPanel("emergency")}
+        back={onBack && <BackLink label={backLabel} onPress={onBack} />}
+      />
+      <Body scrollEnabled={scrollEnabled} topic={topic} onRefresh={onRefresh}>
+        {children}
+      </Body>
+      {banner}
+      {footer && (
+        <View
+          style={[
+            styles.footer,
+            sheetShadow,
+            { backgroundColor: palette.surface, borderTopColor: palette.border },
+          ]}
+        >
+          {footer}
+        </View>
+      )}
+      {panel === "profile" && <ProfilePanel close={close} headerAction={headerAction} />}
+      {panel === "emergency" && <EmergencyPanel close={close} />}
+    </PageFrame>
   );
 }
 

@@ -1,12 +1,11 @@
 import { type ReactNode } from "react";
 import { ScrollView, StyleSheet, View } from "react-native";
-import { SafeAreaView } from "react-native-safe-area-context";
 import { useAuth } from "./auth-context";
 import { Button } from "./button";
-import { DirectedView } from "./directed-view";
 import { useT } from "./i18n";
 import { T } from "./kit";
 import { MobileBar } from "./mobile-bar";
+import { PageFrame } from "./page-frame";
 import { useTheme } from "./theme";
 import { radius, spacing } from "./tokens";
 
@@ -24,41 +23,35 @@ export function Screen({ title, children, showSignOut = true }: ScreenProps) {
   const signedIn = status === "signedIn";
   const leave = () => void signOut();
   return (
-    <SafeAreaView edges={["top"]} style={[styles.fill, { backgroundColor: palette.background }]}>
-      <DirectedView role="main" style={styles.fill}>
-        <View style={[styles.header, { borderBottomColor: palette.border }]}>
-          <MobileBar action={showSignOut && signedIn ? { label: t("signOut"), onPress: leave } : undefined} />
-          <T heading size="xl" weight="700">
-            {title}
+    <PageFrame edges={["top"]}>
+      <View style={[styles.header, { borderBottomColor: palette.border }]}>
+        <MobileBar action={showSignOut && signedIn ? { label: t("signOut"), onPress: leave } : undefined} />
+        <T heading size="xl" weight="700">
+          {title}
+        </T>
+        {session?.subject && (
+          <T tone="muted" size="sm" numberOfLines={1}>
+            {session.subject}
           </T>
-          {session?.subject && (
-            <T tone="muted" size="sm" numberOfLines={1}>
-              {session.subject}
-            </T>
-          )}
-        </View>
-        <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.body}>
-          {signedIn && signInEnded && (
-            <View
-              role="alert"
-              style={[
-                styles.alert,
-                { backgroundColor: palette.warningSurface, borderColor: palette.warning },
-              ]}
-            >
-              <T weight="600">{t("signIn.ended")}</T>
-              <Button title={t("signIn.again")} onPress={leave} />
-            </View>
-          )}
-          {children}
-        </ScrollView>
-      </DirectedView>
-    </SafeAreaView>
+        )}
+      </View>
+      <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.body}>
+        {signedIn && signInEnded && (
+          <View
+            role="alert"
+            style={[styles.alert, { backgroundColor: palette.warningSurface, borderColor: palette.warning }]}
+          >
+            <T weight="600">{t("signIn.ended")}</T>
+            <Button title={t("signIn.again")} onPress={leave} />
+          </View>
+        )}
+        {children}
+      </ScrollView>
+    </PageFrame>
   );
 }
 
 const styles = StyleSheet.create({
-  fill: { flex: 1 },
   header: {
     gap: spacing.sm,
     borderBottomWidth: StyleSheet.hairlineWidth,
