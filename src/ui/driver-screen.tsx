@@ -139,6 +139,8 @@ function Body({ children, onRefresh, scrollEnabled, topic }: BodyProps) {
       style={styles.fill}
       contentContainerStyle={styles.body}
       keyboardShouldPersistTaps="handled"
+      // On a sheet, Android would take scrolling up for closing it.
+      nestedScrollEnabled
       scrollEnabled={scrollEnabled}
       refreshControl={
         onRefresh && (
