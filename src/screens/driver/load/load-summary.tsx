@@ -12,12 +12,23 @@ interface LoadSummaryProps {
 
 /** How much is on the truck, and where the next goods go. */
 export function LoadSummary({ slots, children }: LoadSummaryProps) {
-  const t = useT();
   const loaded = slots.filter(({ done }) => done).length;
   return (
     <Card>
+      <LoadHeading loaded={loaded} total={slots.length} />
+      <TruckBed slots={slots} />
+      {children}
+    </Card>
+  );
+}
+
+/** How much is on the truck, and the rule by which it is loaded. */
+export function LoadHeading({ loaded, total }: { loaded: number; total: number }) {
+  const t = useT();
+  return (
+    <>
       <T heading size="lg" weight="700">
-        {t("driver.load.title", { loaded, total: slots.length })}
+        {t("driver.load.title", { loaded, total })}
       </T>
       <View style={layout.row}>
         <T tone="primary" weight="700" style={layout.grow}>
@@ -25,8 +36,6 @@ export function LoadSummary({ slots, children }: LoadSummaryProps) {
         </T>
         <InfoButton title={t("driver.sheet.loadOrder.title")} body={t("driver.sheet.loadOrder.body")} />
       </View>
-      <TruckBed slots={slots} />
-      {children}
-    </Card>
+    </>
   );
 }

@@ -1,6 +1,5 @@
 import { type TripDetail } from "@tarvo/domain/delivery/trips";
 import { type ReactNode } from "react";
-import { View } from "react-native";
 import {
   countStops,
   isOpenStop,
@@ -13,8 +12,8 @@ import {
 import { driverDisplayText } from "../../../i18n/display";
 import { Button } from "../../../ui/button";
 import { useI18n, useT } from "../../../ui/i18n";
-import { Card, layout, Notice, T } from "../../../ui/kit";
-import { InfoButton } from "../../../ui/sheets";
+import { Card, Notice, T } from "../../../ui/kit";
+import { LoadHeading } from "../load/load-summary";
 import { openDriver } from "../navigation";
 import { StopCard } from "../stop/stop-card";
 import { NextStopPreview } from "../trip-progress";
@@ -31,13 +30,18 @@ interface TripHomeProps {
 export function TripHome({ trip, secondary, waitingForUndo }: TripHomeProps) {
   const { t, isRTL } = useI18n();
   const { step } = todayStep(trip);
-  const all = t("driver.trip.all", { count: tripProgress(trip).total });
+  const { total } = tripProgress(trip);
+  const all = t("driver.trip.all", { count: total });
   return (
     <>
       {trip.loadOrderChanged && isOpenTrip(trip) && (
         <Notice tone="danger">{t("driver.trip.reordered")}</Notice>
       )}
-      {step === "load" && <LoadSummary trip={trip} />}
+      {step === "load" && (
+        <Card tone="primary">
+          <LoadHeading loaded={countStops(trip.stops).loaded} total={total} />
+        </Card>
+      )}
       {(step === "load" || step === "stop") && <NextStops trip={trip} secondary={secondary} />}
       {step === "finish" && (
         <Card tone="success">
@@ -62,22 +66,6 @@ export function TripHome({ trip, secondary, waitingForUndo }: TripHomeProps) {
         onPress={() => openDriver("trip", { trip: trip.id })}
       />
     </>
-  );
-}
-
-function LoadSummary({ trip }: { trip: TripDetail }) {
-  const t = useT();
-  const { loaded } = countStops(trip.stops);
-  return (
-    <Card tone="primary">
-      <T heading size="lg" weight="700">
-        {t("driver.load.title", { loaded, total: tripProgress(trip).total })}
-      </T>
-      <View style={layout.row}>
-        <T style={layout.grow}>{t("driver.load.rule")}</T>
-        <InfoButton title={t("driver.sheet.loadOrder.title")} body={t("driver.sheet.loadOrder.body")} />
-      </View>
-    </Card>
   );
 }
 
