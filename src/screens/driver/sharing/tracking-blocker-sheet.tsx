@@ -9,6 +9,7 @@ import { type PolledRead } from "../../../ui/polling";
 import { BottomSheet } from "../../../ui/sheets";
 import { usePolling } from "../../../ui/use-polling";
 import { readBackgroundSettings } from "../logic/background-settings";
+import { createScreenHold } from "../logic/screen-hold";
 import {
   batterySaverLocation,
   BLOCKER_SNOOZE_MS,
@@ -20,6 +21,7 @@ import {
 
 const READ_MS = 5_000;
 const { native, diagnostics } = services;
+const keepScreenOn = createScreenHold(native);
 
 interface TrackingBlockerSheetProps {
   subject: string;
@@ -136,10 +138,10 @@ function useFieldErrors(subject: string, active: boolean, blockers: readonly Tra
 /** Keeps the screen on for as long as the caller is there. */
 function useScreenHold() {
   const [held, setHeld] = useState(false);
-  const keep = (on: boolean) => native.keepScreenOn(on).catch(() => false);
-  useEffect(() => () => void keep(false), []);
+  const [holder] = useState(() => ({}));
+  useEffect(() => () => void keepScreenOn(holder, false), [holder]);
   const toggle = async () => {
-    if (await keep(!held)) setHeld(!held);
+    if (await keepScreenOn(holder, !held)) setHeld(!held);
   };
   return { held, toggle };
 }

@@ -1,0 +1,15 @@
+import { type Services } from "../../../services/create";
+
+/** Keeps the phone's screen on until the last one who wants it is gone: two screens may show the same offer. */
+export function createScreenHold({ keepScreenOn }: Pick<Services["native"], "keepScreenOn">) {
+  const holders = new Set<object>();
+
+  /** True once the phone has done it. */
+  return async (holder: object, on: boolean): Promise<boolean> => {
+    if (on) holders.add(holder);
+    else holders.delete(holder);
+    const done = await keepScreenOn(holders.size > 0).catch(() => false);
+    if (!done) holders.delete(holder);
+    return done;
+  };
+}
