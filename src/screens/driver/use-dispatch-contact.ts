@@ -9,8 +9,8 @@ import { useDriverRuntime } from "./use-driver";
 
 const contacts = createDispatchContacts({ ...phone, secure, scopedApi });
 
-/** The dispatcher on duty for a trip that is under way. Another `refreshKey` has him asked for again. */
-export function useDispatchContact(subject: string, trip: string | null, refreshKey?: string) {
+/** The dispatcher on duty for a trip that is under way. */
+export function useDispatchContact(subject: string, trip: string | null) {
   const runtime = useDriverRuntime(trip === null ? null : subject);
   const isUnderWay = useCallback(
     () => runtime !== null && trip !== null && isTripUnderWay(runtime.getSnapshot(), trip),
@@ -22,7 +22,7 @@ export function useDispatchContact(subject: string, trip: string | null, refresh
     [subject, trip, isUnderWay],
   );
 
-  useEffect(() => (follower && underWay ? follower.start() : undefined), [follower, underWay, refreshKey]);
+  useEffect(() => (follower && underWay ? follower.start() : undefined), [follower, underWay]);
   const contact = useSyncExternalStore(
     follower?.subscribe ?? neverChanges,
     follower?.contact ?? nobody,

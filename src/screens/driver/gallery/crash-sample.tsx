@@ -8,6 +8,7 @@ import { Card, layout, T } from "../../../ui/kit";
 import { marks } from "../../../ui/marks";
 import { InfoButton } from "../../../ui/sheets";
 import { useTheme } from "../../../ui/theme";
+import { EmergencyButtons } from "../dispatch-calls";
 import { CrashAnswerButton, CrashCountdown } from "../safety/crash-pieces";
 import { type Scene, type ShowScene } from "./scenes";
 
@@ -58,8 +59,7 @@ export function CrashSample({ scene, show }: { scene: CrashScene; show: ShowScen
           onPress={() => show("driver.safety.answeredHelp")}
         />
       )}
-      <Button title={t("driver.safety.emergency911")} variant="secondary" onPress={inert} />
-      <Button title={t("driver.safety.ambulance997")} variant="secondary" onPress={inert} />
+      <EmergencyButtons dial={inert} />
       <T>{t("driver.safety.emergencyRegions")}</T>
       {status && <Button title={t("driver.safety.close")} variant="secondary" onPress={() => show(null)} />}
     </Card>

@@ -21,9 +21,6 @@ export interface DispatchContactsDeps {
   scopedApi: (subject: string) => Pick<DriverApi, "dispatchContact">;
 }
 
-export type DispatchContacts = ReturnType<typeof createDispatchContacts>;
-export type ContactFollower = ReturnType<DispatchContacts["follower"]>;
-
 /** Who is on duty for the driver's trip: one answer for all screens, and the last one for when there is no network. */
 export function createDispatchContacts({ clock, appState, secure, scopedApi }: DispatchContactsDeps) {
   /** Told of every answer. */
