@@ -123,7 +123,7 @@ interface FinishActionProps {
 function FinishAction({ open, busy, disabled, onFinish }: FinishActionProps) {
   const t = useT();
   const [asking, setAsking] = useState(false);
-  if (!asking) {
+  if (!asking || disabled) {
     return (
       <ActionButton
         title={t("driver.trip.finish")}
