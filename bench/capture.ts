@@ -3,6 +3,7 @@ import { createSimulatedPhone } from "../src/device/simulated/phone";
 import { createServices } from "../src/services/create";
 import { createGetDb } from "../src/services/database";
 import { createWorkDay, NORTH, salem } from "../src/tracking/testing/work-day";
+import { type Measure } from "./measure";
 
 const SECONDS = 600;
 const MOST_TIMES_BASELINE = 2;
@@ -10,7 +11,7 @@ const MOST_TIMES_BASELINE = 2;
 type Write = [sql: string, parameters: SqlValue[] | undefined];
 
 /** Keeping a second of a watched drive, against a bare transaction that writes the same rows to a twin. */
-async function benchCapture() {
+export async function benchCapture(): Promise<Measure[]> {
   const writes: Write[] = [];
   const databases: Database[] = [];
   const day = createWorkDay(salem);
@@ -60,7 +61,15 @@ async function benchCapture() {
     await clock.advance(500);
     baselineMs += await timed(() => writeToTwin(written));
   }
-  return { ms: ms / SECONDS, baselineMs: baselineMs / SECONDS };
+  return [
+    {
+      name: "capture of a batch on a duty trip",
+      ms: ms / SECONDS,
+      baseline: "bare transaction",
+      baselineMs: baselineMs / SECONDS,
+      ok: ms <= MOST_TIMES_BASELINE * baselineMs,
+    },
+  ];
 }
 
 function noteWrites(db: Database, writes: Write[]): Database {
@@ -82,12 +91,3 @@ async function timed(work: () => Promise<unknown>): Promise<number> {
   await work();
   return performance.now() - start;
 }
-
-void benchCapture().then(({ ms, baselineMs }) => {
-  console.log(
-    `capture of a batch on a duty trip: ${ms.toFixed(3)} ms (bare transaction ${baselineMs.toFixed(3)} ms)`,
-  );
-  if (ms <= MOST_TIMES_BASELINE * baselineMs) return;
-  console.error(`Expected less than ${MOST_TIMES_BASELINE} times the bare transaction.`);
-  process.exitCode = 1;
-});

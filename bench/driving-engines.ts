@@ -1,4 +1,3 @@
-import { pathToFileURL } from "node:url";
 import { setFlagsFromString } from "node:v8";
 import { runInNewContext } from "node:vm";
 import { createDutyMotionAccumulator } from "@tarvo/domain/delivery/duty-motion";
@@ -6,6 +5,7 @@ import { createDutyMovement } from "@tarvo/domain/delivery/duty-movement";
 import { createDrivingSafetyDetector, type SafetyFix } from "@tarvo/domain/delivery/safety-detector";
 import { drive, type Stretch } from "../domain/src/delivery/testing/drive.ts";
 import { createSeededRandom } from "../domain/src/testing/seeded-random.ts";
+import { type Measure } from "./measure";
 
 const SHIFT_SECONDS = 14 * 3600;
 const FRAMES_PER_SECOND = 25;
@@ -33,7 +33,7 @@ interface Engines {
 }
 
 /** A whole shift through the engines that watch the drive, against the bare loop over the same stream. */
-export function benchDrivingEngines() {
+export function benchDrivingEngines(): Measure[] {
   const { fixes } = drive(
     Array(SHIFT_SECONDS / 1800)
       .fill(ROUND)
@@ -60,13 +60,15 @@ export function benchDrivingEngines() {
   const rest = play(engines, 3600, fixes.length);
   const growthKb = (settledHeap() - heapBefore) / 1024;
   const ms = firstHour + rest;
-  return {
-    name: "driving engines, 14 h shift",
-    ms,
-    baselineMs,
-    growthKb,
-    ok: ms <= MOST_MS && growthKb <= MOST_GROWTH_KB,
-  };
+  return [
+    {
+      name: "driving engines, a 14 h shift",
+      ms,
+      baseline: "bare loop",
+      baselineMs,
+      ok: ms <= MOST_MS && growthKb <= MOST_GROWTH_KB,
+    },
+  ];
 }
 
 function drivingEngines(): Engines {
@@ -106,15 +108,4 @@ function settledHeap(): number {
   collect();
   collect();
   return process.memoryUsage().heapUsed;
-}
-
-if (process.argv[1] && import.meta.url === pathToFileURL(process.argv[1]).href) {
-  const { name, ms, baselineMs, growthKb, ok } = benchDrivingEngines();
-  console.log(
-    `${name}: ${ms.toFixed(0)} ms (bare loop ${baselineMs.toFixed(0)} ms), heap ${growthKb.toFixed(0)} kB`,
-  );
-  if (!ok) {
-    console.error(`Expected at most ${MOST_MS} ms and ${MOST_GROWTH_KB} kB more memory.`);
-    process.exitCode = 1;
-  }
 }

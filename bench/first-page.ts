@@ -1,9 +1,9 @@
 import { spawnSync } from "node:child_process";
-import { pathToFileURL } from "node:url";
 import { type Browser } from "playwright-core";
 import { launchBrowser } from "../e2e/browser";
 import { buildWeb } from "../scripts/build-web";
 import { startPlatform } from "../standin/main";
+import { type Measure } from "./measure";
 
 const ROUNDS = 9;
 /** How much slower than this machine the phone is. */
@@ -21,7 +21,7 @@ const pages = {
 };
 
 /** From opening the address to the first page that can be used, beside an empty page made with the same tools. */
-export async function benchFirstPage() {
+export async function benchFirstPage(): Promise<Measure[]> {
   buildWeb();
   buildEmptyPage();
   const browser = await launchBrowser();
@@ -35,7 +35,7 @@ export async function benchFirstPage() {
   }
   const ms = median(times.app);
   const baselineMs = median(times.empty);
-  return { name: "first page", ms, baselineMs, ok: ms <= MOST_TIMES * baselineMs };
+  return [{ name: "first page", ms, baseline: "empty page", baselineMs, ok: ms <= MOST_TIMES * baselineMs }];
 }
 
 function buildEmptyPage(): void {
@@ -68,14 +68,4 @@ async function open(browser: Browser, name: keyof typeof pages): Promise<number>
 
 function median(values: number[]): number {
   return values.toSorted((a, b) => a - b)[Math.floor(values.length / 2)]!;
-}
-
-if (process.argv[1] && import.meta.url === pathToFileURL(process.argv[1]).href) {
-  benchFirstPage().then(({ name, ms, baselineMs, ok }) => {
-    console.log(`${name}: ${ms.toFixed(0)} ms (empty page ${baselineMs.toFixed(0)} ms)`);
-    if (!ok) {
-      console.error(`Expected at most ${MOST_TIMES} times the empty page.`);
-      process.exitCode = 1;
-    }
-  }, console.error);
 }

@@ -6,13 +6,14 @@ import { createDutyStore, dutyPositionCapacity, queuePosition } from "../src/tra
 import { nextCrash, nextTripTelemetry } from "../src/tracking/base/safety-queue";
 import { createSafetyStore } from "../src/tracking/base/safety-store";
 import { nextTripBatch, queueTripPosition } from "../src/tracking/base/trip-position-queue";
+import { type Measure } from "./measure";
 
 const ROUNDS = 50;
 const MOST_MS = 10;
 const SUBJECT = "driver";
 
 /** Choosing what to send next from full queues, against a bare count of the same rows. */
-async function benchNextUpload() {
+export async function benchNextUpload(): Promise<Measure[]> {
   const phone = createSimulatedPhone().restart();
   const { clock, random } = phone;
   const db = await createGetDb(phone)();
@@ -85,19 +86,10 @@ async function benchNextUpload() {
       await nextTripTelemetry(db, SUBJECT, now, []),
     ],
   };
-  const results: { name: string; ms: number; baselineMs: number; ok: boolean }[] = [];
+  const results: Measure[] = [];
   for (const [name, choose] of Object.entries(choices)) {
     const ms = await measure(choose);
-    results.push({ name: `next upload, ${name}`, ms, baselineMs, ok: ms <= MOST_MS });
+    results.push({ name: `next upload, ${name}`, ms, baseline: "bare count", baselineMs, ok: ms <= MOST_MS });
   }
   return results;
 }
-
-void benchNextUpload().then((results) => {
-  for (const { name, ms, baselineMs, ok } of results) {
-    console.log(`${name}: ${ms.toFixed(2)} ms (bare count ${baselineMs.toFixed(2)} ms)`);
-    if (ok) continue;
-    console.error(`Expected at most ${MOST_MS} ms.`);
-    process.exitCode = 1;
-  }
-});

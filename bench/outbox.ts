@@ -1,10 +1,10 @@
-import { pathToFileURL } from "node:url";
 import { type TripEvent, TripEventSchema } from "@tarvo/domain/delivery/events";
 import { config } from "../standin/testing/connected-phone";
 import { viewTrips, pendingEvents } from "../src/driver/days";
 import { type DriverSnapshot } from "../src/driver/types";
 import { makeEvent } from "../src/driver/steps";
 import { createField, imran } from "../src/driver/testing/field";
+import { type Measure } from "./measure";
 
 const QUEUED = 1000;
 /** Beside the requests and the deleted rows, a pass checks the sign-in and caches the settled day each time. */
@@ -39,7 +39,7 @@ async function openDay(stops: number) {
 }
 
 /** A whole send pass, against a bare loop of the same requests and row updates. */
-export async function benchSendPass() {
+async function sendPass(): Promise<Measure> {
   const { app, phone, runtime, arriveAt, platform } = await openDay(4);
   const events = Array.from({ length: 2 * QUEUED }, (_, index) => arriveAt(index));
   const db = await app.getDb();
@@ -73,13 +73,14 @@ export async function benchSendPass() {
   return {
     name: `send pass of ${QUEUED} steps`,
     ms,
+    baseline: "bare requests and deletes",
     baselineMs,
     ok: isSent && ms <= MOST_TIMES_BARE * baselineMs,
   };
 }
 
 /** The countdown of held steps on a full day, against laying the steps over the trips each time. */
-export async function benchCountdown() {
+async function countdown(): Promise<Measure> {
   const { clock, runtime, arriveAt } = await openDay(STOPS);
   const holdUntil = clock.now() + HOLD_MS;
   await runtime.enqueue({
@@ -112,20 +113,10 @@ export async function benchCountdown() {
   return {
     name: `${published} snapshots of a countdown, ${STOPS} stops, ${HELD} queued steps`,
     ms,
+    baseline: "laying the steps out each time",
     baselineMs,
     ok: published >= 90 && laidOut === 0 && ms < baselineMs,
   };
 }
 
-async function main() {
-  for (const bench of [benchSendPass, benchCountdown]) {
-    const { name, ms, baselineMs, ok } = await bench();
-    console.log(`${name}: ${ms.toFixed(1)} ms (baseline ${baselineMs.toFixed(1)} ms)`);
-    if (!ok) {
-      console.error("Slower than it may be, or not everything was done.");
-      process.exitCode = 1;
-    }
-  }
-}
-
-if (process.argv[1] && import.meta.url === pathToFileURL(process.argv[1]).href) void main();
+export const benchOutbox = async (): Promise<Measure[]> => [await sendPass(), await countdown()];

@@ -4,6 +4,7 @@ import { createReadStream, existsSync, statSync } from "node:fs";
 import { createServer, type IncomingMessage, type ServerResponse } from "node:http";
 import { type AddressInfo } from "node:net";
 import { extname, join, normalize } from "node:path";
+import { pathToFileURL } from "node:url";
 import { getRequestListener } from "@hono/node-server";
 import { createPlatform } from "./platform";
 import { createSignIn } from "./sign-in";
@@ -83,7 +84,7 @@ export async function startPlatform(options: { port: number; folder: string }): 
   };
 }
 
-if (process.argv[1]?.endsWith("main.ts")) {
+if (import.meta.url === pathToFileURL(process.argv[1] ?? "").href) {
   process.on("unhandledRejection", console.error);
   const port = Number(process.env.PORT ?? 4100);
   startPlatform({ port, folder: "dist/web" }).then(

@@ -1,0 +1,32 @@
+// Prints one table of how fast things are. `npm run bench outbox` measures only what has that name.
+import { benchCapture } from "./capture";
+import { benchDrivingEngines } from "./driving-engines";
+import { benchFirstPage } from "./first-page";
+import { type Measure } from "./measure";
+import { benchNextUpload } from "./next-upload";
+import { benchOutbox } from "./outbox";
+
+const benches: Record<string, () => Measure[] | Promise<Measure[]>> = {
+  "first-page": benchFirstPage,
+  outbox: benchOutbox,
+  capture: benchCapture,
+  "next-upload": benchNextUpload,
+  "driving-engines": benchDrivingEngines,
+};
+
+async function main(wanted: string[]): Promise<void> {
+  const rows: Record<string, object> = {};
+  for (const [name, bench] of Object.entries(benches)) {
+    if (wanted.length > 0 && !wanted.includes(name)) continue;
+    for (const { name: what, ms, baseline, baselineMs, ok } of await bench()) {
+      const times = Number((ms / baselineMs).toFixed(2));
+      rows[what] = { ms: round(ms), times, "as long as": `${baseline} (${round(baselineMs)} ms)`, ok };
+      if (!ok) process.exitCode = 1;
+    }
+  }
+  console.table(rows);
+}
+
+const round = (ms: number) => Number(ms.toPrecision(3));
+
+void main(process.argv.slice(2));
