@@ -30,6 +30,7 @@ export function DutyCard({ subject, trip, onDutyChange }: DutyCardProps) {
   const t = useT();
   const tripUnderWay = tripInProgressId(trip);
   const duty = useDuty(subject, tripUnderWay);
+  const isTest = useTestDriver(subject);
   const [readingNotice, setReadingNotice] = useState(false);
   const { status, isUnreadable, message } = duty;
 
@@ -52,6 +53,7 @@ export function DutyCard({ subject, trip, onDutyChange }: DutyCardProps) {
           tripUnderWay={tripUnderWay}
           duty={duty}
           status={status}
+          isTest={isTest}
           onReadNotice={() => setReadingNotice(true)}
         />
       ) : (
@@ -66,7 +68,7 @@ export function DutyCard({ subject, trip, onDutyChange }: DutyCardProps) {
         </Explained>
       )}
       <SendDiagnostics subject={subject} />
-      <DutySensorReport subject={subject} trip={trip?.id ?? null} />
+      {isTest && <DutySensorReport subject={subject} trip={trip?.id ?? null} />}
       {message && (
         <Notice tone={message === "driver.duty.choiceSaved" ? "success" : "danger"}>{t(message)}</Notice>
       )}
@@ -79,10 +81,11 @@ interface ShiftProps {
   tripUnderWay: string | null;
   duty: Duty;
   status: DutyStatus;
+  isTest: boolean;
   onReadNotice(): void;
 }
 
-function Shift({ subject, tripUnderWay, duty, status, onReadNotice }: ShiftProps) {
+function Shift({ subject, tripUnderWay, duty, status, isTest, onReadNotice }: ShiftProps) {
   const t = useT();
   const { busy } = duty;
   const { active, tracking, noticeRead, deferred, watchdogUnavailable = false } = status;
@@ -129,27 +132,26 @@ function Shift({ subject, tripUnderWay, duty, status, onReadNotice }: ShiftProps
         tripActive={tripUnderWay !== null}
       />
       {active && tripUnderWay !== null && (
-        <DrivingSafety subject={subject} trip={tripUnderWay} duty={duty} tracking={tracking} />
+        <DrivingSafety trip={tripUnderWay} duty={duty} canTest={tracking && isTest} />
       )}
     </>
   );
 }
 
 interface DrivingSafetyProps {
-  subject: string;
   trip: string;
   duty: Duty;
-  tracking: boolean;
+  /** May raise a question after a crash that never was. */
+  canTest: boolean;
 }
 
-function DrivingSafety({ subject, trip, duty, tracking }: DrivingSafetyProps) {
+function DrivingSafety({ trip, duty, canTest }: DrivingSafetyProps) {
   const t = useT();
-  const isTest = useTestDriver(subject);
   const { safetyCount, busy } = duty;
   return (
     <>
       {safetyCount !== null && <T size="sm">{t("driver.safety.queueCount", { count: safetyCount })}</T>}
-      {tracking && isTest && (
+      {canTest && (
         <Button
           title={t("driver.safety.test")}
           variant="secondary"

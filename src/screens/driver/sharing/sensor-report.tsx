@@ -20,7 +20,6 @@ import { type FleetDelivery, FleetRows } from "./fleet-rows";
 import { NativeDutyRequestReport } from "./gps-request-report";
 import { SafetyQueueDetails } from "./safety-queue-details";
 import { SensorRows } from "./sensor-rows";
-import { useTestDriver } from "./use-test-driver";
 
 const READ_MS = 5_000;
 const EVENTS_SHOWN = 20;
@@ -30,15 +29,11 @@ interface SensorReportProps {
   trip: string | null;
 }
 
-/** The report for the test driver whose card this is; nothing for anybody else. */
+/** On a shift's card: only for the driver who is signed in. */
 export function DutySensorReport({ subject, trip }: SensorReportProps) {
   const { session, signInEnded } = useAuth();
   const isOwn = !signInEnded && trackingSubject(session) === subject;
-  return isOwn && <VerifiedDutyReport key={subject} subject={subject} trip={trip} />;
-}
-
-function VerifiedDutyReport({ subject, trip }: SensorReportProps) {
-  return useTestDriver(subject) && <SensorReport key={trip} subject={subject} trip={trip} />;
+  return isOwn && <SensorReport key={trip} subject={subject} trip={trip} />;
 }
 
 /** All that this phone knows about the shift and what tracking has sent, for test drivers. */
