@@ -118,6 +118,21 @@ test("a visit without a network is saved on the phone and sent once after a rest
   ]);
 });
 
+test("wherever the app ends while a visit is being saved, the visit is either open or on its way", async () => {
+  const found = new Set<string>();
+  for (let steps = 0; steps < 120; steps += 4) {
+    const field = createField();
+    const { day } = await startVisit(field);
+    field.simulated.setOnline(false);
+    day.edit(complete);
+    void day.save();
+    for (let step = 0; step < steps; step += 1) await Promise.resolve();
+    const { visit, pendingCount } = (await field.startApp()).state();
+    found.add(`${visit ? "open" : "finished"}, ${pendingCount} on the way`);
+  }
+  expect([...found]).toEqual(["open, 0 on the way", "finished, 1 on the way"]);
+});
+
 test("a visit in progress outlives the process with what was typed, for twelve hours", async () => {
   const field = createField();
   const { day, state } = await startVisit(field);

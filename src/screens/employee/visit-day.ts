@@ -7,14 +7,14 @@ import { saudiToday } from "../../i18n/display";
 import { type TranslationKey } from "../../i18n/en";
 import { type ApiClient, visitRequest } from "../../services/api-client";
 import { readCache } from "../../services/cache";
-import { type KvStore, prefixedKv } from "../../services/sql/key-value";
+import { type KvStore } from "../../services/sql/key-value";
 import { loadVisitPreparation } from "../../services/visit-preparation";
 import { createVisitQueue, type VisitQueue } from "../../services/visit-queue";
 import { createState } from "./state";
 import { type Arrival, buildCapture, emptyForm, followUpDate, type VisitForm } from "./visit-capture";
-import { clearDraft, loadDraft, saveDraft, type VisitDraft } from "./visit-draft";
+import { loadDraft, saveDraft, type VisitDraft } from "./visit-draft";
 import { captureLocation, noLocation } from "./visit-location";
-import { type VisitStorage } from "./visit-storage";
+import { finishedVisits, ownEntries, type VisitStorage } from "./visit-storage";
 
 export const REFRESH_EVERY_MS = 30_000;
 export const AUTOSAVE_DELAY_MS = 500;
@@ -127,7 +127,7 @@ export function createVisitDay(deps: VisitDayDeps) {
   async function open(owner: string, isMounted: () => boolean): Promise<void> {
     const storage = await openStorage();
     const queue = createVisitQueue({
-      store: storage.store,
+      store: finishedVisits(storage, owner),
       kv: storage.kv,
       subject: owner,
       client,
@@ -136,7 +136,7 @@ export function createVisitDay(deps: VisitDayDeps) {
       now: clock.now,
       newId: random.uuid,
     });
-    const kv = prefixedKv(storage.kv, `salesman:${owner}:`);
+    const kv = ownEntries(storage.kv, owner);
     const draft = await loadDraft(kv, clock.now());
     const copy = VisitPlanSchema.safeParse(readCache(await kv.get("plan"), clock.now()));
     if (!isMounted()) return;
@@ -270,14 +270,13 @@ export function createVisitDay(deps: VisitDayDeps) {
     await exclusively(async () => {
       show({ busy: true });
       try {
-        await storage.queue.save(capture.data);
-        await draftsInOrder(() => clearDraft(storage.kv));
-        show({ visit: null, preparation: null, draftRestored: false, error: null, saved: true });
-        await readStatus(storage);
-        void refresh();
+        await draftsInOrder(() => storage.queue.save(capture.data));
       } catch {
-        show({ error: "salesman.storageError" });
+        return show({ error: "salesman.storageError" });
       }
+      show({ visit: null, preparation: null, draftRestored: false, error: null, saved: true });
+      await readStatus(storage).catch(() => undefined);
+      void refresh();
     });
   }
 

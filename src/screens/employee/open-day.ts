@@ -1,0 +1,39 @@
+import { createApiClient } from "../../services/api-client";
+import { type Services } from "../../services/create";
+import { boundTokenSource, identity } from "../../services/identity";
+import { createSqliteKv } from "../../services/sql/key-value";
+import { createMyDayWork } from "./my-day-work";
+import { createTaskDraftStore } from "./task-drafts";
+import { createVisitDay } from "./visit-day";
+import { visitStorage } from "./visit-storage";
+import { createWorkApi } from "./work-api";
+
+/** The day of the representative whom the token stands for. */
+export function openVisitDay(services: Services, token: string) {
+  const { phone, config, getDb, accessToken, secure } = services;
+  const subject = identity(token);
+  return createVisitDay({
+    subject,
+    phone,
+    client: createApiClient({
+      baseUrl: config.apiBaseUrl,
+      clock: phone.clock,
+      fetchImpl: phone.fetch,
+      getToken: boundTokenSource(subject ?? "", accessToken),
+    }),
+    openStorage: () => visitStorage(getDb),
+    currentIdentity: async () => {
+      const tokens = await secure.readTokens();
+      return tokens && identity(tokens.accessToken);
+    },
+  });
+}
+
+/** The tasks of the employee who is signed in. */
+export function openMyDay({ apiClient, getDb, phone }: Services, subject: string) {
+  return createMyDayWork({
+    api: createWorkApi(apiClient),
+    openDrafts: async () => createTaskDraftStore(createSqliteKv(await getDb()), subject),
+    now: phone.clock.now,
+  });
+}
