@@ -147,6 +147,20 @@ describe("a duty ends", () => {
     expect(await until(tracking.dutyStatus(subject))).toMatchObject({ active: false, deferred: true });
   });
 
+  test("with a no that is stored once, also while the phone can't stop recording", async () => {
+    const { tracking, subject, until, clock, platform, phone } = await onDuty();
+    phone.faults.set("stopUpdates", "fail");
+    await until(tracking.recordDutyNoticeChoice(subject, "ur", "not_now"));
+    phone.faults.clear("stopUpdates");
+    await until(tracking.reconcileTrackingState(subject));
+    await clock.advance(MINUTE);
+    expect(phone.location.updates()).toBeNull();
+    expect([...platform.books.noticeChoices.values()].map(({ choice }) => choice)).toEqual([
+      "read",
+      "not_now",
+    ]);
+  });
+
   test("when the driver no longer shares through duties", async () => {
     const { driver, loadTrips, db, phone } = await onDuty();
     const { dutyTracking } = driver;

@@ -39,7 +39,9 @@ export function dutyCloseOps(rt: Runtime): Pick<DutyOperations, "closeDuty" | "s
     } finally {
       if (within) stopCollection();
       state.restoredDutyId = null;
-      await ops.stopMatchingGrant({ subject });
+      const stopped = ops.stopMatchingGrant({ subject });
+      // What was stored with the end is stored, also when the phone can't stop recording at once.
+      await (within ? stopped.catch(() => undefined) : stopped);
     }
     if (cause === "cutoff") ops.flushTripPositions(subject).catch(() => undefined);
   };
