@@ -4,8 +4,10 @@ import { type Clock } from "../../async/clock";
 export function createProcessTimers(world: Clock, isAwake: () => boolean) {
   const cancels = new Set<() => void>();
   const overdue = new Set<() => void>();
+  let isOver = false;
 
   const after = (ms: number, action: () => void) => {
+    if (isOver) return () => {};
     const run = () => {
       if (!isAwake()) return void overdue.add(run);
       cancel();
@@ -28,6 +30,7 @@ export function createProcessTimers(world: Clock, isAwake: () => boolean) {
       for (const run of [...overdue]) if (overdue.has(run)) run();
     },
     end: () => {
+      isOver = true;
       for (const cancel of [...cancels]) cancel();
     },
   };
