@@ -145,9 +145,14 @@ export function UndoBar({ held, now, customer, onUndo }: UndoBarProps) {
   return (
     <View style={layout.row}>
       <T size="sm" weight="600" style={layout.grow}>
-        {label}
+        {withUnit(label)}
       </T>
       <LinkButton title={t("driver.undo.action")} onPress={onUndo} />
     </View>
   );
+}
+
+/** Keeps the number at the end of a text on one line with its unit. */
+function withUnit(text: string): string {
+  return text.replace(/ (?=\S+$)/, "\u00a0");
 }

@@ -31,7 +31,13 @@ export function SafetyPrompt({ subject }: { subject: string }) {
     );
   }
   return (
-    <Modal animationType="fade" onRequestClose={prompt.close} statusBarTranslucent navigationBarTranslucent>
+    <Modal
+      aria-label={t("driver.safety.question")}
+      animationType="fade"
+      onRequestClose={prompt.close}
+      statusBarTranslucent
+      navigationBarTranslucent
+    >
       <SafeAreaProvider>
         <SafeAreaView style={[styles.fill, { backgroundColor: palette.background }]}>
           <DirectedView style={styles.fill}>

@@ -23,10 +23,12 @@ export function DaySummary({ trip, state, online, duty }: DaySummaryProps) {
     <Card tone="primary">
       {trip && <TripHeading trip={trip} />}
       {trip && <TripNotes notes={trip.notes} />}
-      <View style={[layout.wrap, styles.chips]}>
+      <View style={layout.wrap}>
         <DutySummaryChip status={duty} />
         <SignalChip online={online} explained={state.storageOk} />
-        <SyncLink state={state} />
+        <View style={styles.link}>
+          <SyncLink state={state} />
+        </View>
       </View>
     </Card>
   );
@@ -57,5 +59,5 @@ function SyncLink({ state }: { state: DriverSnapshot }) {
 
 const styles = StyleSheet.create({
   /** The link is higher than it looks; its surroundings give way, so that more of the next stop shows. */
-  chips: { marginVertical: -8 },
+  link: { marginVertical: -8 },
 });

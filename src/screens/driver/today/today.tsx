@@ -46,7 +46,7 @@ function Today({ runtime, state, events, held }: DriverRouteValues) {
   const [duty, setDuty] = useState<DutySummary>(null);
   const [leaving, setLeaving] = useState(false);
   // Else the buttons of the next stop would stand where the driver has just closed this one.
-  const topic = useWhileFocused([date, trip?.id, next?.id].join());
+  const topic = useWhileFocused([date, trip?.id, step, next?.id].join());
   const names = useMemo(() => pulseDates(saudiNoon(date), locale), [date, locale]);
 
   const { subject } = runtime;

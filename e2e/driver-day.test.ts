@@ -1,0 +1,253 @@
+import assert from "node:assert/strict";
+import { describe, test } from "node:test";
+import { failureLabel } from "../src/screens/driver/logic/stop-view";
+import { openApp } from "./app";
+import {
+  confirm,
+  confirmHandover,
+  crash,
+  customerOf,
+  deliver,
+  depart,
+  departUnchecked,
+  type DriverDay,
+  driveTo,
+  fail,
+  fillHandover,
+  findNetwork,
+  finish,
+  loadTruck,
+  loseNetwork,
+  press,
+  readNotice,
+  reopenOffline,
+  sees,
+  seesAllSent,
+  signOut,
+  startDay,
+  stopsOf,
+} from "./driver-day";
+
+interface Start {
+  driver: string;
+  language?: "ar" | "en";
+}
+
+function play(name: string, { driver, language = "en" }: Start, story: (day: DriverDay) => Promise<void>) {
+  test(name, async () => {
+    const app = await openApp({ locale: language });
+    try {
+      await story(await startDay(app, driver, language));
+      assert.deepEqual(app.complaints, []);
+    } finally {
+      await app.close();
+    }
+  });
+}
+
+/** The browser's own words on what was brought about on purpose. */
+function forgive({ app }: DriverDay, words: string): void {
+  const others = app.complaints.filter((complaint) => !complaint.includes(words));
+  app.complaints.splice(0, Infinity, ...others);
+}
+
+/** The steps that took effect, in the order in which they were taken. */
+function stepsOf({ app, trip }: DriverDay): string[] {
+  return app.platform.books.applied(trip.id).map(({ type }) => type);
+}
+
+/** What the app tells of a finished trip, item by item, is what the platform has in its books. */
+async function compareWithBooks(day: DriverDay): Promise<void> {
+  const { page, trip } = day;
+  const { books } = day.app.platform;
+  await seesAllSent(day);
+  for (const { request, bytes, confirmedAt } of books.photos.values()) {
+    assert.ok(confirmedAt);
+    assert.equal(bytes?.length, request.bytes);
+  }
+  assert.equal(trip.status, "completed");
+
+  await page.getByRole("tab", { name: day.t("driver.trip.number", { n: 1 }) }).click();
+  const count = (status: string) => trip.stops.filter((stop) => stop.status === status).length;
+  const [delivered, failed] = [count("delivered"), count("failed")];
+  await sees(day, "driver.trip.summary", { delivered, failed });
+  await press(day, "driver.trip.all", { count: delivered + failed });
+  for (const stop of trip.stops) {
+    const row = page.getByRole("button", { name: customerOf(day, stop) });
+    assert.ok((await row.innerText()).includes(day.t(`driver.stopStatus.${stop.status}`)));
+    await row.click();
+    const reason = failureLabel(day.t, stop.failureReason);
+    if (stop.status === "delivered") await sees(day, "driver.stop.done", { name: stop.receivedBy });
+    if (stop.status === "failed") await sees(day, "driver.stop.failed", { reason });
+  }
+  await press(day, "driver.back");
+}
+
+/** Follows the notice that something was not accepted. */
+async function openRefused(day: DriverDay, count = 1): Promise<void> {
+  await sees(day, "driver.sync.rejectedCount", { count });
+  await day.page
+    .getByRole("button", { name: day.t("driver.sync.open") })
+    .first()
+    .click();
+}
+
+const served = (outcome: string) => ["stop.en_route", "stop.arrived", `stop.${outcome}`];
+
+describe("a driver's day", { concurrency: true }, () => {
+  for (const language of ["en", "ar"] as const) {
+    play(
+      `runs from sign-in to sign-out, in ${language}`,
+      { driver: "Salem Alharbi", language },
+      async (day) => {
+        const [school, villa, house, plot] = stopsOf(day);
+        plot.status = "skipped";
+        await readNotice(day);
+        await loadTruck(day);
+        await depart(day);
+        await sees(day, "driver.duty.on");
+        const today = day.page.getByRole("tab", { name: day.t("driver.day.today") });
+        assert.ok((await today.boundingBox())!.y > 0, "the driver sees the first stop from its top");
+        await driveTo(day, school);
+        await deliver(day);
+        await driveTo(day, villa);
+        await fail(day, "site_closed");
+        await driveTo(day, house);
+        await deliver(day, "أبو عمر");
+        await finish(day);
+        await compareWithBooks(day);
+        assert.deepEqual(stepsOf(day), [
+          ...["stop.loaded", "stop.loaded", "trip.started"],
+          ...[...served("delivered"), ...served("failed"), ...served("delivered")],
+          "trip.completed",
+        ]);
+        await signOut(day);
+        const [duty] = day.app.platform.books.duties.values();
+        assert.equal(duty?.transitions.at(-1)?.kind, "end");
+      },
+    );
+  }
+
+  play("needs no network, and outlasts the end of the app", { driver: "Imran Khan" }, async (day) => {
+    const { books } = day.app.platform;
+    const [shop, other, plot, unknown] = stopsOf(day);
+    other.status = "skipped";
+    await loadTruck(day);
+    await press(day, "driver.back");
+    await seesAllSent(day);
+    const loading = stepsOf(day);
+    const arrived = () => books.events.size + books.photos.size;
+    const before = arrived();
+
+    await loseNetwork(day);
+    await press(day, "driver.load.check");
+    await depart(day);
+    await driveTo(day, shop);
+    await reopenOffline(day);
+    await deliver(day);
+    await sees(day, "driver.undo.action");
+    await reopenOffline(day);
+    await driveTo(day, plot);
+    await deliver(day, "Abu Omar");
+    await driveTo(day, unknown);
+    await fail(day, "customer_absent");
+    await finish(day);
+    const road = [...served("delivered"), ...served("delivered"), "stop.arrived", "stop.failed"];
+    const steps = ["trip.started", ...road, "trip.completed"];
+    const photos = 3;
+    const waiting = day.t("driver.sync.waitingCount", { count: steps.length + photos });
+    await day.page.getByRole("button", { name: waiting }).waitFor();
+    assert.equal(arrived(), before);
+
+    await findNetwork(day);
+    await compareWithBooks(day);
+    assert.deepEqual(stepsOf(day), [...loading, ...steps]);
+    assert.equal(arrived(), before + steps.length + photos);
+    forgive(day, "ERR_INTERNET_DISCONNECTED");
+  });
+
+  play("lets the driver take back what he has just recorded", { driver: "Imran Khan" }, async (day) => {
+    const [shop] = stopsOf(day);
+    await departUnchecked(day);
+    await driveTo(day, shop);
+    await deliver(day);
+    await press(day, "driver.undo.action");
+    await day.page.getByRole("checkbox", { name: day.t("driver.handover.partial") }).click();
+    await confirmHandover(day);
+    await seesAllSent(day);
+    const deliveries = day.app.platform.books
+      .applied(shop.id)
+      .filter(({ type }) => type === "stop.delivered");
+    assert.equal(deliveries.length, 1);
+    assert.ok(shop.partial);
+    assert.equal(shop.evidence.items.delivery_photo, "done");
+  });
+
+  play("keeps a half-filled handover when the app ends", { driver: "Imran Khan" }, async (day) => {
+    const [shop] = stopsOf(day);
+    await departUnchecked(day);
+    await driveTo(day, shop);
+    await fillHandover(day);
+    await day.page.getByRole("textbox", { name: day.t("driver.handover.notes") }).fill("Ten bags missing");
+    await day.page.getByRole("checkbox", { name: day.t("driver.handover.partial") }).click();
+    await day.page.reload();
+    await sees(day, "driver.handover.draftRestored");
+    await confirmHandover(day);
+    await seesAllSent(day);
+    const delivery = day.app.platform.books.applied(shop.id).at(-1);
+    assert.equal(delivery?.type, "stop.delivered");
+    assert.deepEqual([delivery.notes, delivery.partial], ["Ten bags missing", true]);
+    assert.ok(delivery.signature);
+    assert.equal(shop.evidence.items.delivery_photo, "done");
+  });
+
+  play("shows the way out of a refused step", { driver: "Imran Khan" }, async (day) => {
+    const { trip } = day;
+    const [shop, other] = stopsOf(day);
+    await departUnchecked(day);
+    await driveTo(day, shop);
+    await seesAllSent(day);
+
+    const driver = trip.driver;
+    await deliver(day);
+    trip.driver = null;
+    await openRefused(day, 2);
+    await sees(day, "driver.sync.reason.not_found");
+    trip.driver = driver;
+    await press(day, "driver.sync.retry");
+    await press(day, "driver.sync.retry");
+    await seesAllSent(day);
+    assert.equal(shop.status, "delivered");
+    await press(day, "sync.now");
+
+    await press(day, "driver.back");
+    await driveTo(day, other);
+    await deliver(day);
+    other.status = "skipped";
+    await openRefused(day);
+    await sees(day, "driver.sync.reason.not_applied");
+    await press(day, "driver.sync.discard");
+    await confirm(day, "driver.sync.discard");
+    await press(day, "driver.back");
+    await seesAllSent(day);
+    assert.equal(other.status, "skipped");
+    forgive(day, "404");
+  });
+
+  for (const answer of ["ok", "no_answer"] as const) {
+    play(`asks after a crash, and tells dispatch: ${answer}`, { driver: "Trial Driver" }, async (day) => {
+      const { crashes } = day.app.platform.books;
+      await readNotice(day);
+      await departUnchecked(day);
+      await sees(day, "driver.duty.on");
+      await crash(day);
+      await sees(day, "driver.safety.question");
+      if (answer === "ok") await press(day, "driver.safety.ok");
+      await sees(day, answer === "ok" ? "driver.safety.sent" : "driver.safety.alertSent");
+      const [record] = crashes.values();
+      assert.deepEqual([crashes.size, record?.answer], [1, answer]);
+      await press(day, "driver.safety.close");
+      await sees(day, "driver.safety.reopen");
+    });
+  }
+});

@@ -1,0 +1,220 @@
+import assert from "node:assert/strict";
+import { type StopFailureReason } from "@tarvo/domain/delivery/vocabulary";
+import { type Locator, type Page } from "playwright-core";
+import { customerLabel, driverDisplayText } from "../src/i18n/display";
+import { type TranslationKey } from "../src/i18n/en";
+import { isRtl } from "../src/i18n/locales";
+import { type Translate, translate, type TranslationParams } from "../src/i18n/translate";
+import { people } from "../standin/people";
+import { type LiveTrip } from "../standin/trip-record";
+import { type OpenApp, signIn } from "./app";
+
+export type Stop = LiveTrip["stops"][number];
+type Language = "ar" | "en";
+
+/** A driver with the app in his hand, and the trip that he drives, as the platform has it. */
+export interface DriverDay {
+  app: OpenApp;
+  page: Page;
+  trip: LiveTrip;
+  language: Language;
+  t: Translate;
+}
+
+/** Signs a driver in on the morning of a trip. */
+export async function startDay(app: OpenApp, name: string, language: Language): Promise<DriverDay> {
+  const { page, context, platform } = app;
+  // Longer than any countdown.
+  page.setDefaultTimeout(45_000);
+  await context.grantPermissions(["geolocation"]);
+  await context.setGeolocation({ latitude: 24.7, longitude: 46.7, accuracy: 8 });
+  const driver = people.find(({ nameEn }) => nameEn === name)?.employeeCode;
+  const trip = platform.books.trips.find((one) => one.driver?.code === driver && one.status === "planned");
+  assert.ok(trip);
+  // The loader is done, whatever time it is.
+  if (trip.loading) trip.loading.finishedAt = 0;
+  await signIn(app, name);
+  return { app, page, trip, language, t: (key, params) => translate(language, key, params) };
+}
+
+/** A text as the screens show it. */
+function shown({ t, language }: DriverDay, key: TranslationKey, params?: TranslationParams): string {
+  return driverDisplayText(t(key, params), isRtl(language));
+}
+
+export function customerOf({ t, language }: DriverDay, stop: Stop): string {
+  return customerLabel(stop, t, language);
+}
+
+/** What a screen reader calls a button is its text, unless it was given a better name. */
+function button(day: DriverDay, key: TranslationKey, params?: TranslationParams): Locator {
+  const named = (name: string) => day.page.getByRole("button", { name, exact: true });
+  return named(shown(day, key, params))
+    .or(named(day.t(key, params)))
+    .first();
+}
+
+export async function press(day: DriverDay, key: TranslationKey, params?: TranslationParams): Promise<void> {
+  await button(day, key, params).click();
+}
+
+/** Answers the question that an action has put. */
+export async function confirm(day: DriverDay, key: TranslationKey): Promise<void> {
+  await day.page
+    .getByRole("alert")
+    .getByRole("button", { name: day.t(key), exact: true })
+    .click();
+}
+
+/** Screens that lie below the open one have their texts, too. */
+async function seesText({ page }: DriverDay, text: string): Promise<void> {
+  await page.getByText(text, { exact: true }).filter({ visible: true }).first().waitFor();
+}
+
+export async function sees(day: DriverDay, key: TranslationKey, params?: TranslationParams): Promise<void> {
+  await seesText(day, shown(day, key, params));
+}
+
+export async function seesAllSent(day: DriverDay): Promise<void> {
+  await seesText(day, `✓ ${day.t("driver.sync.allSent")}`);
+}
+
+/** The stops of the trip, which dispatch may still change. */
+export function stopsOf({ trip }: DriverDay): [Stop, Stop, Stop, Stop] {
+  return trip.stops as [Stop, Stop, Stop, Stop];
+}
+
+/** From now on the phone reaches nobody; the app itself lies on it. */
+export async function loseNetwork({ app }: DriverDay): Promise<void> {
+  const { context, platform } = app;
+  await context.route("**", async (route) => {
+    const { origin, pathname } = new URL(route.request().url());
+    const isPartOfApp = origin === platform.address && !/^\/(v1|storage|oauth2)\//.test(pathname);
+    if (isPartOfApp) await route.fulfill({ response: await route.fetch() });
+    else await route.abort("internetdisconnected");
+  });
+  await context.setOffline(true);
+}
+
+/** The system ends the app, and the driver opens it again. */
+export async function reopenOffline({ app, page }: DriverDay): Promise<void> {
+  await page.goto(app.platform.address);
+  // The browser takes a new page to be online until the next change.
+  await app.context.setOffline(false);
+  await app.context.setOffline(true);
+}
+
+export async function findNetwork({ app }: DriverDay): Promise<void> {
+  await app.context.unroute("**");
+  await app.context.setOffline(false);
+}
+
+export async function readNotice(day: DriverDay): Promise<void> {
+  await press(day, "driver.profile.notice");
+  await press(day, "driver.duty.read");
+}
+
+export async function loadTruck(day: DriverDay): Promise<void> {
+  await press(day, "driver.load.check");
+  for (const stop of day.trip.stops.filter(({ status, loadedAt }) => status === "pending" && !loadedAt)) {
+    const goods = day.t("driver.load.photoRow", { customer: customerOf(day, stop) });
+    await photograph(day, goods);
+    await day.page.getByRole("button", { name: goods }).waitFor({ state: "detached" });
+  }
+  await sees(day, "driver.load.allLoaded");
+}
+
+export async function depart(day: DriverDay): Promise<void> {
+  await press(day, day.trip.loading ? "driver.load.confirmGo" : "driver.load.go");
+}
+
+/** The goods were on the truck before the app was at hand. */
+export async function departUnchecked(day: DriverDay): Promise<void> {
+  await press(day, "driver.load.check");
+  await depart(day);
+  await confirm(day, "driver.load.goAnyway");
+}
+
+/** Follows the map to the next stop, and comes back to the app at the door. */
+export async function driveTo(day: DriverDay, { site }: Stop): Promise<void> {
+  if (site) {
+    const map = day.app.context.waitForEvent("page");
+    await press(day, "driver.stop.navigate");
+    await (await map).close();
+  }
+  await press(day, "driver.stop.arrived");
+  if (site) await press(day, site.lat === null ? "driver.stop.correctPin" : "driver.stop.confirmPin");
+}
+
+export async function deliver(day: DriverDay, newReceiver?: string): Promise<void> {
+  await fillHandover(day, newReceiver);
+  await confirmHandover(day);
+}
+
+export async function fillHandover(day: DriverDay, newReceiver?: string): Promise<void> {
+  await press(day, "driver.stop.deliver");
+  await photograph(day, day.t("driver.handover.addPhoto"));
+  if (newReceiver) await day.page.getByLabel(day.t("driver.handover.receiverName")).fill(newReceiver);
+  const pad = day.page.getByRole("img", { name: day.t("driver.handover.signature") });
+  await slide(day, pad, [0.2, 0.7], [0.4, 0.2], [0.5, 0.7], [0.8, 0.4]);
+}
+
+export async function confirmHandover(day: DriverDay): Promise<void> {
+  const [from, to] = isRtl(day.language) ? [0.9, 0.05] : [0.1, 0.95];
+  await slide(day, button(day, "driver.handover.submit"), [from, 0.5], [to, 0.5]);
+}
+
+export async function fail(day: DriverDay, reason: StopFailureReason): Promise<void> {
+  await press(day, "driver.stop.fail");
+  await day.page.getByRole("radio", { name: day.t(`driver.failure.${reason}`), exact: true }).click();
+  await photograph(day, day.t("driver.handover.addPhoto"));
+  await press(day, "driver.failure.submit");
+}
+
+/** Looks at what the trip has come to, and ends it there. */
+export async function finish(day: DriverDay): Promise<void> {
+  await press(day, "driver.trip.finish");
+  await sees(day, "driver.finish.summary");
+  await press(day, "driver.trip.finish");
+  await sees(day, "deliveries.title");
+}
+
+export async function signOut(day: DriverDay): Promise<void> {
+  await press(day, "driver.profile");
+  await day.page
+    .getByRole("dialog")
+    .getByRole("button", { name: day.t("signOut") })
+    .click();
+  await confirm(day, "signOut");
+  await sees(day, "signIn.title");
+}
+
+/** The simulated truck gets up speed, and stops dead. */
+export async function crash({ page }: DriverDay): Promise<void> {
+  await page.evaluate(
+    "simulatedPhone.truck.drive([{ to: { lat: 24.7, lng: 46.7 }, kmh: 60, accelerationMps2: 2 }])",
+  );
+  await page.waitForFunction("simulatedPhone.truck.state().speedMps > 16");
+  await page.evaluate("simulatedPhone.crash()");
+}
+
+/** Presses what opens the camera, and takes a picture. */
+async function photograph({ page }: DriverDay, name: string): Promise<void> {
+  const [camera] = await Promise.all([
+    page.waitForEvent("filechooser"),
+    page.getByRole("button", { name }).click(),
+  ]);
+  await camera.setFiles("assets/icon.png");
+}
+
+/** Moves a finger over something, by points that are shares of its width and height. */
+async function slide({ page }: DriverDay, over: Locator, ...way: [x: number, y: number][]): Promise<void> {
+  await over.click({ trial: true });
+  const box = await over.boundingBox();
+  assert.ok(box);
+  for (const [index, [x, y]] of way.entries()) {
+    await page.mouse.move(box.x + x * box.width, box.y + y * box.height, { steps: 4 });
+    if (index === 0) await page.mouse.down();
+  }
+  await page.mouse.up();
+}
