@@ -68,6 +68,20 @@ test.each([
   },
 );
 
+test("the driver is told what stands in the way now, not what interrupted sharing first", async () => {
+  const { phone, tracking, subject, until } = await onDuty();
+  phone.location.enabled = false;
+  expect(await until(tracking.dutyStatus(subject))).toMatchObject({
+    interruptionReason: "location_disabled",
+  });
+  phone.location.enabled = true;
+  phone.permissions.notifications = "refused";
+  expect(await until(tracking.dutyStatus(subject))).toMatchObject({
+    tracking: false,
+    interruptionReason: "notification_denied",
+  });
+});
+
 describe("a duty starts by itself", () => {
   test("with a trip that departs after the app was opened, and only once for each trip", async () => {
     const { tracking, subject, until, loadTrips, clock, db, causes } = await onDuty();

@@ -32,8 +32,10 @@ export function dutyStatusOps(rt: Runtime): Pick<DutyOperations, "dutyStatus"> {
     const isTracked = duty.tracking && (await verifyTracking(duty, notice));
     const reason = status.noticeRead ? await watchdogReason(duty) : null;
     status.tracking = isTracked && reason !== "updates_stale" && !(await isForgotten(subject));
-    const isBlocked = !reason && !status.tracking && status.noticeRead;
-    const cause = reason ? diagnosticReason[reason] : isBlocked && (await native.trackingPermissionIssue());
+    const isBlocked = !status.tracking && status.noticeRead;
+    // The watchdog stops looking once tracking has stopped: what is in the way by now counts first.
+    const issue = isBlocked ? await native.trackingPermissionIssue() : null;
+    const cause = (issue !== "unknown" && issue) || (reason && diagnosticReason[reason]) || issue;
     const { armFailure } = state;
     const isUnwatched = armFailure?.subject === subject && armFailure.dutyId === duty.id;
     return {
