@@ -79,6 +79,7 @@ test("a held closing is offered for undo with its arrival and photos, until too 
     ...closeStop(4, 200_000),
     photoRow(id(1), until),
     photoRow(id(1), null),
+    photoRow(id(1), until - 1_000),
     photoRow(id(2), until),
   ];
   const group = {

@@ -67,7 +67,9 @@ export function heldStops(ops: readonly DriverOp[], now: number): HeldStop[] {
     if (type === "stop.failed" || type === "stop.delivered") closing.add(stopId);
   }
   for (const op of held) {
-    if (op.kind === "photo") groups.get(op.photo.stopId)?.opIds.push(op.id);
+    const group = op.kind === "photo" && groups.get(op.photo.stopId);
+    // What was saved together is held to the same moment; other photos are of an earlier closing.
+    if (group && group.until === op.holdUntil) group.opIds.push(op.id);
   }
   return [...groups.values()].filter(({ stopId }) => closing.has(stopId));
 }
