@@ -1,4 +1,5 @@
 import { type TripEventInput } from "@tarvo/domain/delivery/events";
+import { faults } from "../../standin/misbehaviour";
 import { type Person } from "../../standin/people";
 import { config } from "../../standin/testing/connected-phone";
 import { createDriverApi } from "../services/driver-api";
@@ -145,6 +146,17 @@ describe("a closed stop", () => {
     expect(await closed.queue.undo(closed.stopId)).toBeNull();
     expect((await closed.queue.pending()).length).toBeGreaterThanOrEqual(3);
   });
+});
+
+test("a closing that the server may have can't be taken back, also not after a restart", async () => {
+  const { clock, platform, queueOf, fail, stops } = await openOutbox();
+  const queue = queueOf(imran);
+  await queue.addEvent(fail(0), clock.now() + 60_000);
+  await queue.releaseHolds();
+  platform.misbehave(faults.slow(10_000));
+  void queue.flush();
+  await clock.settle();
+  expect(await queueOf(imran).undo(stops[0]!.stopId)).toBeNull();
 });
 
 test("another driver's rows are neither shown nor sent nor changed, only counted", async () => {

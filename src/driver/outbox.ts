@@ -30,7 +30,7 @@ export async function driverStorage(getDb: () => Promise<Database>): Promise<Dri
   return { sql, store: createSqliteOutbox(sql, DRIVER_OUTBOX_TABLE), kv: createSqliteKv(sql) };
 }
 
-export interface DriverQueueOptions extends Pick<DriverStorage, "store" | "kv"> {
+export interface DriverQueueOptions extends DriverStorage {
   subject: string;
   api: Pick<DriverApi, "postEvent" | "photoUploadUrl" | "photoComplete">;
   apiBaseUrl: string;
@@ -40,8 +40,11 @@ export interface DriverQueueOptions extends Pick<DriverStorage, "store" | "kv"> 
   isOnline: () => Promise<boolean>;
   newId: () => string;
   now: Clock["now"];
-  /** Called before the event leaves the outbox. Its failure changes nothing. */
-  onEventSent?: (event: TripEvent, answer: EventAnswer) => Promise<void>;
+  /**
+   * Called before the event leaves the outbox. Its failure changes nothing; "unseen" keeps the event, so that
+   * the driver's next queue hears the answer to it again.
+   */
+  onEventSent?: (event: TripEvent, answer: EventAnswer) => Promise<void | "unseen">;
 }
 
 /** Steps and photos that belong together. Until their holds end they can be taken back and aren't sent. */
@@ -74,7 +77,7 @@ export type DriverQueue = ReturnType<typeof createDriverQueue>;
  * ever given up: what the server refuses is parked until the driver retries or discards it.
  */
 export function createDriverQueue(options: DriverQueueOptions) {
-  const { store, subject, api, apiBaseUrl, files, currentIdentity, now, onEventSent } = options;
+  const { sql, store, subject, api, apiBaseUrl, files, currentIdentity, now, onEventSent } = options;
   const kv = prefixedKv(options.kv, driverKey(subject, ""));
   const released = new Set<string>();
 
@@ -100,11 +103,14 @@ export function createDriverQueue(options: DriverQueueOptions) {
     if (!op) {
       throw new SyncSendError("rejected", rejectionText("unreadable", "The saved step cannot be read"));
     }
+    // Its answer may get lost and the app end: even then nobody takes back what the server may have.
+    if (payloadOf(row).holdUntil) await endHold(sql, row.id).catch(() => undefined);
     if (op.kind === "photo") return sendPhoto(op.photo, api, files, { apiBaseUrl });
     const answer = await api.postEvent(op.event).catch((error: unknown) => {
       throw toSendError(error);
     });
-    await onEventSent?.(op.event, answer).catch(() => undefined);
+    const seen = await onEventSent?.(op.event, answer).catch(() => undefined);
+    if (seen === "unseen") throw new SyncSendError("hold", "Nobody has seen the answer");
     const reason = notApplied(op.event, answer);
     if (reason !== null) throw new SyncSendError("rejected", rejectionText("not_applied", reason));
   }
@@ -239,4 +245,11 @@ export function waitsForRefused(op: DriverOp, rejected: readonly DriverOp[]): bo
 
 function isFinish(op: DriverOp): op is DriverEventOp {
   return op.kind === "event" && op.event.type === "trip.completed";
+}
+
+async function endHold(sql: Database, id: string): Promise<void> {
+  await sql.run(
+    `UPDATE ${DRIVER_OUTBOX_TABLE} SET payload = json_set(payload, '$.holdUntil', NULL) WHERE id = ?`,
+    [id],
+  );
 }

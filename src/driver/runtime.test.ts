@@ -308,19 +308,21 @@ describe("the one runtime of the app", () => {
     expect(app.driverRuntime(imran.sub)).not.toBe(runtime);
   });
 
-  test("sends nothing twice when it is replaced while it sends", async () => {
+  test("shows what the one before it was still sending, and uploads nothing twice", async () => {
     const day = await openDay();
-    const { app, clock, platform, release, requests } = day;
+    const { app, clock, platform, release, requests, trip, stop } = day;
     await closeStop(day);
     platform.misbehave(faults.slow(10 * SECOND), { when: toEvents, times: 1 });
+    platform.misbehave(faults.unreachable, { when: toTrips });
     await clock.advance(5 * SECOND);
     release();
     await clock.advance(4 * SECOND);
     const next = app.driverRuntime(imran.sub);
     await clock.advance(10 * SECOND);
-    expect(next.getSnapshot().pending).toEqual([]);
-    const count = (path: string) => requests.filter((request) => request.path === path).length;
-    expect([count("/v1/me/trip-events"), count("/v1/me/photos/upload-url")]).toEqual([2, 1]);
+    const { pending, days } = next.getSnapshot();
+    expect([pending, findTrip(days, [], trip.id)?.trip.stops[0]?.status]).toEqual([[], "failed"]);
+    expect(platform.books.applied(stop.id)).toHaveLength(2);
+    expect(requests.filter(({ path }) => path === "/v1/me/photos/upload-url")).toHaveLength(1);
   });
 
   test("keeps a driver's steps for that driver when somebody else signs in", async () => {

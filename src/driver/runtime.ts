@@ -120,7 +120,11 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, in
         isOnline,
         newId: random.uuid,
         now: clock.now,
-        onEventSent: settle,
+        onEventSent: async (event, answer) => {
+          await settle(event, answer);
+          // The days that the next runtime shows would lack the step.
+          if (stopped && !forgotten) return "unseen";
+        },
       });
       const [views, online] = await Promise.all([queue.views(), isOnline()]);
       opened = { storage, queue };
@@ -265,9 +269,13 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, in
       if (stopped) return;
       subscriptions.push(
         appState.onChange((active) => later(active ? refresh(true) : leaveForeground())),
-        network.onChange(showOnline),
         every(clock, TICK_MS, tick),
       );
+      try {
+        subscriptions.push(network.onChange(showOnline));
+      } catch {
+        // Every pass looks at the network's state, too.
+      }
       later(refresh(true));
     },
 
