@@ -122,6 +122,7 @@ describe("a driver's day", { concurrency: true }, () => {
           "trip.completed",
         ]);
         await signOut(day);
+        assert.ok(!(await day.page.innerText("body")).includes(customerOf(day, house)));
         const [duty] = day.app.platform.books.duties.values();
         assert.equal(duty?.transitions.at(-1)?.kind, "end");
       },

@@ -185,8 +185,11 @@ export async function signOut(day: DriverDay): Promise<void> {
     .getByRole("dialog")
     .getByRole("button", { name: day.t("signOut") })
     .click();
+  const service = day.app.context.waitForEvent("page");
   await confirm(day, "signOut");
   await sees(day, "signIn.title");
+  const page = await service;
+  if (!page.isClosed()) await page.waitForEvent("close");
 }
 
 /** The simulated truck gets up speed, and stops dead. */

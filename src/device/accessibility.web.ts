@@ -5,7 +5,13 @@ export const accessibility: Accessibility = {
   recommendedTimeoutMs: async (ms) => ms,
   isScreenReaderOn: async () => false,
   announce: (text) => {
-    if (text) liveRegion().textContent = text;
+    if (!text) return;
+    const region = liveRegion();
+    region.textContent = text;
+    // It has been read by then, and would still stand there for the next user.
+    setTimeout(() => {
+      if (region.textContent === text) region.textContent = "";
+    }, READ_MS);
   },
   focusOn: (view) => {
     const element = view as unknown as HTMLElement | null;
@@ -15,6 +21,7 @@ export const accessibility: Accessibility = {
   },
 };
 
+const READ_MS = 5_000;
 const REGION_ID = "announcements";
 
 function liveRegion(): HTMLElement {
