@@ -31,6 +31,14 @@ test("whatever happens to phone and network, the platform's books say what the d
   }
 }, 3_600_000);
 
+/** Among them some that bring a hold back to life. */
+const JUMPS = [20_000, MINUTE, 90_000, 60 * MINUTE, 26 * 60 * MINUTE];
+
+/** As if the app had changed what a step must say. */
+const MAKE_UNREADABLE = `UPDATE driver_outbox SET payload = replace(payload, '"type":"', '"type":"former ')
+  WHERE id = (SELECT min(id) FROM driver_outbox WHERE kind = 'driver.event')`;
+const MAKE_READABLE = `UPDATE driver_outbox SET payload = replace(payload, 'former ', '')`;
+
 async function playDay(seed: number, story: string[]): Promise<void> {
   const random = createSeededRandom(seed * 7919);
   const field = createField({ seed });
@@ -41,7 +49,10 @@ async function playDay(seed: number, story: string[]): Promise<void> {
   let worker = drivers[below(2)]!;
   let app: App;
   let runtime: DriverRuntime;
+  let closeScreens = () => {};
   let busy: Promise<void> | null = null;
+  /** Ends all trouble that still goes on. */
+  const ends: (() => void)[] = [];
 
   async function start(): Promise<void> {
     busy = null;
@@ -50,8 +61,9 @@ async function playDay(seed: number, story: string[]): Promise<void> {
     openScreens();
   }
   function openScreens(): void {
+    closeScreens();
     runtime = app.driverRuntime(worker.driver.sub);
-    app.retainDriverRuntime();
+    closeScreens = app.retainDriverRuntime();
   }
   function act(start: () => Promise<void>): void {
     if (busy) return;
@@ -68,13 +80,54 @@ async function playDay(seed: number, story: string[]): Promise<void> {
     await microtasks(below(400));
     await start();
   }
-  function skipStop(): void {
-    const trips = platform.books.tripsOf(worker.driver.employeeCode!).filter(isOpenTrip);
-    const stop = trips.flatMap(({ stops }) => stops).find(isOpenStop);
-    if (stop) stop.status = "skipped";
+  /** Something is on its way to the server, and its answer takes long. */
+  async function startSending(): Promise<void> {
+    ends.push(platform.misbehave(faults.slow(below(20_000)), { times: 1 }));
+    void runtime.sync(true);
+    for (let turns = below(30); turns > 0; turns -= 1) await nextTurn();
+  }
+  async function lookAway(): Promise<void> {
+    if (random() < 0.5) await startSending();
+    closeScreens();
+    await clock.advance(below(8_000));
+    openScreens();
+  }
+  async function signInAgain(next: Worker): Promise<void> {
+    if (random() < 0.5) await startSending();
+    await app.signOut();
+    worker = next;
+    await app.signIn(worker.driver);
+    openScreens();
   }
 
-  const ends: (() => void)[] = [];
+  const openTrips = () => platform.books.tripsOf(worker.driver.employeeCode!).filter(isOpenTrip);
+  function skipStop(): void {
+    const stop = openTrips()
+      .flatMap(({ stops }) => stops)
+      .find(isOpenStop);
+    if (stop) stop.status = "skipped";
+  }
+  function withdrawTrip(): void {
+    const [trip] = openTrips();
+    if (!trip) return;
+    const { publishedAt } = trip;
+    const giveBack = () => void (trip.publishedAt = publishedAt);
+    trip.publishedAt = null;
+    ends.push(giveBack);
+    clock.after(below(60) * MINUTE, giveBack);
+  }
+
+  const change = (sql: string) =>
+    app
+      .getDb()
+      .then((db) => db.run(sql))
+      .catch(() => undefined);
+  async function update(sql: string): Promise<void> {
+    await change(sql);
+    await start();
+  }
+
+  const isDeparture = () => field.requests.at(-1)!.body.includes("trip.started");
   const troubles = [
     faults.failing(),
     faults.failing(502),
@@ -96,23 +149,25 @@ async function playDay(seed: number, story: string[]): Promise<void> {
     [4, "disk full", () => phone.setDiskFull(true)],
     [8, "disk free", () => phone.setDiskFull(false)],
     [2, "clock set", () => clock.setBy((below(5) - 2) * 7 * MINUTE)],
+    [2, "clock jumps", () => clock.setBy((random() < 0.5 ? -1 : 1) * pick(JUMPS))],
     [4, "background", () => phone.setActive(false)],
     [8, "foreground", () => phone.setActive(true)],
+    [
+      4,
+      "departure unheard",
+      () => ends.push(platform.misbehave(faults.cutOff, { when: isDeparture, times: 2 })),
+    ],
     [2, "dispatch skips a stop", skipStop],
+    [2, "dispatch withdraws a trip", withdrawTrip],
     [4, "refused steps", () => act(() => worker.settleRefused(runtime))],
     [4, "killed", start],
     [4, "killed while saving", () => killDuring(() => worker.work(app, runtime))],
     [1, "killed while taking back", () => killDuring(() => worker.undo(app, runtime))],
-    [
-      2,
-      "other driver",
-      async () => {
-        await app.signOut();
-        worker = drivers.find((driver) => driver !== worker)!;
-        await app.signIn(worker.driver);
-        openScreens();
-      },
-    ],
+    [4, "screens closed", lookAway],
+    [1, "signed in again", () => signInAgain(worker)],
+    [3, "other driver", () => signInAgain(drivers.find((driver) => driver !== worker)!)],
+    [2, "an update can't read a step", () => update(MAKE_UNREADABLE)],
+    [2, "an update reads all steps", () => update(MAKE_READABLE)],
   ];
   const weights = happenings.reduce((sum, [weight]) => sum + weight, 0);
   const nextHappening = () => {
@@ -139,18 +194,23 @@ async function playDay(seed: number, story: string[]): Promise<void> {
   phone.setDiskFull(false);
   phone.setActive(true);
   for (const end of ends) end();
+  await clock.settle();
+  await change(MAKE_READABLE);
   for (worker of drivers) {
     await start();
+    await clock.advance(10 * MINUTE);
+    await worker.settleRefused(runtime!, 1);
     await clock.advance(10 * MINUTE);
     await worker.settleRefused(runtime!, 0);
     await clock.advance(10 * MINUTE);
     expectAgreement(field, runtime!, worker);
   }
+  phone.kill("staysDead");
 }
 
 /** Every saved step that the platform lacks still stands on the phone, where the driver can see it. */
 function expectNothingLost({ platform }: Field, runtime: DriverRuntime, { deeds, givenUp }: Worker): void {
-  const { ready, storageOk, pending, rejected, days } = runtime.getSnapshot();
+  const { ready, storageOk, pending, rejected, unreadable, days } = runtime.getSnapshot();
   if (!ready || !storageOk) return;
   const shown = new Set(
     [...pendingEvents(pending), ...pendingEvents(rejected)].map(({ clientId }) => clientId),
@@ -158,12 +218,15 @@ function expectNothingLost({ platform }: Field, runtime: DriverRuntime, { deeds,
   const lost = deeds
     .filter(({ told }) => told === "saved")
     .flatMap(({ events }) => events)
-    .filter(({ clientId }) => !shown.has(clientId) && !platform.books.events.has(clientId));
-  expect(lost.map(label)).toEqual([]);
+    .filter(({ clientId }) => !shown.has(clientId) && !givenUp.has(clientId))
+    .filter(({ clientId }) => !platform.books.events.has(clientId));
+  if (lost.length > unreadable) expect(lost.map(label)).toEqual([]);
+  if (unreadable > 0) return;
 
   const refused = new Set(pendingEvents(rejected).map(({ clientId }) => clientId));
   const trips = Object.values(days).flatMap((day) => viewTrips(day, pendingEvents(pending)) ?? []);
-  const openStops = new Set(trips.flatMap(({ stops }) => stops.filter(isOpenStop)).map(({ id }) => id));
+  const served = trips.filter(isOpenTrip).flatMap(({ stops }) => stops);
+  const openStops = new Set(served.filter(isOpenStop).map(({ id }) => id));
   const reopened = deeds
     .filter(({ told }) => told === "saved")
     .flatMap(({ events }) => events)
@@ -173,24 +236,30 @@ function expectNothingLost({ platform }: Field, runtime: DriverRuntime, { deeds,
   expect(reopened.map(label)).toEqual([]);
 }
 
-function expectAgreement(field: Field, runtime: DriverRuntime, { driver, deeds, givenUp }: Worker): void {
+function expectAgreement(field: Field, runtime: DriverRuntime, worker: Worker): void {
+  const { driver, deeds, refused, givenUp } = worker;
   const { books } = field.platform;
-  const { pending, rejected, days, loadError } = runtime.getSnapshot();
+  const { storageOk, pending, rejected, unreadable, days, loadError } = runtime.getSnapshot();
+  expect(storageOk).toBe(true);
   expect(pending.map(({ id, lastError }) => `${id}: ${lastError}`)).toEqual([]);
   expect(loadError).toBeNull();
-  expect(rejected).toEqual([]);
+  expect([rejected, unreadable]).toEqual([[], 0]);
 
   const known = new Set<string>();
   for (const { told, events, photos } of deeds) {
     const stored = events.filter(({ clientId }) => books.events.has(clientId));
-    const confirmed = photos.filter(({ clientId }) => books.photos.get(clientId)?.confirmedAt);
     for (const { clientId } of stored) known.add(clientId);
-    if (told === "saved") {
-      expect(stored.map(label)).toEqual(events.map(label));
-      expect(confirmed.map(({ clientId }) => clientId)).toEqual(photos.map(({ clientId }) => clientId));
-    }
-    if (told === "not saved" || told === "taken back") expect(stored.map(label)).toEqual([]);
-    if (told === "unknown") expect([0, events.length]).toContain(stored.length);
+    const missing = events.filter((event) => !stored.includes(event) && !givenUp.has(event.clientId));
+    const unconfirmed = photos.filter(
+      ({ clientId }) => !books.photos.get(clientId)?.confirmedAt && !givenUp.has(clientId),
+    );
+    // An arrival that goes ahead of a closing may have left before that was taken back.
+    const core = events.length === 1 ? events : events.filter(({ type }) => type !== "stop.arrived");
+    const gone = core.filter((event) => missing.includes(event));
+    if (told === "saved") expect([missing.map(label), unconfirmed]).toEqual([[], []]);
+    if (told === "not saved") expect(stored.map(label)).toEqual([]);
+    if (told === "taken back") expect(gone.map(label)).toEqual(core.map(label));
+    if (told === "unknown") expect([0, core.length]).toContain(gone.length);
     for (const event of stored) {
       expect(books.events.get(event.clientId)).toMatchObject({ driver: driver.employeeCode, event });
     }
@@ -204,9 +273,9 @@ function expectAgreement(field: Field, runtime: DriverRuntime, { driver, deeds, 
   ).toEqual([]);
 
   const saved = deeds.flatMap(({ events }) => events).filter(({ clientId }) => known.has(clientId));
-  // A finish that waits for a refused step lets the next trip go ahead.
+  // A finish that waits for a refused step lets the next trip go ahead, and steps tried again come late.
   for (const { id } of books.tripsOf(driver.employeeCode!)) {
-    const ofTrip = ({ tripId }: TripEvent) => tripId === id;
+    const ofTrip = ({ tripId, clientId }: TripEvent) => tripId === id && !refused.has(clientId);
     const arrived = ofDriver.map(({ event }) => event).filter(ofTrip);
     expect(arrived.map(label)).toEqual(saved.filter(ofTrip).map(label));
   }

@@ -26,6 +26,7 @@ export interface Deed {
 /** A driver who does what the phone shows as next, and remembers everything. */
 export function createWorkingDriver(field: Field, driver: Person, random: () => number) {
   const deeds: Deed[] = [];
+  const refused = new Set<string>();
   const givenUp = new Set<string>();
   const chance = (share: number) => random() < share;
 
@@ -49,7 +50,8 @@ export function createWorkingDriver(field: Field, driver: Person, random: () => 
   return {
     driver,
     deeds,
-    /** Client ids of refused steps that the driver has discarded. */
+    /** Client ids of the steps and photos that the driver found refused, and of those discarded then. */
+    refused,
     givenUp,
 
     async work(app: App, runtime: DriverRuntime): Promise<void> {
@@ -191,10 +193,12 @@ export function createWorkingDriver(field: Field, driver: Person, random: () => 
     /** Looks after what the server has refused. */
     async settleRefused(runtime: DriverRuntime, retries = 0.5): Promise<void> {
       for (const op of runtime.getSnapshot().rejected) {
+        const { clientId } = op.kind === "event" ? op.event : op.photo;
+        refused.add(clientId);
         if (chance(retries)) await runtime.retry(op.id);
         else {
+          givenUp.add(clientId);
           await runtime.discard(op.id);
-          if (op.kind === "event") givenUp.add(op.event.clientId);
         }
       }
     },
