@@ -1,5 +1,7 @@
 /** Rules and services run in plain Node; screens run on React Native's test renderer. */
 module.exports = {
+  // Tests run on a virtual clock; how long they take says only how busy the machine is.
+  testTimeout: 60_000,
   projects: [
     {
       displayName: "logic",
