@@ -33,6 +33,8 @@ export async function openApp(options: { locale?: string } = {}): Promise<OpenAp
   });
   await page.goto(platform.address);
   const close = async () => {
+    // Why a test failed often stands only there.
+    if (complaints.length > 0) console.error("The page's console:", complaints);
     await browser.close();
     await platform.close();
   };
