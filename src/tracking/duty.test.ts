@@ -229,3 +229,19 @@ test("a duty that starts on a trip which the office completed long ago goes on w
   await loadTrips();
   expect(await readDuty(db)).toMatchObject({ trip: null, tracking: true });
 });
+
+test("a trip that the driver finished without a network is over for the duty at once, and for the next one", async () => {
+  const { subject, until, clock, trip, db, phone, openApp } = await onDuty();
+  phone.setOnline(false);
+  const event = { type: "trip.completed", tripId: trip.id, occurredAt: new Date(clock.now()).toISOString() };
+  await db.run(
+    "INSERT INTO driver_outbox (id, kind, payload, created_at) VALUES ('step', 'driver.event', ?, 0)",
+    [JSON.stringify({ subject, event })],
+  );
+  const { tracking, ...reopened } = await openApp();
+  await until(tracking.reconcileTrackingState(subject));
+  expect(await readDuty(reopened.db)).toMatchObject({ trip: null, finished: clock.now(), tracking: true });
+  await until(tracking.stopDriverDuty(subject));
+  await until(tracking.startDriverDuty(subject));
+  expect(await readDuty(reopened.db)).toMatchObject({ trip: null, finished: null, tracking: true });
+});

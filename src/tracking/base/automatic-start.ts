@@ -4,6 +4,7 @@ import { type Statements } from "../../device/database-lock";
 import { createSqliteKv } from "../../services/sql/key-value";
 import { dutyTripDates } from "./cohort";
 import { autoStartFenceKey, lastDutyTripKey } from "./keys";
+import { tripsWithQueuedSteps } from "./queued-trip-steps";
 import { readTrips } from "./trips-cache";
 
 export interface AutomaticStart {
@@ -47,6 +48,8 @@ export async function activeAssignedTrip(
 ): Promise<TripDetail | null> {
   const seen = new Set<string>();
   const candidates: TripDetail[] = [];
+  // Without a network the server's answers know nothing of a trip's end for a long time.
+  const { completed } = await tripsWithQueuedSteps(db, subject);
   for (const date of dutyTripDates(now)) {
     const isFresh = fresh?.date === date;
     const entry = isFresh
@@ -61,7 +64,7 @@ export async function activeAssignedTrip(
       if (trip.publishedAt === null || trip.status !== "in_progress") continue;
       const started = Date.parse(trip.startedAt ?? "");
       if (trip.completedAt !== null || !(started <= savedAt)) return null;
-      if (started + DRIVER_DUTY.maxMs > now) candidates.push(trip);
+      if (started + DRIVER_DUTY.maxMs > now && !completed.has(trip.id)) candidates.push(trip);
     }
   }
   return candidates.length === 1 ? candidates[0]! : null;

@@ -7,6 +7,7 @@ import {
 } from "@tarvo/domain/delivery/duty";
 import { uuid } from "@tarvo/domain/forms";
 import { type Statements } from "../../device/database-lock";
+import { tripsWithQueuedSteps } from "./queued-trip-steps";
 import { readable, readRecord } from "./stored-record";
 
 const BATCH_MAX = 100;
@@ -127,7 +128,8 @@ async function ordinaryBatch(db: Statements, subject: string, duty: string) {
     ORDER BY seq LIMIT ${BATCH_MAX}`,
     [subject, duty],
   );
-  const waiting = await tripsWithQueuedEvents(db, subject);
+  // The server must hear of a trip's departure and finish from the driver's own steps first.
+  const waiting = await tripsWithQueuedSteps(db, subject);
   const mustWait = (record: QueuedRecord) => {
     if (record.tripId === null) return false;
     const isFinish = "kind" in record && record.kind === "trip_finish";
@@ -180,17 +182,4 @@ function asBatch(records: readonly QueuedRecord[]): DriverDutyBatch | null {
     else batch.positions.push(record as DutyPosition);
   }
   return batch;
-}
-
-/** The server must hear of a trip's departure and finish from the driver's own steps first. */
-async function tripsWithQueuedEvents(db: Statements, subject: string) {
-  const field = (path: string) => `json_extract(${readable("payload")}, '${path}')`;
-  const rows = await db.all<{ type: string; trip: string }>(
-    `SELECT ${field("$.event.type")} AS type, ${field("$.event.tripId")} AS trip FROM driver_outbox
-    WHERE kind = 'driver.event' AND ${field("$.subject")} = ?`,
-    [subject],
-  );
-  const tripsOf = (event: string) =>
-    new Set(rows.filter(({ type }) => type === event).map(({ trip }) => trip));
-  return { started: tripsOf("trip.started"), completed: tripsOf("trip.completed") };
 }

@@ -8,6 +8,7 @@ import { readGrant, saveGrant, type TrackingGrant } from "../base/grant";
 import { CONSENT_MARKER_KEY, LOCATION_TASK } from "../base/keys";
 import { isNoticeRead, readNoticeState } from "../base/notice-state";
 import { type DutyOperations } from "../base/operations";
+import { tripsWithQueuedSteps } from "../base/queued-trip-steps";
 
 /** A duty on its way to being tracked. */
 interface Shift {
@@ -43,6 +44,7 @@ export function dutyReconcileOps(rt: Runtime): ReconcileDutyOperations {
       state.restoredDutyId = duty.id;
     }
     ops.scheduleDuty(duty);
+    await leaveFinishedTrip(duty);
 
     const shift: Shift = {
       duty,
@@ -63,6 +65,14 @@ export function dutyReconcileOps(rt: Runtime): ReconcileDutyOperations {
     }
     return null;
   };
+
+  /** The app may have ended between the driver's last step of a trip and the duty's leaving it. */
+  async function leaveFinishedTrip(duty: DutyRecord): Promise<void> {
+    const db = await deps.getDb();
+    const { subject, trip } = duty;
+    const finishedAt = trip && (await tripsWithQueuedSteps(db, subject)).completed.get(trip);
+    if (trip && finishedAt) await db.exclusive((tx) => rt.duty.finishDutyTrip(tx, duty, trip, finishedAt));
+  }
 
   async function isEntitled(subject: string): Promise<boolean> {
     const db = await deps.getDb();

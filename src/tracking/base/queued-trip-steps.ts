@@ -1,0 +1,16 @@
+import { type Statements } from "../../device/database-lock";
+import { readable } from "./stored-record";
+
+/** When the driver left for a trip, or finished it, by trip; only what has not reached the server yet. */
+export async function tripsWithQueuedSteps(db: Statements, subject: string) {
+  const field = (path: string) => `json_extract(${readable("payload")}, '${path}')`;
+  const rows = await db.all<{ type: string; trip: string; at: string }>(
+    `SELECT ${field("$.event.type")} AS type, ${field("$.event.tripId")} AS trip,
+      ${field("$.event.occurredAt")} AS at FROM driver_outbox
+    WHERE kind = 'driver.event' AND ${field("$.subject")} = ?`,
+    [subject],
+  );
+  const tripsOf = (event: string) =>
+    new Map(rows.filter(({ type }) => type === event).map(({ trip, at }) => [trip, Date.parse(at)]));
+  return { started: tripsOf("trip.started"), completed: tripsOf("trip.completed") };
+}
