@@ -14,6 +14,8 @@ export interface OperationsOptions {
   now: Clock["now"];
   /** Null until the phone's database is open. */
   opened: () => { storage: DriverStorage; queue: DriverQueue } | null;
+  /** Stores the trips on show, if a full disk has kept them from it. */
+  cacheDays: () => Promise<void>;
   /** Brings the snapshot up to date with the outbox. */
   reload: () => Promise<void>;
   /** Starts sending, without waiting for it. */
@@ -21,7 +23,9 @@ export interface OperationsOptions {
 }
 
 /** What the driver does on the screens: each is stored on the phone before it returns, then sent. */
-export function createOperations({ subject, now, opened, reload, send }: OperationsOptions) {
+export function createOperations(options: OperationsOptions) {
+  const { subject, now, opened, cacheDays, reload, send } = options;
+
   function open(): { storage: DriverStorage; queue: DriverQueue } {
     const found = opened();
     if (!found) throw new Error("The phone database is not open");
@@ -45,7 +49,10 @@ export function createOperations({ subject, now, opened, reload, send }: Operati
   return {
     /** Stores all photos and steps of the request, or fails and stores none. */
     async enqueue(request: EnqueueRequest): Promise<void> {
-      await open().queue.add(request);
+      const { queue } = open();
+      // Laid over an older day after a restart, a step might not fit and the stop would look undone.
+      await cacheDays();
+      await queue.add(request);
       await reload();
       send({ force: false });
     },

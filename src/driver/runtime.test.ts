@@ -281,6 +281,16 @@ describe("a departure that the server must confirm", () => {
     await day.clock.advance(6 * SECOND);
     expect(await confirmed).toBe(true);
     expect(day.shown()?.status).toBe("in_progress");
+
+    // The next step brings the departure to the disk, also while the network keeps everything else waiting.
+    day.platform.misbehave(faults.silent, { when: toTrips });
+    void day.runtime.refresh();
+    await day.clock.settle();
+    day.phone.setOnline(false);
+    day.phone.setDiskFull(false);
+    await day.enqueue({ type: "stop.arrived", tripId: day.trip.id, stopId: day.stop.id });
+    const { shown } = await openDay({ person: salem, field: day.field });
+    expect(shown()?.stops[0]?.status).toBe("arrived");
   });
 
   test("is refused by the server, and the screens show its view", async () => {

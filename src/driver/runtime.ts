@@ -93,6 +93,7 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, in
     subject,
     now: clock.now,
     opened: () => opened,
+    cacheDays: days.cacheDays,
     reload,
     send: ({ force }) => later(sync(force)),
   });
