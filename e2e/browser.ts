@@ -36,7 +36,7 @@ function packedChromium(): { path: string; env: NodeJS.ProcessEnv } {
   if (!existsSync(folder)) unpackChromium(folder);
   const run = mkdtempSync(join(folder, "run-"));
   // The app's own fonts serve the rest of the page as well, so that every machine shows the same.
-  const fonts = [resolve("node_modules/@expo-google-fonts"), join(folder, "fonts")];
+  const fonts = [resolve("node_modules/@expo-google-fonts"), resolve("assets/fonts"), join(folder, "fonts")];
   const directories = fonts.map((path) => `<dir>${path}</dir>`).join("");
   writeFileSync(
     join(run, "fonts.conf"),
