@@ -3,8 +3,6 @@ import { createDatabaseLock, type Connection, type Database } from "./database-l
 import { appState } from "./app-state";
 import { systemClock } from "./clock";
 
-export type { Database, Row, SqlValue, Statements } from "./database-lock";
-
 /** Opens the file once more at every call: keep the handle and share it. */
 export type OpenDatabase = (name: string) => Promise<Database>;
 

@@ -12,9 +12,9 @@ import { type QueuedPhoto, type Shot } from "./photos";
 import { isOpenStop, isOpenTrip } from "./trips";
 
 /** A draft is no longer read this long after its last change. */
-export const DRAFT_TTL_MS = 24 * 3_600_000;
+const DRAFT_TTL_MS = 24 * 3_600_000;
 /** A draft this young stays even when its stop looks closed. */
-export const DRAFT_FRESH_MS = 60_000;
+const DRAFT_FRESH_MS = 60_000;
 /** Typed text is stored this long after the last keystroke. */
 export const DRAFT_TEXT_DELAY_MS = 400;
 

@@ -16,8 +16,8 @@ import { type QueuedStep } from "./steps";
 import { type DriverEventOp, type DriverOp } from "./types";
 import { type HeldStop, heldStops, liveHold, UNDO_MARGIN_MS } from "./undo";
 
-export const RETRY_BASE_MS = 5_000;
-export const RETRY_MAX_MS = 300_000;
+const RETRY_BASE_MS = 5_000;
+const RETRY_MAX_MS = 300_000;
 
 export interface DriverStorage {
   sql: Database;

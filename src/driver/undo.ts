@@ -5,9 +5,9 @@ import { type DriverOp } from "./types";
 
 /** How long a closed stop can be taken back. */
 export const UNDO_MS = 5_000;
-export const SCREEN_READER_UNDO_MS = 20_000;
+const SCREEN_READER_UNDO_MS = 20_000;
 /** A hold further ahead than this comes from a clock that was set back, and holds nothing. */
-export const UNDO_MAX_MS = 120_000;
+const UNDO_MAX_MS = 120_000;
 /** With less than this left, taking back is too late. */
 export const UNDO_MARGIN_MS = 300;
 

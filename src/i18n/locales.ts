@@ -4,7 +4,7 @@ import { DEFAULT_LOCALE, type Locale } from "@tarvo/domain/foundation/vocabulari
 export const APP_LOCALES = ["ar", "en", "ur", "bn"] as const;
 export type AppLocale = (typeof APP_LOCALES)[number];
 
-export const RTL_LOCALES: readonly AppLocale[] = ["ar", "ur"];
+const RTL_LOCALES: readonly AppLocale[] = ["ar", "ur"];
 
 /** Tags for the platform's date and number formatters, all with Latin digits. */
 export const formatLocale: Readonly<Record<AppLocale, string>> = {

@@ -2,7 +2,7 @@ import { z } from "zod";
 import { type Statements } from "../device/database-lock";
 import { readRecord } from "../tracking/base/stored-record";
 
-export const CACHE_MAX_AGE_MS = 7 * 24 * 3_600_000;
+const CACHE_MAX_AGE_MS = 7 * 24 * 3_600_000;
 
 const EntrySchema = z.object({ savedAt: z.number(), data: z.unknown() });
 

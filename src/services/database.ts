@@ -13,7 +13,6 @@ import { outboxTableSql } from "./sql/outbox";
 
 export const DB_NAME = "kelto.db";
 export const DRIVER_OUTBOX_TABLE = "driver_outbox";
-export { DRIVER_POSITION_QUEUE };
 
 const outboxWithIndex = (table: string) => `${outboxTableSql(table)}
 CREATE INDEX IF NOT EXISTS ${table}_pending_idx ON ${table} (status, created_at);`;

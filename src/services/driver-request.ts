@@ -4,7 +4,7 @@ import { withTimeLimit } from "../async/time-limit";
 import { serverOffset } from "../i18n/display";
 import { classifyResponse, DriverApiError, NO_ANSWER, readServerError } from "./outcomes";
 
-export const REQUEST_TIMEOUT_MS = 15_000;
+const REQUEST_TIMEOUT_MS = 15_000;
 
 /** Gives the current token, or a renewed one; null when nobody, or somebody else, is signed in. */
 export type TokenSource = (ask?: { renew: true }) => Promise<string | null>;

@@ -5,5 +5,4 @@ import { createServices } from "./create";
 /** The app's one set of services. */
 export const services = createServices(phone, config);
 
-export const { accessToken, apiClient, getDb, renewal, scopedApi, secure, storedDriver } = services;
-export const { readSecure, writeSecure } = secure;
+export const { accessToken, apiClient, getDb, scopedApi, secure } = services;

@@ -25,9 +25,9 @@ export type DriverApiFailure =
 /** The network failed, time ran out, or the answer made no sense. */
 export const NO_ANSWER: DriverApiFailure = { kind: "retry", retryAfterMs: null, waking: false };
 
-export const WAKING_DEFAULT_MS = 5_000;
-export const RETRY_AFTER_MAX_MS = 600_000;
-export const REJECTION_MESSAGE_MAX = 200;
+const WAKING_DEFAULT_MS = 5_000;
+const RETRY_AFTER_MAX_MS = 600_000;
+const REJECTION_MESSAGE_MAX = 200;
 
 export class DriverApiError extends Error {
   override readonly name: string = "DriverApiError";

@@ -7,9 +7,9 @@ import { type TokenSet } from "./secure";
 import { SignInUnreachableError } from "./sign-in-unreachable";
 
 /** A token with this much time left, or less, is renewed. */
-export const RENEW_BEFORE_MS = 60_000;
+const RENEW_BEFORE_MS = 60_000;
 /** A caller whose token was turned away gets a new one at most this often. */
-export const RENEW_AGAIN_AFTER_MS = 30_000;
+const RENEW_AGAIN_AFTER_MS = 30_000;
 
 export type RenewalEvent = { type: "renewed"; tokens: TokenSet } | { type: "ended" };
 
@@ -30,7 +30,7 @@ export interface RenewalOptions {
  */
 type Outcome = TokenSet | "ended" | "stale" | "unreachable";
 
-export type Renewal = ReturnType<typeof createRenewal>;
+type Renewal = ReturnType<typeof createRenewal>;
 
 /** Hands out the access token and renews it in time, with one exchange however many callers ask at once. */
 export function createRenewal(options: RenewalOptions) {

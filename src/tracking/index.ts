@@ -6,4 +6,3 @@ import { startTracking } from "./start";
  * the background for nothing but a few positions, and then their task must be defined before any screen is.
  */
 export const tracking = startTracking(services);
-export { trackingSubject } from "./subject";

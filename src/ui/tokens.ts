@@ -86,10 +86,6 @@ export const palettes: Readonly<Record<ThemeMode, Palette>> = {
   },
 };
 
-export function isThemeMode(value: unknown): value is ThemeMode {
-  return (themeModes as readonly unknown[]).includes(value);
-}
-
 /** Without a choice a driver gets light, which reads best in the sun; everybody else follows the phone. */
 export function resolveTheme(
   choice: AppearanceChoice | null,

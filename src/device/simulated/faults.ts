@@ -2,7 +2,7 @@ import { createChain } from "../../async/chain";
 import { type Clock } from "../../async/clock";
 
 /** What goes wrong with a call into the phone. */
-export type Fault = "fail" | "hang" | { lateMs: number };
+type Fault = "fail" | "hang" | { lateMs: number };
 
 export interface Faults {
   /** By the name of the call, until `clear`. A late call takes effect late, too. */

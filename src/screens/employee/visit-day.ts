@@ -16,8 +16,8 @@ import { loadDraft, saveDraft, type VisitDraft } from "./visit-draft";
 import { captureLocation, noLocation } from "./visit-location";
 import { finishedVisits, ownEntries, type VisitStorage } from "./visit-storage";
 
-export const REFRESH_EVERY_MS = 30_000;
-export const AUTOSAVE_DELAY_MS = 500;
+const REFRESH_EVERY_MS = 30_000;
+const AUTOSAVE_DELAY_MS = 500;
 
 export interface VisitDayState {
   /** The phone's storage is open. */

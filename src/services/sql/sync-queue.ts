@@ -2,7 +2,7 @@ import { backoffMs, isDue } from "../../async/backoff";
 import { createMemoryKv, type KvStore } from "./key-value";
 import { type OutboxStore, type SyncOp } from "./outbox";
 
-export const DEFAULT_MAX_ATTEMPTS = 8;
+const DEFAULT_MAX_ATTEMPTS = 8;
 export const LAST_SYNC_KEY = "sync.lastSyncAt";
 
 /** What the `send` of a queue throws to say how the queue goes on; any other error is a plain retry. */

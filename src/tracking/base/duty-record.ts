@@ -10,7 +10,7 @@ import { readRecord } from "./stored-record";
 export const DUTY_RESTART_MS = 60_000;
 
 /** The one open duty of this phone. SQL reads its fields, so it stays flat. Times are in epoch ms. */
-export const DutyRecordSchema = z.object({
+const DutyRecordSchema = z.object({
   id: z.string(),
   subject: z.string(),
   started: z.number(),

@@ -10,7 +10,7 @@ import { readRecord } from "./stored-record";
  * What allows this phone to record positions; there is at most one. With a `dutyId` it serves a duty shift,
  * else one trip.
  */
-export const TrackingGrantSchema = z.object({
+const TrackingGrantSchema = z.object({
   subject: z.string(),
   /** A duty without a trip has its own id here. */
   tripId: z.string(),

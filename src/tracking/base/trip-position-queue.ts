@@ -8,7 +8,7 @@ import { type TrackingGrant } from "./grant";
 export const DRIVER_POSITION_QUEUE = "driver_position_queue";
 
 /** The longest that a trip's positions ever wait for another try. */
-export const TRIP_RETRY_MAX_MS = 600_000;
+const TRIP_RETRY_MAX_MS = 600_000;
 
 export const tripPositionTable = `
 CREATE TABLE IF NOT EXISTS ${DRIVER_POSITION_QUEUE} (

@@ -5,11 +5,11 @@ import { type Permission } from "../../../device/permissions";
 import { type Phone } from "../../../device/phone";
 
 /** Longest wait for one position from the phone. */
-export const READ_TIMEOUT_MS = 15_000;
+const READ_TIMEOUT_MS = 15_000;
 /** A fix no older than this may stand in for a fresh one. */
-export const LAST_FIX_MAX_AGE_MS = 60_000;
+const LAST_FIX_MAX_AGE_MS = 60_000;
 /** Less exact than this, a position says nothing. */
-export const MAX_ACCURACY_M = 100_000;
+const MAX_ACCURACY_M = 100_000;
 
 export interface Fix {
   lat: number;
@@ -50,7 +50,7 @@ export interface Locating {
   skip(): void;
 }
 
-export type Locator = ReturnType<typeof createLocator>;
+type Locator = ReturnType<typeof createLocator>;
 
 /** Finds the position for a step within a time that the driver can wait, if need be from a moment ago. */
 export function createLocator(read: () => Promise<Fix | null>, clock: Clock) {

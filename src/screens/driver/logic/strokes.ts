@@ -4,8 +4,8 @@ import { SIGNATURE_BOX, SIGNATURE_MAX_BYTES, SIGNATURE_MAX_POINTS } from "@tarvo
 /** Width of the pad by its height. */
 export const PAD_ASPECT = 2;
 /** A slow finger would pile up points closer than this, in layout units. */
-export const MIN_POINT_GAP = 2;
-export const SIGNATURE_MAX_STROKES = 200;
+const MIN_POINT_GAP = 2;
+const SIGNATURE_MAX_STROKES = 200;
 
 export interface PadPoint {
   x: number;

@@ -8,7 +8,7 @@ export type TrackingBlocker = "background_restricted" | "battery_saver_location"
 export const BLOCKER_SNOOZE_MS = 600_000;
 
 /** What a battery saver does to positions once the screen is off, by Android's number for it. */
-export const SCREEN_OFF_LOCATION_MODES = { 1: "gps", 2: "all", 4: "throttle" } as const;
+const SCREEN_OFF_LOCATION_MODES = { 1: "gps", 2: "all", 4: "throttle" } as const;
 const FOREGROUND_ONLY_MODE = 3;
 
 type SaverLocation =
