@@ -95,6 +95,8 @@ export function openBooks(now: () => number) {
     events,
     photos: new Map<string, StoredPhoto>(),
     tripPositions: new Map<string, FromTrip<TripPosition>>(),
+    /** Ids of positions that were taken but not kept. */
+    discardedPositions: new Set<string>(),
     duties: new Map<string, StoredDuty>(),
     diagnostics: new Map<string, FromPhone<DriverDiagnostic>>(),
     noticeChoices: new Map<string, FromPhone<DriverNoticeChoice>>(),
@@ -135,6 +137,6 @@ export function openBooks(now: () => number) {
   };
 }
 
-export function stopOf(event: TripEvent): string | undefined {
+function stopOf(event: TripEvent): string | undefined {
   return "stopId" in event ? event.stopId : undefined;
 }

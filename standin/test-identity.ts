@@ -46,6 +46,10 @@ export function createTestIdentity(options: { now: () => number; lifetimeMs?: nu
       refreshTokens.set(refreshToken, person);
       return { ...issue(person), refreshToken };
     },
+    /** Renews none of the sign-ins any more that there were until now. */
+    endSignIns(): void {
+      refreshTokens.clear();
+    },
     async readToken(token: string): Promise<Person | null> {
       const known = accessTokens.get(token);
       return known && known.expiresAt > now() ? known.person : null;

@@ -37,6 +37,7 @@ export function tripStepsApi({ books, now }: Platform) {
           books.tripPositions.set(clientId, { ...position, driver, tripId });
         else discarded.add(clientId);
       }
+      for (const clientId of discarded) books.discardedPositions.add(clientId);
       return answer(TripPositionAcceptanceSchema, { accepted: [...accepted], discarded: [...discarded] });
     });
 }

@@ -24,7 +24,7 @@ export interface Deed {
 }
 
 /** A driver who does what the phone shows as next, and remembers everything. */
-export function createWorkingDriver(field: Field, driver: Person, random: () => number) {
+export function createWorkingDriver(field: Pick<Field, "phone">, driver: Person, random: () => number) {
   const deeds: Deed[] = [];
   const refused = new Set<string>();
   const givenUp = new Set<string>();
@@ -54,7 +54,7 @@ export function createWorkingDriver(field: Field, driver: Person, random: () => 
     refused,
     givenUp,
 
-    async work(app: App, runtime: DriverRuntime): Promise<void> {
+    async work(app: Pick<App, "device">, runtime: DriverRuntime): Promise<void> {
       const { clock } = app.device;
       const { newId } = runtime;
       const { today, days, pending, ready, storageOk } = runtime.getSnapshot();
@@ -177,7 +177,7 @@ export function createWorkingDriver(field: Field, driver: Person, random: () => 
     },
 
     /** Takes back a closing that the phone still offers to take back. */
-    async undo(app: App, runtime: DriverRuntime): Promise<void> {
+    async undo(app: Pick<App, "device">, runtime: DriverRuntime): Promise<void> {
       const [held] = heldStops(runtime.getSnapshot().pending, app.device.clock.now());
       const closes = ({ type, ...event }: TripEvent) =>
         (type === "stop.delivered" || type === "stop.failed") &&

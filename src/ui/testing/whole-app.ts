@@ -1,20 +1,23 @@
 import { type Person } from "../../../standin/people";
 import { config, createConnectedPhone } from "../../../standin/testing/connected-phone";
+import { type Phone } from "../../device/phone";
 import { createDriver } from "../../driver/create";
 import { createServices } from "../../services/create";
 import { startTracking } from "../../tracking/start";
 import { createSessionKeeper } from "../session-keeper";
 
+export type WholeApp = ReturnType<ReturnType<typeof createWholeApp>["loadApp"]>;
+
 /** Everything below the screens on one simulated phone, and the stand-in platform behind its network. */
-export function createWholeApp() {
-  const world = createConnectedPhone();
+export function createWholeApp(options: Parameters<typeof createConnectedPhone>[0] = {}) {
+  const world = createConnectedPhone(options);
   const { clock, identity, phone } = world;
   const { until } = clock;
   const logoutPages = { opened: 0 };
 
-  /** Starts the app's process; the one before it ends where it stands. */
-  function startApp() {
-    const services = createServices(phone.restart(), config);
+  /** The app's code in a process of this phone, before anybody has opened a screen. */
+  function loadApp(process: Phone) {
+    const services = createServices(process, config);
     const tracking = startTracking(services);
     const driver = createDriver(services, tracking);
     const session = createSessionKeeper({
@@ -23,12 +26,18 @@ export function createWholeApp() {
       forgetDriverTrips: driver.forgetDriverTrips,
       openLogoutPage: async () => (logoutPages.opened += 1),
     });
-    session.start();
     return { services, tracking, driver, session };
   }
 
-  const signIn = (app: ReturnType<typeof startApp>, person: Person) =>
+  /** Starts the app's process; the one before it ends where it stands. */
+  function startApp() {
+    const app = loadApp(phone.restart());
+    app.session.start();
+    return app;
+  }
+
+  const signIn = (app: ReturnType<typeof loadApp>, person: Person) =>
     until(app.session.signInWithTokens(identity.signIn(person)));
 
-  return { ...world, startApp, until, signIn, logoutPages };
+  return { ...world, loadApp, startApp, until, signIn, logoutPages };
 }

@@ -1,0 +1,84 @@
+import { createFaults } from "../../device/simulated/faults";
+import { type Phone } from "../../device/phone";
+import { identity } from "../../services/identity";
+import { type WholeApp } from "../../ui/testing/whole-app";
+import { type PersonAtWork, type World } from "./person-at-work";
+
+/** The app on a phone that passes from hand to hand: its process, and the screens of whoever is signed in. */
+export function createAppInHand(world: World, staff: readonly PersonAtWork[]) {
+  const { phone, identity: signIns } = world;
+  const keyStore = createFaults(world.clock);
+  let app: WholeApp | null = null;
+  /** Started by the phone for nothing but positions. */
+  let woken: WholeApp | null = null;
+  let atWork: PersonAtWork | null = null;
+  let closeScreens = () => {};
+  let busy: Promise<unknown> | null = null;
+
+  const load = (process: Phone) =>
+    world.loadApp({ ...process, secureStore: keyStore.apply(process.secureStore) });
+
+  function show(next: WholeApp): void {
+    app = next;
+    atWork = null;
+    busy = null;
+    closeScreens = () => {};
+    next.session.subscribe(() => app === next && followSession(next));
+    next.session.start();
+  }
+
+  function followSession({ session }: WholeApp): void {
+    const token = session.getState().session?.accessToken;
+    const next = staff.find(({ person }) => token && person.sub === identity(token)) ?? null;
+    if (next === atWork) return;
+    closeScreens();
+    atWork = next;
+    closeScreens = next?.openScreens(app!) ?? (() => {});
+  }
+
+  function end(stop: () => void): void {
+    app = woken = busy = atWork = null;
+    stop();
+  }
+
+  phone.onWake((process) => void (woken = load(process)));
+
+  return {
+    keyStore,
+    app: () => app!,
+    /** Null while nobody is signed in. */
+    atWork: () => atWork,
+    isBusy: () => busy !== null,
+    isSignedOut: () => app?.session.getState().status === "signedOut",
+
+    /** Starts the app anew, whatever it was doing. */
+    restart(): void {
+      phone.setActive(true);
+      woken = null;
+      show(load(phone.restart()));
+    },
+    takeOut(): void {
+      phone.setActive(true);
+      if (!app) show(woken ?? load(phone.restart()));
+      woken = null;
+    },
+    kill: (next: "wakes" | "staysDead") => end(() => phone.kill(next)),
+    reboot: () => end(phone.reboot),
+
+    /** One thing at a time; none while the app is closed. */
+    act(deed: () => unknown): void {
+      if (busy || !app) return;
+      const doing = Promise.resolve()
+        .then(deed)
+        .catch(() => undefined)
+        .finally(() => {
+          if (busy === doing) busy = null;
+        });
+      busy = doing;
+    },
+    async signIn({ person }: PersonAtWork): Promise<void> {
+      await app!.session.signInWithTokens(signIns.signIn(person));
+    },
+    signOut: () => app!.session.signOut(),
+  };
+}

@@ -1,0 +1,41 @@
+import { type Books } from "../../../standin/books";
+import { type Person } from "../../../standin/people";
+import { type createWholeApp, type WholeApp } from "../../ui/testing/whole-app";
+
+export type World = ReturnType<typeof createWholeApp>;
+
+export type Happening = readonly [weight: number, name: string, happen: () => unknown];
+
+/** Somebody who does a day's work on the phone and remembers what it said about each deed. */
+export interface PersonAtWork {
+  person: Person;
+  /** Opens what this person sees after the sign-in; gives the way to close it. */
+  openScreens(app: WholeApp): () => void;
+  /** One of these at a time: the screens are busy meanwhile. */
+  deeds: readonly Happening[];
+  /** Deeds that were said to be saved, but neither have arrived nor show as waiting. */
+  vanished(books: Books): string[];
+  /** Ends the day, when phone and network are well again. */
+  finishDay(): Promise<void>;
+  /** Where the platform's books differ from what this person was told. */
+  complaints(books: Books): string[];
+}
+
+/** "unknown": the app ended before it said anything. */
+export type Told = "saved" | "not saved" | "unknown";
+
+/** Notes a deed before it is tried, and then what the phone has said. */
+export async function noteDeed<Deed extends { told: Told }>(
+  deeds: Deed[],
+  deed: Omit<Deed, "told">,
+  save: () => Promise<unknown>,
+): Promise<void> {
+  const entry = { ...deed, told: "unknown" } as Deed;
+  deeds.push(entry);
+  try {
+    await save();
+    entry.told = "saved";
+  } catch {
+    entry.told = "not saved";
+  }
+}
