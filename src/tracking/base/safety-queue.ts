@@ -20,8 +20,9 @@ export const SAFETY_TRIP_UNKNOWN_RESULT = -4;
 /** The longest waits of a crash and of everything else: there is no use in asking more often. */
 export const UNPLACED_CRASH_RETRY_MS = 3_600_000;
 export const UNPLACED_ROUTINE_RETRY_MS = 86_400_000;
-/** The longest wait of a crash that the server has not refused. */
+/** The longest waits of what the server has not refused. */
 export const CRASH_RETRY_MAX_MS = 60_000;
+export const ROUTINE_RETRY_MAX_MS = 300_000;
 
 const TELEMETRY_MAX = 50;
 
@@ -44,9 +45,11 @@ export interface QueuedCrash {
 }
 
 /** A time further ahead than any wait comes from a clock that was set back since. */
-const isDue = (longestWait: number | string) => `(retry <= ?2 OR retry > ?2 + ${longestWait})`;
+const isDue = (longestWait: string) => `(retry <= ?2 OR retry > ?2 + ${longestWait})`;
 const longestCrashWait = `CASE WHEN last_result IN (${SAFETY_TRIP_UNKNOWN_RESULT}, 400, 422)
   THEN ${UNPLACED_CRASH_RETRY_MS} ELSE ${CRASH_RETRY_MAX_MS} END`;
+const longestRoutineWait = `CASE WHEN last_result IN (${SAFETY_TRIP_UNKNOWN_RESULT}, 400, 413, 422)
+  THEN ${UNPLACED_ROUTINE_RETRY_MS} ELSE ${ROUTINE_RETRY_MAX_MS} END`;
 
 const latestRevision =
   "coalesce((SELECT max(revision) FROM driver_safety_responses WHERE crash = driver_crashes.id), 0)";
@@ -134,7 +137,7 @@ export interface TelemetryRow {
 
 /** Refused with its batch: which row was to blame shows only when they are sent one by one. */
 const wasRefused = "coalesce(last_result, 0) IN (400, 413, 422)";
-const dueTelemetry = `FROM driver_safety_queue WHERE subject = ?1 AND ${isDue(UNPLACED_ROUTINE_RETRY_MS)}`;
+const dueTelemetry = `FROM driver_safety_queue WHERE subject = ?1 AND ${isDue(longestRoutineWait)}`;
 const inOrder = "ORDER BY retry, rowid";
 
 export function nextRefusedRow(db: Statements, subject: string, now: number): Promise<TelemetryRow | null> {

@@ -80,6 +80,17 @@ test("one event that the server refuses holds up no other", async () => {
   expect((await queue())[0]!.wait).toBeGreaterThan(23 * HOUR);
 });
 
+test("a clock that is set back after a failure holds nothing up", async () => {
+  const { clock, platform, brake, queue, flush } = await startTrip();
+  await brake();
+  platform.misbehave(faults.failing(), { times: 1 });
+  await flush();
+  expect(await queue()).toMatchObject([{ wait: 5 * SECOND }]);
+  clock.setBy(-HOUR);
+  await flush();
+  expect(await queue()).toEqual([]);
+});
+
 test("rows that can't be read stay behind, and everything else leaves", async () => {
   const { app, brake, queue, flush, arrived } = await startTrip();
   for (let count = 0; count < 5; count += 1) await brake();

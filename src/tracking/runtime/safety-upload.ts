@@ -27,6 +27,7 @@ import {
   postponeTelemetry,
   type QueuedCrash,
   readTelemetry,
+  ROUTINE_RETRY_MAX_MS,
   SAFETY_INVALID_ROW,
   SAFETY_TRIP_UNKNOWN_RESULT,
   SAFETY_UNCONFIRMED,
@@ -192,5 +193,5 @@ function crashDelay({ attempts, last_result: previous }: QueuedCrash, result: nu
 
 function telemetryDelay({ attempts }: TelemetryRow, result: number, isProbe: boolean): number {
   const isStuck = result === SAFETY_TRIP_UNKNOWN_RESULT || (isProbe && [400, 413, 422].includes(result));
-  return isStuck ? UNPLACED_ROUTINE_RETRY_MS : backoffMs(attempts + 1, 5_000, 300_000);
+  return isStuck ? UNPLACED_ROUTINE_RETRY_MS : backoffMs(attempts + 1, 5_000, ROUTINE_RETRY_MAX_MS);
 }
