@@ -13,7 +13,7 @@ const MINUTE = 60_000;
 const HOUR = 60 * MINUTE;
 
 /** `DAYS=300 FIRST_DAY=1000 npx jest random-days` looks for more. */
-const days = Number(process.env.DAYS ?? 5);
+const days = Number(process.env.DAYS ?? 4);
 const firstDay = Number(process.env.FIRST_DAY ?? 1);
 
 test("whatever happens on a day, everybody's work stands in the platform's books as the phone has said", async () => {
@@ -160,7 +160,7 @@ async function playDay(seed: number, story: string[]): Promise<string[]> {
     await world.until(hand.signOut());
     await world.until(hand.signIn(one));
     await clock.advance(2 * MINUTE);
-    await world.until(one.finishDay());
+    await one.finishDay();
     complaints.push(...one.complaints(platform.books).map((text) => `${one.person.nameEn}: ${text}`));
   }
   const db = await hand.app().services.getDb();

@@ -149,11 +149,11 @@ export function createDriverAtWork(world: World, person: Person, random: () => n
         .filter((id) => !books.events.has(id) && !books.photos.get(id)?.confirmedAt);
     },
     async finishDay() {
-      await stopSharing();
-      await clock.advance(60_000);
-      await delivering.settleRefused(screens.runtime, 1);
-      await clock.advance(10 * 60_000);
-      await delivering.settleRefused(screens.runtime, 0);
+      await world.until(stopSharing());
+      for (const retries of [1, 0]) {
+        await clock.advance(10 * 60_000);
+        await world.until(delivering.settleRefused(screens.runtime, retries));
+      }
       await clock.advance(10 * 60_000);
     },
     complaints: (books) => [
