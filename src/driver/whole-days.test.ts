@@ -1,3 +1,4 @@
+import { rmSync } from "node:fs";
 import { type TripEvent } from "@tarvo/domain/delivery/events";
 import { faults } from "../../standin/misbehaviour";
 import { createSeededRandom } from "../device/simulated/seeded-random";
@@ -206,6 +207,7 @@ async function playDay(seed: number, story: string[]): Promise<void> {
     expectAgreement(field, runtime!, worker);
   }
   phone.kill("staysDead");
+  rmSync(phone.folder, { recursive: true });
 }
 
 /** Every saved step that the platform lacks still stands on the phone, where the driver can see it. */
