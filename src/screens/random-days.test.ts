@@ -37,6 +37,8 @@ const turns = async (count: number) => {
 
 const CALLS = ["startUpdates", "stopUpdates", "hasTripServiceNotice", "armWatchdog", "clearWatchdog", "read"];
 
+const SIGN_IN_CALLS = ["get", "set", "delete", "signInService"];
+
 /** Gives what is wrong at the end of the day. */
 async function playDay(seed: number, story: string[]): Promise<string[]> {
   const random = createSeededRandom(seed * 7919);
@@ -56,10 +58,10 @@ async function playDay(seed: number, story: string[]): Promise<string[]> {
     story.push(`  ${atWork.person.nameEn} ${name}`);
     hand.act(happen);
   };
-  const handOver = () => {
+  async function handOver(): Promise<void> {
     holder = pick(staff);
-    hand.act(hand.signOut);
-  };
+    if (hand.isOpen()) await hand.signOut();
+  }
   async function killAtWork(wait: () => Promise<void>): Promise<void> {
     work();
     await wait();
@@ -86,9 +88,14 @@ async function playDay(seed: number, story: string[]): Promise<string[]> {
   const isOpen = ({ url }: Request) => !url.endsWith("/trip-positions");
   const forbid = () => ends.push(platform.misbehave(faults.forbidden, { times: 1, when: isOpen }));
   const setClock = () => clock.setBy((random() < 0.5 ? -1 : 1) * pick([20_000, 7 * MINUTE, HOUR, 26 * HOUR]));
+  const moveTrip = () => {
+    const trip = pick(platform.books.trips.filter(({ status }) => status === "planned"));
+    const driver = pick(platform.books.trips).driver;
+    if (driver) trip.driver = driver;
+  };
   const repair = () => {
     CALLS.forEach(phone.faults.clear);
-    ["get", "set", "delete"].forEach(hand.keyStore.clear);
+    SIGN_IN_CALLS.forEach(hand.faults.clear);
     phone.permissions.location = "granted";
     phone.location.enabled = true;
   };
@@ -109,13 +116,15 @@ async function playDay(seed: number, story: string[]): Promise<string[]> {
     [6, "killed at work", () => killAtWork(() => microtasks(below(400)))],
     [3, "killed at work, later", () => killAtWork(() => turns(below(12)))],
     [2, "call fails", () => phone.faults.set(pick(CALLS), pick(["fail", { lateMs: 3_000 }]))],
-    [1, "key store fails", () => hand.keyStore.set(pick(["get", "set", "delete"]), "fail")],
+    [2, "sign-in call fails", () => hand.faults.set(pick(SIGN_IN_CALLS), pick(["fail", { lateMs: 8_000 }]))],
     [2, "permission taken", () => void (phone.permissions.location = pick(["refused", "approximate"]))],
     [2, "location off", () => void (phone.location.enabled = false)],
     [6, "repaired", repair],
+    [1, "dispatch gives a trip to another", moveTrip],
     [2, "sign-ins end", world.identity.endSignIns],
     [4, "signs out", () => hand.act(hand.signOut)],
-    [5, "hands the phone over", handOver],
+    [5, "hands the phone over", () => hand.act(handOver)],
+    [2, "hands the phone over in the middle of something", () => void handOver().catch(() => undefined)],
     [1, "signed in over the other", () => hand.act(() => hand.signIn((holder = pick(staff))))],
   ];
 

@@ -7,7 +7,8 @@ import { type PersonAtWork, type World } from "./person-at-work";
 /** The app on a phone that passes from hand to hand: its process, and the screens of whoever is signed in. */
 export function createAppInHand(world: World, staff: readonly PersonAtWork[]) {
   const { phone, identity: signIns } = world;
-  const keyStore = createFaults(world.clock);
+  /** Of the key store, by the port's names, and "signInService". */
+  const faults = createFaults(world.clock);
   let app: WholeApp | null = null;
   /** Started by the phone for nothing but positions. */
   let woken: WholeApp | null = null;
@@ -15,8 +16,15 @@ export function createAppInHand(world: World, staff: readonly PersonAtWork[]) {
   let closeScreens = () => {};
   let busy: Promise<unknown> | null = null;
 
-  const load = (process: Phone) =>
-    world.loadApp({ ...process, secureStore: keyStore.apply(process.secureStore) });
+  function load(process: Phone): WholeApp {
+    const { signInService } = faults.apply({ signInService: process.fetch });
+    return world.loadApp({
+      ...process,
+      secureStore: faults.apply(process.secureStore),
+      fetch: (input, init) =>
+        String(input).includes("/oauth2/") ? signInService(input, init) : process.fetch(input, init),
+    });
+  }
 
   function show(next: WholeApp): void {
     app = next;
@@ -44,10 +52,11 @@ export function createAppInHand(world: World, staff: readonly PersonAtWork[]) {
   phone.onWake((process) => void (woken = load(process)));
 
   return {
-    keyStore,
+    faults,
     app: () => app!,
     /** Null while nobody is signed in. */
     atWork: () => atWork,
+    isOpen: () => app !== null,
     isBusy: () => busy !== null,
     isSignedOut: () => app?.session.getState().status === "signedOut",
 

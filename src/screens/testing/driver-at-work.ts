@@ -15,6 +15,7 @@ interface Screens {
   app: WholeApp;
   runtime: DriverRuntime;
   prompt: CrashPrompt;
+  isOpen: boolean;
 }
 
 interface NoticeDeed {
@@ -102,14 +103,15 @@ export function createDriverAtWork(world: World, person: Person, random: () => n
   }
 
   async function answerCrash(): Promise<void> {
-    const { prompt } = screens;
+    const shown = screens;
+    const { prompt } = shown;
     const crash = currentCrash(prompt.getState());
     if (!crash) return;
     const said = { answer: chance(0.5) ? "ok" : "help", told: "unknown" as Told } as const;
     const entry: { answer: CrashAnswer; told: Told } = { ...said };
     answers.set(crash.id, [...(answers.get(crash.id) ?? []), entry]);
     await prompt.respond(entry.answer);
-    entry.told = prompt.getState().saveFailed ? "not saved" : "saved";
+    if (shown.isOpen) entry.told = prompt.getState().saveFailed ? "not saved" : "saved";
   }
 
   return {
@@ -120,8 +122,10 @@ export function createDriverAtWork(world: World, person: Person, random: () => n
       const { clock, appState, notifications } = app.services.phone;
       const prompt = createCrashPrompt({ subject, clock, appState, notifications, tracking: app.tracking });
       const closePrompt = prompt.start();
-      screens = { app, runtime, prompt };
+      const opened = { app, runtime, prompt, isOpen: true };
+      screens = opened;
       return () => {
+        opened.isOpen = false;
         closePrompt();
         release();
       };
@@ -140,7 +144,6 @@ export function createDriverAtWork(world: World, person: Person, random: () => n
     vanished(books) {
       const { ready, storageOk, pending, rejected } = screens.runtime.getSnapshot();
       if (!ready || !storageOk) return [];
-      const idOf = (op: DriverOp) => (op.kind === "event" ? op.event : op.photo).clientId;
       const shown = new Set([...pending, ...rejected].map(idOf));
       return delivering.deeds
         .filter(({ told }) => told === "saved")
@@ -166,20 +169,21 @@ export function createDriverAtWork(world: World, person: Person, random: () => n
   function deliveryComplaints(books: Books): string[] {
     const { deeds, givenUp } = delivering;
     const { pending, rejected, unreadable } = screens.runtime.getSnapshot();
-    const left = pending.length + rejected.length + unreadable;
+    const settled = new Set([...givenUp, ...rejected.map(idOf)]);
+    const left = pending.length + unreadable;
     const complaints = left > 0 ? [`${left} steps are left on the phone`] : [];
     for (const { told, events, photos } of deeds) {
       for (const event of events) {
         const entry = books.events.get(event.clientId);
         const step = `${event.type} ${event.clientId}`;
-        if (told === "saved" && !entry && !givenUp.has(event.clientId)) complaints.push(`${step} is lost`);
+        if (told === "saved" && !entry && !settled.has(event.clientId)) complaints.push(`${step} is lost`);
         if (told === "not saved" && entry) complaints.push(`${step} was said to be unsaved`);
         if (entry && entry.driver !== employeeCode) complaints.push(`${step} is under ${entry.driver}`);
         if (entry && JSON.stringify(entry.event) !== JSON.stringify(event))
           complaints.push(`${step} differs`);
       }
       for (const { clientId, stopId } of told === "saved" ? photos : []) {
-        if (givenUp.has(clientId)) continue;
+        if (settled.has(clientId)) continue;
         const photo = books.photos.get(clientId);
         const isWhole = photo?.confirmedAt && new TextDecoder().decode(photo.bytes!) === `photo ${clientId}`;
         if (!isWhole) complaints.push(`photo ${clientId} is lost`);
@@ -207,3 +211,5 @@ export function createDriverAtWork(world: World, person: Person, random: () => n
     return isRight ? [] : [`crash ${id} says ${last}`];
   }
 }
+
+const idOf = (op: DriverOp) => (op.kind === "event" ? op.event : op.photo).clientId;

@@ -71,7 +71,9 @@ const ofTrip =
   (shelf: "tripPositions" | "drivingEvents" | "distances" | "crashes"): Keeper =>
   ({ id, home }, driver, books) => {
     const kept = books[shelf].get(id);
-    return kept?.driver === driver && kept.tripId === home;
+    if (kept) return kept.driver === driver && kept.tripId === home;
+    // Dispatch has given the trip to somebody else.
+    return books.tripsOf(driver).every((trip) => trip.id !== home);
   };
 
 const ofDuty =
