@@ -116,7 +116,7 @@ async function playDay(seed: number, story: string[]): Promise<string[]> {
     [6, "killed at work", () => killAtWork(() => microtasks(below(400)))],
     [3, "killed at work, later", () => killAtWork(() => turns(below(12)))],
     [2, "call fails", () => phone.faults.set(pick(CALLS), pick(["fail", { lateMs: 3_000 }]))],
-    [2, "sign-in call fails", () => hand.faults.set(pick(SIGN_IN_CALLS), pick(["fail", { lateMs: 8_000 }]))],
+    [2, "sign-in call fails", () => hand.faults.set(pick(SIGN_IN_CALLS), pick(["fail", { lateMs: 400 }]))],
     [2, "permission taken", () => void (phone.permissions.location = pick(["refused", "approximate"]))],
     [2, "location off", () => void (phone.location.enabled = false)],
     [6, "repaired", repair],

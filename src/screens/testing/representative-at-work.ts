@@ -32,7 +32,7 @@ export function createRepresentativeAtWork(world: World, person: Person, random:
   const pick = <Item>(items: readonly Item[]) => items[Math.floor(random() * items.length)];
   let written = 0;
   const words = () => `${person.nameEn}'s words ${(written += 1)}`;
-  let screens: { app: WholeApp; day: VisitDay; work: MyDayWork };
+  let screens: { app: WholeApp; day: VisitDay; work: MyDayWork; isOpen: boolean };
 
   async function visit(): Promise<void> {
     const { day } = screens;
@@ -58,7 +58,8 @@ export function createRepresentativeAtWork(world: World, person: Person, random:
   }
 
   async function reply(): Promise<void> {
-    const { app, work } = screens;
+    const shown = screens;
+    const { app, work } = shown;
     const { list, draftsReady, drafts } = work.getState();
     if (!draftsReady) return;
     if (!list) return work.load();
@@ -68,7 +69,7 @@ export function createRepresentativeAtWork(world: World, person: Person, random:
       work.editDraft(task.id, words());
       await pause(app.services.phone.clock, 1_000);
       const { drafts: typed, draftFailure } = work.getState();
-      if (!draftFailure) kept = [typed];
+      if (shown.isOpen && !draftFailure) kept = [typed];
       return;
     }
     // After a failure only the list tells whether the reply has arrived.
@@ -107,9 +108,13 @@ export function createRepresentativeAtWork(world: World, person: Person, random:
       const work = openMyDay(app.services, person.sub);
       followDrafts(work);
       const stops = [day.mount(), work.mount()];
-      screens = { app, day, work };
+      const opened = { app, day, work, isOpen: true };
+      screens = opened;
       void work.load();
-      return () => stops.forEach((stop) => stop());
+      return () => {
+        opened.isOpen = false;
+        stops.forEach((stop) => stop());
+      };
     },
     deeds: [
       [40, "visits", visit],
