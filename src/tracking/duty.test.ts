@@ -245,3 +245,13 @@ test("a trip that the driver finished without a network is over for the duty at 
   await until(tracking.startDriverDuty(subject));
   expect(await readDuty(reopened.db)).toMatchObject({ trip: null, finished: null, tracking: true });
 });
+
+test("a trip ends for the duty also while the phone can't stop recording", async () => {
+  const { tracking, subject, until, trip, db, phone } = await onDuty();
+  phone.faults.set("stopUpdates", "fail");
+  await until(tracking.finishDriverDutyTrip(subject, trip.id)).catch(() => undefined);
+  expect(await readDuty(db)).toMatchObject({ trip: null });
+  phone.faults.clear("stopUpdates");
+  await until(tracking.reconcileTrackingState(subject));
+  expect(await readDuty(db)).toMatchObject({ trip: null, tracking: true });
+});

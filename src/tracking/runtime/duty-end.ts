@@ -51,7 +51,8 @@ export function dutyEndOps(rt: Runtime): DutyEndOperations {
       const duty = await readDuty(db);
       if (duty?.subject !== subject || duty.trip !== tripId) return;
       if (clock.now() >= deadline(duty)) return ops.closeDuty(duty);
-      await ops.stopMatchingGrant({ subject, tripId });
+      // The truck is off the trip also when the phone can't stop recording at once.
+      await ops.stopMatchingGrant({ subject, tripId }).catch(() => undefined);
       await db.exclusive((tx) => rt.duty.finishDutyTrip(tx, duty, tripId, at));
       await ops.reconcileDuty(duty, subject);
     });

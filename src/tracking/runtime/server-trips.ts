@@ -103,7 +103,7 @@ export function serverTripsOps(rt: Runtime): Pick<DutyOperations, "revokeUnavail
     if (trip?.status !== "completed" || trip.completedAt === null) return;
     const { subject } = duty;
     const at = Date.parse(trip.completedAt);
-    await ops.stopMatchingGrant({ subject, tripId: trip.id });
+    await ops.stopMatchingGrant({ subject, tripId: trip.id }).catch(() => undefined);
     const db = await deps.getDb();
     await db.exclusive((tx) => rt.duty.finishDutyTrip(tx, duty, trip.id, at));
     await ops.reconcileDuty(duty, subject);
