@@ -2,6 +2,8 @@ import { type Services } from "../services/create";
 import { type TrackingOperations } from "../tracking/base/operations";
 import { createDriverRuntimes } from "./shared-runtime";
 
+export type Driver = ReturnType<typeof createDriver>;
+
 /** The delivery day over one set of services, with position sharing told of what happens in it. */
 export function createDriver(services: Services, tracking: TrackingOperations) {
   const { phone, config, getDb, accessToken, secure } = services;

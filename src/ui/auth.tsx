@@ -1,7 +1,7 @@
 import { makeRedirectUri } from "expo-auth-session";
 import { openAuthSessionAsync } from "expo-web-browser";
 import { type ReactNode, useEffect, useMemo, useSyncExternalStore } from "react";
-import { forgetDriverTrips } from "../driver";
+import { driverRuntime, forgetDriverTrips } from "../driver";
 import { services } from "../services";
 import { config } from "../services/config";
 import { tracking } from "../tracking";
@@ -20,7 +20,12 @@ function openLogoutPage(): Promise<unknown> {
   return openAuthSessionAsync(page, back);
 }
 
-const keeper = createSessionKeeper({ services, tracking, forgetDriverTrips, openLogoutPage });
+const keeper = createSessionKeeper({
+  services,
+  tracking,
+  driver: { driverRuntime, forgetDriverTrips },
+  openLogoutPage,
+});
 
 /** Tells everything below who is signed in. */
 export function AuthProvider({ children }: { children: ReactNode }) {

@@ -1,5 +1,7 @@
 import { stubToken } from "@tarvo/domain/foundation/workspaces";
 import { type Role } from "@tarvo/domain/foundation/roles";
+import { type Driver } from "../driver/create";
+import { whenRead } from "../driver/when-read";
 import { clearSalesmanCache } from "../services/cache";
 import { type Services } from "../services/create";
 import { identity } from "../services/identity";
@@ -24,7 +26,7 @@ export interface SessionKeeperDeps {
       TrackingOperations,
       "allowDriverDutySession" | "endDriverDutySession" | "pruneTripPositions" | "stopTripTracking"
     >;
-  forgetDriverTrips: () => Promise<void>;
+  driver: Pick<Driver, "driverRuntime" | "forgetDriverTrips">;
   /** Ends the sign-in at the identity service as well; a page of its own shows that. */
   openLogoutPage: () => Promise<unknown>;
 }
@@ -90,9 +92,12 @@ export function createSessionKeeper(deps: SessionKeeperDeps) {
       await firstRun;
       tokens = await readTokens();
     }
+    const session = tokens && sessionOf(tokens);
+    const subject = trackingSubject(session);
+    // Position sharing, which starts along with the first page, would hold up the trips that this page shows.
+    if (subject && state.status === "loading") await whenRead(deps.driver.driverRuntime(subject));
     // Somebody has signed in meanwhile.
     if (state.status !== "loading") return;
-    const session = tokens && sessionOf(tokens);
     update({ status: session ? "signedIn" : "signedOut", session, signInEnded: false });
     if (session) accessToken().catch(ignore);
     else if (tokens) secure.clearTokens().catch(ignore);
@@ -179,7 +184,7 @@ export function createSessionKeeper(deps: SessionKeeperDeps) {
   }
 
   async function forgetWork(renewing: Session | null): Promise<void> {
-    await deps.forgetDriverTrips();
+    await deps.driver.forgetDriverTrips();
     await forgetVisits(renewing);
     await clearTripsCache(await getDb());
   }

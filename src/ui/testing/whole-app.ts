@@ -23,7 +23,7 @@ export function createWholeApp(options: Parameters<typeof createConnectedPhone>[
     const session = createSessionKeeper({
       services,
       tracking,
-      forgetDriverTrips: driver.forgetDriverTrips,
+      driver,
       openLogoutPage: async () => (logoutPages.opened += 1),
     });
     return { services, tracking, driver, session };
