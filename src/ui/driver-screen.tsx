@@ -1,4 +1,5 @@
-import { type ReactNode, useEffect, useRef, useState } from "react";
+import { useFocusEffect } from "expo-router";
+import { type ReactNode, type RefObject, useCallback, useEffect, useRef, useState } from "react";
 import { Pressable, RefreshControl, ScrollView, StyleSheet, View } from "react-native";
 import { useCrashCountdownActive } from "./crash-priority";
 import { DriverHeaderBand } from "./driver-header-band";
@@ -115,7 +116,6 @@ function Body({ children, onRefresh, scrollEnabled, topic }: BodyProps) {
   const [refreshing, setRefreshing] = useState(false);
   const shown = useRef(false);
   const scroller = useRef<ScrollView>(null);
-  useEffect(() => scroller.current?.scrollTo({ y: 0, animated: false }), [topic]);
   useEffect(() => {
     shown.current = true;
     return () => {
@@ -153,9 +153,24 @@ function Body({ children, onRefresh, scrollEnabled, topic }: BodyProps) {
         )
       }
     >
+      {topic !== undefined && <TopOfTopic scroller={scroller} topic={topic} />}
       {children}
     </ScrollView>
   );
+}
+
+/** Else the buttons of the next stop would stand where the driver has just closed this one. */
+function TopOfTopic({ scroller, topic }: { scroller: RefObject<ScrollView | null>; topic: string }) {
+  const shown = useRef(topic);
+  // A page below another one can't be scrolled.
+  useFocusEffect(
+    useCallback(() => {
+      if (shown.current === topic) return;
+      shown.current = topic;
+      scroller.current?.scrollTo({ y: 0, animated: false });
+    }, [scroller, topic]),
+  );
+  return null;
 }
 
 const styles = StyleSheet.create({

@@ -1,4 +1,3 @@
-import { useIsFocused } from "expo-router";
 import { useMemo, useState } from "react";
 import { View } from "react-native";
 import { todayStep } from "../../../driver/trips";
@@ -45,8 +44,6 @@ function Today({ runtime, state, events, held }: DriverRouteValues) {
   const stop = useTripStop(runtime, trip ?? NO_TRIP, step === "stop" ? next : null);
   const [duty, setDuty] = useState<DutySummary>(null);
   const [leaving, setLeaving] = useState(false);
-  // Else the buttons of the next stop would stand where the driver has just closed this one.
-  const topic = useWhileFocused([date, trip?.id, step, next?.id].join());
   const names = useMemo(() => pulseDates(saudiNoon(date), locale), [date, locale]);
 
   const { subject } = runtime;
@@ -92,7 +89,7 @@ function Today({ runtime, state, events, held }: DriverRouteValues) {
       subtitle={names.gregorian}
       headerAction={{ label: t("signOut"), onPress: () => setLeaving(true) }}
       onRefresh={refresh}
-      topic={topic}
+      topic={[date, trip?.id, step, next?.id].join()}
       bottomInset={false}
       banner={stop.message && <ErrorBanner message={stop.message} />}
       footer={footer()}
@@ -149,14 +146,6 @@ function Today({ runtime, state, events, held }: DriverRouteValues) {
       )}
     </DriverScreen>
   );
-}
-
-/** The value as it was when the screen was last in front. */
-function useWhileFocused(value: string): string {
-  const focused = useIsFocused();
-  const [seen, setSeen] = useState(value);
-  if (focused && seen !== value) setSeen(value);
-  return seen;
 }
 
 function NotDriver() {
