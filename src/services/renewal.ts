@@ -30,8 +30,6 @@ export interface RenewalOptions {
  */
 type Outcome = TokenSet | "ended" | "stale" | "unreachable";
 
-type Renewal = ReturnType<typeof createRenewal>;
-
 /** Hands out the access token and renews it in time, with one exchange however many callers ask at once. */
 export function createRenewal(options: RenewalOptions) {
   const { read, write, endpoints, clientId, clock, fetchImpl, timeoutMs = SIGN_IN_TIMEOUT_MS } = options;

@@ -50,8 +50,6 @@ export interface Locating {
   skip(): void;
 }
 
-type Locator = ReturnType<typeof createLocator>;
-
 /** Finds the position for a step within a time that the driver can wait, if need be from a moment ago. */
 export function createLocator(read: () => Promise<Fix | null>, clock: Clock) {
   let last: { fix: Fix; at: number } | null = null;
