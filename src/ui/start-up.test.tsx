@@ -34,7 +34,7 @@ test("the app starts with every port in place", () => {
       return { ...actual, [name]: create };
     });
   }
-  require("./auth");
+  jest.requireActual("./auth");
   expect(Object.keys(handedOver)).toEqual(Object.keys(factories));
   expect(emptyPorts(handedOver, "app").filter((name) => !optional.test(name))).toEqual([]);
 });
