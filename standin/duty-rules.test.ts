@@ -1,4 +1,5 @@
 import { type DriverDutyBatch, type DutyPosition, type DutyTransition } from "@tarvo/domain/delivery/duty";
+import { dutyPosition } from "@tarvo/domain/delivery/testing/duty";
 import { DutyHeldError } from "../src/services/driver-api";
 import { namedId } from "./named-id";
 import { imran, openPlatform, salem } from "./testing/open-platform";
@@ -11,29 +12,8 @@ const turn = (kind: DutyTransition["kind"], time: string): DutyTransition => ({
   kind,
   tripId: null,
 });
-const position = (time: string, changes: Partial<DutyPosition> = {}): DutyPosition => ({
-  clientId: namedId("position", time),
-  recordedAt: at(time),
-  tripId: null,
-  lat: 24.7,
-  lng: 46.7,
-  accuracyM: 5,
-  speedKmh: 40,
-  headingDeg: null,
-  altitudeM: null,
-  batteryPct: null,
-  charging: null,
-  motion: {
-    sampleCount: 0,
-    peakLongitudinalMps2: null,
-    meanLongitudinalMps2: null,
-    peakLateralMps2: null,
-    meanLateralMps2: null,
-    peakTotalG: null,
-    peakRotationDps: null,
-  },
-  ...changes,
-});
+const position = (time: string, changes: Partial<DutyPosition> = {}) =>
+  dutyPosition({ clientId: namedId("position", time), recordedAt: at(time), speedKmh: 40, ...changes });
 const batch = (transitions: DutyTransition[], positions: DutyPosition[] = []): DriverDutyBatch => ({
   dutyId,
   startedAt: at("07:00:00"),

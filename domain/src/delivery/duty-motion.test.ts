@@ -1,15 +1,6 @@
 import { DutyMotionSchema } from "./duty.ts";
 import { createDutyMotionAccumulator, type MotionFixSample } from "./duty-motion.ts";
-
-const EMPTY = {
-  sampleCount: 0,
-  peakLongitudinalMps2: null,
-  meanLongitudinalMps2: null,
-  peakLateralMps2: null,
-  meanLateralMps2: null,
-  peakTotalG: null,
-  peakRotationDps: null,
-};
+import { noMotion } from "./testing/duty.ts";
 
 const at = (seconds: number, speedMps: number | null, headingDeg: number | null = null): MotionFixSample => ({
   timestamp: seconds * 1000,
@@ -17,7 +8,7 @@ const at = (seconds: number, speedMps: number | null, headingDeg: number | null 
   headingDeg,
 });
 
-test.each<[string, MotionFixSample[], Partial<typeof EMPTY> | Record<string, unknown>]>([
+test.each<[string, MotionFixSample[], Partial<typeof noMotion> | Record<string, unknown>]>([
   ["a rise in speed", [at(0, 10), at(1, 12)], { peakLongitudinalMps2: 2, meanLongitudinalMps2: 2 }],
   [
     "the largest change and the mean by time",
@@ -45,7 +36,7 @@ test.each<[string, MotionFixSample[], Partial<typeof EMPTY> | Record<string, unk
 ])("fixes give %s", (_, samples, expected) => {
   const accumulator = createDutyMotionAccumulator();
   samples.forEach(accumulator.fix);
-  expect(accumulator.take()).toEqual({ ...EMPTY, ...expected });
+  expect(accumulator.take()).toEqual({ ...noMotion, ...expected });
 });
 
 test("motion samples count when they hold a measure and come in order", () => {
@@ -56,12 +47,12 @@ test("motion samples count when they hold a measure and come in order", () => {
   motion({ timestamp: 40, totalG: 9, rotationDps: 900 });
   motion({ timestamp: 80, totalG: -1, rotationDps: NaN });
   expect(DutyMotionSchema.parse(take())).toEqual({
-    ...EMPTY,
+    ...noMotion,
     sampleCount: 2,
     peakTotalG: 1.4,
     peakRotationDps: 30,
   });
-  expect(take()).toEqual(EMPTY);
+  expect(take()).toEqual(noMotion);
 });
 
 test("the next position measures on from the last fix, a new duty begins afresh", () => {
@@ -72,5 +63,5 @@ test("the next position measures on from the last fix, a new duty begins afresh"
   expect(accumulator.take().peakLongitudinalMps2).toBe(2);
   accumulator.reset();
   accumulator.fix(at(2, 20));
-  expect(accumulator.take()).toEqual(EMPTY);
+  expect(accumulator.take()).toEqual(noMotion);
 });

@@ -1,31 +1,15 @@
 import { complaints } from "../testing/complaints.ts";
 import { DriverDutyAckSchema, DriverDutyBatchSchema } from "./duty.ts";
 import { FleetPositionSchema } from "./live-fleet.ts";
+import { dutyPosition, noMotion } from "./testing/duty.ts";
 import { id } from "./testing/trip.ts";
 
-const motion = {
-  sampleCount: 0,
-  peakLongitudinalMps2: null,
-  meanLongitudinalMps2: null,
-  peakLateralMps2: null,
-  meanLateralMps2: null,
-  peakTotalG: null,
-  peakRotationDps: null,
-};
-const position = {
+const position = dutyPosition({
   clientId: id(1),
   recordedAt: "2026-03-01T06:30:05.120Z",
-  tripId: null,
-  lat: 24.7,
-  lng: 46.7,
-  accuracyM: 5,
-  speedKmh: null,
   headingDeg: 360,
-  altitudeM: null,
   batteryPct: 100,
-  charging: null,
-  motion,
-};
+});
 const transition = { clientId: id(2), recordedAt: "2026-03-01T06:30Z", kind: "start", tripId: null };
 const batch = (transitions: object[], positions: object[]) => ({
   dutyId: id(9),
@@ -46,7 +30,7 @@ test.each([
   ],
   [
     "a position repeated with another motion",
-    batch([], [position, { ...position, motion: { ...motion, sampleCount: 1 } }]),
+    batch([], [position, { ...position, motion: { ...noMotion, sampleCount: 1 } }]),
     conflict,
   ],
   ["a transition and a position of one id", batch([{ ...transition, clientId }], [position]), conflict],

@@ -1,4 +1,4 @@
-import { type DutyPosition } from "@tarvo/domain/delivery/duty";
+import { dutyPosition } from "@tarvo/domain/delivery/testing/duty";
 import { id } from "@tarvo/domain/delivery/testing/trip";
 import { createSqliteOutbox } from "../../services/sql/outbox";
 import { buildDutyBatch, deferDutyUpload, nextDutyUpload } from "./duty-lanes";
@@ -18,28 +18,8 @@ async function createField() {
   const end = (duty: DutyRecord) => endDuty(db, duty, now + MINUTE);
   const drive = async (duty: DutyRecord, count = 1) => {
     for (let number = 0; number < count; number += 1) {
-      const position: DutyPosition = {
-        clientId: random.uuid(),
-        recordedAt: new Date(now + number).toISOString(),
-        tripId: duty.trip,
-        lat: 24.7,
-        lng: 46.7,
-        accuracyM: 5,
-        speedKmh: null,
-        headingDeg: null,
-        altitudeM: null,
-        batteryPct: null,
-        charging: null,
-        motion: {
-          sampleCount: 0,
-          peakLongitudinalMps2: null,
-          meanLongitudinalMps2: null,
-          peakLateralMps2: null,
-          meanLateralMps2: null,
-          peakTotalG: null,
-          peakRotationDps: null,
-        },
-      };
+      const recordedAt = new Date(now + number).toISOString();
+      const position = dutyPosition({ clientId: random.uuid(), recordedAt, tripId: duty.trip });
       await queuePosition(db, duty, position);
     }
   };

@@ -1,4 +1,5 @@
-import { type DriverDutyBatch, type DutyPosition } from "@tarvo/domain/delivery/duty";
+import { type DriverDutyBatch } from "@tarvo/domain/delivery/duty";
+import { dutyPosition } from "@tarvo/domain/delivery/testing/duty";
 import { type Fault, faults } from "../../../standin/misbehaviour";
 import { type DutyRecord } from "../base/duty-record";
 import { createDutyStore, queuePosition } from "../base/duty-store";
@@ -40,15 +41,8 @@ async function startDuty(seed = 1) {
   return { ...day, app, store, duty, drive, sent, state, onDuty, server };
 }
 
-const positionAt = (at: number, clientId: string, tripId: string | null): DutyPosition => ({
-  ...{ clientId, recordedAt: new Date(at).toISOString(), tripId },
-  ...{ lat: 24.7, lng: 46.7, accuracyM: 8, speedKmh: 40, headingDeg: 90, altitudeM: null },
-  ...{ batteryPct: 80, charging: true },
-  motion: {
-    ...{ sampleCount: 0, peakLongitudinalMps2: null, meanLongitudinalMps2: null, peakLateralMps2: null },
-    ...{ meanLateralMps2: null, peakTotalG: null, peakRotationDps: null },
-  },
-});
+const positionAt = (at: number, clientId: string, tripId: string | null) =>
+  dutyPosition({ clientId, recordedAt: new Date(at).toISOString(), tripId });
 
 test("the end of a duty leaves before its positions, and they follow in order", async () => {
   const { app, store, clock, subject, duty, drive, sent, state, server } = await startDuty();
