@@ -13,10 +13,15 @@ export interface OpenApp {
   close(): Promise<void>;
 }
 
+export interface OpenOptions {
+  locale?: string;
+  folder?: string;
+}
+
 /** The browser build on a phone-sized page, with a stand-in platform of its own. */
-export async function openApp(options: { locale?: string } = {}): Promise<OpenApp> {
+export async function openApp(options: OpenOptions = {}): Promise<OpenApp> {
   const browser = await launchBrowser();
-  const platform = await startPlatform({ port: 0, folder: "dist/web" });
+  const platform = await startPlatform({ port: 0, folder: options.folder ?? "dist/web" });
   const context = await browser.newContext({
     viewport: { width: 360, height: 740 },
     deviceScaleFactor: 2,
@@ -39,6 +44,14 @@ export async function openApp(options: { locale?: string } = {}): Promise<OpenAp
     await platform.close();
   };
   return { page, context, browser, platform, complaints, close };
+}
+
+export async function press({ page }: OpenApp, name: string): Promise<void> {
+  await page.getByRole("button", { name, exact: true }).click();
+}
+
+export async function sees({ page }: OpenApp, text: string): Promise<void> {
+  await page.getByText(text, { exact: true }).waitFor();
 }
 
 /** Signs in through the pages of the identity service, as the person of that name. */

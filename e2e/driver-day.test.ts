@@ -1,7 +1,6 @@
 import assert from "node:assert/strict";
-import { describe, test } from "node:test";
+import { describe } from "node:test";
 import { failureLabel } from "../src/screens/driver/logic/stop-view";
-import { openApp } from "./app";
 import {
   confirm,
   confirmHandover,
@@ -27,28 +26,15 @@ import {
   startDay,
   stopsOf,
 } from "./driver-day";
+import { forgive, play } from "./play";
 
 interface Start {
   driver: string;
   language?: "ar" | "en";
 }
 
-function play(name: string, { driver, language = "en" }: Start, story: (day: DriverDay) => Promise<void>) {
-  test(name, async () => {
-    const app = await openApp({ locale: language });
-    try {
-      await story(await startDay(app, driver, language));
-      assert.deepEqual(app.complaints, []);
-    } finally {
-      await app.close();
-    }
-  });
-}
-
-/** The browser's own words on what was brought about on purpose. */
-function forgive({ app }: DriverDay, words: string): void {
-  const others = app.complaints.filter((complaint) => !complaint.includes(words));
-  app.complaints.splice(0, Infinity, ...others);
+function playDay(name: string, { driver, language = "en" }: Start, story: (day: DriverDay) => Promise<void>) {
+  play(name, async (app) => story(await startDay(app, driver, language)), { locale: language });
 }
 
 /** The steps that took effect, in the order in which they were taken. */
@@ -96,7 +82,7 @@ const served = (outcome: string) => ["stop.en_route", "stop.arrived", `stop.${ou
 
 describe("a driver's day", { concurrency: true }, () => {
   for (const language of ["en", "ar"] as const) {
-    play(
+    playDay(
       `runs from sign-in to sign-out, in ${language}`,
       { driver: "Salem Alharbi", language },
       async (day) => {
@@ -129,7 +115,7 @@ describe("a driver's day", { concurrency: true }, () => {
     );
   }
 
-  play("needs no network, and outlasts the end of the app", { driver: "Imran Khan" }, async (day) => {
+  playDay("needs no network, and outlasts the end of the app", { driver: "Imran Khan" }, async (day) => {
     const { books } = day.app.platform;
     const [shop, other, plot, unknown] = stopsOf(day);
     other.status = "skipped";
@@ -164,10 +150,10 @@ describe("a driver's day", { concurrency: true }, () => {
     await compareWithBooks(day);
     assert.deepEqual(stepsOf(day), [...loading, ...steps]);
     assert.equal(arrived(), before + steps.length + photos);
-    forgive(day, "ERR_INTERNET_DISCONNECTED");
+    forgive(day.app, "ERR_INTERNET_DISCONNECTED");
   });
 
-  play("lets the driver take back what he has just recorded", { driver: "Imran Khan" }, async (day) => {
+  playDay("lets the driver take back what he has just recorded", { driver: "Imran Khan" }, async (day) => {
     const [shop] = stopsOf(day);
     await departUnchecked(day);
     await driveTo(day, shop);
@@ -184,7 +170,7 @@ describe("a driver's day", { concurrency: true }, () => {
     assert.equal(shop.evidence.items.delivery_photo, "done");
   });
 
-  play("keeps a half-filled handover when the app ends", { driver: "Imran Khan" }, async (day) => {
+  playDay("keeps a half-filled handover when the app ends", { driver: "Imran Khan" }, async (day) => {
     const [shop] = stopsOf(day);
     await departUnchecked(day);
     await driveTo(day, shop);
@@ -202,7 +188,7 @@ describe("a driver's day", { concurrency: true }, () => {
     assert.equal(shop.evidence.items.delivery_photo, "done");
   });
 
-  play("shows the way out of a refused step", { driver: "Imran Khan" }, async (day) => {
+  playDay("shows the way out of a refused step", { driver: "Imran Khan" }, async (day) => {
     const { trip } = day;
     const [shop, other] = stopsOf(day);
     await departUnchecked(day);
@@ -232,11 +218,11 @@ describe("a driver's day", { concurrency: true }, () => {
     await press(day, "driver.back");
     await seesAllSent(day);
     assert.equal(other.status, "skipped");
-    forgive(day, "404");
+    forgive(day.app, "404");
   });
 
   for (const answer of ["ok", "no_answer"] as const) {
-    play(`asks after a crash, and tells dispatch: ${answer}`, { driver: "Trial Driver" }, async (day) => {
+    playDay(`asks after a crash, and tells dispatch: ${answer}`, { driver: "Trial Driver" }, async (day) => {
       const { crashes } = day.app.platform.books;
       await readNotice(day);
       await departUnchecked(day);

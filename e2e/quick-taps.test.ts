@@ -1,31 +1,26 @@
 import assert from "node:assert/strict";
-import { test } from "node:test";
-import { openApp, signIn } from "./app";
+import { signIn } from "./app";
+import { play } from "./play";
 
-test("a double tap that opens the end of a trip doesn't end it", async () => {
-  const app = await openApp();
+play("a double tap that opens the end of a trip doesn't end it", async (app) => {
   const { page, platform } = app;
   const button = (name: string | RegExp) => page.getByRole("button", { name });
-  try {
-    const trip = platform.books.tripsOf("E1002").find(({ status }) => status === "planned")!;
-    trip.status = "in_progress";
-    trip.startedAt = new Date().toISOString();
-    for (const stop of trip.stops) stop.status = "delivered";
-    await signIn(app, "Imran Khan");
-    await button(/^All stops/).click();
-    await page.getByRole("heading", { name: "Trip", exact: true }).waitFor();
+  const trip = platform.books.tripsOf("E1002").find(({ status }) => status === "planned")!;
+  trip.status = "in_progress";
+  trip.startedAt = new Date().toISOString();
+  for (const stop of trip.stops) stop.status = "delivered";
+  await signIn(app, "Imran Khan");
+  await button(/^All stops/).click();
+  await page.getByRole("heading", { name: "Trip", exact: true }).waitFor();
 
-    const finish = button("Finish trip").last();
-    await finish.click({ trial: true });
-    const { x, y, width, height } = (await finish.boundingBox())!;
-    const tap = () => page.touchscreen.tap(x + width / 2, y + height / 2);
-    await tap();
-    await page.getByRole("heading", { name: "Trip summary" }).waitFor();
-    await tap();
-    // Longer than the end of a trip takes to be saved and sent.
-    await page.waitForTimeout(1_500);
-    assert.equal(trip.status, "in_progress");
-  } finally {
-    await app.close();
-  }
+  const finish = button("Finish trip").last();
+  await finish.click({ trial: true });
+  const { x, y, width, height } = (await finish.boundingBox())!;
+  const tap = () => page.touchscreen.tap(x + width / 2, y + height / 2);
+  await tap();
+  await page.getByRole("heading", { name: "Trip summary" }).waitFor();
+  await tap();
+  // Longer than the end of a trip takes to be saved and sent.
+  await page.waitForTimeout(1_500);
+  assert.equal(trip.status, "in_progress");
 });

@@ -1,24 +1,12 @@
 import assert from "node:assert/strict";
-import { test } from "node:test";
 import { accessibilityFaults } from "./accessibility";
-import { type OpenApp, openApp, signIn } from "./app";
+import { type OpenApp, signIn } from "./app";
+import { play } from "./play";
 
 /** A page that whoever plays has reached: nothing in it may keep anybody out. */
 async function checkPage({ page }: OpenApp, heading: string): Promise<void> {
   await page.getByRole("heading", { name: heading, exact: true }).waitFor();
   assert.deepEqual(await accessibilityFaults(page), [], heading);
-}
-
-function play(name: string, story: (app: OpenApp) => Promise<void>): void {
-  test(name, async () => {
-    const app = await openApp();
-    try {
-      await story(app);
-      assert.deepEqual(app.complaints, []);
-    } finally {
-      await app.close();
-    }
-  });
 }
 
 /** Drivers find the way out in their profile, and are asked whether they mean it. */

@@ -1,57 +1,42 @@
 import assert from "node:assert/strict";
-import { test } from "node:test";
 import { TERMS_VERSION } from "../src/screens/employee/policy-text";
 import { faults } from "../standin/misbehaviour";
-import { openApp, type OpenApp, seesAtOnce, signIn } from "./app";
+import { type OpenApp, press, sees, seesAtOnce, signIn } from "./app";
+import { play } from "./play";
 
-async function play(story: (app: OpenApp) => Promise<void>): Promise<void> {
-  const app = await openApp();
-  try {
-    await story(app);
-    assert.deepEqual(app.complaints, []);
-  } finally {
-    await app.close();
+play("a task goes from its acknowledgement over its steps to the submitted result", async (app) => {
+  const { page, platform } = app;
+  const task = platform.books.work.tasks.find(({ steps, status }) => status === "open" && steps.length === 3);
+  assert.ok(task);
+  await signIn(app, "Fahad Alqahtani");
+  await page.getByRole("tab", { name: "My day" }).click();
+  await page.getByRole("heading", { name: task.title }).locator("xpath=following::button[1]").click();
+  await press(app, "Acknowledge");
+  await sees(app, "Update confirmed");
+  await page.getByLabel("Reply or result").fill("All three have it.");
+  assert.ok(await page.getByRole("button", { name: "Submit work" }).isDisabled());
+  for (const [index] of task.steps.entries()) {
+    await page.getByRole("checkbox", { checked: false }).first().click();
+    await page.getByRole("checkbox", { checked: true }).nth(index).waitFor();
   }
-}
+  platform.misbehave(faults.failing(), { times: 1 });
+  await press(app, "Submit work");
+  await seesAtOnce(app, "Not confirmed · refresh, then retry");
+  app.complaints.length = 0;
+  await press(app, "Submit work");
+  await sees(app, "Submitted · awaiting manager check");
+  await page.getByText("All three have it.").waitFor();
+  assert.equal(await page.getByLabel("Reply or result").inputValue(), "");
+  assert.equal(task.status, "done");
+  assert.deepEqual(
+    task.messages.map(({ text }) => text),
+    ["All three have it."],
+  );
+});
 
-const press = ({ page }: OpenApp, name: string) => page.getByRole("button", { name, exact: true }).click();
-const sees = ({ page }: OpenApp, text: string) => page.getByText(text, { exact: true }).waitFor();
-
-test("a task goes from its acknowledgement over its steps to the submitted result", () =>
-  play(async (app) => {
-    const { page, platform } = app;
-    const task = platform.books.work.tasks.find(
-      ({ steps, status }) => status === "open" && steps.length === 3,
-    );
-    assert.ok(task);
-    await signIn(app, "Fahad Alqahtani");
-    await page.getByRole("tab", { name: "My day" }).click();
-    await page.getByRole("heading", { name: task.title }).locator("xpath=following::button[1]").click();
-    await press(app, "Acknowledge");
-    await sees(app, "Update confirmed");
-    await page.getByLabel("Reply or result").fill("All three have it.");
-    assert.ok(await page.getByRole("button", { name: "Submit work" }).isDisabled());
-    for (const [index] of task.steps.entries()) {
-      await page.getByRole("checkbox", { checked: false }).first().click();
-      await page.getByRole("checkbox", { checked: true }).nth(index).waitFor();
-    }
-    platform.misbehave(faults.failing(), { times: 1 });
-    await press(app, "Submit work");
-    await seesAtOnce(app, "Not confirmed · refresh, then retry");
-    app.complaints.length = 0;
-    await press(app, "Submit work");
-    await sees(app, "Submitted · awaiting manager check");
-    await page.getByText("All three have it.").waitFor();
-    assert.equal(await page.getByLabel("Reply or result").inputValue(), "");
-    assert.equal(task.status, "done");
-    assert.deepEqual(
-      task.messages.map(({ text }) => text),
-      ["All three have it."],
-    );
-  }));
-
-test("terms in force stand before the app until they are accepted, also on days without a network", () =>
-  play(async (app) => {
+play(
+  "terms in force stand before the app until they are accepted, also on days without a network",
+  async (app) => {
     const { page, context, platform } = app;
     await enforceTerms(app);
     await signIn(app, "Fahad Alqahtani");
@@ -69,7 +54,8 @@ test("terms in force stand before the app until they are accepted, also on days 
     await page.reload();
     await page.getByRole("heading", { name: "Today", exact: true }).waitFor();
     app.complaints.length = 0;
-  }));
+  },
+);
 
 /** Has the browser run the build as it is made when EXPO_PUBLIC_TERMS_VERSION names the terms that it carries. */
 async function enforceTerms({ page, context }: OpenApp): Promise<void> {

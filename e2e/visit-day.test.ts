@@ -1,28 +1,23 @@
 import assert from "node:assert/strict";
-import { test } from "node:test";
 import { faults } from "../standin/misbehaviour";
 import { clockTime } from "../src/i18n/display";
-import { openApp, type OpenApp, seesAtOnce, signIn } from "./app";
+import { type OpenApp, press, sees, seesAtOnce, signIn } from "./app";
+import { forgive, play } from "./play";
 
 const shop = { no: "C-11046", name: "Star Plumbing Workshop" };
 const door = { latitude: 24.5621, longitude: 46.7713, accuracy: 9 };
 
 /** A sales representative at a customer's door, with the plan of the day on the phone. */
-async function play(story: (app: OpenApp) => Promise<void>): Promise<void> {
-  const app = await openApp();
-  try {
+function atTheDoor(name: string, story: (app: OpenApp) => Promise<void>): void {
+  play(name, async (app) => {
     await app.context.grantPermissions(["geolocation"]);
     await app.context.setGeolocation(door);
     await signIn(app, "Fahad Alqahtani");
     await app.page.getByRole("heading", { name: shop.name }).waitFor();
     await story(app);
-  } finally {
-    await app.close();
-  }
+  });
 }
 
-const press = ({ page }: OpenApp, name: string) => page.getByRole("button", { name, exact: true }).click();
-const sees = ({ page }: OpenApp, text: string) => page.getByText(text, { exact: true }).waitFor();
 const visitsOf = ({ platform }: OpenApp) =>
   [...platform.books.sales.visits.values()].map(({ visit }) => visit);
 
@@ -33,8 +28,9 @@ async function startVisit(app: OpenApp): Promise<void> {
   await sees(app, "Recorded GPS accuracy: 9 m");
 }
 
-test("a visit that is saved online is in the platform's books and no longer in the plan", () =>
-  play(async (app) => {
+atTheDoor(
+  "a visit that is saved online is in the platform's books and no longer in the plan",
+  async (app) => {
     const { page } = app;
     await startVisit(app);
     const checkedIn = await page.getByText(/^Checked in at/).innerText();
@@ -69,56 +65,56 @@ test("a visit that is saved online is in the platform's books and no longer in t
       nextActionDate: date,
     };
     assert.deepEqual(visit, { ...visit, ...told });
-    assert.deepEqual(app.complaints, []);
-  }));
+  },
+);
 
-test("a visit without a network waits on the phone and is sent after a restart", () =>
-  play(async (app) => {
-    const { page, context } = app;
-    await context.setOffline(true);
-    await startVisit(app);
-    await page.getByLabel("Outcome (required)").fill("Nobody there");
-    await press(app, "No follow-up needed");
-    await press(app, "Save visit");
-    await sees(app, "Pending sync: 1");
-    assert.deepEqual(visitsOf(app), []);
+atTheDoor("a visit without a network waits on the phone and is sent after a restart", async (app) => {
+  const { page, context } = app;
+  await context.setOffline(true);
+  await startVisit(app);
+  await page.getByLabel("Outcome (required)").fill("Nobody there");
+  await press(app, "No follow-up needed");
+  await press(app, "Save visit");
+  await sees(app, "Pending sync: 1");
+  assert.deepEqual(visitsOf(app), []);
 
-    await context.setOffline(false);
-    await page.reload();
-    await page.getByText(/^Last sync/).waitFor();
-    await sees(app, "Pending sync: 0");
-    assert.deepEqual(
-      visitsOf(app).map(({ customerNo, outcome, nextAction }) => [customerNo, outcome, nextAction]),
-      [[shop.no, "Nobody there", "none"]],
-    );
-  }));
+  await context.setOffline(false);
+  await page.reload();
+  await page.getByText(/^Last sync/).waitFor();
+  await sees(app, "Pending sync: 0");
+  assert.deepEqual(
+    visitsOf(app).map(({ customerNo, outcome, nextAction }) => [customerNo, outcome, nextAction]),
+    [[shop.no, "Nobody there", "none"]],
+  );
+  forgive(app, "ERR_INTERNET_DISCONNECTED");
+});
 
-test("a sign-in that runs out in the middle of a visit costs nothing of it", () =>
-  play(async (app) => {
-    const { page, context, platform } = app;
-    await startVisit(app);
-    await page.getByLabel("Outcome (required)").fill("Wants a price for 40 taps");
-    await page.waitForTimeout(1_000);
+atTheDoor("a sign-in that runs out in the middle of a visit costs nothing of it", async (app) => {
+  const { page, context, platform } = app;
+  await startVisit(app);
+  await page.getByLabel("Outcome (required)").fill("Wants a price for 40 taps");
+  await page.waitForTimeout(1_000);
 
-    const signedOut = platform.misbehave(faults.signedOut);
-    const revoked = { status: 400, json: { error: "invalid_grant" } };
-    await context.route("**/oauth2/token", (route) => route.fulfill(revoked));
-    await press(app, "Sync now");
-    await sees(app, "Session ended · saved, not sent");
-    signedOut();
-    await context.unroute("**/oauth2/token");
-    const logoutPage = context.waitForEvent("page");
-    await press(app, "Sign in again");
-    await (await logoutPage).waitForEvent("close");
-    await signIn(app, "Fahad Alqahtani");
+  const signedOut = platform.misbehave(faults.signedOut);
+  const revoked = { status: 400, json: { error: "invalid_grant" } };
+  await context.route("**/oauth2/token", (route) => route.fulfill(revoked));
+  await press(app, "Sync now");
+  await sees(app, "Session ended · saved, not sent");
+  signedOut();
+  await context.unroute("**/oauth2/token");
+  const logoutPage = context.waitForEvent("page");
+  await press(app, "Sign in again");
+  await (await logoutPage).waitForEvent("close");
+  await signIn(app, "Fahad Alqahtani");
 
-    await sees(app, "Your visit in progress was restored.");
-    assert.equal(await page.getByLabel("Outcome (required)").inputValue(), "Wants a price for 40 taps");
-    await press(app, "No follow-up needed");
-    await press(app, "Save visit");
-    await page.getByText(/^Last sync/).waitFor();
-    assert.deepEqual(
-      visitsOf(app).map(({ outcome, lat }) => [outcome, lat]),
-      [["Wants a price for 40 taps", door.latitude]],
-    );
-  }));
+  await sees(app, "Your visit in progress was restored.");
+  assert.equal(await page.getByLabel("Outcome (required)").inputValue(), "Wants a price for 40 taps");
+  await press(app, "No follow-up needed");
+  await press(app, "Save visit");
+  await page.getByText(/^Last sync/).waitFor();
+  assert.deepEqual(
+    visitsOf(app).map(({ outcome, lat }) => [outcome, lat]),
+    [["Wants a price for 40 taps", door.latitude]],
+  );
+  forgive(app, "status of 40");
+});

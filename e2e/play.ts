@@ -1,0 +1,22 @@
+import assert from "node:assert/strict";
+import { test } from "node:test";
+import { type OpenApp, openApp, type OpenOptions } from "./app";
+
+/** Tests a story with an app of its own, in which the page has nothing to complain about. */
+export function play(name: string, story: (app: OpenApp) => Promise<void>, options?: OpenOptions): void {
+  test(name, async () => {
+    const app = await openApp(options);
+    try {
+      await story(app);
+      assert.deepEqual(app.complaints, []);
+    } finally {
+      await app.close();
+    }
+  });
+}
+
+/** The browser's own words on what was brought about on purpose. */
+export function forgive(app: OpenApp, words: string): void {
+  const others = app.complaints.filter((complaint) => !complaint.includes(words));
+  app.complaints.splice(0, Infinity, ...others);
+}
