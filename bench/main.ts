@@ -1,13 +1,13 @@
 // Prints one table of how fast things are. `npm run bench outbox` measures only what has that name.
 import { benchCapture } from "./capture";
 import { benchDrivingEngines } from "./driving-engines";
-import { benchFirstPage } from "./first-page";
 import { type Measure } from "./measure";
 import { benchNextUpload } from "./next-upload";
 import { benchOutbox } from "./outbox";
+import { benchPages } from "./pages";
 
 const benches: Record<string, () => Measure[] | Promise<Measure[]>> = {
-  "first-page": benchFirstPage,
+  pages: benchPages,
   outbox: benchOutbox,
   capture: benchCapture,
   "next-upload": benchNextUpload,

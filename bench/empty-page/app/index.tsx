@@ -1,5 +1,10 @@
-import { Text } from "react-native";
+import { router } from "expo-router";
+import { Pressable, Text } from "react-native";
 
 export default function EmptyPage() {
-  return <Text>Ready</Text>;
+  return (
+    <Pressable role="button" onPress={() => router.push("/next")}>
+      <Text>Go on</Text>
+    </Pressable>
+  );
 }

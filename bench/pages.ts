@@ -1,0 +1,92 @@
+import { spawnSync } from "node:child_process";
+import { type Page } from "playwright-core";
+import { openApp } from "../e2e/app";
+import { departUnchecked, driveTo, seesAllSent, startDay, stopsOf } from "../e2e/driver-day";
+import { buildWeb } from "../scripts/build-web";
+import { type Measure } from "./measure";
+
+const ROUNDS = 9;
+/** How much slower than this machine the phone is. */
+const SLOWER = 4;
+const MOST_TIMES = { start: 5, tap: 3.5 };
+
+interface Times {
+  /** From opening the address to the first page that can be used. */
+  start: number;
+  /** From a tap there to the next page that can be used. */
+  tap: number;
+}
+
+/** What a driver at a stop waits for, beside two empty pages made with the same tools. */
+export async function benchPages(): Promise<Measure[]> {
+  buildWeb();
+  buildEmptyPages();
+  const empty = await openApp({ folder: "dist/empty-page" });
+  const app = await openApp();
+  const times: Record<"empty" | "app", Times[]> = { empty: [], app: [] };
+  try {
+    const day = await startDay(app, "Imran Khan", "en");
+    await departUnchecked(day);
+    await driveTo(day, stopsOf(day)[0]);
+    await seesAllSent(day);
+    for (const { page, context } of [empty, app]) {
+      const devtools = await context.newCDPSession(page);
+      await devtools.send("Emulation.setCPUThrottlingRate", { rate: SLOWER });
+    }
+    const [deliver, photo] = [day.t("driver.stop.deliver"), day.t("driver.handover.addPhoto")];
+    for (let round = 0; round < ROUNDS; round++) {
+      times.empty.push(await measure(empty.page, empty.platform.address, "Go on", "Arrived"));
+      times.app.push(await measure(app.page, app.platform.address, deliver, photo));
+    }
+  } finally {
+    await empty.close();
+    await app.close();
+  }
+  const compare = (name: string, baseline: string, what: keyof Times): Measure => {
+    const [ms, baselineMs] = [median(times.app, what), median(times.empty, what)];
+    return { name, ms, baseline, baselineMs, ok: ms <= MOST_TIMES[what] * baselineMs };
+  };
+  return [
+    compare("first page with cached trips", "empty page", "start"),
+    compare("opening the handover form", "opening an empty page", "tap"),
+  ];
+}
+
+function buildEmptyPages(): void {
+  const build = spawnSync(
+    "npx",
+    ["expo", "export", "--platform", "web", "--output-dir", "../../dist/empty-page"],
+    {
+      cwd: "bench/empty-page",
+      env: { ...process.env, EXPO_OFFLINE: "1", EXPO_NO_TELEMETRY: "1", CI: "1" },
+      encoding: "utf8",
+    },
+  );
+  if (build.status !== 0) throw new Error(build.stderr);
+}
+
+/** Taps the first button once it can be used, and waits for the second. */
+async function measure(page: Page, address: string, first: string, second: string): Promise<Times> {
+  await page.goto(address, { waitUntil: "commit" });
+  // The page's clock starts when its address is opened.
+  const opened = await page.waitForFunction(`${find(first)} && performance.now()`, null, { polling: "raf" });
+  const start = Number(await opened.jsonValue());
+  // What the start leaves to be done later is over.
+  await page.waitForTimeout(2000);
+  const tap = await page.evaluate<number>(`(async () => {
+    const start = performance.now();
+    ${find(first)}.click();
+    while (!${find(second)}) await new Promise(requestAnimationFrame);
+    return performance.now() - start;
+  })()`);
+  return { start, tap };
+}
+
+/** In the page: the button with that text, if it can be pressed. */
+const find = (text: string) => `[...document.querySelectorAll("[role=button]:not([aria-disabled])")]
+  .find((button) => button.textContent.startsWith(${JSON.stringify(text)}))`;
+
+function median(times: Times[], what: keyof Times): number {
+  const values = times.map((one) => one[what]).toSorted((a, b) => a - b);
+  return values[Math.floor(values.length / 2)]!;
+}
