@@ -1,7 +1,7 @@
 import { rmSync } from "node:fs";
 import { type TripEvent } from "@tarvo/domain/delivery/events";
 import { faults } from "../../standin/misbehaviour";
-import { createSeededRandom } from "../device/simulated/seeded-random";
+import { createSeededRandom } from "@tarvo/domain/testing/seeded-random";
 import { pendingEvents, viewTrips } from "./days";
 import { type DriverRuntime } from "./runtime";
 import { type App, createField, type Field, imran, salem } from "./testing/field";

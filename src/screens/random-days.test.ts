@@ -1,7 +1,7 @@
 import { rm } from "node:fs/promises";
 import { faults } from "../../standin/misbehaviour";
 import { people, type Person } from "../../standin/people";
-import { createSeededRandom } from "../device/simulated/seeded-random";
+import { createSeededRandom } from "@tarvo/domain/testing/seeded-random";
 import { createWholeApp } from "../ui/testing/whole-app";
 import { createAppInHand } from "./testing/app-in-hand";
 import { createDriverAtWork } from "./testing/driver-at-work";

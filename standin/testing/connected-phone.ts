@@ -1,5 +1,5 @@
 import { createSimulatedPhone } from "../../src/device/simulated/phone";
-import { createSeededRandom } from "../../src/device/simulated/seeded-random";
+import { createSeededRandom } from "@tarvo/domain/testing/seeded-random";
 import { createVirtualClock } from "../../src/device/simulated/virtual-clock";
 import { type Config } from "../../src/services/config";
 import { createPlatform } from "../platform";

@@ -1,3 +1,4 @@
+import { createSeededRandom } from "@tarvo/domain/testing/seeded-random";
 import { mkdtempSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
@@ -5,7 +6,7 @@ import { type About } from "../about";
 import { createDatabaseLock, type Connection } from "../database-lock";
 import { type Phone } from "../phone";
 import { createProcessTimers } from "./process-timers";
-import { createSeededRandom, createSimulatedRandom } from "./seeded-random";
+import { createSimulatedRandom } from "./simulated-random";
 import { createSimulatedCamera, type SimulatedCamera } from "./simulated-camera";
 import { createSimulatedFiles, type SimulatedFiles } from "./simulated-files";
 import { openSqliteFile } from "./sqlite";

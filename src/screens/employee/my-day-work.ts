@@ -1,5 +1,5 @@
 import { type MyTasks, type WorkTaskMessages, type WorkTaskUpdate } from "@tarvo/domain/people/work-tasks";
-import { createState } from "./state";
+import { createState } from "../../async/state";
 import { type TaskDrafts, type TaskDraftStore } from "./task-drafts";
 import { mergeMessages, mergeTasks } from "./task-rules";
 import { type WorkApi } from "./work-api";

@@ -12,7 +12,7 @@ import { Card, layout, Notice, T } from "../../ui/kit";
 import { NoticeStack } from "../../ui/notices";
 import { policyLabels } from "../../ui/policy-labels";
 import { InfoButton } from "../../ui/sheets";
-import { taskTime } from "./day-helpers";
+import { taskTime } from "./dates";
 import { earlierCursor, type MyDayState, type MyDayWork } from "./my-day-work";
 import { QuoteFollowUps } from "./quote-follow-ups";
 import { NativeTask } from "./task-card";

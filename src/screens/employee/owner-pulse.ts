@@ -11,7 +11,7 @@ import {
   PULSE_TIMEOUT_MS,
   wakingRetryAfterSeconds,
 } from "./owner-client";
-import { createState } from "./state";
+import { createState } from "../../async/state";
 
 export interface OwnerPulseState {
   overview: Pulse | null;

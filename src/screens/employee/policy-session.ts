@@ -1,6 +1,6 @@
 import { type Locale } from "@tarvo/domain/foundation/vocabularies";
 import { z } from "zod";
-import { createState } from "./state";
+import { createState } from "../../async/state";
 
 /** What a user may also allow, in the order of the choices on screen. */
 export const policyPurposes = ["workflowMetrics", "pilotFeedback"] as const;

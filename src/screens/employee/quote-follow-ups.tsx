@@ -6,7 +6,8 @@ import { Button } from "../../ui/button";
 import { useI18n } from "../../ui/i18n";
 import { Card, Notice, T } from "../../ui/kit";
 import { workspaceUrl } from "../../ui/workspace-url";
-import { followUpLink, planDate } from "./day-helpers";
+import { planDate } from "./dates";
+import { followUpLink } from "./follow-up-link";
 
 /** The quotations to follow up; each opens in the sales workspace where there is one. */
 export function QuoteFollowUps({ rows = [] }: { rows?: readonly QuoteReminder[] }) {

@@ -10,7 +10,7 @@ import { readCache } from "../../services/cache";
 import { type KvStore } from "../../services/sql/key-value";
 import { loadVisitPreparation } from "../../services/visit-preparation";
 import { createVisitQueue, type VisitQueue } from "../../services/visit-queue";
-import { createState } from "./state";
+import { createState } from "../../async/state";
 import { type Arrival, buildCapture, emptyForm, followUpDate, type VisitForm } from "./visit-capture";
 import { loadDraft, saveDraft, type VisitDraft } from "./visit-draft";
 import { captureLocation, noLocation } from "./visit-location";

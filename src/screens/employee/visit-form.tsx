@@ -2,7 +2,7 @@ import { itemName } from "../../ui/format";
 import { Button } from "../../ui/button";
 import { useI18n } from "../../ui/i18n";
 import { Field } from "../../ui/kit";
-import { visitTiming } from "./day-helpers";
+import { visitTiming } from "./dates";
 import { isComplete, type VisitForm } from "./visit-capture";
 import { type VisitDay, type VisitDayState } from "./visit-day";
 import { VisitText } from "./visit-text";

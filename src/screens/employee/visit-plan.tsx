@@ -6,7 +6,8 @@ import { Button } from "../../ui/button";
 import { itemName } from "../../ui/format";
 import { useI18n } from "../../ui/i18n";
 import { Card, Chip } from "../../ui/kit";
-import { dotted, planDate } from "./day-helpers";
+import { planDate } from "./dates";
+import { dotted } from "./written";
 import { type VisitDay, type VisitDayState } from "./visit-day";
 import { VisitText } from "./visit-text";
 

@@ -8,7 +8,7 @@ import { useI18n } from "../../ui/i18n";
 import { Card } from "../../ui/kit";
 import { systemAlert } from "../../ui/system-alert";
 import { telUrl } from "../../ui/tel-url";
-import { dotted, written } from "./day-helpers";
+import { dotted, written } from "./written";
 import { type VisitDay, type VisitDayState } from "./visit-day";
 import { VisitText } from "./visit-text";
 

@@ -1,4 +1,5 @@
 import { type Clock } from "../../../async/clock";
+import { createState } from "../../../async/state";
 import { type AppStatePort } from "../../../device/app-state";
 import { type NotificationsPort } from "../../../device/notifications";
 import { type TrackingOperations } from "../../../tracking/base/operations";
@@ -35,11 +36,10 @@ const AFTER_FAILURE_MS = 30_000;
 
 /** Follows a driver's possible crashes: what to ask about, and what became of the answers. */
 export function createCrashPrompt({ subject, clock, appState, notifications, tracking }: CrashPromptDeps) {
-  const listeners = new Set<() => void>();
-  let state: CrashPromptState = {
+  const { getState, subscribe, change } = createState<CrashPromptState>({
     ...{ crashes: [], now: clock.now(), focusedId: null, closedId: null },
     ...{ busy: false, saveFailed: false },
-  };
+  });
   let started = false;
   let reading = false;
   let readAgain = false;
@@ -49,9 +49,7 @@ export function createCrashPrompt({ subject, clock, appState, notifications, tra
   let taps = 0;
 
   function update(changes: Partial<CrashPromptState>): void {
-    if (!started) return;
-    state = { ...state, ...changes };
-    for (const listener of [...listeners]) listener();
+    if (started) change(changes);
   }
 
   const ignore = () => undefined;
@@ -104,8 +102,8 @@ export function createCrashPrompt({ subject, clock, appState, notifications, tra
   }
 
   async function respond(answer: CrashAnswer): Promise<void> {
-    const crash = currentCrash(state);
-    if (!crash || state.busy) return;
+    const crash = currentCrash(getState());
+    if (!crash || getState().busy) return;
     update({ busy: true });
     try {
       await tracking.answerCrash(subject, crash.id, answer);
@@ -115,7 +113,7 @@ export function createCrashPrompt({ subject, clock, appState, notifications, tra
     }
     noticedId = null;
     tracking.clearCrashNotice(crash.id).catch(ignore);
-    const crashes = await tracking.recentCrashes(subject).catch(() => state.crashes);
+    const crashes = await tracking.recentCrashes(subject).catch(() => getState().crashes);
     update({ crashes, focusedId: null, saveFailed: false, busy: false });
     // Sends the answer and follows it.
     void read();
@@ -123,16 +121,13 @@ export function createCrashPrompt({ subject, clock, appState, notifications, tra
 
   /** A question without an answer stays. */
   function close(): void {
-    const crash = currentCrash(state);
+    const crash = currentCrash(getState());
     if (crash?.answer) update({ closedId: crash.id });
   }
 
   return {
-    subscribe: (listener: () => void) => {
-      listeners.add(listener);
-      return () => void listeners.delete(listener);
-    },
-    getState: () => state,
+    subscribe,
+    getState,
     respond,
     show,
     close,

@@ -1,5 +1,6 @@
 import { type SignatureStrokes } from "@tarvo/domain/delivery/signature";
 import { type Clock } from "../../../async/clock";
+import { createState } from "../../../async/state";
 import { DRAFT_TEXT_DELAY_MS, type DraftKind, type StopDraft } from "../../../driver/drafts";
 import { type FailForm } from "../../../driver/failure";
 import { type DeliverForm } from "../../../driver/handover";
@@ -33,24 +34,22 @@ interface StopDraftOptions<Kind extends DraftKind> {
 /** The half-filled form of one stop, kept on the phone as the driver goes. */
 export function createStopDraft<Kind extends DraftKind>(options: StopDraftOptions<Kind>) {
   const { tripId, stopId, kind, drafts, removePhoto, clock } = options;
-  const listeners = new Set<() => void>();
-  let state: StopDraftState<Kind> = {
+  const {
+    getState,
+    subscribe,
+    change: show,
+  } = createState<StopDraftState<Kind>>({
     form: options.emptyForm,
     shots: [],
     strokes: null,
     restored: false,
     storageOk: true,
     ready: false,
-  };
+  });
   let touched = false;
   let cleared = false;
   /** Calls off the write that waits for the driver to stop typing. */
   let cancelWrite: (() => void) | null = null;
-
-  function show(changes: Partial<StopDraftState<Kind>>): void {
-    state = { ...state, ...changes };
-    for (const listener of [...listeners]) listener();
-  }
 
   async function restore(isOpen: () => boolean): Promise<void> {
     try {
@@ -72,8 +71,8 @@ export function createStopDraft<Kind extends DraftKind>(options: StopDraftOption
   /** Whether the phone now holds what the screen shows. */
   async function write(): Promise<boolean> {
     unschedule();
-    if (!state.storageOk || cleared || !touched) return false;
-    const { form, shots, strokes } = state;
+    if (!getState().storageOk || cleared || !touched) return false;
+    const { form, shots, strokes } = getState();
     const updatedAt = new Date(clock.now()).toISOString();
     const draft = { kind, tripId, stopId, updatedAt, form, shots: [...shots], strokes } as StopDraft;
     try {
@@ -96,11 +95,8 @@ export function createStopDraft<Kind extends DraftKind>(options: StopDraftOption
   }
 
   return {
-    getState: () => state,
-    subscribe: (listener: () => void) => {
-      listeners.add(listener);
-      return () => void listeners.delete(listener);
-    },
+    getState,
+    subscribe,
 
     /** Looks for an earlier draft; to be closed when the form goes. */
     open: () => {
@@ -117,16 +113,16 @@ export function createStopDraft<Kind extends DraftKind>(options: StopDraftOption
     /** Typed text is written when the driver pauses, a choice at once. */
     setForm: (fields: Partial<DraftForm<Kind>>, atOnce = false) => {
       touched = true;
-      show({ form: { ...state.form, ...fields } });
+      show({ form: { ...getState().form, ...fields } });
       unschedule();
       if (atOnce) void write();
       else cancelWrite = clock.after(DRAFT_TEXT_DELAY_MS, () => void write());
     },
-    addShot: (shot: Shot) => void change({ shots: [...state.shots, shot] }),
+    addShot: (shot: Shot) => void change({ shots: [...getState().shots, shot] }),
     setStrokes: (strokes: SignatureStrokes | null) => void change({ strokes }),
     removeShot: async (clientId: string) => {
-      const removed = state.shots.find((shot) => shot.clientId === clientId);
-      const written = await change({ shots: state.shots.filter((shot) => shot !== removed) });
+      const removed = getState().shots.find((shot) => shot.clientId === clientId);
+      const written = await change({ shots: getState().shots.filter((shot) => shot !== removed) });
       // A stored draft that still names the photo needs its file.
       if (removed && written) await removePhoto(removed.uri).catch(() => undefined);
     },

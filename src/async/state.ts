@@ -1,5 +1,3 @@
-export type StateStore<State> = ReturnType<typeof createState<State & object>>;
-
 /** A record that is replaced, never changed in place, and whose every change the listeners hear of at once. */
 export function createState<State extends object>(initial: State) {
   const listeners = new Set<() => void>();

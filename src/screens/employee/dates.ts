@@ -1,4 +1,3 @@
-import { type QuoteReminder } from "@tarvo/domain/people/work-tasks";
 import { clockTime } from "../../i18n/display";
 import { type AppLocale, formatLocale } from "../../i18n/locales";
 import { withCalendar } from "../../ui/format";
@@ -21,30 +20,10 @@ export function taskTime(instant: string, locale: AppLocale): string {
   return text.replace(/[\u200e\u200f]/g, "");
 }
 
-/** Parts of one line, each in the direction of its own words. */
-export function dotted(...parts: (string | null | undefined)[]): string {
-  return parts.flatMap((part) => (part ? isolate(part) : [])).join(" · ");
-}
-
-/** What somebody wrote, whatever the language of the screen: each line in the direction of its own words. */
-export function written(text: string): string {
-  return text.split("\n").map(isolate).join("\n");
-}
-
-const isolate = (text: string) => `\u2068${text}\u2069`;
-
 /** Since when a visit has been going on; `now` is in epoch ms. */
 export function visitTiming(startedAt: string, now: number, locale: AppLocale) {
   const minutes = Math.max(0, Math.floor((now - Date.parse(startedAt)) / 60_000));
   return { time: clockTime(startedAt, locale), minutes };
-}
-
-/** Where the sales workspace, if it has an address, opens a quotation's follow-up. */
-export function followUpLink(
-  workspace: string | null,
-  { source, id }: Pick<QuoteReminder, "source" | "id">,
-): string | null {
-  return workspace && `${workspace}?followUp=big-${source}-${id}`;
 }
 
 /** Asked for by name, since some tags bring another calendar along; some phones know it only in the tag. */

@@ -1,8 +1,6 @@
 import { createHash } from "node:crypto";
 import { type Random } from "../random";
 
-export { createSeededRandom } from "@tarvo/domain/testing/seeded-random";
-
 export function createSimulatedRandom(random: () => number): Random {
   const digits = (count: number) =>
     Array.from({ length: count }, () => Math.floor(random() * 16).toString(16)).join("");
