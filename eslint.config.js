@@ -54,7 +54,7 @@ module.exports = defineConfig([
       },
     },
     rules: {
-      "import/no-cycle": "error",
+      "import/no-cycle": ["error", { ignoreExternal: true }],
       "import/no-restricted-paths": ["error", { zones }],
     },
   },
