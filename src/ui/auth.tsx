@@ -8,7 +8,7 @@ import { tracking } from "../tracking";
 import { AuthContext } from "./auth-context";
 import { createSessionKeeper } from "./session-keeper";
 
-const AUTH_REDIRECT_PATH = "auth";
+export const AUTH_REDIRECT_PATH = "auth";
 
 /** Where the identity service sends the user back to. */
 export const authRedirectUri = () => makeRedirectUri({ scheme: config.scheme, path: AUTH_REDIRECT_PATH });
