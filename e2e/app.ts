@@ -67,11 +67,11 @@ export async function signIn({ page, context }: OpenApp, name: string): Promise<
 /** Waits for a text that must be in sight without scrolling: the answer to what was just pressed. */
 export async function seesAtOnce({ page }: OpenApp, text: string | RegExp): Promise<void> {
   const inSight = (element: Element) => {
-    const { top, bottom } = element.getBoundingClientRect();
+    const { left, right, top, bottom } = element.getBoundingClientRect();
     return (
       top >= 0 &&
       bottom <= innerHeight &&
-      element.contains(document.elementFromPoint(180, (top + bottom) / 2))
+      element.contains(document.elementFromPoint((left + right) / 2, (top + bottom) / 2))
     );
   };
   const answers = page.getByText(text);

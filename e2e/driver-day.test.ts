@@ -1,6 +1,7 @@
 import assert from "node:assert/strict";
 import { describe } from "node:test";
 import { failureLabel } from "../src/screens/driver/logic/stop-view";
+import { seesAtOnce } from "./app";
 import {
   confirm,
   confirmHandover,
@@ -92,8 +93,7 @@ describe("a driver's day", { concurrency: true }, () => {
         await loadTruck(day);
         await depart(day);
         await sees(day, "driver.duty.on");
-        const today = day.page.getByRole("tab", { name: day.t("driver.day.today") });
-        assert.ok((await today.boundingBox())!.y > 0, "the driver sees the first stop from its top");
+        await seesAtOnce(day.app, day.t("driver.stopStatus.pending"));
         await driveTo(day, school);
         await deliver(day);
         await driveTo(day, villa);

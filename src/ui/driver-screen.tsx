@@ -29,8 +29,12 @@ interface DriverScreenProps {
   /** Lets the body be pulled; the spinner stays until the promise settles. Reports its own failures. */
   onRefresh?(): unknown;
   scrollEnabled?: boolean;
+  /** Heads the body. It scrolls away when another step begins. */
+  overview?: ReactNode;
   /** Names what the body shows: with another name it begins at its top again. */
   topic?: string;
+  /** Names how far the topic has come: with another name the body begins below the overview. */
+  step?: string;
   bottomInset?: boolean;
 }
 
@@ -46,7 +50,9 @@ export function DriverScreen({
   footer,
   onRefresh,
   scrollEnabled = true,
+  overview,
   topic,
+  step,
   bottomInset = true,
 }: DriverScreenProps) {
   const palette = useTheme();
@@ -62,20 +68,23 @@ export function DriverScreen({
         onHelp={() => setPanel("emergency")}
         back={onBack && <BackLink label={backLabel} onPress={onBack} />}
       />
-      <Body scrollEnabled={scrollEnabled} topic={topic} onRefresh={onRefresh}>
+      <Body scrollEnabled={scrollEnabled} overview={overview} topic={topic} step={step} onRefresh={onRefresh}>
         {children}
       </Body>
       {banner}
       {footer && (
-        <View
+        // With large letters it may be higher than what the header leaves.
+        <ScrollView
+          keyboardShouldPersistTaps="handled"
           style={[
             styles.footer,
             sheetShadow,
             { backgroundColor: palette.surface, borderTopColor: palette.border },
           ]}
+          contentContainerStyle={styles.footerContent}
         >
           {footer}
-        </View>
+        </ScrollView>
       )}
       {panel === "profile" && <ProfilePanel close={close} headerAction={headerAction} />}
       {panel === "emergency" && <EmergencyPanel close={close} />}
@@ -109,13 +118,17 @@ function BackLink({ label, onPress }: { label?: string; onPress(): void }) {
   );
 }
 
-type BodyProps = Pick<DriverScreenProps, "children" | "onRefresh" | "scrollEnabled" | "topic">;
+type BodyProps = Pick<
+  DriverScreenProps,
+  "children" | "onRefresh" | "scrollEnabled" | "overview" | "topic" | "step"
+>;
 
-function Body({ children, onRefresh, scrollEnabled, topic }: BodyProps) {
+function Body({ children, onRefresh, scrollEnabled, overview, topic, step }: BodyProps) {
   const palette = useTheme();
   const [refreshing, setRefreshing] = useState(false);
   const shown = useRef(false);
   const scroller = useRef<ScrollView>(null);
+  const head = useRef<View>(null);
   useEffect(() => {
     shown.current = true;
     return () => {
@@ -153,22 +166,39 @@ function Body({ children, onRefresh, scrollEnabled, topic }: BodyProps) {
         )
       }
     >
-      {topic !== undefined && <TopOfTopic scroller={scroller} topic={topic} />}
+      {topic !== undefined && <StartOfStep scroller={scroller} head={head} topic={topic} step={step} />}
+      {overview && (
+        <View ref={head} style={styles.overview}>
+          {overview}
+        </View>
+      )}
       {children}
     </ScrollView>
   );
 }
 
+interface StartOfStepProps extends Pick<DriverScreenProps, "topic" | "step"> {
+  scroller: RefObject<ScrollView | null>;
+  head: RefObject<View | null>;
+}
+
 /** Else the buttons of the next stop would stand where the driver has just closed this one. */
-function TopOfTopic({ scroller, topic }: { scroller: RefObject<ScrollView | null>; topic: string }) {
-  const shown = useRef(topic);
+function StartOfStep({ scroller, head, topic, step }: StartOfStepProps) {
+  const shown = useRef({ topic, step });
   // A page below another one can't be scrolled.
   useFocusEffect(
     useCallback(() => {
-      if (shown.current === topic) return;
-      shown.current = topic;
-      scroller.current?.scrollTo({ y: 0, animated: false });
-    }, [scroller, topic]),
+      const before = shown.current;
+      shown.current = { topic, step };
+      if (before.topic === topic && before.step === step) return;
+      const scrollTo = (y: number) => scroller.current?.scrollTo({ y, animated: false });
+      if (before.topic !== topic) scrollTo(0);
+      else {
+        // Its shadow goes, too.
+        const gone = spacing.md + spacing.xs;
+        head.current?.measure((_x, _y, _width, height) => scrollTo(height + gone));
+      }
+    }, [scroller, head, topic, step]),
   );
   return null;
 }
@@ -176,12 +206,16 @@ function TopOfTopic({ scroller, topic }: { scroller: RefObject<ScrollView | null
 const styles = StyleSheet.create({
   fill: { flex: 1 },
   body: { gap: spacing.md, padding: spacing.md },
+  overview: { gap: spacing.md },
   back: {
     minHeight: TOUCH,
     alignSelf: "flex-start",
     justifyContent: "center",
     borderRadius: radius.md,
     paddingEnd: spacing.md,
+    // Higher than it looks; the page needs the room.
+    marginVertical: -spacing.sm,
   },
-  footer: { borderTopWidth: StyleSheet.hairlineWidth, padding: spacing.md, gap: spacing.sm },
+  footer: { flexGrow: 0, borderTopWidth: StyleSheet.hairlineWidth },
+  footerContent: { padding: spacing.md, gap: spacing.sm },
 });

@@ -85,7 +85,7 @@ function DayStatus({ day, state }: VisitPageProps) {
       )}
       {state.cached && <VisitText>{t("salesman.cached")}</VisitText>}
       {state.syncRetry && <VisitText>{t("salesman.syncRetry")}</VisitText>}
-      {state.saved && <VisitText>{t("salesman.saved")}</VisitText>}
+      {state.saved && <VisitText color="success">{t("salesman.saved")}</VisitText>}
       {state.draftRestored && <VisitText>{t("salesman.draftRestored")}</VisitText>}
     </>
   );

@@ -1,11 +1,12 @@
 import { type TripStop } from "@tarvo/domain/delivery/trips";
 import { memo, useState } from "react";
-import { View } from "react-native";
+import { StyleSheet, View } from "react-native";
 import { isOpenStop } from "../../../driver/trips";
 import { addressLine, customerLabel, driverRecordName } from "../../../i18n/display";
 import { useI18n } from "../../../ui/i18n";
 import { Card, layout, Notice, T } from "../../../ui/kit";
 import { NoteLine, StatusChip } from "../../../ui/sheets";
+import { spacing } from "../../../ui/tokens";
 import { ContactRow, type OpenLinks } from "./contact-row";
 import { navigationUrls } from "../logic/links";
 import {
@@ -156,7 +157,7 @@ function StopShortcuts({ stop, form, opened, onToggle, openLinks }: StopShortcut
   const canOpen = form === "compact" && hasDetails(stop);
   if (shortcuts.length === 0 && !canOpen) return null;
   return (
-    <View style={layout.wrap}>
+    <View style={styles.shortcuts}>
       {shortcuts.map(({ icon, links }) => (
         <StopShortcut
           key={icon}
@@ -215,3 +216,13 @@ function StopDetails({ stop, form, openLinks }: StopDetailsProps) {
     </>
   );
 }
+
+const styles = StyleSheet.create({
+  shortcuts: {
+    flexDirection: "row",
+    flexWrap: "wrap",
+    rowGap: spacing.sm,
+    // All four stay in one row on a small phone.
+    marginHorizontal: -spacing.sm,
+  },
+});

@@ -35,7 +35,7 @@ export function DayTabs({ state, events, home }: DayTabsProps) {
       tabs={tabs}
       selected={home.date}
       onSelect={home.chooseDay}
-      stacked={width / fontScale < ROW_MIN_WIDTH}
+      arrangement={width / fontScale < ROW_MIN_WIDTH ? "stack" : "row"}
     />
   );
 }

@@ -7,14 +7,13 @@ interface TabListProps {
   tabs: readonly { key: string; label: string; note?: string | false }[];
   selected: string | undefined;
   onSelect(key: string): void;
-  /** One above the other, where there is no room for a row. */
-  stacked?: boolean;
+  arrangement?: keyof typeof arrangements;
 }
 
-export function TabList({ tabs, selected, onSelect, stacked = false }: TabListProps) {
+export function TabList({ tabs, selected, onSelect, arrangement = "wrap" }: TabListProps) {
   const palette = useTheme();
   return (
-    <View role="tablist" style={stacked ? layout.stack : layout.wrap}>
+    <View role="tablist" style={layout[arrangement]}>
       {tabs.map(({ key, label, note }) => {
         const isSelected = key === selected;
         const look = isSelected
@@ -27,7 +26,7 @@ export function TabList({ tabs, selected, onSelect, stacked = false }: TabListPr
             aria-selected={isSelected}
             aria-label={note ? `${label} · ${note}` : label}
             onPress={() => onSelect(key)}
-            style={({ pressed }) => [styles.tab, !stacked && styles.inRow, look, pressed && styles.pressed]}
+            style={({ pressed }) => [styles.tab, arrangements[arrangement], look, pressed && styles.pressed]}
           >
             <T
               tone={isSelected ? "primary" : "plain"}
@@ -57,7 +56,13 @@ const styles = StyleSheet.create({
     borderRadius: radius.md,
     padding: spacing.xs,
   },
-  inRow: { flexGrow: 1, flexBasis: 96, minWidth: 96 },
   pressed: { opacity: 0.8 },
   text: { textAlign: "center" },
+});
+
+/** What a tab takes of the list. */
+const arrangements = StyleSheet.create({
+  row: layout.half,
+  wrap: { flexGrow: 1, flexBasis: 96, minWidth: 96 },
+  stack: {},
 });

@@ -89,13 +89,18 @@ function Today({ runtime, state, events, held }: DriverRouteValues) {
       subtitle={names.gregorian}
       headerAction={{ label: t("signOut"), onPress: () => setLeaving(true) }}
       onRefresh={refresh}
-      topic={[date, trip?.id, step, next?.id].join()}
+      overview={
+        <>
+          <DayTabs state={state} events={events} home={home} />
+          {!forbidden && <DaySummary trip={trip} state={state} online={online} duty={duty} />}
+        </>
+      }
+      topic={[date, trip?.id].join()}
+      step={[step, next?.id].join()}
       bottomInset={false}
       banner={stop.message && <ErrorBanner message={stop.message} />}
       footer={footer()}
     >
-      <DayTabs state={state} events={events} home={home} />
-      {!forbidden && <DaySummary trip={trip} state={state} online={online} duty={duty} />}
       <SyncLines
         state={state}
         savedAt={day?.savedAt ?? null}
