@@ -66,7 +66,7 @@ export const trips: Record<keyof typeof en, string> = {
   "driver.load.front": "সামনে",
   "driver.load.back": "পেছনে",
   "driver.load.size": "লোড: {count}",
-  "driver.load.halfLoad": "আধা লোড",
+  "driver.load.halfLoad": "লোড: আধা",
   "driver.load.armed": "ছবি তুলতে চাপুন",
   "driver.load.loaded": "লোড হয়েছে",
   "driver.load.photoRow": "{customer}-এর লোডের ছবি তুলুন",

@@ -67,7 +67,7 @@ export const trips: Record<keyof typeof en, string> = {
   "driver.load.front": "آگے",
   "driver.load.back": "پیچھے",
   "driver.load.size": "لوڈ کی تعداد: {count}",
-  "driver.load.halfLoad": "آدھا لوڈ",
+  "driver.load.halfLoad": "لوڈ کی تعداد: آدھا",
   "driver.load.armed": "فوٹو کے لیے دبائیں",
   "driver.load.loaded": "لوڈ ہو گیا",
   "driver.load.photoRow": "{customer} کے لوڈ کی فوٹو لیں",
