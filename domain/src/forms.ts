@@ -29,9 +29,6 @@ export const offsetDateTime = z.union([
   z.iso.datetime({ offset: true, precision: -1 }),
 ]);
 
-/** An instant that ends in "Z" with exactly three fraction digits. */
-export const millisecondDateTime = z.iso.datetime({ precision: 3 });
-
 /** Decimal degrees, north and east positive. */
 export const latitude = z.number().min(-90).max(90);
 export const longitude = z.number().min(-180).max(180);

@@ -1,4 +1,4 @@
-import type { Point } from "./geometry.ts";
+import { hasPin, type Point } from "./geometry.ts";
 
 const GOOGLE_MAPS = "https://www.google.com/maps";
 
@@ -8,9 +8,9 @@ export function googleMapsDirectionsUrl(target: {
   lng?: number | null;
   query?: string | null;
 }): string | null {
-  const { lat, lng } = target;
-  if (typeof lat === "number" && typeof lng === "number" && Number.isFinite(lat) && Number.isFinite(lng)) {
-    return `${GOOGLE_MAPS}/dir/?api=1&destination=${lat.toFixed(6)},${lng.toFixed(6)}&travelmode=driving`;
+  if (hasPin(target)) {
+    const destination = `${target.lat.toFixed(6)},${target.lng.toFixed(6)}`;
+    return `${GOOGLE_MAPS}/dir/?api=1&destination=${destination}&travelmode=driving`;
   }
   const query = (target.query ?? "").replace(/\s+/g, " ").trim();
   return query === ""

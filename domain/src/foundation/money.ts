@@ -47,9 +47,7 @@ export function subtractMoney(a: string, b: string): string {
 }
 
 export function compareMoney(a: string, b: string): -1 | 0 | 1 {
-  const difference = toHalalas(a) - toHalalas(b);
-  if (difference === 0n) return 0;
-  return difference < 0n ? -1 : 1;
+  return compare(toHalalas(a), toHalalas(b));
 }
 
 /** Quantity times unit price as money. */
@@ -182,7 +180,7 @@ function priceOrNull(price: string | null): bigint | null {
   return price === null ? null : parseDecimal(price, PRICE_SCALE);
 }
 
-function compare(a: bigint, b: bigint): number {
+function compare(a: bigint, b: bigint): -1 | 0 | 1 {
   if (a === b) return 0;
   return a < b ? -1 : 1;
 }

@@ -1,6 +1,7 @@
 import { z } from "zod";
 import { afterFields, codeText, count, offsetDateTime, trimmedText, uuid } from "../forms.ts";
-import { ROLES, roleAllowedForTest, TEST_ROLE_MESSAGE } from "./roles.ts";
+import { roleAllowedForTest, TEST_ROLE_MESSAGE } from "./roles.ts";
+import { RoleSchema } from "./session-records.ts";
 
 /** Days that a temporary password stays valid. */
 export const TEMP_PASSWORD_VALID_DAYS = 7;
@@ -34,14 +35,13 @@ const email = z
   .toLowerCase()
   .max(254, { abort: true })
   .regex(/^[^\s@<>"]+@[^\s@<>"]+\.[^\s@<>"]+$/, "Invalid email address");
-const role = z.enum(ROLES);
 const personName = trimmedText(1, 120);
 const branchScope = z.array(codeText).max(50);
 
 export const PrepareStaffAccessSchema = z.strictObject({
   email,
   name: personName,
-  role,
+  role: RoleSchema,
   branchScope,
   employeeCode: codeText.nullable(),
   accessExpiresAt: offsetDateTime.nullable(),
@@ -62,7 +62,7 @@ export const UserSchema = z.object({
   email: z.string().nullable(),
   name: z.string().nullable(),
   nameEn: z.string().nullish(),
-  role,
+  role: RoleSchema,
   branchScope: z.array(z.string()),
   employeeCode: z.string().nullable(),
   employeeName: z.string().nullable(),
@@ -113,7 +113,7 @@ export const CreateUserSchema = z
   .object({
     email,
     name: personName,
-    role,
+    role: RoleSchema,
     branchScope: branchScope.default([]),
     employeeCode: codeText.nullable().default(null),
     accessExpiresAt: offsetDateTime.nullable().default(null),
@@ -130,7 +130,7 @@ export type CreateUser = z.infer<typeof CreateUserSchema>;
 export const UpdateUserSchema = z
   .object({
     name: personName.optional(),
-    role: role.optional(),
+    role: RoleSchema.optional(),
     branchScope: branchScope.optional(),
     isActive: z.boolean().optional(),
     quotePriceAlerts: z.boolean().optional(),

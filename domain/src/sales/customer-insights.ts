@@ -1,5 +1,6 @@
 import { z } from "zod";
 import { calendarDate, count, latitude, longitude, offsetDateTime, uuid, yearMonth } from "../forms.ts";
+import { CustomerEngagementSchema } from "../foundation/catalogue-records.ts";
 import { CUSTOMER_STATUSES } from "../foundation/vocabularies.ts";
 import { customerFields, nearbyCustomerFields } from "./customer-fields.ts";
 import { CustomerSalesSchema } from "./customer-sales.ts";
@@ -62,7 +63,7 @@ export const CustomerInsightsSchema = z.object({
   customer,
   visits,
   engagement: z.object({
-    status: z.enum(["active", "cooling", "dormant", "new"]),
+    status: CustomerEngagementSchema,
     score: z.int().min(0).max(100),
   }),
   nearby: z

@@ -1,5 +1,5 @@
 import { z } from "zod";
-import { calendarDate, queryNumber, trimmedText } from "../forms.ts";
+import { calendarDate, codeText, queryNumber } from "../forms.ts";
 
 /** Rows on one page. */
 export const INVOICE_PRICE_REVIEW_PAGE = 50;
@@ -7,7 +7,7 @@ export const INVOICE_PRICE_REVIEW_PAGE = 50;
 export const InvoicePriceReviewQuerySchema = z.object({
   to: calendarDate.optional(),
   days: z.enum(["1", "3"]).default("1"),
-  location: trimmedText(1, 32).optional(),
+  location: codeText.optional(),
   offset: queryNumber(z.int().min(0).max(2_147_483_647)).default(0),
 });
 export type InvoicePriceReviewQuery = z.infer<typeof InvoicePriceReviewQuerySchema>;

@@ -1,6 +1,6 @@
 import { z } from "zod";
 import { NO_PHOTO_REASONS } from "../delivery/vocabulary.ts";
-import { count, offsetDateTime, trimmedText, uuid } from "../forms.ts";
+import { codeText, count, offsetDateTime, uuid } from "../forms.ts";
 import { CUSTOMER_STATUSES } from "../foundation/vocabularies.ts";
 import { ShopKnownSchema } from "./shop-facts.ts";
 import { PROSPECT_TYPES, SHOP_CONTACT_ROLES, SHOP_NO_PIN_REASONS, SHOP_STATES } from "./visit-vocabulary.ts";
@@ -59,5 +59,5 @@ export const NewShopsSchema = z.object({
 });
 export type NewShops = z.infer<typeof NewShopsSchema>;
 
-export const LinkShopSchema = z.strictObject({ customerNo: trimmedText(1, 32) });
+export const LinkShopSchema = z.strictObject({ customerNo: codeText });
 export type LinkShop = z.infer<typeof LinkShopSchema>;

@@ -2,6 +2,7 @@ import { z } from "zod";
 import {
   afterFields,
   calendarDate,
+  codeText,
   latitude,
   longitude,
   offsetDateTime,
@@ -26,7 +27,7 @@ export type PriceComplaint = z.infer<typeof PriceComplaintSchema>;
 
 const visitFields = z.strictObject({
   clientId: uuid,
-  customerNo: trimmedText(1, 32).nullable(),
+  customerNo: codeText.nullable(),
   shopClientId: uuid.nullable().default(null),
   startedAt: offsetDateTime,
   endedAt: offsetDateTime,
