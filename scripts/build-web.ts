@@ -14,12 +14,18 @@ const inputs = [
   "metro.config.js",
   "babel.config.js",
   "package-lock.json",
+  ".env",
 ];
 const output = "dist/web";
 const stamp = `${output}/.fingerprint`;
 
-/** The browser build talks to the stand-in platform that serves it. */
+/** As they are given, but the browser build talks to the stand-in platform that serves it. */
 const settings = {
+  ...Object.fromEntries(
+    Object.entries(process.env)
+      .filter(([name]) => name.startsWith("EXPO_PUBLIC_"))
+      .sort(),
+  ),
   EXPO_PUBLIC_API_URL: "/",
   EXPO_PUBLIC_AUTH_MODE: process.env.EXPO_PUBLIC_AUTH_MODE ?? "cognito",
   EXPO_PUBLIC_AUTH_AUTHORITY: "/",
