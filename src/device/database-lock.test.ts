@@ -1,3 +1,4 @@
+import { pause } from "../async/clock";
 import { createSimulatedPhone } from "./simulated/phone";
 
 async function openTable() {
@@ -66,7 +67,7 @@ test("a long transaction that is at work is no deadlock", async () => {
   const transaction = database.exclusive(async (tx) => {
     for (let step = 0; step < 5; step += 1) {
       await tx.run(insert, [String(step)]);
-      await new Promise<void>((resolve) => phone.clock.after(9_000, resolve));
+      await pause(phone.clock, 9_000);
     }
   });
   const waiting = database.run(insert, ["last"]);

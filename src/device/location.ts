@@ -52,8 +52,6 @@ export interface LocationPort {
   canTrack(): Promise<boolean>;
   /** One fix of high accuracy. It may take for ever: put a limit on it. */
   current(): Promise<LocationFix>;
-  /** What the phone still knows, if it isn't older than this. */
-  lastKnown(maxAgeMs: number): Promise<LocationFix | null>;
   /** To be called while the app loads; a task that is defined already stays. */
   defineTask(task: string, handle: (delivery: LocationDelivery) => Promise<void>): void;
   /** Fails unless the app is in front. */
@@ -102,7 +100,6 @@ const updates = createBackgroundUpdates(
 );
 
 const onPhoneClock = createFixTimes(systemClock.now);
-const asFix = (found: Location.LocationObject) => onPhoneClock([readFix(found)])[0] as LocationFix;
 
 /** Only this app's own build of the location module has them. */
 type Extensions = Pick<
@@ -122,10 +119,9 @@ export const location: LocationPort = {
   servicesEnabled: () => Location.hasServicesEnabledAsync(),
   enableNetworkProvider: () => Location.enableNetworkProviderAsync(),
   canTrack: () => TaskManager.isAvailableAsync(),
-  current: async () => asFix(await Location.getCurrentPositionAsync({ accuracy: Location.Accuracy.High })),
-  lastKnown: async (maxAge) => {
-    const found = await Location.getLastKnownPositionAsync({ maxAge });
-    return found && asFix(found);
+  current: async () => {
+    const found = await Location.getCurrentPositionAsync({ accuracy: Location.Accuracy.High });
+    return onPhoneClock([readFix(found)])[0] as LocationFix;
   },
 };
 

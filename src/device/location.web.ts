@@ -4,13 +4,12 @@ import { simulated } from "./simulated/browser";
 /** A browser tells where it is, but only while it is looked at: in the background a simulated truck drives. */
 export const location: LocationPort = {
   ...simulated.location,
-  current: () => locate({ enableHighAccuracy: true, maximumAge: 0 }),
-  lastKnown: (maxAgeMs) => locate({ maximumAge: maxAgeMs, timeout: 0 }).catch(() => null),
+  current: locate,
 };
 
-async function locate(options: PositionOptions): Promise<LocationFix> {
+async function locate(): Promise<LocationFix> {
   const { timestamp, coords } = await new Promise<GeolocationPosition>((resolve, reject) =>
-    navigator.geolocation.getCurrentPosition(resolve, reject, options),
+    navigator.geolocation.getCurrentPosition(resolve, reject, { enableHighAccuracy: true, maximumAge: 0 }),
   );
   const { latitude, longitude, accuracy, altitude, speed, heading } = coords;
   return { timestamp, coords: { latitude, longitude, accuracy, altitude, speed, heading } };

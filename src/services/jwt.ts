@@ -7,13 +7,14 @@ export function decodeJwtPayload(token: string): Claims | null {
   const payload = token.split(".")[1];
   if (!payload) return null;
   try {
-    const claims: unknown = JSON.parse(new TextDecoder().decode(fromBase64Url(payload)));
-    return claims !== null && typeof claims === "object" && !Array.isArray(claims)
-      ? (claims as Claims)
-      : null;
+    return asClaims(JSON.parse(new TextDecoder().decode(fromBase64Url(payload))));
   } catch {
     return null;
   }
+}
+
+export function asClaims(value: unknown): Claims | null {
+  return value !== null && typeof value === "object" && !Array.isArray(value) ? (value as Claims) : null;
 }
 
 /** The known roles among the user's groups, in their order. */

@@ -1,7 +1,7 @@
 import { type Clock } from "../async/clock";
 import { withTimeLimit } from "../async/time-limit";
 import { SIGN_IN_TIMEOUT_MS, type SignInEndpoints } from "./endpoints";
-import { type Claims, decodeJwtPayload } from "./jwt";
+import { asClaims, type Claims, decodeJwtPayload } from "./jwt";
 import { isSecureAddress } from "./secure-address";
 import { type TokenSet } from "./secure";
 import { SignInUnreachableError } from "./sign-in-unreachable";
@@ -121,7 +121,7 @@ export function createRenewal(options: RenewalOptions) {
     const form = { grant_type: "refresh_token", client_id: clientId, refresh_token: refreshToken };
     const { status, body } = await post(address, form, async (answer) => ({
       status: answer.status,
-      body: asRecord(await answer.json()),
+      body: asClaims(await answer.json()),
     }));
 
     if (status === 400 || status === 401) {
@@ -237,8 +237,4 @@ const text = (value: unknown): string | null => (typeof value === "string" && va
 function seconds(claims: Claims | null, name: "exp" | "iat"): number | null {
   const value = claims?.[name];
   return typeof value === "number" && Number.isFinite(value) ? value : null;
-}
-
-function asRecord(value: unknown): Claims | null {
-  return value !== null && typeof value === "object" && !Array.isArray(value) ? (value as Claims) : null;
 }

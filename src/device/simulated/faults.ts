@@ -1,5 +1,5 @@
 import { createChain } from "../../async/chain";
-import { type Clock } from "../../async/clock";
+import { type Clock, pause } from "../../async/clock";
 
 /** What goes wrong with a call into the phone. */
 type Fault = "fail" | "hang" | { lateMs: number };
@@ -18,7 +18,7 @@ export function createFaults(clock: Clock): Faults {
   const strike = async (name: string) => {
     const fault = faults.get(name);
     if (fault === "fail") throw new Error(`${name} failed`);
-    if (typeof fault === "object") await new Promise<void>((resolve) => clock.after(fault.lateMs, resolve));
+    if (typeof fault === "object") await pause(clock, fault.lateMs);
   };
 
   return {

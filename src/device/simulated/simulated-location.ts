@@ -1,4 +1,4 @@
-import { type Clock } from "../../async/clock";
+import { type Clock, pause } from "../../async/clock";
 import { type AppStatePort } from "../app-state";
 import { createBackgroundUpdates } from "../background-updates";
 import {
@@ -56,7 +56,7 @@ export function createSimulatedLocation(options: {
   clock: WorldClock;
   truck: Truck;
   permissions: SimulatedPermissions;
-  /** Android starts the app's process for a batch; null when it may not. */
+  /** Starts the app's process for a batch; does nothing where Android may not. */
   wake: () => void;
 }): SimulatedLocation {
   const { clock, truck, permissions, wake } = options;
@@ -66,7 +66,6 @@ export function createSimulatedLocation(options: {
   let registered: { task: string; options: LocationUpdateOptions } | null = null;
   let silent = false;
   let inFrontSince: number | null = null;
-  let lastFix: LocationFix | null = null;
   let lastFixAt = 0;
   let lastBatchAt = 0;
   let lastReceivedAt = 0;
@@ -113,9 +112,9 @@ export function createSimulatedLocation(options: {
     if (!hears() || place.accuracyM === null || clock.elapsed() - lastFixAt < interval) return;
 
     lastFixAt = clock.elapsed();
-    lastFix = simulated.fix();
-    adaptive.see(lastFix);
-    held.push(lastFix);
+    const fix = simulated.fix();
+    adaptive.see(fix);
+    held.push(fix);
     const isDue = lastFixAt - lastBatchAt >= deferredUpdatesIntervalMs;
     if (host?.appState.isActive() || isDue) hand(held.splice(0));
   };
@@ -201,7 +200,6 @@ export function createSimulatedLocation(options: {
         enableNetworkProvider: async () => undefined,
         canTrack: async () => true,
         current: soonestFix,
-        lastKnown: async (maxAgeMs) => (clock.elapsed() - lastFixAt <= maxAgeMs ? lastFix : null),
         ...(simulated.extended && {
           getTarvoDutyRequestStateAsync: async () => adaptive.state(),
           getTarvoDutyTraceAsync: async (scope: string) => adaptive.trace(scope),
@@ -218,9 +216,7 @@ export function createSimulatedLocation(options: {
   /** In a tunnel the phone looks for its place until it is out again. */
   const soonestFix = async (): Promise<LocationFix> => {
     if (!simulated.enabled) throw new Error("Location services are off");
-    while (truck.state().accuracyM === null) {
-      await new Promise<void>((resolve) => void clock.after(1000, resolve));
-    }
+    while (truck.state().accuracyM === null) await pause(clock, 1000);
     return simulated.fix();
   };
 

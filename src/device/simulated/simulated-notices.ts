@@ -2,10 +2,9 @@ import { type Clock } from "../../async/clock";
 import { type NotificationContent, type NotificationsPort } from "../notifications";
 import { type SimulatedPermissions } from "./simulated-permissions";
 
-export interface Notice extends Omit<NotificationContent, "data"> {
+export interface Notice extends NotificationContent {
   identifier: string;
   channelId: string;
-  data: Record<string, unknown>;
   state: "waiting" | "shown" | "cancelled" | "dismissed" | "suppressed";
 }
 
@@ -13,7 +12,6 @@ export interface SimulatedNotices {
   /** Every notice there ever was, oldest first. */
   readonly all: Notice[];
   showing(): Notice[];
-  readonly channels: Map<string, { name: string; vibrationPattern: number[] }>;
   readonly vibrations: number[][];
   /** The driver taps a notice; it goes away. */
   tap(identifier: string): void;
@@ -33,7 +31,6 @@ export function createSimulatedNotices(options: {
 }): SimulatedNotices {
   const { clock, permissions, isActive } = options;
   const all: Notice[] = [];
-  const channels: SimulatedNotices["channels"] = new Map();
   const vibrations: number[][] = [];
   /** Tapped while nobody listened: the next process hears of it. */
   let unheard: Notice | null = null;
@@ -52,7 +49,6 @@ export function createSimulatedNotices(options: {
 
   return {
     all,
-    channels,
     vibrations,
     showing: () => all.filter(({ state }) => state === "shown"),
     tap: (identifier) => {
@@ -72,7 +68,7 @@ export function createSimulatedNotices(options: {
     connect: () => {
       showsInForeground = false;
       return {
-        setChannel: async ({ id, ...channel }) => void channels.set(id, channel),
+        setChannel: async () => undefined,
         hasPermission: async () => (await permissions.port.read("notifications")).granted,
         requestPermission: async () => (await permissions.port.request("notifications")).granted,
         showInForeground: () => void (showsInForeground = true),
