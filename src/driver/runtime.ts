@@ -10,7 +10,7 @@ import { boundTokenSource, identity } from "../services/identity";
 import { type EventAnswer } from "../services/outcomes";
 import { type Secure } from "../services/secure";
 import { type FlushResult } from "../services/sql/sync-queue";
-import { clearOtherTrips, clearTripsCache, pruneTripsCache } from "../tracking/base/trips-cache";
+import { clearOtherTrips, clearTripsCache } from "../tracking/base/trips-cache";
 import { pendingEvents, tripInProgress } from "./days";
 import { createHoldWatch } from "./hold-watch";
 import { cachedDays, createDayLoading, type DriverTracking } from "./loading";
@@ -107,10 +107,11 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, in
   async function tryOpening(): Promise<boolean> {
     try {
       const storage = await driverStorage(deps.getDb);
-      const now = clock.now();
-      await pruneTripsCache(storage.sql, now).catch(() => undefined);
       await clearOtherTrips(storage.sql, subject).catch(() => undefined);
-      const cached = await cachedDays(storage, subject, { dates: driverDays(serverClock.now()), now });
+      const cached = await cachedDays(storage, subject, {
+        dates: driverDays(serverClock.now()),
+        now: clock.now(),
+      });
       const queue = createDriverQueue({
         ...storage,
         subject,

@@ -1,5 +1,6 @@
 import { stubToken } from "@tarvo/domain/foundation/workspaces";
 import { type Role } from "@tarvo/domain/foundation/roles";
+import { createState } from "../async/state";
 import { type Driver } from "../driver/create";
 import { whenRead } from "../driver/when-read";
 import { clearSalesmanCache } from "../services/cache";
@@ -38,10 +39,14 @@ export function createSessionKeeper(deps: SessionKeeperDeps) {
   const { tracking } = deps;
   const { accessToken, config, getDb, phone, renewal, secure } = deps.services;
   const { clock } = phone;
-  const listeners = new Set<() => void>();
-  let state: SessionState = { status: "loading", session: null, signInEnded: false };
+  const { getState, subscribe, change } = createState<SessionState>({
+    status: "loading",
+    session: null,
+    signInEnded: false,
+  });
   let started = false;
-  let firstRun = Promise.resolve();
+  /** Whether the stored sign-in may have changed with it. */
+  let firstRun = Promise.resolve(false);
   let signingOut = false;
   let upkeep: { status: string; subject: string | null; stop: () => void } | null = null;
 
@@ -49,15 +54,9 @@ export function createSessionKeeper(deps: SessionKeeperDeps) {
   const sessionOf = (tokens: TokenSet) =>
     sessionFromTokens(tokens, { allowStub: config.authMode === "stub", nowSeconds: clock.now() / 1000 });
 
-  function update(next: SessionState): void {
-    state = next;
-    followUpkeep();
-    for (const listener of [...listeners]) listener();
-  }
-
   function followUpkeep(): void {
-    const { status } = state;
-    const subject = state.signInEnded ? null : trackingSubject(state.session);
+    const { status, session, signInEnded } = getState();
+    const subject = signInEnded ? null : trackingSubject(session);
     if (upkeep?.status === status && upkeep.subject === subject) return;
     upkeep?.stop();
     upkeep = { status, subject, stop: keepTrackingUp({ phone, tracking }, subject) };
@@ -73,32 +72,32 @@ export function createSessionKeeper(deps: SessionKeeperDeps) {
   function start(): void {
     if (started) return;
     started = true;
+    subscribe(followUpkeep);
     renewal.subscribe(followRenewal);
     phone.appState.onChange((active) => {
       if (active) accessToken().catch(ignore);
     });
-    getDb()
-      .then((db) => pruneTripsCache(db, clock.now()))
-      .catch(ignore);
     tracking.pruneTripPositions().catch(ignore);
-    firstRun = wipeEarlierInstallation().catch(ignore);
-    void restore();
+    firstRun = wipeEarlierInstallation().catch(() => true);
+    // Reads every stored day, which the first page need not wait for.
+    restore().then(pruneTrips).catch(ignore);
+  }
+
+  async function pruneTrips(): Promise<void> {
+    await pruneTripsCache(await getDb(), clock.now());
   }
 
   async function restore(): Promise<void> {
     let tokens = await readTokens();
-    if (tokens) {
-      // They may be of an earlier installation. Without any, the sign-in page need not wait for the database.
-      await firstRun;
-      tokens = await readTokens();
-    }
+    // They may be of an earlier installation. Without any, the sign-in page need not wait for the database.
+    if (tokens && (await firstRun)) tokens = await readTokens();
     const session = tokens && sessionOf(tokens);
     const subject = trackingSubject(session);
     // Position sharing, which starts along with the first page, would hold up the trips that this page shows.
-    if (subject && state.status === "loading") await whenRead(deps.driver.driverRuntime(subject));
+    if (subject && getState().status === "loading") await whenRead(deps.driver.driverRuntime(subject));
     // Somebody has signed in meanwhile.
-    if (state.status !== "loading") return;
-    update({ status: session ? "signedIn" : "signedOut", session, signInEnded: false });
+    if (getState().status !== "loading") return;
+    change({ status: session ? "signedIn" : "signedOut", session, signInEnded: false });
     if (session) accessToken().catch(ignore);
     else if (tokens) secure.clearTokens().catch(ignore);
   }
@@ -106,23 +105,24 @@ export function createSessionKeeper(deps: SessionKeeperDeps) {
   const readTokens = () => secure.readTokens().catch(() => null);
 
   /** The key store outlives an uninstalled app; the database does not. */
-  async function wipeEarlierInstallation(): Promise<void> {
+  async function wipeEarlierInstallation(): Promise<boolean> {
     const kv = createSqliteKv(await getDb());
-    if (await kv.get(INSTALLED_KEY)) return;
+    if (await kv.get(INSTALLED_KEY)) return false;
     await secure.clearTokens();
     await kv.set(INSTALLED_KEY, new Date(clock.now()).toISOString());
+    return true;
   }
 
   function followRenewal(event: RenewalEvent): void {
-    const before = trackingSubject(state.session);
+    const before = trackingSubject(getState().session);
     if (event.type === "ended") {
       if (before) void endTracking(before);
-      return update({ ...state, signInEnded: true });
+      return change({ signInEnded: true });
     }
     const session = sessionOf(event.tokens);
     if (!session) return;
     void followTrackedDriver(before, trackingSubject(session));
-    update({ ...state, session, signInEnded: false });
+    change({ session, signInEnded: false });
   }
 
   /** A renewed token may have taken the driver's role away, or given it back. */
@@ -137,7 +137,7 @@ export function createSessionKeeper(deps: SessionKeeperDeps) {
     if (!session) throw new Error("Token is invalid or expired");
     await firstRun;
     const driver = trackingSubject(session);
-    if (driver !== trackingSubject(state.session)) {
+    if (driver !== trackingSubject(getState().session)) {
       await secure.clearDispatchContact();
       await endTracking();
     }
@@ -151,14 +151,14 @@ export function createSessionKeeper(deps: SessionKeeperDeps) {
       throw error;
     }
     renewal.reset(tokens);
-    update({ status: "signedIn", session, signInEnded: false });
+    change({ status: "signedIn", session, signInEnded: false });
   }
 
   /** A second tap changes nothing: it could otherwise hit the next sign-in. */
   async function signOut(): Promise<void> {
     if (signingOut) return;
     signingOut = true;
-    const { session } = state;
+    const { session } = getState();
     const refreshToken = await endSession().finally(() => (signingOut = false));
     if (session?.mode !== "cognito") return;
     if (refreshToken) void renewal.revoke(refreshToken);
@@ -167,7 +167,7 @@ export function createSessionKeeper(deps: SessionKeeperDeps) {
 
   /** Gives the refresh token, which the identity service should forget as well. */
   async function endSession(): Promise<string | null | undefined> {
-    const { session, signInEnded } = state;
+    const { session, signInEnded } = getState();
     // While the tokens are still there, the end of a duty can still be sent.
     await endTracking();
     const tokens = await readTokens();
@@ -177,7 +177,7 @@ export function createSessionKeeper(deps: SessionKeeperDeps) {
     renewal.reset();
     await secure.clearTokens();
     renewal.reset();
-    update({ status: "signedOut", session: null, signInEnded: false });
+    change({ status: "signedOut", session: null, signInEnded: false });
     // A screen that was still open may have kept a late answer.
     await forgetVisits(renewing).catch(ignore);
     return tokens?.refreshToken;
@@ -196,11 +196,8 @@ export function createSessionKeeper(deps: SessionKeeperDeps) {
 
   return {
     start,
-    getState: () => state,
-    subscribe: (listener: () => void) => {
-      listeners.add(listener);
-      return () => void listeners.delete(listener);
-    },
+    getState,
+    subscribe,
     signInWithTokens,
     signInWithStub: (role: Role) =>
       signInWithTokens({ accessToken: stubToken(role), idToken: null, refreshToken: null }),
