@@ -1,3 +1,4 @@
+import { createState } from "../async/state";
 import { saudiToday } from "../i18n/display";
 import { type DriverSnapshot } from "./types";
 
@@ -5,8 +6,7 @@ export type SnapshotStore = ReturnType<typeof createSnapshotStore>;
 
 /** Keeps the latest snapshot and tells the screens of each new one. */
 export function createSnapshotStore(now: number) {
-  const listeners = new Set<() => void>();
-  let current: DriverSnapshot = {
+  const { getState, subscribe, change } = createState<DriverSnapshot>({
     ready: false,
     storageOk: true,
     today: saudiToday(now),
@@ -25,18 +25,14 @@ export function createSnapshotStore(now: number) {
     lastSyncAt: null,
     clock: now,
     clockWrong: false,
-  };
+  });
   return {
-    get: (): DriverSnapshot => current,
+    get: getState,
+    subscribe,
     set(changes: Partial<DriverSnapshot>): void {
       const fields = Object.keys(changes) as (keyof DriverSnapshot)[];
-      if (fields.every((field) => changes[field] === current[field])) return;
-      current = { ...current, ...changes };
-      for (const listener of [...listeners]) listener();
-    },
-    subscribe(listener: () => void): () => void {
-      listeners.add(listener);
-      return () => void listeners.delete(listener);
+      const current = getState();
+      if (fields.some((field) => changes[field] !== current[field])) change(changes);
     },
   };
 }

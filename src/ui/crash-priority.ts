@@ -1,23 +1,18 @@
 import { useLayoutEffect, useSyncExternalStore } from "react";
+import { createState } from "../async/state";
 
 /**
  * While the driver is being asked whether he had an accident, nothing may cover the question: whoever asks
  * holds the priority, and sheets and panels close.
  */
-const holders = new Set<object>();
-const listeners = new Set<() => void>();
+const { getState, subscribe, change } = createState({ holders: 0 });
 
 export function useCrashCountdownPriority(active: boolean): void {
   // Before drawing, so that no sheet is seen above the question for even a moment.
   useLayoutEffect(() => {
     if (!active) return;
-    const holder = {};
-    holders.add(holder);
-    notify();
-    return () => {
-      holders.delete(holder);
-      notify();
-    };
+    addHolders(1);
+    return () => addHolders(-1);
   }, [active]);
 }
 
@@ -26,14 +21,9 @@ export function useCrashCountdownActive(): boolean {
 }
 
 function isActive(): boolean {
-  return holders.size > 0;
+  return getState().holders > 0;
 }
 
-function subscribe(listener: () => void): () => void {
-  listeners.add(listener);
-  return () => void listeners.delete(listener);
-}
-
-function notify(): void {
-  for (const listener of [...listeners]) listener();
+function addHolders(count: number): void {
+  change({ holders: getState().holders + count });
 }

@@ -1,6 +1,7 @@
 import { useFocusEffect } from "expo-router";
-import { type ReactNode, type RefObject, useCallback, useEffect, useRef, useState } from "react";
+import { type ReactNode, type RefObject, useCallback, useRef, useState } from "react";
 import { Pressable, RefreshControl, ScrollView, StyleSheet, View } from "react-native";
+import { useBusy } from "./busy";
 import { useCrashCountdownActive } from "./crash-priority";
 import { DriverHeaderBand } from "./driver-header-band";
 import { EmergencyPanel } from "./emergency-panel";
@@ -125,27 +126,11 @@ type BodyProps = Pick<
 
 function Body({ children, onRefresh, scrollEnabled, overview, topic, step }: BodyProps) {
   const palette = useTheme();
-  const [refreshing, setRefreshing] = useState(false);
-  const shown = useRef(false);
+  const { busy: refreshing, run } = useBusy();
   const scroller = useRef<ScrollView>(null);
   const head = useRef<View>(null);
-  useEffect(() => {
-    shown.current = true;
-    return () => {
-      shown.current = false;
-    };
-  }, []);
-
-  const refresh = async () => {
-    setRefreshing(true);
-    try {
-      await Promise.resolve();
-      await onRefresh?.();
-    } catch {
-      // The screen says what went wrong.
-    }
-    if (shown.current) setRefreshing(false);
-  };
+  // The screen says what went wrong.
+  const refresh = () => void run(async () => onRefresh?.()).catch(() => undefined);
   return (
     <ScrollView
       ref={scroller}
@@ -159,7 +144,7 @@ function Body({ children, onRefresh, scrollEnabled, overview, topic, step }: Bod
         onRefresh && (
           <RefreshControl
             refreshing={refreshing}
-            onRefresh={() => void refresh()}
+            onRefresh={refresh}
             colors={[palette.primary]}
             tintColor={palette.primary}
           />

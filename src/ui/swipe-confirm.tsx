@@ -1,6 +1,7 @@
 import { useRef, useState } from "react";
 import { type GestureResponderEvent, StyleSheet, View } from "react-native";
 import { Path } from "react-native-svg";
+import { useBusy } from "./busy";
 import { AppText } from "./fonts";
 import { Glyph } from "./glyph";
 import { useI18n } from "./i18n";
@@ -30,20 +31,16 @@ export function SwipeConfirm({
 }: SwipeConfirmProps) {
   const { t } = useI18n();
   const [asking, setAsking] = useState(false);
-  const running = useRef(false);
+  const { run } = useBusy();
   const off = disabled || busy;
 
-  const submit = async () => {
-    if (off || running.current) return;
-    running.current = true;
-    setAsking(false);
-    try {
+  const submit = () => {
+    if (off) return;
+    const confirm = async () => {
+      setAsking(false);
       await onConfirm();
-    } catch {
-      // Reported by the action itself.
-    } finally {
-      running.current = false;
-    }
+    };
+    run(confirm).catch(() => undefined);
   };
 
   if (asking && !off) {
@@ -52,7 +49,7 @@ export function SwipeConfirm({
         title={title}
         confirmLabel={title}
         cancelLabel={t("driver.keepWorking")}
-        onConfirm={() => void submit()}
+        onConfirm={submit}
         onCancel={() => setAsking(false)}
       />
     );
@@ -72,7 +69,7 @@ export function SwipeConfirm({
         onAccessibilityAction={ask}
         onAccessibilityTap={ask}
       >
-        <Track label={swipeLabel} off={off} onComplete={() => void submit()} />
+        <Track label={swipeLabel} off={off} onComplete={submit} />
       </View>
       {!off && <LinkButton title={t("driver.confirm.useButtons")} onPress={ask} />}
     </View>
