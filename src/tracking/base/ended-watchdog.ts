@@ -1,5 +1,6 @@
 import { DRIVER_DUTY } from "@tarvo/domain/delivery/duty";
 import { z } from "zod";
+import { isDue } from "../../async/backoff";
 import { type Clock } from "../../async/clock";
 import { type Statements } from "../../device/database-lock";
 import { createSqliteKv } from "../../services/sql/key-value";
@@ -42,7 +43,7 @@ export function createEndedWatchdogs({ clock, cleanUp }: EndedWatchdogDeps) {
   /** Works on the oldest entry; at most once a minute unless forced or the last one succeeded. Never fails. */
   async function retryWatchdogCleanup(db: Statements, forced = false): Promise<void> {
     const now = clock.now();
-    if (!forced && now < nextAt && nextAt - now <= RETRY_SPACING_MS) return;
+    if (!forced && !isDue(nextAt, now, RETRY_SPACING_MS)) return;
     nextAt = now + RETRY_SPACING_MS;
     try {
       const row = await db.first<{ key: string; value: string }>(

@@ -5,7 +5,7 @@ import {
   type DutyDisposition,
   type DutyDispositionReason,
 } from "@tarvo/domain/delivery/duty";
-import { RIYADH_OFFSET_MS } from "@tarvo/domain/foundation/riyadh-time";
+import { riyadhDateOf, RIYADH_OFFSET_MS } from "@tarvo/domain/foundation/riyadh-time";
 import { type Statements } from "../../device/database-lock";
 import { deadline, readDuty } from "./duty-record";
 import { readable } from "./stored-record";
@@ -106,7 +106,7 @@ export function riyadhTimestamp(ms: number, mode: "dateTime" | "time" = "dateTim
   return mode === "time" ? shortTime : `${date} ${shortTime}`;
 }
 
-const riyadhDay = (ms: number) => riyadhTimestamp(ms).slice(0, "YYYY-MM-DD".length);
+const riyadhDay = (ms: number) => riyadhDateOf(new Date(ms));
 
 /** Counts what a receipt says of a batch's positions and gives how many of them were retired. */
 export async function saveFleetDay(

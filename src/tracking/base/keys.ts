@@ -25,6 +25,10 @@ export const PREFIX = {
   noticeChoice: `driver:notice:${DRIVER_NOTICE_VERSION}:`,
 } as const;
 
+/** SQL for such an entry's value; `subject` is an expression. */
+export const driverEntry = (prefix: string, subject: string) =>
+  `(SELECT value FROM kv WHERE key = '${prefix}' || ${subject})`;
+
 const withPrefix = (prefix: string) => (subject: string) => prefix + subject;
 
 export const cohortReceiptKey = withPrefix(PREFIX.cohortReceipt);

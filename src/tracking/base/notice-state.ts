@@ -1,7 +1,5 @@
 import { type Statements } from "../../device/database-lock";
-import { createSqliteKv } from "../../services/sql/key-value";
-import { choiceKey, dutyNoticeKey } from "./keys";
-import { supersededNotice } from "./notice-store";
+import { driverEntry, PREFIX } from "./keys";
 
 /** A driver's answers to the duty notice, as stored. */
 export interface NoticeState {
@@ -11,13 +9,18 @@ export interface NoticeState {
   choice: string | null;
 }
 
+/** SQL for the columns of a state; `subject` is an expression. */
+export const noticeColumns = (subject: string) => `
+  ${driverEntry(PREFIX.dutyNotice, subject)} AS flag,
+  coalesce(
+    ${driverEntry(PREFIX.pilotNotice, subject)},
+    ${driverEntry(PREFIX.previousNotice, subject)},
+    ${driverEntry(PREFIX.earlierNotice, subject)}
+  ) AS superseded,
+  ${driverEntry(PREFIX.noticeChoice, subject)} AS choice`;
+
 export async function readNoticeState(db: Statements, subject: string): Promise<NoticeState> {
-  const kv = createSqliteKv(db);
-  return {
-    flag: await kv.get(dutyNoticeKey(subject)),
-    superseded: await supersededNotice(kv, subject),
-    choice: await kv.get(choiceKey(subject)),
-  };
+  return (await db.first<NoticeState>(`SELECT ${noticeColumns("?1")}`, [subject]))!;
 }
 
 export function isNoticeRead({ flag, choice }: NoticeState): boolean {

@@ -1,5 +1,6 @@
 import { DRIVER_NOTICE_VERSION, type DriverNoticeChoice } from "@tarvo/domain/delivery/driver-notice";
 import { choiceKey, dutyNoticeKey, pilotNoticeKey } from "./keys";
+import { readNoticeState } from "./notice-state";
 import {
   noticeStagingLimit,
   NoticeStagingFull,
@@ -9,7 +10,6 @@ import {
   pruneNoticeStaging,
   saveNoticeChoice,
   sendNoticeChoices,
-  supersededNotice,
 } from "./notice-store";
 import { openTrackingDatabase } from "./testing/database";
 
@@ -46,7 +46,7 @@ test("the newest answer counts at once and replaces those to earlier notices", a
   await kv.set(dutyNoticeKey("driver"), "1");
   expect(await prepareDutyNotice(db, "driver")).toBe(false);
   expect(await kv.get(dutyNoticeKey("driver"))).toBeNull();
-  expect(await supersededNotice(kv, "driver")).toBe("1");
+  expect(await readNoticeState(db, "driver")).toMatchObject({ superseded: "1" });
 
   await answer("not_now");
   expect(await prepareDutyNotice(db, "driver")).toBe(false);
@@ -54,7 +54,7 @@ test("the newest answer counts at once and replaces those to earlier notices", a
   await answer("read");
   expect(await prepareDutyNotice(db, "driver")).toBe(true);
   expect(await kv.get(choiceKey("driver"))).toBe("read");
-  expect(await supersededNotice(kv, "driver")).toBeNull();
+  expect(await readNoticeState(db, "driver")).toMatchObject({ superseded: null });
 });
 
 test("answers go out in turn, and one that fails without an answer ends the sending", async () => {

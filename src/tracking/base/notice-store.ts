@@ -5,7 +5,7 @@ import {
 } from "@tarvo/domain/delivery/driver-notice";
 import { z } from "zod";
 import { type Database, type Statements } from "../../device/database-lock";
-import { createSqliteKv, type KvStore } from "../../services/sql/key-value";
+import { createSqliteKv } from "../../services/sql/key-value";
 import { choiceKey, dutyNoticeKey, earlierNoticeKey, pilotNoticeKey, previousNoticeKey } from "./keys";
 import { readable, readRecord } from "./stored-record";
 
@@ -54,14 +54,6 @@ BEGIN
   DELETE FROM driver_notice_staging WHERE client = OLD.client;
 END;
 `;
-
-/** The flag of the newest notice before the current one that the driver has answered. */
-export async function supersededNotice(kv: Pick<KvStore, "get">, subject: string): Promise<string | null> {
-  const [pilot, previous, earlier] = [pilotNoticeKey, previousNoticeKey, earlierNoticeKey];
-  return (
-    (await kv.get(pilot(subject))) ?? (await kv.get(previous(subject))) ?? (await kv.get(earlier(subject)))
-  );
-}
 
 /** Whether the driver has read the current notice, asked before a duty is opened. */
 export async function prepareDutyNotice(tx: Statements, subject: string): Promise<boolean> {

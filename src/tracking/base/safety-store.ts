@@ -185,6 +185,10 @@ export function createSafetyStore({ clock, random, persistCrashDiagnostic }: Saf
   return { persistOutput, persistTestCrash, recordTripSensors, answerCrash };
 }
 
+export function isEmptyOutput({ events, crashes, distanceMeters }: SafetyOutput): boolean {
+  return events.length === 0 && crashes.length === 0 && distanceMeters === 0;
+}
+
 /** What the driver can say; "no_answer" is what remains when nothing was said in time. */
 export type CrashAnswer = Exclude<SafetyAnswer, "no_answer">;
 

@@ -1,8 +1,8 @@
 import { type Statements } from "../../device/database-lock";
 import { type DutyRecord, parseDuty } from "./duty-record";
 import { parseGrant, type TrackingGrant } from "./grant";
-import { DUTY_KEY, GRANT_KEY, PREFIX } from "./keys";
-import { type NoticeState } from "./notice-state";
+import { driverEntry, DUTY_KEY, GRANT_KEY, PREFIX } from "./keys";
+import { noticeColumns, type NoticeState } from "./notice-state";
 import { readable } from "./stored-record";
 
 export interface StoredEntries {
@@ -14,18 +14,12 @@ export interface StoredEntries {
   notice: NoticeState;
 }
 
-const ofDriver = (prefix: string) => `(SELECT value FROM kv WHERE key = '${prefix}' || stored.subject)`;
-
 const entries = `
 SELECT stored.value AS "grant",
   (SELECT value FROM kv WHERE key = '${DUTY_KEY}') AS duty,
-  ${ofDriver(PREFIX.sessionEnded)} AS sessionEnded,
-  ${ofDriver(PREFIX.cohortReceipt)} AS cohortReceipt,
-  ${ofDriver(PREFIX.dutyNotice)} AS flag,
-  coalesce(
-    ${ofDriver(PREFIX.pilotNotice)}, ${ofDriver(PREFIX.previousNotice)}, ${ofDriver(PREFIX.earlierNotice)}
-  ) AS superseded,
-  ${ofDriver(PREFIX.noticeChoice)} AS choice
+  ${driverEntry(PREFIX.sessionEnded, "stored.subject")} AS sessionEnded,
+  ${driverEntry(PREFIX.cohortReceipt, "stored.subject")} AS cohortReceipt,
+  ${noticeColumns("stored.subject")}
 FROM (
   SELECT value, json_extract(${readable("value")}, '$.subject') AS subject FROM kv WHERE key = '${GRANT_KEY}'
 ) AS stored`;

@@ -1,3 +1,4 @@
+import { isDue } from "../../async/backoff";
 import { type Clock } from "../../async/clock";
 import { withTimeLimit } from "../../async/time-limit";
 import { type TrackingNative } from "../base/native-contract";
@@ -13,13 +14,12 @@ export function createWatchdogGuard({
   clock: Clock;
   onFailure: (subject: string) => Promise<void>;
 }): TrackingNative["safeWatchdog"] {
-  let reported: { subject: string; at: number } | null = null;
+  let reported: { subject: string; nextAt: number } | null = null;
 
   const report = (subject: string) => {
     const now = clock.now();
-    const age = reported?.subject === subject ? now - reported.at : Infinity;
-    if (age >= 0 && age < REPORT_EVERY_MS) return;
-    reported = { subject, at: now };
+    if (reported?.subject === subject && !isDue(reported.nextAt, now, REPORT_EVERY_MS)) return;
+    reported = { subject, nextAt: now + REPORT_EVERY_MS };
     // Not awaited: the caller may hold the transaction that the report would wait for.
     void Promise.resolve(subject)
       .then(onFailure)

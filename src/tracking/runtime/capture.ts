@@ -10,6 +10,7 @@ import { saveGrant, type TrackingGrant } from "../base/grant";
 import { watchdogControlTimeoutMs } from "../base/native-contract";
 import { isNoticeRead } from "../base/notice-state";
 import { type CaptureOperations } from "../base/operations";
+import { isEmptyOutput } from "../base/safety-store";
 import { readStoredEntries, type StoredEntries } from "../base/stored-entries";
 import { queueTripPosition } from "../base/trip-position-queue";
 
@@ -222,8 +223,7 @@ export function captureOps(rt: Runtime): Pick<CaptureOperations, "capture"> {
     { at, ...found }: Drive,
   ): Promise<string[]> {
     await ops.ensureDutySafetySegment(tx, grant);
-    const isEmpty = found.events.length === 0 && found.crashes.length === 0 && found.distanceMeters === 0;
-    return isEmpty ? [] : rt.safety.persistOutput(tx, grant, found, at);
+    return isEmptyOutput(found) ? [] : rt.safety.persistOutput(tx, grant, found, at);
   }
 
   async function queueTripFixes(tx: Statements, batch: Batch): Promise<void> {

@@ -1,4 +1,5 @@
 import { DRIVING_SAFETY } from "@tarvo/domain/delivery/safety";
+import { isDue } from "../../async/backoff";
 import { pause } from "../../async/clock";
 import { type Database } from "../../device/database-lock";
 import { type Runtime } from "../base/contracts";
@@ -17,7 +18,7 @@ interface Watch {
 export function crashWatchOps(rt: Runtime): Pick<SafetyOperations, "watchCrashDeadline" | "wakeCrash"> {
   const { clock, getDb } = rt.deps;
   const watches = new Map<string, Watch>();
-  let latest: { subject: string; startedAt: number } | null = null;
+  let latest: { subject: string; nextAt: number } | null = null;
 
   async function waitForAnswers(db: Database, subject: string): Promise<void> {
     for (;;) {
@@ -51,9 +52,10 @@ export function crashWatchOps(rt: Runtime): Pick<SafetyOperations, "watchCrashDe
       running.lookAgain ||= lookAgain;
       return running.done;
     }
-    const sinceLast = latest?.subject === subject ? clock.now() - latest.startedAt : Infinity;
-    if (!lookAgain && sinceLast >= 0 && sinceLast < SPACING_MS) return;
-    latest = { subject, startedAt: clock.now() };
+    const now = clock.now();
+    const mustWait = latest?.subject === subject && !isDue(latest.nextAt, now, SPACING_MS);
+    if (mustWait && !lookAgain) return;
+    latest = { subject, nextAt: now + SPACING_MS };
     const watch: Watch = { done: Promise.resolve(), lookAgain: false };
     watches.set(subject, watch);
     watch.done = run(subject, watch);

@@ -83,8 +83,8 @@ export function dutyEndOps(rt: Runtime): DutyEndOperations {
     } finally {
       if (duty && (subject === undefined || duty.subject === subject)) {
         await ops.closeDuty(duty, "signout", now);
-      } else if (!duty && ended !== null) {
-        if (await readCohort(db, ended)) await blockAutomaticStarts(ended, now);
+      } else if (!duty && ended !== null && (await readCohort(db, ended))) {
+        await blockAutomaticStarts(ended, now);
       }
     }
     if (ended !== null) {

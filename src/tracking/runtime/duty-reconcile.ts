@@ -6,7 +6,7 @@ import { deadline, DUTY_RESTART_MS, type DutyRecord, isGranted, saveDuty } from 
 import { recordDutyTransition } from "../base/duty-trace";
 import { readGrant, saveGrant, type TrackingGrant } from "../base/grant";
 import { CONSENT_MARKER_KEY, LOCATION_TASK } from "../base/keys";
-import { isNoticeRead, readNoticeState } from "../base/notice-state";
+import { isNoticeRead, type NoticeState, readNoticeState } from "../base/notice-state";
 import { type DutyOperations } from "../base/operations";
 import { tripsWithQueuedSteps } from "../base/queued-trip-steps";
 
@@ -14,7 +14,7 @@ import { tripsWithQueuedSteps } from "../base/queued-trip-steps";
 interface Shift {
   duty: DutyRecord;
   stored: TrackingGrant | null;
-  hasReadNotice: boolean;
+  notice: NoticeState;
   /** This process has begun the duty or has seen it tracked before. */
   isKnown: boolean;
   /** False once the duty was stopped, the driver has signed out or time is up. */
@@ -49,7 +49,7 @@ export function dutyReconcileOps(rt: Runtime): ReconcileDutyOperations {
     const shift: Shift = {
       duty,
       stored: await readGrant(db),
-      hasReadNotice: isNoticeRead(await readNoticeState(db, subject)),
+      notice: await readNoticeState(db, subject),
       isKnown,
       isAllowed: () =>
         state.signOutsInProgress === 0 &&
@@ -81,12 +81,9 @@ export function dutyReconcileOps(rt: Runtime): ReconcileDutyOperations {
   }
 
   async function findObstacle(shift: Shift, permitted?: boolean): Promise<Halt | null> {
-    const { duty, stored, hasReadNotice, isAllowed } = shift;
+    const { duty, stored, notice, isAllowed } = shift;
     if (!(await ops.isStoredDriver(duty.subject))) return "end";
-    if (!hasReadNotice) {
-      const notice = await readNoticeState(await deps.getDb(), duty.subject);
-      if (!(await continuingEarlierDuty(duty, stored, notice))) return "end";
-    }
+    if (!isNoticeRead(notice) && !(await continuingEarlierDuty(duty, stored, notice))) return "end";
     if (!(await ops.trackingServicesEnabled())) return interrupted(shift);
     const needs = { mayPrompt: false, background: true, fine: true };
     const isPermitted = permitted ?? (await native.trackingPermissions(needs));
@@ -116,7 +113,8 @@ export function dutyReconcileOps(rt: Runtime): ReconcileDutyOperations {
   /** The phone shows its notice but has forgotten that it records for a duty. */
   async function startAgain({ duty, ...shift }: Shift, grant: TrackingGrant): Promise<Halt | null> {
     const isValid = () => shift.isAllowed() && !ops.isRevoked(grant) && clock.now() < grant.expiresAt;
-    if (!shift.hasReadNotice || clock.now() >= grant.expiresAt || !shift.isAllowed()) return "interruption";
+    if (!isNoticeRead(shift.notice) || clock.now() >= grant.expiresAt || !shift.isAllowed())
+      return "interruption";
     await ops.inspectWatchdog(duty.subject);
     await ops.switchDutyOff(duty, "leave");
     if (!isDue(duty.retryAt ?? 0, clock.now(), DUTY_RESTART_MS)) return "wait";
@@ -128,8 +126,8 @@ export function dutyReconcileOps(rt: Runtime): ReconcileDutyOperations {
   }
 
   async function startAnew(shift: Shift, kept: TrackingGrant | null): Promise<TrackingGrant | Halt> {
-    const { duty, hasReadNotice, isAllowed } = shift;
-    if (!hasReadNotice) return "end";
+    const { duty, notice, isAllowed } = shift;
+    if (!isNoticeRead(notice)) return "end";
     if (kept) await ops.inspectWatchdog(duty.subject);
     await ops.switchDutyOff(duty, "leave");
     const mustWait = !isDue(ops.dutyRetryAt(duty), clock.now(), DUTY_RESTART_MS);
@@ -182,7 +180,7 @@ export function dutyReconcileOps(rt: Runtime): ReconcileDutyOperations {
 
   /** The phone records for this grant: notes it and sees to everything that goes along. */
   async function confirm(
-    { duty, hasReadNotice, isAllowed }: Shift,
+    { duty, notice, isAllowed }: Shift,
     grant: TrackingGrant,
     isRestored: boolean,
   ): Promise<TrackingGrant | Halt> {
@@ -205,7 +203,7 @@ export function dutyReconcileOps(rt: Runtime): ReconcileDutyOperations {
     if (!isAllowed()) return "end";
 
     const until = Math.min(deadline(duty), grant.expiresAt);
-    if (!hasReadNotice || until < deadline(duty)) ops.scheduleExpiry(grant);
+    if (!isNoticeRead(notice) || until < deadline(duty)) ops.scheduleExpiry(grant);
     await ops.armTrackingWatchdog(grant, until);
     if (!isAllowed()) return "end";
     ops.activateSafety(grant);

@@ -32,7 +32,7 @@ export function listenToPhone(rt: Runtime): void {
     const subject = appState.isActive() && (await deps.storedDriver())?.subject;
     if (!subject) return;
     await ops.flushTripPositions(subject);
-    const isStill = appState.isActive() && (await deps.storedDriver())?.subject === subject;
+    const isStill = appState.isActive() && (await ops.isStoredDriver(subject));
     if (isStill) await deps.diagnostics.drainFieldDiagnostics(subject);
   }
 

@@ -1,3 +1,4 @@
+import { type StoredDriver } from "../../services/identity";
 import { type Runtime } from "../base/contracts";
 import { readDuty } from "../base/duty-record";
 import { readGrant, type TrackingGrant } from "../base/grant";
@@ -17,7 +18,7 @@ export function reconcileOps(rt: Runtime): ReconcileOperations {
     await rt.endedWatchdogs.retryWatchdogCleanup(db, true);
     const driver = await deps.storedDriver();
     const duty = await readDuty(db);
-    if (!duty) return { servicesEnabled, grant: await reconcileTrip(subject, servicesEnabled) };
+    if (!duty) return { servicesEnabled, grant: await reconcileTrip(subject, driver, servicesEnabled) };
     const isOurs = duty.subject === subject || duty.subject !== driver?.subject;
     const owner = driver ? driver.subject : subject;
     return { servicesEnabled, grant: isOurs ? await ops.reconcileDuty(duty, owner) : null };
@@ -25,10 +26,10 @@ export function reconcileOps(rt: Runtime): ReconcileOperations {
 
   async function reconcileTrip(
     subject: string | null,
+    driver: StoredDriver | null,
     servicesEnabled: boolean,
   ): Promise<TrackingGrant | null> {
     const db = await deps.getDb();
-    const driver = await deps.storedDriver();
     const grant = await readGrant(db);
     if (!grant) {
       await ops.stopIfGrantIsMissing(db);

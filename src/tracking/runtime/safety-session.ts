@@ -8,6 +8,7 @@ import {
 import { type Runtime } from "../base/contracts";
 import { matches, type TrackingGrant } from "../base/grant";
 import { type SafetySessionOperations } from "../base/operations";
+import { isEmptyOutput } from "../base/safety-store";
 
 const { maxAccuracyM } = DRIVING_SAFETY;
 const TEST_CRASH_FIX_AGE_MS = 30_000;
@@ -70,7 +71,7 @@ export function safetySessionOps(rt: Runtime): Operations {
       const isEarly = timestamp < grant.optedInAt && grant.optedInAt <= now;
       if (isEarly || Math.max(timestamp, now) >= grant.expiresAt) return;
       const output = detector.motion({ timestamp, magnitudeG, userAccelerationG });
-      if (isEmpty(output)) return;
+      if (isEmptyOutput(output)) return;
       rt.ops.saveMotion(grant, output).catch(() => undefined);
     },
 
@@ -113,8 +114,4 @@ export function safetySessionOps(rt: Runtime): Operations {
       return { events: [], crashes: [crash], distanceMeters: 0 };
     },
   };
-}
-
-function isEmpty({ events, crashes, distanceMeters }: SafetyOutput): boolean {
-  return events.length === 0 && crashes.length === 0 && distanceMeters === 0;
 }

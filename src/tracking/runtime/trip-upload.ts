@@ -1,4 +1,4 @@
-import { backoffMs } from "../../async/backoff";
+import { backoffMs, isDue } from "../../async/backoff";
 import { type Database } from "../../device/database-lock";
 import { DriverApiError } from "../../services/outcomes";
 import { type Runtime } from "../base/contracts";
@@ -20,7 +20,7 @@ export function tripUploadOps(
 ): Pick<UploadOperations, "flushTripPositions" | "pruneTripPositions"> {
   const { clock, appState, getDb, scopedApi, diagnostics } = rt.deps;
   let running: Promise<void> | null = null;
-  let lastDrain: { subject: string; at: number } | null = null;
+  let drained: { subject: string; nextAt: number } | null = null;
 
   async function sendPositions(subject: string): Promise<void> {
     if (!(await rt.ops.isStoredDriver(subject))) return;
@@ -70,9 +70,9 @@ export function tripUploadOps(
 
   function drainDiagnostics(subject: string): void {
     const now = clock.now();
-    const sinceLast = lastDrain?.subject === subject ? now - lastDrain.at : Infinity;
-    if (!appState.isActive() || (sinceLast >= 0 && sinceLast < DIAGNOSTICS_SPACING_MS)) return;
-    lastDrain = { subject, at: now };
+    const mustWait = drained?.subject === subject && !isDue(drained.nextAt, now, DIAGNOSTICS_SPACING_MS);
+    if (!appState.isActive() || mustWait) return;
+    drained = { subject, nextAt: now + DIAGNOSTICS_SPACING_MS };
     diagnostics.drainFieldDiagnostics(subject).catch(() => undefined);
   }
 
