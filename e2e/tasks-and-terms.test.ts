@@ -2,7 +2,7 @@ import assert from "node:assert/strict";
 import { TERMS_VERSION } from "../src/screens/employee/policy-text";
 import { faults } from "../standin/misbehaviour";
 import { type OpenApp, press, sees, seesAtOnce, signIn } from "./app";
-import { play } from "./play";
+import { forgive, play } from "./play";
 
 play("a task goes from its acknowledgement over its steps to the submitted result", async (app) => {
   const { page, platform } = app;
@@ -22,7 +22,7 @@ play("a task goes from its acknowledgement over its steps to the submitted resul
   platform.misbehave(faults.failing(), { times: 1 });
   await press(app, "Submit work");
   await seesAtOnce(app, "Not confirmed · refresh, then retry");
-  app.complaints.length = 0;
+  forgive(app, "status of 500");
   await press(app, "Submit work");
   await sees(app, "Submitted · awaiting manager check");
   await page.getByText("All three have it.").waitFor();
@@ -53,7 +53,7 @@ play(
     await context.route("**/v1/**", (route) => route.abort());
     await page.reload();
     await page.getByRole("heading", { name: "Today", exact: true }).waitFor();
-    app.complaints.length = 0;
+    forgive(app, "ERR_FAILED");
   },
 );
 

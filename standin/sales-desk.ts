@@ -4,6 +4,7 @@ import { type BigQuoteRow } from "@tarvo/domain/sales/big-quotes";
 import { type VisitCapture } from "@tarvo/domain/sales/visit-capture";
 import { type VisitPlan, type VisitPlanItem } from "@tarvo/domain/sales/visit-plan";
 import { type VisitPreparation } from "@tarvo/domain/sales/visit-preparation";
+import { shiftDate } from "../src/i18n/display";
 import { Refusal } from "./answer";
 import { quotations } from "./data/quotations";
 import { type Shop, shops } from "./data/shops";
@@ -57,7 +58,7 @@ export function openSalesDesk(now: () => number) {
     const last = visitsOf(shop)[0];
     const lastDay = last && riyadhDateOf(new Date(last.at));
     if (lastDay === day) return null;
-    const dueDate = last ? (last.next?.date ?? addDays(lastDay!, CADENCE_DAYS)) : null;
+    const dueDate = last ? (last.next?.date ?? shiftDate(lastDay!, CADENCE_DAYS)) : null;
     if (dueDate !== null && dueDate > day) return null;
     const { no, name, nameEn, district, districtEn, pin, known } = shop;
     return {
@@ -160,8 +161,4 @@ function customerOf({ no, name, nameEn, district, districtEn }: Shop) {
 function distance({ pin }: Shop, { pin: other }: Shop): number | null {
   if (!pin || !other) return null;
   return haversineKm({ lat: pin[0], lng: pin[1] }, { lat: other[0], lng: other[1] });
-}
-
-function addDays(day: string, days: number): string {
-  return new Date(Date.parse(day) + days * DAY_MS).toISOString().slice(0, 10);
 }

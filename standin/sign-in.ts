@@ -11,6 +11,8 @@ const personBySub = new Map(people.map((person) => [person.sub, person]));
 export async function createSignIn(issuer: string) {
   const { privateKey } = await generateKeyPair("RS256", { extractable: true });
   const key = { ...(await exportJWK(privateKey)), alg: "RS256", use: "sig", kid: "standin" };
+  const { n, e, kty, alg, kid } = key;
+  const publicKeys = createLocalJWKSet({ keys: [{ n, e, kty: kty ?? "RSA", alg, kid }] });
   const redirects = [`${issuer}/auth`, "kelto://auth"];
 
   // There is nothing to consent to: the app belongs to the company that asks.
@@ -119,9 +121,7 @@ export async function createSignIn(issuer: string) {
       return true;
     },
     async readToken(token: string): Promise<Person | null> {
-      const { n, e, kty, alg, kid } = key;
-      const keys = createLocalJWKSet({ keys: [{ n, e, kty: kty ?? "RSA", alg, kid }] });
-      const verified = await jwtVerify(token, keys, { issuer, audience }).catch(() => null);
+      const verified = await jwtVerify(token, publicKeys, { issuer, audience }).catch(() => null);
       return personBySub.get(verified?.payload.sub ?? "") ?? null;
     },
   };

@@ -41,10 +41,8 @@ const page = (tasks: WorkTask[], nextCursor: string | null = null) => ({
   employeeLinked: true,
 });
 
-type Answer = unknown | Promise<unknown>;
-
 /** One employee's list on one phone, against a server that gives the next of `answers` to each request. */
-async function createDay(...answers: Answer[]) {
+async function createDay(...answers: unknown[]) {
   const requests: { path: string; body: unknown }[] = [];
   const simulated = createSimulatedPhone({
     fetch: async (address, init) => {

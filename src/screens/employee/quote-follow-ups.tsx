@@ -10,7 +10,7 @@ import { planDate } from "./dates";
 import { followUpLink } from "./follow-up-link";
 
 /** The quotations to follow up; each opens in the sales workspace where there is one. */
-export function QuoteFollowUps({ rows = [] }: { rows?: readonly QuoteReminder[] }) {
+export function QuoteFollowUps({ rows }: { rows: readonly QuoteReminder[] }) {
   const { locale, t } = useI18n();
   const [failed, setFailed] = useState(false);
   if (rows.length === 0) return null;

@@ -3,13 +3,12 @@ import { Button } from "../../ui/button";
 import { useI18n } from "../../ui/i18n";
 import { Field } from "../../ui/kit";
 import { visitTiming } from "./dates";
+import { type VisitPage } from "./use-visits";
 import { isComplete, type VisitForm } from "./visit-capture";
-import { type VisitDay, type VisitDayState } from "./visit-day";
+import { type VisitDayState } from "./visit-day";
 import { VisitText } from "./visit-text";
 
-interface VisitFormProps {
-  day: VisitDay;
-  state: VisitDayState;
+interface VisitFormProps extends VisitPage {
   visit: NonNullable<VisitDayState["visit"]>;
 }
 

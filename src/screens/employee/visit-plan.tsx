@@ -7,12 +7,12 @@ import { itemName } from "../../ui/format";
 import { useI18n } from "../../ui/i18n";
 import { Card, Chip } from "../../ui/kit";
 import { planDate } from "./dates";
-import { dotted } from "./written";
-import { type VisitDay, type VisitDayState } from "./visit-day";
+import { type VisitPage } from "./use-visits";
 import { VisitText } from "./visit-text";
+import { dotted } from "./written";
 
 /** Whom to visit on this day. */
-export function VisitPlanPage({ day, state }: { day: VisitDay; state: VisitDayState }) {
+export function VisitPlanPage({ day, state }: VisitPage) {
   const { locale, t } = useI18n();
   const { plan, now } = state;
   const disabled = !state.ready || state.busy;

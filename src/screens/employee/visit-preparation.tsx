@@ -8,13 +8,11 @@ import { useI18n } from "../../ui/i18n";
 import { Card } from "../../ui/kit";
 import { systemAlert } from "../../ui/system-alert";
 import { telUrl } from "../../ui/tel-url";
-import { dotted, written } from "./written";
-import { type VisitDay, type VisitDayState } from "./visit-day";
+import { type VisitPage } from "./use-visits";
 import { VisitText } from "./visit-text";
+import { dotted, written } from "./written";
 
-interface VisitPreparationProps {
-  day: VisitDay;
-  state: VisitDayState;
+interface VisitPreparationProps extends VisitPage {
   preparation: VisitPreparation;
 }
 

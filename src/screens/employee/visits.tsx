@@ -7,8 +7,7 @@ import { useI18n } from "../../ui/i18n";
 import { Card } from "../../ui/kit";
 import { Screen } from "../../ui/screen";
 import { QuoteFollowUps } from "./quote-follow-ups";
-import { useVisits } from "./use-visits";
-import { type VisitDay, type VisitDayState } from "./visit-day";
+import { useVisits, type VisitPage } from "./use-visits";
 import { VisitFormPage } from "./visit-form";
 import { VisitPlanPage } from "./visit-plan";
 import { VisitPreparationPage } from "./visit-preparation";
@@ -19,12 +18,6 @@ export function TodayScreen() {
   if (!session) return null;
   const { accessToken, roles } = session;
   return <Today key={JSON.stringify([identity(accessToken) ?? accessToken, roles])} token={accessToken} />;
-}
-
-/** What the three pages of the tab are given. */
-export interface VisitPageProps {
-  day: VisitDay;
-  state: VisitDayState;
 }
 
 function Today({ token }: { token: string }) {
@@ -59,7 +52,7 @@ function Today({ token }: { token: string }) {
 }
 
 /** What waits to be sent, and what the user should know of the last steps. */
-function DayStatus({ day, state }: VisitPageProps) {
+function DayStatus({ day, state }: VisitPage) {
   const { locale, t } = useI18n();
   const { pendingCount, lastSync, ready, busy, error } = state;
   return (

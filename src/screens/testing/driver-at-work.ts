@@ -24,6 +24,11 @@ interface NoticeDeed {
   told: Told;
 }
 
+interface CrashDeed {
+  answer: CrashAnswer;
+  told: Told;
+}
+
 /** A driver who delivers, shares the position and answers what the phone asks. */
 export function createDriverAtWork(world: World, person: Person, random: () => number): PersonAtWork {
   const { phone, clock, platform } = world;
@@ -31,7 +36,7 @@ export function createDriverAtWork(world: World, person: Person, random: () => n
   const delivering = createWorkingDriver(world, person, random);
   const choices: NoticeDeed[] = [];
   /** What was said to each crash, the last word at the end. */
-  const answers = new Map<string, { answer: CrashAnswer; told: Told }[]>();
+  const answers = new Map<string, CrashDeed[]>();
   const chance = (share: number) => random() < share;
   let screens: Screens;
 
@@ -107,8 +112,7 @@ export function createDriverAtWork(world: World, person: Person, random: () => n
     const { prompt } = shown;
     const crash = currentCrash(prompt.getState());
     if (!crash) return;
-    const said = { answer: chance(0.5) ? "ok" : "help", told: "unknown" as Told } as const;
-    const entry: { answer: CrashAnswer; told: Told } = { ...said };
+    const entry: CrashDeed = { answer: chance(0.5) ? "ok" : "help", told: "unknown" };
     answers.set(crash.id, [...(answers.get(crash.id) ?? []), entry]);
     await prompt.respond(entry.answer);
     if (shown.isOpen) entry.told = prompt.getState().saveFailed ? "not saved" : "saved";
@@ -201,7 +205,7 @@ export function createDriverAtWork(world: World, person: Person, random: () => n
     return isRight ? [] : [`${kept.length} notice choices instead of ${told("saved")}`];
   }
 
-  function crashComplaints(books: Books, id: string, said: { answer: CrashAnswer; told: Told }[]): string[] {
+  function crashComplaints(books: Books, id: string, said: CrashDeed[]): string[] {
     const crash = books.crashes.get(id);
     if (crash?.driver !== employeeCode) return [`crash ${id} is lost`];
     const lastSaved = said.findLastIndex(({ told }) => told === "saved");
