@@ -104,3 +104,17 @@ test("tokens of an earlier installation don't end a sign-in that comes before th
   expect(app.session.getState().status).toBe("signedIn");
   expect(await app.services.secure.readTokens()).not.toBeNull();
 });
+
+test("a driver whose sign-in ended while the app was closed is told so at the next start", async () => {
+  const world = createWholeApp();
+  const before = world.startApp();
+  await world.clock.advance(1_000);
+  await world.signIn(before, named("Salem Alharbi"));
+  const tokens = (await before.services.secure.readTokens())!;
+  await before.services.secure.writeTokens({ ...tokens, refreshToken: "revoked" });
+  world.phone.restart();
+  await world.clock.advance(2 * HOUR);
+  const after = world.startApp();
+  await world.clock.advance(10_000);
+  expect(after.session.getState()).toMatchObject({ status: "signedIn", signInEnded: true });
+});

@@ -56,6 +56,7 @@ export function createSessionKeeper(deps: SessionKeeperDeps) {
 
   function followUpkeep(): void {
     const { status, session, signInEnded } = getState();
+    if (status === "loading") return;
     const subject = signInEnded ? null : trackingSubject(session);
     if (upkeep?.status === status && upkeep.subject === subject) return;
     upkeep?.stop();
@@ -92,12 +93,15 @@ export function createSessionKeeper(deps: SessionKeeperDeps) {
     // They may be of an earlier installation. Without any, the sign-in page need not wait for the database.
     if (tokens && (await firstRun)) tokens = await readTokens();
     const session = tokens && sessionOf(tokens);
+    if (getState().status !== "loading") return;
+    // Known before it shows, so that what a renewal says meanwhile counts.
+    change({ session });
     const subject = trackingSubject(session);
     // Position sharing, which starts along with the first page, would hold up the trips that this page shows.
-    if (subject && getState().status === "loading") await whenRead(deps.driver.driverRuntime(subject));
+    if (subject) await whenRead(deps.driver.driverRuntime(subject));
     // Somebody has signed in meanwhile.
     if (getState().status !== "loading") return;
-    change({ status: session ? "signedIn" : "signedOut", session, signInEnded: false });
+    change({ status: session ? "signedIn" : "signedOut" });
     if (session) accessToken().catch(ignore);
     else if (tokens) secure.clearTokens().catch(ignore);
   }
