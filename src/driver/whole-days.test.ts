@@ -1,6 +1,14 @@
 import { rmSync } from "node:fs";
 import { type TripEvent } from "@tarvo/domain/delivery/events";
 import { faults } from "../../standin/misbehaviour";
+import {
+  choose,
+  type Happening,
+  microtasks,
+  playDays,
+  troubles,
+  turns,
+} from "../../standin/testing/random-day";
 import { createSeededRandom } from "@tarvo/domain/testing/seeded-random";
 import { pendingEvents, viewTrips } from "./days";
 import { type DriverRuntime } from "./runtime";
@@ -11,25 +19,10 @@ import { isOpenStop, isOpenTrip } from "./trips";
 const MINUTE = 60_000;
 
 type Worker = ReturnType<typeof createWorkingDriver>;
-const microtasks = async (count: number) => {
-  for (let left = count; left > 0; left -= 1) await Promise.resolve();
-};
-const nextTurn = () => new Promise((resolve) => setImmediate(resolve));
 
 /** `DAYS=300 FIRST_DAY=1000 npx jest whole-days` looks for more. */
-const days = Number(process.env.DAYS ?? 12);
-const firstDay = Number(process.env.FIRST_DAY ?? 1);
-
 test("whatever happens to phone and network, the platform's books say what the driver was told", async () => {
-  for (let seed = firstDay; seed < firstDay + days; seed += 1) {
-    const story: string[] = [];
-    try {
-      await playDay(seed, story);
-    } catch (error) {
-      const reason = error instanceof Error ? error.stack : String(error);
-      throw new Error(`Day ${seed}: ${reason}\n${story.join("\n")}`);
-    }
-  }
+  await playDays(12, playDay);
 }, 3_600_000);
 
 /** Among them some that bring a hold back to life. */
@@ -85,7 +78,7 @@ async function playDay(seed: number, story: string[]): Promise<void> {
   async function startSending(): Promise<void> {
     ends.push(platform.misbehave(faults.slow(below(20_000)), { times: 1 }));
     void runtime.sync(true);
-    for (let turns = below(30); turns > 0; turns -= 1) await nextTurn();
+    await turns(below(30));
   }
   async function lookAway(): Promise<void> {
     if (random() < 0.5) await startSending();
@@ -129,19 +122,7 @@ async function playDay(seed: number, story: string[]): Promise<void> {
   }
 
   const isDeparture = () => field.requests.at(-1)!.body.includes("trip.started");
-  const troubles = [
-    faults.failing(),
-    faults.failing(502),
-    faults.cutOff,
-    faults.unreachable,
-    faults.silent,
-    faults.slow(20_000),
-    faults.signedOut,
-    faults.busy(40),
-    faults.waking(7),
-    faults.blocked,
-  ];
-  const happenings: [weight: number, name: string, happen: () => unknown][] = [
+  const happenings: Happening[] = [
     [60, "work", () => act(() => worker.work(app, runtime))],
     [8, "undo", () => act(() => worker.undo(app, runtime))],
     [8, "offline", () => phone.setOnline(false)],
@@ -170,23 +151,17 @@ async function playDay(seed: number, story: string[]): Promise<void> {
     [2, "an update can't read a step", () => update(MAKE_UNREADABLE)],
     [2, "an update reads all steps", () => update(MAKE_READABLE)],
   ];
-  const weights = happenings.reduce((sum, [weight]) => sum + weight, 0);
-  const nextHappening = () => {
-    let left = random() * weights;
-    return happenings.find(([weight]) => (left -= weight) < 0)!;
-  };
-
   await start();
   await clock.advance(100);
   for (let turn = 0; turn < 120; turn += 1) {
-    const [, name, happen] = nextHappening();
+    const [, name, happen] = choose(happenings, random);
     story.push(`${new Date(clock.now()).toISOString()} ${name}`);
 
     await happen();
     // Some things happen between two steps of a save or of an exchange.
     const pause = random();
     if (pause < 0.2) await microtasks(below(150));
-    else if (pause < 0.4) for (let turns = below(8); turns > 0; turns -= 1) await nextTurn();
+    else if (pause < 0.4) await turns(below(8));
     else await clock.advance(pause < 0.9 ? below(8_000) : below(20 * MINUTE));
     if (!busy) expectNothingLost(field, runtime!, worker);
   }

@@ -1,11 +1,19 @@
 import { rm } from "node:fs/promises";
 import { faults } from "../../standin/misbehaviour";
 import { people, type Person } from "../../standin/people";
+import {
+  choose,
+  type Happening,
+  microtasks,
+  playDays,
+  troubles,
+  turns,
+} from "../../standin/testing/random-day";
 import { createSeededRandom } from "@tarvo/domain/testing/seeded-random";
 import { createWholeApp } from "../ui/testing/whole-app";
 import { createAppInHand } from "./testing/app-in-hand";
 import { createDriverAtWork } from "./testing/driver-at-work";
-import { type Happening, type PersonAtWork, type World } from "./testing/person-at-work";
+import { type PersonAtWork, type World } from "./testing/person-at-work";
 import { countPositions, keepLedger, missingRecords } from "./testing/phone-ledger";
 import { createRepresentativeAtWork } from "./testing/representative-at-work";
 
@@ -13,27 +21,9 @@ const MINUTE = 60_000;
 const HOUR = 60 * MINUTE;
 
 /** `DAYS=300 FIRST_DAY=1000 npx jest random-days` looks for more. */
-const days = Number(process.env.DAYS ?? 4);
-const firstDay = Number(process.env.FIRST_DAY ?? 1);
-
 test("whatever happens on a day, everybody's work stands in the platform's books as the phone has said", async () => {
-  for (let seed = firstDay; seed < firstDay + days; seed += 1) {
-    const story: string[] = [];
-    try {
-      expect(await playDay(seed, story)).toEqual([]);
-    } catch (error) {
-      const reason = error instanceof Error ? error.stack : String(error);
-      throw new Error(`Day ${seed}: ${reason}\n${story.join("\n")}`);
-    }
-  }
+  await playDays(4, async (seed, story) => expect(await playDay(seed, story)).toEqual([]));
 }, 7_200_000);
-
-const microtasks = async (count: number) => {
-  for (let left = count; left > 0; left -= 1) await Promise.resolve();
-};
-const turns = async (count: number) => {
-  for (let left = count; left > 0; left -= 1) await new Promise((resolve) => setImmediate(resolve));
-};
 
 const CALLS = ["startUpdates", "stopUpdates", "hasTripServiceNotice", "armWatchdog", "clearWatchdog", "read"];
 
@@ -71,18 +61,6 @@ async function playDay(seed: number, story: string[]): Promise<string[]> {
   const clockIsSet = random() < 0.5;
   const ends: (() => void)[] = [];
   const endTroubles = () => ends.splice(0).forEach((end) => end());
-  const troubles = [
-    faults.failing(),
-    faults.failing(502),
-    faults.cutOff,
-    faults.unreachable,
-    faults.silent,
-    faults.slow(20_000),
-    faults.signedOut,
-    faults.busy(40),
-    faults.waking(7),
-    faults.blocked,
-  ];
   const misbehave = () => ends.push(platform.misbehave(pick(troubles), { times: 1 + below(5) }));
   // A trip that is closed to the driver takes its positions with it.
   const isOpen = ({ url }: Request) => !url.endsWith("/trip-positions");
@@ -188,9 +166,4 @@ function createStaff(world: World, random: () => number): PersonAtWork[] {
   ];
   const missing = everybody[Math.floor(random() * 4)];
   return everybody.filter((person) => person !== missing);
-}
-
-function choose(happenings: readonly Happening[], random: () => number): Happening {
-  let left = random() * happenings.reduce((sum, [weight]) => sum + weight, 0);
-  return happenings.find(([weight]) => (left -= weight) < 0)!;
 }

@@ -1,10 +1,9 @@
 import { type Books } from "../../../standin/books";
 import { type Person } from "../../../standin/people";
+import { type Happening } from "../../../standin/testing/random-day";
 import { type createWholeApp, type WholeApp } from "../../ui/testing/whole-app";
 
 export type World = ReturnType<typeof createWholeApp>;
-
-export type Happening = readonly [weight: number, name: string, happen: () => unknown];
 
 /** Somebody who does a day's work on the phone and remembers what it said about each deed. */
 export interface PersonAtWork {
