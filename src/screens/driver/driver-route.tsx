@@ -1,7 +1,7 @@
 import { type TripEvent } from "@tarvo/domain/delivery/events";
 import { type TripDetail, type TripStop } from "@tarvo/domain/delivery/trips";
 import { Redirect, useLocalSearchParams } from "expo-router";
-import { Fragment, type ReactNode } from "react";
+import { Fragment, type ReactNode, useMemo } from "react";
 import { findTrip } from "../../driver/days";
 import { type DriverRuntime } from "../../driver/runtime";
 import { type DriverSnapshot } from "../../driver/types";
@@ -51,32 +51,31 @@ interface TripRouteProps {
 }
 
 /** The same for a screen about the trip, and perhaps the stop, that its address names. */
-export function TripRoute({ title, children }: TripRouteProps) {
+export function TripRoute(props: TripRouteProps) {
+  return <DriverRoute>{(values) => <NamedTrip {...props} values={values} />}</DriverRoute>;
+}
+
+function NamedTrip({ title, children, values }: TripRouteProps & { values: DriverRouteValues }) {
   const t = useT();
   const params = useLocalSearchParams();
   const tripId = first(params.trip);
   const stopId = first(params.stop);
   const mode = first(params.mode) === "fail" ? "fail" : "deliver";
+  const { events } = values;
+  const { days } = values.state;
+  // The same trip while only a countdown moves: its cards need not be drawn again.
+  const found = useMemo(() => (tripId ? findTrip(days, events, tripId) : null), [days, events, tripId]);
+  if (!found) {
+    return (
+      <DriverScreen title={title} backLabel={t("driver.back")} onBack={goBack}>
+        <Notice>{t("driver.tripGone")}</Notice>
+      </DriverScreen>
+    );
+  }
+  const { trip } = found;
+  const stop = trip.stops.find(({ id }) => id === stopId) ?? null;
   return (
-    <DriverRoute>
-      {(values) => {
-        const found = tripId ? findTrip(values.state.days, values.events, tripId) : null;
-        if (!found) {
-          return (
-            <DriverScreen title={title} backLabel={t("driver.back")} onBack={goBack}>
-              <Notice>{t("driver.tripGone")}</Notice>
-            </DriverScreen>
-          );
-        }
-        const { trip } = found;
-        const stop = trip.stops.find(({ id }) => id === stopId) ?? null;
-        return (
-          <Fragment key={[tripId, stopId, mode].join("|")}>
-            {children({ ...values, trip, stop, mode })}
-          </Fragment>
-        );
-      }}
-    </DriverRoute>
+    <Fragment key={[tripId, stopId, mode].join("|")}>{children({ ...values, trip, stop, mode })}</Fragment>
   );
 }
 

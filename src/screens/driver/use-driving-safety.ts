@@ -1,23 +1,29 @@
 import { useIsFocused } from "expo-router";
 import { useCallback, useState } from "react";
 import { tracking } from "../../tracking";
+import { type SafetyQueueCounts } from "../../tracking/base/safety-queue-report";
 import { type PolledRead } from "../../ui/polling";
 import { usePolling } from "../../ui/use-polling";
 
 const PERIOD_MS = 5_000;
 
-/** How many of the driver's safety records have not reached the server; null while that isn't known. */
-export function usePendingSafety(subject: string, enabled = true): number | null {
-  const [count, setCount] = useState<number | null>(null);
+/** The driver's safety records that have not reached the server; null while they can't be told. */
+export function useSafetyCounts(subject: string, enabled = true): SafetyQueueCounts | null {
+  const [counts, setCounts] = useState<SafetyQueueCounts | null>(null);
   const read = useCallback<PolledRead<void>>(
     async (isCurrent) => {
-      const counts = await tracking.safetyQueueCounts(subject).catch(() => null);
-      if (isCurrent()) setCount(counts && counts.waiting + counts.held);
+      const next = await tracking.safetyQueueCounts(subject).catch(() => null);
+      if (isCurrent()) setCounts(next);
     },
     [subject],
   );
   usePolling(read, PERIOD_MS, useIsFocused() && enabled);
-  return count;
+  return counts;
+}
+
+export function usePendingSafety(subject: string, enabled = true): number | null {
+  const counts = useSafetyCounts(subject, enabled);
+  return counts && counts.waiting + counts.held;
 }
 
 export type TripSafety = Awaited<ReturnType<typeof tracking.tripSafetySummary>>;

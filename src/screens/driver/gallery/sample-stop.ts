@@ -1,14 +1,15 @@
 import { type StopSite, type TripDetail, type TripStop } from "@tarvo/domain/delivery/trips";
 import { type StopStatus } from "@tarvo/domain/delivery/vocabulary";
 
-const SITE: StopSite = {
+/** A site with nothing but a name. */
+export const bareSite: StopSite = {
   id: "5a3e0000-0000-4000-8000-000000000002",
   label: "٢١٧",
   projectName: null,
   address: {
     country: null,
-    city: "3 - الرياض",
-    district: "0",
+    city: null,
+    district: null,
     street: null,
     buildingNo: null,
     additionalNo: null,
@@ -25,6 +26,7 @@ const SITE: StopSite = {
 /** A made-up stop with the little that many real ones have. */
 export function sampleStop(status: StopStatus): TripStop {
   const isAhead = status === "pending" || status === "en_route";
+  const address = { ...bareSite.address, city: "3 - الرياض", district: "0" };
   const addressText = status === "en_route" ? "شارع الورش · Workshops Street" : null;
   return {
     id: "5a3e0000-0000-4000-8000-000000000001",
@@ -34,7 +36,7 @@ export function sampleStop(status: StopStatus): TripStop {
     customerNo: "10020030",
     customerName: "ورشة النموذج · Sample Workshop",
     customerMobile: isAhead ? "+966500000000" : null,
-    site: isAhead ? { ...SITE, addressText } : null,
+    site: isAhead ? { ...bareSite, address, addressText } : null,
     receiver: null,
     contacts: [],
     invoiceNumbers: [],

@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useState } from "react";
+import { memo, useEffect, useEffectEvent, useState } from "react";
 import { tracking } from "../../../tracking";
 import { type TrackedTrip } from "../../../tracking/base/grant";
 import { type DutySummary } from "../trip-progress";
@@ -16,10 +16,13 @@ interface DriverSharingProps {
   onDutyChange?(summary: DutySummary): void;
 }
 
-/** How this driver shares the truck's position: for a whole shift, or trip by trip. */
-export function DriverSharing(props: DriverSharingProps) {
+/**
+ * How this driver shares the truck's position: for a whole shift, or trip by trip. Kept while only a countdown
+ * moves.
+ */
+export const DriverSharing = memo(function DriverSharing(props: DriverSharingProps) {
   return <SharingChoice key={props.subject} {...props} />;
-}
+});
 
 function SharingChoice({ subject, trip, pilot, legacyCard = false, onDutyChange }: DriverSharingProps) {
   const { onDuty, retry } = useDutyPilot(subject, pilot);

@@ -1,3 +1,4 @@
+import { useIsFocused } from "expo-router";
 import { useCallback, useState } from "react";
 import { View } from "react-native";
 import { phone } from "../../../device/phone";
@@ -55,7 +56,7 @@ function useDutyHealth(subject: string) {
     },
     [subject],
   );
-  usePolling(read, READ_MS);
+  usePolling(read, READ_MS, useIsFocused());
   return reading;
 }
 

@@ -1,15 +1,10 @@
-import { useCallback, useState } from "react";
-import { tracking } from "../../../tracking";
 import { type SafetyQueueCounts } from "../../../tracking/base/safety-queue-report";
 import { Button } from "../../../ui/button";
 import { useT } from "../../../ui/i18n";
 import { T, Toggle } from "../../../ui/kit";
-import { type PolledRead } from "../../../ui/polling";
-import { usePolling } from "../../../ui/use-polling";
+import { useSafetyCounts } from "../use-driving-safety";
 import { Explained } from "./explained";
 import { type TripSharing } from "./use-trip-sharing";
-
-const READ_MS = 5_000;
 
 interface TripSafetyProps {
   subject: string;
@@ -61,18 +56,4 @@ function SafetyUploads({ counts: { waiting, held } }: { counts: SafetyQueueCount
       <T size="sm">{t("driver.safety.queue.heldCount", { waiting, held })}</T>
     </Explained>
   );
-}
-
-/** Null while they can't be told. */
-function useSafetyCounts(subject: string): SafetyQueueCounts | null {
-  const [counts, setCounts] = useState<SafetyQueueCounts | null>(null);
-  const read = useCallback<PolledRead<void>>(
-    async (isCurrent) => {
-      const next = await tracking.safetyQueueCounts(subject).catch(() => null);
-      if (isCurrent()) setCounts(next);
-    },
-    [subject],
-  );
-  usePolling(read, READ_MS);
-  return counts;
 }

@@ -1,3 +1,4 @@
+import { hasPin } from "@tarvo/domain/delivery/geometry";
 import { type StopSite } from "@tarvo/domain/delivery/trips";
 import { View } from "react-native";
 import { Button } from "../../../ui/button";
@@ -17,7 +18,6 @@ interface PinCheckProps {
 /** Asks a driver who has arrived whether the site is where the map has it. */
 export function PinCheck({ site, busy, vague, onAnswer }: PinCheckProps) {
   const t = useT();
-  const hasPin = site.lat !== null && site.lng !== null;
   return (
     <TapShield style={layout.stack}>
       <T weight="700">{t("driver.stop.checkPin")}</T>
@@ -26,7 +26,7 @@ export function PinCheck({ site, busy, vague, onAnswer }: PinCheckProps) {
           <T tone="danger">{t("driver.stop.precisePin")}</T>
         </View>
       )}
-      {hasPin && (
+      {hasPin(site) && (
         <ActionButton title={t("driver.stop.confirmPin")} busy={busy} onPress={() => onAnswer("confirm")} />
       )}
       <Button
