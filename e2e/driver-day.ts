@@ -154,6 +154,8 @@ export async function deliver(day: DriverDay, newReceiver?: string): Promise<voi
 export async function fillHandover(day: DriverDay, newReceiver?: string): Promise<void> {
   await press(day, "driver.stop.deliver");
   await photograph(day, day.t("driver.handover.addPhoto"));
+  // The photo pushes down what stands below it, also the signature pad.
+  await day.page.getByRole("button", { name: day.t("driver.handover.removePhoto") }).waitFor();
   if (newReceiver) await day.page.getByLabel(day.t("driver.handover.receiverName")).fill(newReceiver);
   const pad = day.page.getByRole("img", { name: day.t("driver.handover.signature") });
   await slide(day, pad, [0.2, 0.7], [0.4, 0.2], [0.5, 0.7], [0.8, 0.4]);
