@@ -76,6 +76,8 @@ atTheDoor("a visit without a network waits on the phone and is sent after a rest
   await press(app, "No follow-up needed");
   await press(app, "Save visit");
   await sees(app, "Pending sync: 1");
+  // Otherwise the network may return just in time for the sending that follows a save.
+  await sees(app, "Could not connect. Retry when online.");
   assert.deepEqual(visitsOf(app), []);
 
   await context.setOffline(false);
