@@ -1,5 +1,6 @@
-import { Redirect } from "expo-router";
+import { Redirect, router, useFocusEffect } from "expo-router";
 import { maybeCompleteAuthSession } from "expo-web-browser";
+import { useCallback } from "react";
 import { useAuth } from "../../ui/auth-context";
 import { workspaceTabs } from "./edition";
 
@@ -14,7 +15,14 @@ export function Home() {
 // In a browser the sign-in runs in a window of its own, which lands on the route below and hands its result over.
 maybeCompleteAuthSession();
 
-/** Where the identity service returns to; the page that opened it takes the result. */
-export const AuthRedirect = () => <Redirect href="/" />;
+/**
+ * Where the identity service returns to. On a phone the page that opened it lies below and takes the result: a
+ * new one would hide how the sign-in goes on.
+ */
+export function AuthRedirect() {
+  const leave = useCallback(() => (router.canGoBack() ? router.back() : router.replace("/")), []);
+  useFocusEffect(leave);
+  return null;
+}
 
 export const ReturnToFieldEntry = () => <Redirect href="/" />;

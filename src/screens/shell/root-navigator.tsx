@@ -40,7 +40,7 @@ export function RootNavigator() {
         <Stack.Protected guard={signedIn && canViewPulse(roles)}>
           <Stack.Screen name="owner/item" />
         </Stack.Protected>
-        <Stack.Screen name="auth" />
+        <Stack.Screen name="auth" options={{ animation: "none" }} />
         <Stack.Screen name="+not-found" />
       </Stack>
       {tracked && <SafetyPrompt key={tracked} subject={tracked} />}
