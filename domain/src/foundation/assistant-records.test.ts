@@ -35,6 +35,7 @@ test.each([
   ["https://example.com:443/", true],
   ["https://example.homes/", true],
   ["http://example.com/", false],
+  ["https:example.com/../users", false],
   ["https://example.com:8443/", false],
   ["https://user:secret@example.com/", false],
   ["https://192.168.1.1/", false],

@@ -60,13 +60,16 @@ export type AssistantAskRequest = z.infer<typeof AssistantAskRequestSchema>;
 
 const privateNetworkHost = /(?:^|\.)(?:localhost|local|internal|lan|home)$/i;
 
-/** An address on the public web that an answer may cite. */
+/**
+ * An address on the public web that an answer may cite. It needs its "//": a browser follows
+ * "https:example.com/../users" to the console's own page.
+ */
 export const PublicWebUrlSchema = z
-  .url({ protocol: /^https$/, hostname: z.regexes.domain, abort: true })
+  .httpUrl({ abort: true })
   .max(2048)
   .refine((text) => {
-    const { username, password, port, hostname } = new URL(text);
-    return !username && !password && !port && !privateNetworkHost.test(hostname);
+    const { protocol, username, password, port, hostname } = new URL(text);
+    return protocol === "https:" && !username && !password && !port && !privateNetworkHost.test(hostname);
   }, afterFields);
 
 export const AssistantStepSchema = z.object({

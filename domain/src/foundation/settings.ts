@@ -1,9 +1,9 @@
 declare const process: { env: Record<string, string | undefined> };
 
-/** Region of the hosted sign-in service. */
+/** Region of the hosted sign-in service, from `EXPO_PUBLIC_AWS_REGION`. */
 export const AWS_REGION = setting(() => process.env.EXPO_PUBLIC_AWS_REGION, "me-south-1");
 
-/** The firm's own mail domain, such as "example.com"; empty when none is set. */
+/** The firm's own mail domain, such as "example.com", from `EXPO_PUBLIC_COMPANY_MAIL_DOMAIN`; empty when not set. */
 export const COMPANY_MAIL_DOMAIN = setting(() => process.env.EXPO_PUBLIC_COMPANY_MAIL_DOMAIN, "");
 
 /** Bundlers put the value in place of the whole expression; a plain browser has no `process` at all. */
