@@ -9,6 +9,7 @@ import { createGetDb } from "./database";
 import { createDiagnosticDevice } from "./diagnostic-device";
 import { createDiagnostics, type Diagnostics } from "./diagnostics";
 import { createDriverApi } from "./driver-api";
+import { type TokenSource } from "./driver-request";
 import { createEndpointLookup } from "./endpoints";
 import { createStoredDriver, driverTokenSource } from "./identity";
 import { createRenewal } from "./renewal";
@@ -34,7 +35,7 @@ export function createServices(phone: Phone, config: Config) {
   const storedDriver = createStoredDriver({ ...secure, authMode: config.authMode, clock });
 
   const request = { baseUrl: config.apiBaseUrl, clock, fetchImpl };
-  const apiClient = createApiClient({ ...request, getToken: accessToken });
+  const createDefaultApiClient = (getToken: TokenSource) => createApiClient({ ...request, getToken });
   /** Sends only while this driver's sign-in is the stored one. */
   const scopedApi = (subject: string) =>
     createDriverApi({ ...request, getToken: driverTokenSource(subject, { accessToken, storedDriver }) });
@@ -67,7 +68,8 @@ export function createServices(phone: Phone, config: Config) {
     renewal,
     accessToken,
     storedDriver,
-    apiClient,
+    createDefaultApiClient,
+    apiClient: createDefaultApiClient(accessToken),
     scopedApi,
     native,
     diagnostics,

@@ -69,6 +69,17 @@ test("the server's time is taken from failures too, but not from a cached answer
   expect(offsets).toEqual([-60_000]);
 });
 
+test("an answer that lay waiting while the phone slept does not tell the time", async () => {
+  const { api, clock, offsets } = createClient([
+    () => {
+      clock.setBy(8 * 3_600_000);
+      return json(null, 200, { Date: "Mon, 02 Mar 2026 05:00:01 GMT" });
+    },
+  ]);
+  expect(await api.testDriver("a")).toBe(false);
+  expect(offsets).toEqual([]);
+});
+
 test.each([
   { name: "is sent again with a renewed token", tokens: ["old", "new"], sent: 2, failure: null },
   {

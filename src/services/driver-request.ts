@@ -56,12 +56,15 @@ export function createDriverRequest(options: DriverRequestOptions) {
       },
       ...(json !== undefined && { body: JSON.stringify(json) }),
     };
+    const sentAt = clock.now();
     const exchange = async (limit: AbortSignal): Promise<Answer> => {
       const answer = await fetchImpl(baseUrl + path, { ...request, signal: limit });
       const { status, headers } = answer;
       const offset = serverOffset(headers.get("Date"), clock.now());
-      // A cached answer carries the time at which it was made.
-      if (offset !== null && !headers.has("Age")) onServerOffset?.(offset);
+      // A cached answer carries the time at which it was made, and one that comes after the limit has waited for
+      // the phone to wake.
+      const isFresh = !headers.has("Age") && clock.now() - sentAt <= timeoutMs;
+      if (offset !== null && isFresh) onServerOffset?.(offset);
       return { status, retryAfter: headers.get("Retry-After"), body: parseJson(await answer.text()) };
     };
     try {

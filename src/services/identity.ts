@@ -1,5 +1,5 @@
 import { type Role } from "@tarvo/domain/foundation/roles";
-import { parseStubToken } from "@tarvo/domain/foundation/workspaces";
+import { parseStubToken, STUB_TOKEN_PREFIX } from "@tarvo/domain/foundation/workspaces";
 import { type Clock } from "../async/clock";
 import { type Config } from "./config";
 import { type TokenSource } from "./driver-request";
@@ -13,7 +13,7 @@ export interface StoredDriver {
 
 /** Whom a token stands for. A development token is its own subject. */
 export function identity(token: string): string | null {
-  if (token.startsWith("dev:")) return token;
+  if (token.startsWith(STUB_TOKEN_PREFIX)) return token;
   const subject = decodeJwtPayload(token)?.sub;
   return typeof subject === "string" ? subject : null;
 }
@@ -49,13 +49,15 @@ export async function readStoredDriver(
 }
 
 export function createStoredDriver(deps: {
-  readSecure: Secure["readSecure"];
+  read: Secure["read"];
   authMode: Config["authMode"];
   clock: Clock;
 }): () => Promise<StoredDriver | null> {
-  const { readSecure, authMode, clock } = deps;
+  const { read, authMode, clock } = deps;
   return () =>
-    readStoredDriver(readSecure, { allowStub: authMode === "stub", nowSeconds: clock.now() / 1000 });
+    readStoredDriver(read, { allowStub: authMode === "stub", nowSeconds: clock.now() / 1000 })
+      // Without its refresh token a sign-in would look ended, and a shift would end with it.
+      .catch(() => null);
 }
 
 /** Yields the access token only while it stands for `subject`. */

@@ -157,6 +157,19 @@ test("time left is measured on the service's clock once it is known", async () =
   expect(requests).toHaveLength(1);
 });
 
+test("a new token that lay waiting while the phone slept is judged by its age", async () => {
+  const { renewal, answerWith, renewed, requests, clock } = await signedIn();
+  answerWith(() => {
+    const answer = renewed();
+    clock.setBy(8 * 3_600_000);
+    return answer;
+  });
+  const old = await renewal.accessToken();
+  answerWith(renewed);
+  expect(await renewal.accessToken({ renew: true })).not.toBe(old);
+  expect(requests).toHaveLength(2);
+});
+
 describe("a sign-out during a renewal", () => {
   const signOut = async ({ renewal, secure }: World) => {
     renewal.reset();

@@ -119,10 +119,13 @@ export function createRenewal(options: RenewalOptions) {
     const address = (await endpoints().catch(() => null))?.token;
     if (!isSecureAddress(address) || !clientId) return "unreachable";
     const form = { grant_type: "refresh_token", client_id: clientId, refresh_token: refreshToken };
+    const askedAt = clock.now();
     const { status, body } = await post(address, form, async (answer) => ({
       status: answer.status,
       body: asClaims(await answer.json()),
     }));
+    // An answer that comes after the limit has waited for the phone to wake: its time is long past.
+    const isFresh = clock.now() - askedAt <= timeoutMs;
 
     if (status === 400 || status === 401) {
       if (typeof body?.error !== "string") return "unreachable";
@@ -133,7 +136,7 @@ export function createRenewal(options: RenewalOptions) {
     if (!renewed) return "unreachable";
     const replaced = await replaceTokens(refreshToken, begun, renewed);
     if (!replaced || epoch !== begun) return "stale";
-    learnClock(renewed);
+    if (isFresh) learnClock(renewed);
     renewedAt = clock.now();
     announce({ type: "renewed", tokens: renewed });
     return renewed;

@@ -31,6 +31,7 @@ export function createSecure(store: SecureStorePort) {
   let available: Promise<boolean> | null = null;
   const isAvailable = () => (available ??= store.isAvailable().catch(() => false));
 
+  /** Fails when the key store does; `readSecure` takes that for an entry that isn't there. */
   async function read(name: SecureName): Promise<string | null> {
     const { key } = ENTRIES[name];
     return (await isAvailable()) ? store.get(key) : (memory.get(key) ?? null);
@@ -97,6 +98,7 @@ export function createSecure(store: SecureStorePort) {
   }
 
   return {
+    read,
     readSecure,
     writeSecure,
     readTokens,

@@ -152,17 +152,20 @@ export function managementApiOpenTo(role: Role, method: string, path: string): b
   return ACCOUNTANT_ROUTES.some(([verb, route]) => verb === method && route.test(called));
 }
 
+/** How the tokens of the development sign-in begin. */
+export const STUB_TOKEN_PREFIX = "dev:";
+
 /** The bearer token of the development sign-in, which no party accepts outside that mode. */
 export function stubToken(role: Role, surface?: Exclude<TokenSurface, "any">): string {
-  return surface ? `dev:${role}@${surface}` : `dev:${role}`;
+  return STUB_TOKEN_PREFIX + (surface ? `${role}@${surface}` : role);
 }
 
 /** Reads a development token; it proves nothing about who sent it. */
 export function parseStubToken(
   token: string | null | undefined,
 ): { role: Role; surface: TokenSurface } | null {
-  if (typeof token !== "string" || !token.startsWith("dev:")) return null;
-  const [role, surface, ...rest] = token.slice("dev:".length).split("@");
+  if (typeof token !== "string" || !token.startsWith(STUB_TOKEN_PREFIX)) return null;
+  const [role, surface, ...rest] = token.slice(STUB_TOKEN_PREFIX.length).split("@");
   if (!isRole(role) || rest.length > 0) return null;
   if (surface === undefined) return { role, surface: "any" };
   return surface === "field" || isSurface(surface) ? { role, surface } : null;

@@ -1,4 +1,3 @@
-import { createApiClient } from "../../services/api-client";
 import { type Services } from "../../services/create";
 import { boundTokenSource, identity } from "../../services/identity";
 import { createSqliteKv } from "../../services/sql/key-value";
@@ -10,17 +9,12 @@ import { createWorkApi } from "./work-api";
 
 /** The day of the representative whom the token stands for. */
 export function openVisitDay(services: Services, token: string) {
-  const { phone, config, getDb, accessToken, secure } = services;
+  const { phone, getDb, accessToken, secure } = services;
   const subject = identity(token);
   return createVisitDay({
     subject,
     phone,
-    client: createApiClient({
-      baseUrl: config.apiBaseUrl,
-      clock: phone.clock,
-      fetchImpl: phone.fetch,
-      getToken: boundTokenSource(subject ?? "", accessToken),
-    }),
+    client: services.createDefaultApiClient(boundTokenSource(subject ?? "", accessToken)),
     openStorage: () => visitStorage(getDb),
     currentIdentity: async () => {
       const tokens = await secure.readTokens();
