@@ -1,3 +1,5 @@
+import { createServices, type Services } from "../services/create";
+import { testToken } from "../services/testing/token";
 import { recentCrashes } from "./base/safety-views";
 import { readDuty } from "./base/duty-record";
 import { readGrant } from "./base/grant";
@@ -5,9 +7,9 @@ import { cohortReceiptKey, tripsKey } from "./base/keys";
 import { riyadhToday } from "@tarvo/domain/foundation/riyadh-time";
 import { createWorkDay, imran, MINUTE, NORTH, queuedTimes, salem } from "./testing/work-day";
 
-async function onDutyTrip() {
+async function onDutyTrip(changed?: (services: Services) => Services) {
   const day = createWorkDay(salem);
-  const app = await day.openApp();
+  const app = await day.openApp({ changed });
   const { subject, until, clock, phone } = day;
   await app.loadTrips();
   await until(app.tracking.recordDutyNoticeChoice(subject, "en", "read"));
@@ -45,6 +47,29 @@ test("after a restart of the phone nothing is recorded until the driver has open
   await clock.advance(MINUTE);
   expect(duties()[0]!.positions.length).toBeGreaterThan(before);
 });
+
+test.each(["kelto.auth.accessToken", "kelto.auth.refreshToken", "tarvo.driver.tripLocationConsent"])(
+  "a key store that is busy for a moment ends no shift (%s)",
+  async (busy) => {
+    const isBusy = { once: false };
+    const { clock, phone, db, subject } = await onDutyTrip((services) => {
+      const { secureStore, ...others } = services.phone;
+      const get = async (key: string) => {
+        if (!isBusy.once || key !== busy) return secureStore.get(key);
+        isBusy.once = false;
+        throw new Error("Busy");
+      };
+      return createServices({ ...others, secureStore: { ...secureStore, get } }, services.config);
+    });
+    // Without a network the access token runs out and only the refresh token shows that the driver is signed in.
+    phone.setOnline(false);
+    const expired = testToken({ sub: subject, exp: 1, "cognito:groups": ["driver"] });
+    phone.secure.set("kelto.auth.accessToken", expired);
+    isBusy.once = true;
+    await clock.advance(MINUTE);
+    expect([isBusy.once, await readDuty(db)]).toMatchObject([false, { tracking: true }]);
+  },
+);
 
 test("an error of the location service interrupts a duty and leaves a shared trip alone", async () => {
   const { phone, db, until } = await onDutyTrip();

@@ -72,6 +72,12 @@ test("half an hour after its trip a duty is over, unless another trip begins", a
   expect(await readDuty(db)).toBeNull();
 });
 
+test("a duty doesn't end before it has started, as a clock that was set back would have it", async () => {
+  const { at, db, begin, endDuty, queued } = await createField();
+  await endDuty(db, await begin({}), at - HOUR);
+  expect((await queued()).at(-1)).toEqual(["end", 0, null]);
+});
+
 test.each([
   { name: "another driver's", start: { subject: "other" }, after: HOUR, end: 60, cause: "signout" },
   { name: "an overdue", start: {}, after: 15 * HOUR, end: 14 * 60, cause: "cutoff" },

@@ -95,7 +95,8 @@ export function createDutyStore({ uuid }: Pick<Random, "uuid">) {
     at: number,
     cause: CloseCause = "end",
   ): Promise<void> {
-    const end = Math.min(at, deadline(duty));
+    // With an end before its start, as after the clock was set back, the duty would stay open on the server.
+    const end = Math.max(duty.started, Math.min(at, deadline(duty)));
     await queueTransition(tx, duty, "end", end);
     await recordDutyTransition(tx, duty.subject, { atMs: end, from: "on", to: "off", cause });
     await tx.run("DELETE FROM kv WHERE key = ?", [DUTY_KEY]);

@@ -48,7 +48,9 @@ export function authorityOps(rt: Runtime): AuthorityOperations {
   return {
     hasConsentMarker: async ({ consentId }) => {
       if (consentId === undefined) return false;
-      return (await secureStore.get(CONSENT_MARKER_KEY).catch(() => null)) === consentId;
+      const read = () => secureStore.get(CONSENT_MARKER_KEY);
+      // Asked every second for a whole shift, a busy key store fails now and then.
+      return (await read().catch(read).catch(() => null)) === consentId;
     },
     clearConsentMarker: () => secureStore.delete(CONSENT_MARKER_KEY).catch(() => undefined),
 

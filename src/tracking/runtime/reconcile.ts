@@ -85,7 +85,7 @@ export function reconcileOps(rt: Runtime): ReconcileOperations {
       await inspect();
       return stop(true);
     }
-    if (isDrivers) await ops.armTrackingWatchdog(grant);
+    if (current) await ops.armTrackingWatchdog(grant);
     if (!isValid()) return stop();
     ops.activateSafety(grant);
     ops.scheduleExpiry(grant);
