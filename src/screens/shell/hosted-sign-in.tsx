@@ -5,18 +5,21 @@ import {
   Prompt,
   ResponseType,
   useAuthRequest,
-  useAutoDiscovery,
 } from "expo-auth-session";
 import { maybeCompleteAuthSession } from "expo-web-browser";
 import { useState } from "react";
 import { View } from "react-native";
+import { withTimeLimit } from "../../async/time-limit";
+import { phone } from "../../device/phone";
 import { config } from "../../services/config";
+import { SIGN_IN_TIMEOUT_MS } from "../../services/endpoints";
 import { type TokenSet } from "../../services/secure";
 import { authRedirectUri } from "../../ui/auth";
 import { useAuth } from "../../ui/auth-context";
 import { Button } from "../../ui/button";
 import { useT } from "../../ui/i18n";
 import { T } from "../../ui/kit";
+import { useDiscovery } from "./use-discovery";
 
 maybeCompleteAuthSession();
 
@@ -28,7 +31,7 @@ export function HostedSignIn() {
   const { signInWithTokens } = useAuth();
   const [busy, setBusy] = useState(false);
   const [error, setError] = useState<string | null>(null);
-  const discovery = useAutoDiscovery(authority);
+  const discovery = useDiscovery(authority);
   const [request, , prompt] = useAuthRequest(
     {
       clientId,
@@ -77,15 +80,10 @@ export function HostedSignIn() {
 }
 
 async function exchange(code: string, request: AuthRequest, discovery: DiscoveryDocument): Promise<TokenSet> {
-  const answer = await exchangeCodeAsync(
-    {
-      clientId,
-      code,
-      redirectUri: request.redirectUri,
-      extraParams: { code_verifier: request.codeVerifier ?? "" },
-    },
-    discovery,
-  );
+  const { redirectUri, codeVerifier = "" } = request;
+  const grant = { clientId, code, redirectUri, extraParams: { code_verifier: codeVerifier } };
+  const ask = () => exchangeCodeAsync(grant, discovery);
+  const answer = await withTimeLimit(phone.clock, SIGN_IN_TIMEOUT_MS, ask);
   return {
     accessToken: answer.accessToken,
     idToken: answer.idToken ?? null,

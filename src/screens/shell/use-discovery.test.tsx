@@ -1,0 +1,26 @@
+import { act, renderHook } from "@testing-library/react-native";
+import { appState } from "../../device/app-state";
+import { useDiscovery } from "./use-discovery";
+
+const answer = (document: object) =>
+  ({ headers: new Headers({ "content-type": "application/json" }), json: async () => document }) as Response;
+
+test("whoever opens the sign-in without a signal can sign in once there is one", async () => {
+  jest.useFakeTimers();
+  jest.spyOn(appState, "isActive").mockReturnValue(true);
+  const service = jest.spyOn(globalThis, "fetch").mockRejectedValue(new TypeError("Network request failed"));
+  const { result } = renderHook(() => useDiscovery("https://login.example"));
+  const passes = (ms: number) => act(() => jest.advanceTimersByTimeAsync(ms));
+  await passes(20_000);
+  service.mockResolvedValue(answer({ error: "Log in to this network" }));
+  await passes(20_000);
+  expect(result.current).toBeNull();
+
+  const endpoints = { authorization_endpoint: "https://login.example/authorize", token_endpoint: "/token" };
+  service.mockResolvedValue(answer(endpoints));
+  await passes(5_000);
+  expect(result.current).toMatchObject({ authorizationEndpoint: "https://login.example/authorize" });
+  service.mockClear();
+  await passes(60_000);
+  expect(service).not.toHaveBeenCalled();
+});
