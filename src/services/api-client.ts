@@ -72,10 +72,16 @@ export function createApiClient(options: ApiClientOptions): ApiClient {
       const renewed = await getToken({ renew: true });
       if (renewed && renewed !== token) answer = await send(renewed);
     }
-    const body = readBody(await overNetwork(answer.text(), rest.signal));
+    const text = await overNetwork(answer.text(), rest.signal);
+    const body = readBody(text);
     if (answer.status === 401) await onUnauthorized?.();
-    if (answer.ok) return body;
-    throw new ApiError(answer.status, `${answer.status} ${answer.statusText} for ${path}`, body);
+    if (!answer.ok) {
+      throw new ApiError(answer.status, `${answer.status} ${answer.statusText} for ${path}`, body);
+    }
+    // On Android an answer whose connection was lost half way ends like a whole one.
+    const isJson = answer.headers.get("Content-Type")?.includes("json") ?? false;
+    if (isJson && text !== "" && body === text) throw new NoAnswerError("The answer broke off");
+    return body;
   }
 
   const request = (path: string, { timeoutMs, signal, ...rest }: ApiRequest = {}) => {

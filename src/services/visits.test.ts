@@ -185,6 +185,8 @@ describe("visit preparation", () => {
     const silent = loadVisitPreparation(client, "C 1", entry);
     await simulated.clock.advance(15_000);
     expect(await silent).toEqual({ data: planned, offline: true });
+    answer = () => new Response('{"customer":{"cust', { headers: { "Content-Type": "application/json" } });
+    expect(await loadVisitPreparation(client, "C 1", entry)).toEqual({ data: planned, offline: true });
     simulated.setOnline(false);
     expect(await loadVisitPreparation(client, "C 1", entry)).toEqual({ data: planned, offline: true });
     await expect(loadVisitPreparation(client, "C 2", entry)).rejects.toThrow();
