@@ -50,7 +50,8 @@ export function authorityOps(rt: Runtime): AuthorityOperations {
       if (consentId === undefined) return false;
       const read = () => secureStore.get(CONSENT_MARKER_KEY);
       // Asked every second for a whole shift, a busy key store fails now and then.
-      return (await read().catch(read).catch(() => null)) === consentId;
+      const marker = read().catch(read);
+      return (await marker.catch(() => null)) === consentId;
     },
     clearConsentMarker: () => secureStore.delete(CONSENT_MARKER_KEY).catch(() => undefined),
 
