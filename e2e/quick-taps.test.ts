@@ -1,5 +1,6 @@
 import assert from "node:assert/strict";
 import { signIn } from "./app";
+import { crash, departUnchecked, readNotice, sees, startDay } from "./driver-day";
 import { play } from "./play";
 
 play("a double tap that opens the end of a trip doesn't end it", async (app) => {
@@ -23,4 +24,27 @@ play("a double tap that opens the end of a trip doesn't end it", async (app) => 
   // Longer than the end of a trip takes to be saved and sent.
   await page.waitForTimeout(1_500);
   assert.equal(trip.status, "in_progress");
+});
+
+play("a double tap on \"I'm OK\" doesn't call for help", async (app) => {
+  const { page, platform } = app;
+  const day = await startDay(app, "Trial Driver", "en");
+  await readNotice(day);
+  await departUnchecked(day);
+  await sees(day, "driver.duty.on");
+  await crash(day);
+
+  const ok = page.getByRole("button", { name: day.t("driver.safety.ok"), exact: true });
+  await ok.click({ trial: true });
+  const { x, y, width, height } = (await ok.boundingBox())!;
+  const tap = () => page.touchscreen.tap(x + width / 2, y + height / 2);
+  await tap();
+  await sees(day, "driver.safety.answeredOk");
+  await tap();
+  // Longer than a second answer takes to be saved and sent.
+  await page.waitForTimeout(1_500);
+  assert.deepEqual(
+    [...platform.books.crashes.values()].map(({ answer, responses }) => [answer, responses]),
+    [["ok", []]],
+  );
 });

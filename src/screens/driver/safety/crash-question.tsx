@@ -60,6 +60,12 @@ export function CrashQuestion({ subject, prompt, state, crash }: CrashQuestionPr
           onPress={() => void prompt.respond("help")}
         />
       )}
+      {/* Here it is in sight of whoever has just pressed. */}
+      {saveFailed && (
+        <View role="alert">
+          <T tone="danger">{t("driver.safety.saveFailed")}</T>
+        </View>
+      )}
       <CrashCalls subject={subject} trip={crash.trip} />
       {answer && <Button title={t("driver.safety.close")} variant="secondary" onPress={prompt.close} />}
       {hasAnswered && allAnswered && <RepeatCrashTest subject={subject} trip={crash.trip} now={now} />}
@@ -76,11 +82,6 @@ export function CrashQuestion({ subject, prompt, state, crash }: CrashQuestionPr
               onPress={() => prompt.show(id)}
             />
           ))}
-      {saveFailed && (
-        <View role="alert">
-          <T tone="danger">{t("driver.safety.saveFailed")}</T>
-        </View>
-      )}
     </>
   );
 }

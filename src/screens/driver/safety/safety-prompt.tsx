@@ -7,6 +7,7 @@ import { Button } from "../../../ui/button";
 import { useCrashCountdownPriority } from "../../../ui/crash-priority";
 import { DirectedView } from "../../../ui/directed-view";
 import { useT } from "../../../ui/i18n";
+import { TapShield } from "../../../ui/tap-shield";
 import { useTheme } from "../../../ui/theme";
 import { spacing } from "../../../ui/tokens";
 import { createCrashPrompt, currentCrash } from "../logic/crash-prompt";
@@ -41,9 +42,12 @@ export function SafetyPrompt({ subject }: { subject: string }) {
       <SafeAreaProvider>
         <SafeAreaView style={[styles.fill, { backgroundColor: palette.background }]}>
           <DirectedView style={styles.fill}>
-            <ScrollView contentContainerStyle={styles.content}>
-              <CrashQuestion key={crash.id} subject={subject} prompt={prompt} state={state} crash={crash} />
-            </ScrollView>
+            {/* With an answer "I need help" moves to where "I'm OK" was. */}
+            <TapShield topic={`${crash.id} ${crash.latest}`} style={styles.fill}>
+              <ScrollView contentContainerStyle={styles.content}>
+                <CrashQuestion key={crash.id} subject={subject} prompt={prompt} state={state} crash={crash} />
+              </ScrollView>
+            </TapShield>
           </DirectedView>
         </SafeAreaView>
       </SafeAreaProvider>
