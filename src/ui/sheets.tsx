@@ -1,5 +1,13 @@
 import { type ReactNode, useEffect, useEffectEvent, useState } from "react";
-import { Pressable, ScrollView, StyleSheet, type TextProps, useWindowDimensions, View } from "react-native";
+import {
+  Platform,
+  Pressable,
+  ScrollView,
+  StyleSheet,
+  type TextProps,
+  useWindowDimensions,
+  View,
+} from "react-native";
 import { BottomModal } from "./bottom-modal";
 import { useCrashCountdownActive } from "./crash-priority";
 import { AppText } from "./fonts";
@@ -210,7 +218,8 @@ export function NoteLine({ label, text, title, body }: NoteLineProps) {
   // In its own direction a text is cut at its end, also where the screen reads the other way.
   const direction = {
     writingDirection: startsRtl(text) ? "rtl" : "ltr",
-    textAlign: isRTL ? "right" : "left",
+    // Phones take "left" for the side where the screen's lines begin, browsers for the left.
+    textAlign: isRTL && Platform.OS === "web" ? "right" : "left",
   } as const;
   return (
     <View style={styles.note}>
