@@ -45,7 +45,7 @@ const shots: Shot[] = [
 /** What the kit needs of the running app or of a server, which the gallery has not. */
 const standIns: Record<string, string> = {
   "node:async_hooks": "export class AsyncLocalStorage { getStore() {} }",
-  "expo-router": "export const router = { push() {} };",
+  "expo-router": "export const router = { push() {} }; export const useFocusEffect = () => {};",
   "../services": `
     export const accessToken = async () => null;
     export const apiClient = { getMe: async () => null };
