@@ -122,7 +122,6 @@ function DepartureFooter({ departure, online, steps, onGo }: DepartureFooterProp
   const t = useT();
   const [asking, setAsking] = useState(false);
   const { gated, unloaded, waitsFor, canGo, asksFirst } = departure;
-  const notice = gated && !online ? "driver.load.retryDeparture" : waitsFor;
   if (asking) {
     const go = () => {
       setAsking(false);
@@ -140,7 +139,8 @@ function DepartureFooter({ departure, online, steps, onGo }: DepartureFooterProp
   }
   return (
     <>
-      {notice && <Notice>{t(notice)}</Notice>}
+      {waitsFor && <Notice>{t(waitsFor)}</Notice>}
+      {gated && !online && <Notice>{t("driver.load.retryDeparture")}</Notice>}
       <LocatingLine gps={steps.gps} />
       <ActionButton
         title={t(gated ? "driver.load.confirmGo" : "driver.load.go")}

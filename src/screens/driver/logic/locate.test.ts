@@ -55,6 +55,16 @@ test("a read without a result ends the wait, and a fix of more than a minute ago
   expect(late.seen).toEqual([null]);
 });
 
+test("a fix from before the clock was set back is none", async () => {
+  const { clock, reads, locate, locator } = field();
+  locate(1_000);
+  reads[0]!(fix);
+  await clock.settle();
+  expect(locator.lastFix()).toEqual(fix);
+  clock.setBy(-3_600_000);
+  expect(locator.lastFix()).toBeNull();
+});
+
 describe("reading the phone's position", () => {
   const at = (accuracy: number | null, latitude = 24.7) => ({
     permissions: { read: async () => ({ granted: true, canAskAgain: true }), request: jest.fn() },

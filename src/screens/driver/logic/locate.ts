@@ -55,7 +55,10 @@ export function createLocator(read: () => Promise<Fix | null>, clock: Clock) {
   let last: { fix: Fix; at: number } | null = null;
 
   function lastFix(): Fix | null {
-    return last && clock.now() - last.at <= LAST_FIX_MAX_AGE_MS ? last.fix : null;
+    if (!last) return null;
+    const age = clock.now() - last.at;
+    // A fix from the future was found before the clock was set back.
+    return age >= 0 && age <= LAST_FIX_MAX_AGE_MS ? last.fix : null;
   }
 
   function locate(timeoutMs: number): Locating {
