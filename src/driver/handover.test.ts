@@ -36,7 +36,8 @@ test("the likely receiver is chosen at first: the named one, else who can sign, 
 });
 
 describe("a delivery", () => {
-  const place = stop(1, { site, contacts: [contact(1), contact(2, { name: " ", nameEn: "Ravi" })] });
+  const contacts = [contact(1), contact(2, { name: " ", nameEn: "Ravi" }), contact(3, { name: "" })];
+  const place = stop(1, { site, contacts });
   const body = (form: Partial<DeliverForm>, evidence = { photoClientIds: [id(70)], strokes }) => {
     const filled = { ...emptyDeliverForm(place), ...form };
     return deliveryBody({ trip: trip(), stop: place, form: filled, ...evidence });
@@ -64,6 +65,11 @@ describe("a delivery", () => {
       name: "names a contact who has an English name only",
       form: { who: id(2) },
       event: { receiverName: "Ravi" },
+    },
+    {
+      name: "can be saved for a contact whose name nobody knows",
+      form: { who: id(3) },
+      event: { receiverName: "guard", receiverContactId: id(3) },
     },
     {
       name: "cuts a typed name, and reasons stand in for evidence",

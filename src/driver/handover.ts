@@ -98,8 +98,7 @@ export function deliveryBody({
     type: "stop.delivered",
     tripId: trip.id,
     stopId: stop.id,
-    // Some contacts are known by their English name only.
-    receiverName: (contact ? displayName(contact, "ar") : form.otherName.trim()).slice(0, RECEIVER_NAME_MAX),
+    receiverName: (contact ? contactName(contact) : form.otherName.trim()).slice(0, RECEIVER_NAME_MAX),
     receiverRole: contact?.role ?? form.otherRole,
     receiverContactId: contact?.id ?? null,
     signature: progress.signature === "done" ? strokes : null,
@@ -111,6 +110,11 @@ export function deliveryBody({
     ...(lateReason && { lateReason }),
     saveReceiver: !contact && stop.site !== null && form.saveOther,
   };
+}
+
+/** Some contacts are known by their English name only, some just by what they do. */
+function contactName(contact: StopContact): string {
+  return displayName(contact, "ar") || contact.role;
 }
 
 function evidenceState(given: boolean, waiver: string): "done" | "waived" | "todo" {
