@@ -1,3 +1,4 @@
+import { faults } from "../../standin/misbehaviour";
 import { people, type Person } from "../../standin/people";
 import { createSqliteKv } from "../services/sql/key-value";
 import { createWholeApp } from "./testing/whole-app";
@@ -58,6 +59,25 @@ test("a driver whose role comes back with a renewed token may start duties again
   expect(await mayTrack()).toBe(false);
   await renew("driver");
   expect(await mayTrack()).toBe(true);
+});
+
+test("a driver who closes the app in the middle of signing out is still signed in, and may work", async () => {
+  const world = createWholeApp();
+  const app = world.startApp();
+  const salem = named("Salem Alharbi");
+  await world.signIn(app, salem);
+  await world.clock.advance(5_000);
+  await world.until(app.tracking.recordDutyNoticeChoice(salem.sub, "en", "read"));
+  world.phone.location.notice = 600;
+  await world.until(app.tracking.startDriverDuty(salem.sub));
+
+  world.platform.misbehave(faults.silent);
+  void app.session.signOut();
+  await world.clock.advance(500);
+  const next = world.startApp();
+  await world.clock.advance(20_000);
+  expect(next.session.getState().status).toBe("signedIn");
+  expect(await next.tracking.sessionAllowsDuty(salem.sub)).toBe(true);
 });
 
 test.each([

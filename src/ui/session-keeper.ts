@@ -97,6 +97,8 @@ export function createSessionKeeper(deps: SessionKeeperDeps) {
     // Known before it shows, so that what a renewal says meanwhile counts.
     change({ session });
     const subject = trackingSubject(session);
+    // The app may have been closed in the middle of a sign-out: who is still signed in may start duties.
+    void followTrackedDriver(null, subject);
     // Position sharing, which starts along with the first page, would hold up the trips that this page shows.
     if (subject) await whenRead(deps.driver.driverRuntime(subject));
     // Somebody has signed in meanwhile.
