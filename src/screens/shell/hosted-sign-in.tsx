@@ -30,6 +30,7 @@ export function HostedSignIn() {
   const t = useT();
   const { signInWithTokens } = useAuth();
   const [busy, setBusy] = useState(false);
+  /** What the service says went wrong; "" when it says nothing. */
   const [error, setError] = useState<string | null>(null);
   const discovery = useDiscovery(authority);
   const [request, , prompt] = useAuthRequest(
@@ -47,20 +48,20 @@ export function HostedSignIn() {
   async function signIn(): Promise<void> {
     if (!request || !discovery) return;
     const result = await prompt({ preferEphemeralSession: true });
-    if (result.type === "error") return setError(result.error?.message || t("signIn.error"));
+    if (result.type === "error") return setError(result.error?.message ?? "");
     if (result.type !== "success" || !result.params.code) return;
     setBusy(true);
     setError(null);
     try {
       await signInWithTokens(await exchange(result.params.code, request, discovery));
     } catch {
-      setError(t("signIn.error"));
+      setError("");
     } finally {
       setBusy(false);
     }
   }
 
-  const press = () => void signIn().catch(() => setError(t("signIn.error")));
+  const press = () => void signIn().catch(() => setError(""));
   return (
     <>
       <Button
@@ -71,7 +72,7 @@ export function HostedSignIn() {
       <View aria-live="polite">
         {error !== null && (
           <T tone="danger" size="sm">
-            {error}
+            {error || t("signIn.error")}
           </T>
         )}
       </View>

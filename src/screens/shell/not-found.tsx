@@ -1,9 +1,10 @@
 import { Link } from "expo-router";
+import { StyleSheet } from "react-native";
 import { useT } from "../../ui/i18n";
 import { useFont } from "../../ui/fonts";
 import { Screen } from "../../ui/screen";
 import { useTheme } from "../../ui/theme";
-import { fontSize } from "../../ui/tokens";
+import { fontSize, minTouchTarget } from "../../ui/tokens";
 
 export function NotFoundScreen() {
   const palette = useTheme();
@@ -11,13 +12,13 @@ export function NotFoundScreen() {
   const font = useFont("600");
   return (
     <Screen title={t("notFound.title")}>
-      <Link
-        replace
-        href="/"
-        style={[{ color: palette.primary, fontSize: fontSize.md, fontWeight: "600" }, font]}
-      >
+      <Link replace href="/" style={[styles.link, { color: palette.primary }, font]}>
         {t("notFound.home")}
       </Link>
     </Screen>
   );
 }
+
+const styles = StyleSheet.create({
+  link: { fontSize: fontSize.md, fontWeight: "600", lineHeight: minTouchTarget },
+});

@@ -1,4 +1,5 @@
-import { Tabs } from "expo-router";
+import { Tabs, useIsFocused } from "expo-router";
+import { type ReactNode } from "react";
 import { useWindowDimensions } from "react-native";
 import { useSafeAreaInsets } from "react-native-safe-area-context";
 import { Path, Rect, Circle } from "react-native-svg";
@@ -7,6 +8,7 @@ import { DirectedView } from "../../ui/directed-view";
 import { useFont } from "../../ui/fonts";
 import { Glyph } from "../../ui/glyph";
 import { useT } from "../../ui/i18n";
+import { TapShield } from "../../ui/tap-shield";
 import { useTheme } from "../../ui/theme";
 import { fontSize, minTouchTarget } from "../../ui/tokens";
 import { canViewPulse, workspaceTabs } from "./edition";
@@ -57,7 +59,7 @@ export function TabsLayout() {
   });
 
   return (
-    <DirectedView style={{ flex: 1 }}>
+    <ReturnShield>
       <Tabs
         key={open.join("-")}
         screenOptions={{
@@ -84,6 +86,15 @@ export function TabsLayout() {
         </Tabs.Protected>
         <Tabs.Screen name="my-day" options={options("my-day", t("work.title"))} />
       </Tabs>
-    </DirectedView>
+    </ReturnShield>
+  );
+}
+
+/** Whoever tapped twice on a page's last button didn't mean the tab that lay below it. */
+function ReturnShield({ children }: { children: ReactNode }) {
+  return (
+    <TapShield topic={String(useIsFocused())} style={{ flex: 1 }}>
+      <DirectedView style={{ flex: 1 }}>{children}</DirectedView>
+    </TapShield>
   );
 }
