@@ -3,6 +3,7 @@ import { Modal, StyleSheet, View } from "react-native";
 import { SafeAreaProvider, SafeAreaView } from "react-native-safe-area-context";
 import { useCrashCountdownActive } from "./crash-priority";
 import { DirectedView } from "./directed-view";
+import { TapShield } from "./tap-shield";
 
 interface BottomModalProps {
   visible: boolean;
@@ -31,7 +32,9 @@ export function BottomModal({ visible, title, onClose, dim, children }: BottomMo
       <SafeAreaProvider>
         <View style={[styles.backdrop, { opacity: dim }]} />
         <SafeAreaView style={styles.fill}>
-          <DirectedView style={styles.bottom}>{children}</DirectedView>
+          <TapShield style={styles.fill}>
+            <DirectedView style={styles.bottom}>{children}</DirectedView>
+          </TapShield>
         </SafeAreaView>
       </SafeAreaProvider>
     </Modal>

@@ -1,5 +1,6 @@
-import { fireEvent, screen } from "@testing-library/react-native";
+import { act, fireEvent, screen } from "@testing-library/react-native";
 import { useState } from "react";
+import { DOUBLE_TAP_MS } from "../driver/double-tap";
 import { useCrashCountdownPriority } from "./crash-priority";
 import { DriverScreen } from "./driver-screen";
 import { NoticeStack } from "./notices";
@@ -47,6 +48,7 @@ test("the question after a crash closes every sheet and panel, and they stay clo
 test("a number that the phone won't dial is shown, to be dialled by hand", async () => {
   await renderForDriver(<DriverScreen title="Deliveries" />);
   fireEvent.press(screen.getByRole("button", { name: "Emergency contacts" }));
+  await act(async () => new Promise((resolve) => setTimeout(resolve, DOUBLE_TAP_MS)));
   fireEvent.press(screen.getByText(/Call 911/));
   await screen.findByText(/dial \u2068?911/);
 });
