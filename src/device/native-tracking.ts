@@ -69,9 +69,9 @@ export interface NativeTracking {
   inspectWatchdog?(subject: string): Promise<void>;
   /** Tracking has ended, for one driver or for all. */
   clearWatchdog?(subject: string | null): Promise<void>;
-  /** Tracking was interrupted: the notice and its reason stay. */
+  /** Tracking was interrupted: the notice and its reason stay. Where none was found, the service has stopped. */
   suspendWatchdog?(subject: string): Promise<void>;
-  /** No grant is left that could need it. */
+  /** No grant is left that it could watch. What was interrupted keeps its notice. */
   clearOrphanedWatchdog?(): Promise<void>;
   /** Cleans up after this duty or consent only, never after a later one; resolves when that is done. */
   retryEndedWatchdog?(subject: string, dutyId: string | null, consentId: string | null): Promise<void>;

@@ -71,6 +71,25 @@ test.each(["kelto.auth.accessToken", "kelto.auth.refreshToken", "tarvo.driver.tr
   },
 );
 
+test.each([
+  ["the notice", "hasTripServiceNotice", { lateMs: 5000 }, true],
+  ["the notice", "hasTripServiceNotice", "fail", false],
+  ["a restart", "watchdogNeedsForegroundAfterReboot", { lateMs: 5000 }, false],
+] as const)(
+  "a phone that can't tell of %s for a moment ends no sharing unsaid (%s %j)",
+  async (_what, call, fault, goesOn) => {
+    const { clock, phone } = await onDutyTrip();
+    phone.setActive(false);
+    phone.faults.set(call, fault);
+    await clock.advance(3000);
+    phone.faults.clear(call);
+    await clock.advance(5 * MINUTE);
+    expect(phone.location.updates() !== null).toBe(goesOn);
+    const said = { body: expect.stringContaining("Location service stopped") };
+    expect(phone.notices.showing()).toMatchObject(goesOn ? [] : [said]);
+  },
+);
+
 test("an error of the location service interrupts a duty and leaves a shared trip alone", async () => {
   const { phone, db, until } = await onDutyTrip();
   await until(phone.location.failTask("dead"));

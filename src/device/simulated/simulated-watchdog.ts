@@ -86,8 +86,13 @@ export function createSimulatedWatchdog(phone: {
     if (!watch?.watching || clock.now() >= watch.expiresAt) return;
     const reason = findTrouble(watch);
     if (reason === watch.reason) return;
+    if (reason !== null) return tell(subject, watch, reason);
+    watch.reason = null;
+    notices.dismiss(noticeOf(subject));
+  };
+
+  const tell = (subject: string, watch: Watch, reason: InterruptionReason) => {
     watch.reason = reason;
-    if (reason === null) return notices.dismiss(noticeOf(subject));
     const { dutyId, tripId, texts } = watch;
     interruptions.push({ subject, id: phone.uuid(), atMs: clock.now(), reason, dutyId, tripId });
     notices.post({
@@ -140,11 +145,13 @@ export function createSimulatedWatchdog(phone: {
       },
       suspendWatchdog: async (subject) => {
         const watch = watches.get(subject);
-        if (watch) watch.watching = false;
+        if (!watch?.watching) return;
+        watch.watching = false;
+        if (watch.reason === null) tell(subject, watch, "service_stopped");
         checkRegularly();
       },
       clearOrphanedWatchdog: async () => {
-        for (const subject of [...watches.keys()]) clear(subject);
+        for (const [subject, { watching }] of [...watches]) if (watching) clear(subject);
       },
       retryEndedWatchdog: async (subject, dutyId, consentId) => {
         const watch = watches.get(subject);

@@ -4,7 +4,6 @@ import { translate } from "../../i18n/translate";
 import { type Runtime } from "../base/contracts";
 import { readGrant, type ServiceNotice, type TrackingGrant } from "../base/grant";
 import { LOCATION_TASK } from "../base/keys";
-import { watchdogControlTimeoutMs } from "../base/native-contract";
 import { type GrantOperations, type SharedOperations, type StopMode } from "../base/operations";
 import { grantSamplingPlan } from "../base/sampling";
 
@@ -28,10 +27,10 @@ type NativeUpdateOperations = Pick<GrantOperations, "stopNative" | "nativeOption
 export function nativeUpdateOps({ deps, state, ops }: Runtime): NativeUpdateOperations {
   const { appState, clock, location, native } = deps;
 
-  /** A phone that never answers must not hold up the stops that come after. */
+  /** A phone that never answers must not hold up the stops that come after, nor a slow one end a shift. */
   async function tripServiceNotice(): Promise<boolean | null> {
     const ask = () => native.hasTripServiceNotice(LOCATION_TASK);
-    return (await native.safeWatchdog(null, ask, watchdogControlTimeoutMs)) ?? null;
+    return (await native.safeWatchdog(null, ask, CONFIRMATION_MS)) ?? null;
   }
 
   async function nativeOptions(grant: TrackingGrant): Promise<LocationUpdateOptions> {
