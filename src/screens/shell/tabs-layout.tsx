@@ -1,14 +1,15 @@
 import { Tabs, useIsFocused } from "expo-router";
-import { type ReactNode } from "react";
-import { useWindowDimensions } from "react-native";
+import { useEffect, useState } from "react";
+import { StyleSheet, useWindowDimensions, View } from "react-native";
 import { useSafeAreaInsets } from "react-native-safe-area-context";
 import { Path, Rect, Circle } from "react-native-svg";
+import { phone } from "../../device/phone";
+import { DOUBLE_TAP_MS } from "../../driver/double-tap";
 import { useAuth } from "../../ui/auth-context";
 import { DirectedView } from "../../ui/directed-view";
 import { useFont } from "../../ui/fonts";
 import { Glyph } from "../../ui/glyph";
 import { useT } from "../../ui/i18n";
-import { TapShield } from "../../ui/tap-shield";
 import { useTheme } from "../../ui/theme";
 import { fontSize, minTouchTarget } from "../../ui/tokens";
 import { canViewPulse, workspaceTabs } from "./edition";
@@ -59,7 +60,7 @@ export function TabsLayout() {
   });
 
   return (
-    <ReturnShield>
+    <DirectedView style={{ flex: 1 }}>
       <Tabs
         key={open.join("-")}
         screenOptions={{
@@ -86,15 +87,18 @@ export function TabsLayout() {
         </Tabs.Protected>
         <Tabs.Screen name="my-day" options={options("my-day", t("work.title"))} />
       </Tabs>
-    </ReturnShield>
+      <ReturnCover />
+    </DirectedView>
   );
 }
 
-/** Whoever tapped twice on a page's last button didn't mean the tab that lay below it. */
-function ReturnShield({ children }: { children: ReactNode }) {
-  return (
-    <TapShield topic={String(useIsFocused())} style={{ flex: 1 }}>
-      <DirectedView style={{ flex: 1 }}>{children}</DirectedView>
-    </TapShield>
-  );
+/** Takes the second of two quick taps on the last button of a page that has just closed. */
+function ReturnCover() {
+  return useIsFocused() && <TapCover />;
+}
+
+function TapCover() {
+  const [lifted, setLifted] = useState(false);
+  useEffect(() => phone.clock.after(DOUBLE_TAP_MS, () => setLifted(true)), []);
+  return !lifted && <View style={StyleSheet.absoluteFill} />;
 }
