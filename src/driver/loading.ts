@@ -143,6 +143,7 @@ export function createDayLoading(options: DayLoadingOptions) {
       await keepDay(settled.date, settled.day);
     },
 
+    moveWindow,
     cacheDays,
     hasChangedDays: () => changedDays.size > 0,
 

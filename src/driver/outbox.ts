@@ -40,6 +40,8 @@ export interface DriverQueueOptions extends DriverStorage {
   isOnline: () => Promise<boolean>;
   newId: () => string;
   now: Clock["now"];
+  /** Asked before each photo, which may take minutes: true leaves it to the next pass. */
+  photosWait?: () => boolean;
   /**
    * Called before the event leaves the outbox. Its failure changes nothing; "unseen" keeps the event, so that
    * the driver's next queue hears the answer to it again.
@@ -128,6 +130,7 @@ export function createDriverQueue(options: DriverQueueOptions) {
     lane: ({ kind }) => (kind === EVENT_KIND ? "events" : null),
     notBefore: (row) => holdOf(row) ?? 0,
     defer: (row, rejected) => {
+      if (row.kind === PHOTO_KIND) return options.photosWait?.() ?? false;
       const op = read(row);
       return op !== null && isFinish(op) && waitsForRefused(op, readAll(rejected));
     },

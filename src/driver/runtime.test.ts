@@ -74,6 +74,7 @@ function watchLoads({ platform }: Field): string[] {
 const isFor = (path: string) => (request: Request) => new URL(request.url).pathname === path;
 const toTrips = isFor("/v1/me/trips");
 const toEvents = isFor("/v1/me/trip-events");
+const isUpload = ({ method }: Request) => method === "PUT";
 
 describe("the days", () => {
   test("are there without a network and loaded once it is back, today first", async () => {
@@ -116,6 +117,29 @@ describe("the days", () => {
       "2026-03-03",
       ["2026-03-02", "2026-03-03", "2026-03-04"],
     ]);
+  });
+
+  test("move on by themselves while the phone lies open at midnight", async () => {
+    const { runtime, clock } = await openDay();
+    await clock.advance(16 * HOUR + MINUTE);
+    const { today, days } = runtime.getSnapshot();
+    expect([today, Object.keys(days).sort()]).toEqual([
+      "2026-03-03",
+      ["2026-03-02", "2026-03-03", "2026-03-04"],
+    ]);
+  });
+
+  test("are those of the new morning while yesterday's steps are still being sent", async () => {
+    const { runtime, clock, phone, platform, enqueue, trip } = await openDay();
+    phone.setOnline(false);
+    await enqueue({ type: "trip.started", tripId: trip.id });
+    phone.setActive(false);
+    await clock.advance(23 * HOUR);
+    platform.misbehave(faults.silent, { when: toEvents });
+    phone.setOnline(true);
+    phone.setActive(true);
+    await clock.advance(SECOND);
+    expect(runtime.getSnapshot()).toMatchObject({ syncing: true, today: "2026-03-03" });
   });
 
   test("follow the server's clock, and the driver hears of a wrong one", async () => {
@@ -218,6 +242,19 @@ describe("a saved step", () => {
     expect(day.platform.books.events.size).toBe(2);
   });
 
+  test("waits for the photo that is being uploaded, not for all of them", async () => {
+    const day = await openDay();
+    const { clock, platform, enqueue, trip } = day;
+    platform.misbehave(faults.slow(MINUTE), { when: isUpload });
+    for (let photos = 0; photos < 3; photos += 1) await closeStop(day);
+    await clock.advance(10 * SECOND);
+    await enqueue({ type: "stop.arrived", tripId: trip.id, stopId: trip.stops[1]!.id });
+    await clock.advance(MINUTE);
+    expect(platform.books.applied(trip.stops[1]!.id)).toHaveLength(1);
+    await clock.advance(3 * MINUTE);
+    expect(day.runtime.getSnapshot().pending).toEqual([]);
+  });
+
   test("is kept or refused as a whole, and the driver is told which", async () => {
     const { field, phone, clock, enqueue, trip, stop, runtime } = await openDay();
     const arrival = { type: "stop.arrived" as const, tripId: trip.id, stopId: stop.id };
@@ -260,6 +297,20 @@ describe("a departure that the server must confirm", () => {
     expect(
       day.platform.books.applied(day.trip.id).filter(({ type }) => type === "trip.started"),
     ).toHaveLength(1);
+  });
+
+  test("goes ahead of photos, which take long", async () => {
+    const day = await openDay({ person: salem });
+    const departure = await loadTruck(day);
+    day.platform.misbehave(faults.failing(), { when: isFor("/v1/me/photos/upload-url"), times: 1 });
+    day.platform.misbehave(faults.slow(MINUTE), { when: isUpload });
+    await closeStop(day);
+    await day.clock.advance(6 * SECOND);
+    void day.runtime.confirmDeparture(departure);
+    await day.clock.advance(SECOND);
+    expect(day.shown()?.status).toBe("in_progress");
+    await day.clock.advance(2 * MINUTE);
+    expect(day.runtime.getSnapshot().pending).toEqual([]);
   });
 
   test("does not overtake load steps that have not arrived", async () => {

@@ -69,6 +69,8 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, in
   let stopped = false;
   let forgotten = false;
   let swept = false;
+  /** Steps of this runtime that have not come to their turn. */
+  let waitingTurns = 0;
   let wakingRetries = 0;
   let cancelWakingRetry = () => {};
   const subscriptions: (() => void)[] = [];
@@ -122,6 +124,8 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, in
         isOnline,
         newId: random.uuid,
         now: clock.now,
+        // What the driver does meanwhile must not wait for every photo.
+        photosWait: () => waitingTurns > 0,
         onEventSent: async (event, answer) => {
           await settle(event, answer);
           // The days that the next runtime shows would lack the step.
@@ -219,15 +223,25 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, in
     else if (days.hasChangedDays()) await loadDays("changed");
   }
 
+  function inTurn<Result>(step: () => Promise<Result>): Promise<Result> {
+    waitingTurns += 1;
+    return inOrder(() => {
+      waitingTurns -= 1;
+      return step();
+    });
+  }
+
   /** Sends what is due; `force` also sends what waits after a failure. Held steps never go. */
   function sync(force = false): Promise<void> {
-    return inOrder(() => syncNow(force));
+    return inTurn(() => syncNow(force));
   }
 
   /** Sends what is due, then loads the three days. */
   function refresh(force = false): Promise<void> {
-    return inOrder(async () => {
+    return inTurn(async () => {
       if (stopped || !(await openStorage())) return;
+      // Sending may take minutes, and until then yesterday would pass for today.
+      days.moveWindow();
       snapshot.set({ refreshing: true });
       try {
         await flush(force);
@@ -239,10 +253,11 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, in
   }
 
   function tick(): void {
-    if (!appState.isActive()) return;
-    const { days: shown, pending, loadError, storageOk } = snapshot.get();
+    if (!appState.isActive() || waitingTurns > 0) return;
+    const { today, days: shown, pending, loadError, storageOk, refreshing } = snapshot.get();
     const isMoving = tripInProgress(shown, pendingEvents(pending));
-    if (!storageOk || (isMoving && days.isOlderThan(RELOAD_MS))) later(refresh());
+    const isNewDay = !refreshing && driverDays(serverClock.now())[1] !== today;
+    if (!storageOk || isNewDay || (isMoving && days.isOlderThan(RELOAD_MS))) later(refresh());
     else if (isMoving || pending.length > 0) later(sync());
     else if (loadError !== null) later(refresh());
   }
@@ -296,8 +311,10 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, in
     async confirmDeparture(departure: TripEventInput): Promise<boolean> {
       const event = TripEventSchema.parse(departure);
       if (event.type !== "trip.started" || isOver()) return false;
-      return inOrder(async () => {
-        await syncNow(true);
+      return inTurn(async () => {
+        // It waits itself until the earlier steps are sent: photos can follow later.
+        waitingTurns += 1;
+        await syncNow(true).finally(() => (waitingTurns -= 1));
         if (isOver()) return false;
         const waiting = pendingEvents((await opened?.queue.pending()) ?? []);
         if (waiting.some(({ tripId }) => tripId === event.tripId)) {
