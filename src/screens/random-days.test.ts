@@ -132,6 +132,7 @@ async function playDay(seed: number, story: string[]): Promise<string[]> {
     if (pause < 0.15) await microtasks(below(150));
     else if (pause < 0.35) await turns(below(8));
     else await clock.advance(pause < 0.9 ? below(8_000) : below(10 * MINUTE));
+    if (hand.atWork()) unfollowed = null;
     if (pause >= 0.35 && !hand.isBusy()) await look();
   }
 
