@@ -1,7 +1,20 @@
 import assert from "node:assert/strict";
-import { signIn } from "./app";
-import { crash, departUnchecked, readNotice, sees, startDay } from "./driver-day";
+import { type Locator } from "playwright-core";
+import { seesAtOnce, signIn } from "./app";
+import { crash, departUnchecked, press, readNotice, sees, startDay } from "./driver-day";
 import { play } from "./play";
+
+/** Taps a second time where the button was, once the first tap has taken effect. */
+async function tapTwice(button: Locator, effect: () => Promise<void>): Promise<void> {
+  await button.click({ trial: true });
+  const { x, y, width, height } = (await button.boundingBox())!;
+  const tap = () => button.page().touchscreen.tap(x + width / 2, y + height / 2);
+  await tap();
+  await effect();
+  await tap();
+  // Longer than a step takes to be saved and sent.
+  await button.page().waitForTimeout(1_500);
+}
 
 play("a double tap that opens the end of a trip doesn't end it", async (app) => {
   const { page, platform } = app;
@@ -14,37 +27,47 @@ play("a double tap that opens the end of a trip doesn't end it", async (app) => 
   await button(/^All stops/).click();
   await page.getByRole("heading", { name: "Trip", exact: true }).waitFor();
 
-  const finish = button("Finish trip").last();
-  await finish.click({ trial: true });
-  const { x, y, width, height } = (await finish.boundingBox())!;
-  const tap = () => page.touchscreen.tap(x + width / 2, y + height / 2);
-  await tap();
-  await page.getByRole("heading", { name: "Trip summary" }).waitFor();
-  await tap();
-  // Longer than the end of a trip takes to be saved and sent.
-  await page.waitForTimeout(1_500);
+  await tapTwice(button("Finish trip").last(), () =>
+    page.getByRole("heading", { name: "Trip summary" }).waitFor(),
+  );
   assert.equal(trip.status, "in_progress");
 });
 
-play("a double tap on \"I'm OK\" doesn't call for help", async (app) => {
+play("a double tap that closes an explanation doesn't send the truck off", async (app) => {
   const { page, platform } = app;
+  const trip = platform.books.tripsOf("E1002").find(({ status }) => status === "planned")!;
+  for (const stop of trip.stops) stop.loadedAt = new Date().toISOString();
+  await signIn(app, "Imran Khan");
+  await page.getByRole("button", { name: "Check the load" }).click();
+  await page.getByRole("button", { name: "Go", exact: true }).waitFor();
+  await page.getByRole("button", { name: "More: Load order" }).click();
+
+  const close = page.getByRole("dialog").getByRole("button", { name: "Close" });
+  await tapTwice(close, () => close.waitFor({ state: "detached" }));
+  assert.equal(trip.status, "planned");
+});
+
+play("a double tap on \"I'm OK\" doesn't call for help", async (app) => {
   const day = await startDay(app, "Trial Driver", "en");
   await readNotice(day);
   await departUnchecked(day);
   await sees(day, "driver.duty.on");
   await crash(day);
 
-  const ok = page.getByRole("button", { name: day.t("driver.safety.ok"), exact: true });
-  await ok.click({ trial: true });
-  const { x, y, width, height } = (await ok.boundingBox())!;
-  const tap = () => page.touchscreen.tap(x + width / 2, y + height / 2);
-  await tap();
-  await sees(day, "driver.safety.answeredOk");
-  await tap();
-  // Longer than a second answer takes to be saved and sent.
-  await page.waitForTimeout(1_500);
+  const ok = app.page.getByRole("button", { name: day.t("driver.safety.ok"), exact: true });
+  await tapTwice(ok, () => sees(day, "driver.safety.answeredOk"));
   assert.deepEqual(
-    [...platform.books.crashes.values()].map(({ answer, responses }) => [answer, responses]),
+    [...app.platform.books.crashes.values()].map(({ answer, responses }) => [answer, responses]),
     [["ok", []]],
   );
+});
+
+play("a double tap that closes a stop leads home, not on to another tab", async (app) => {
+  const day = await startDay(app, "Imran Khan", "en");
+  await departUnchecked(day);
+  await press(day, "driver.stop.fail");
+  await app.page.getByRole("radio", { name: day.t("driver.failure.refused") }).click();
+  const record = app.page.getByRole("button", { name: day.t("driver.failure.submit") });
+  await tapTwice(record, () => sees(day, "driver.undo.action"));
+  await seesAtOnce(app, day.t("driver.undo.action"));
 });

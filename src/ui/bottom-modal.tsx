@@ -1,6 +1,7 @@
 import { type ReactNode } from "react";
 import { Modal, StyleSheet, View } from "react-native";
 import { SafeAreaProvider, SafeAreaView } from "react-native-safe-area-context";
+import { useCountedModal } from "./closed-modals";
 import { useCrashCountdownActive } from "./crash-priority";
 import { DirectedView } from "./directed-view";
 import { TapShield } from "./tap-shield";
@@ -19,7 +20,9 @@ interface BottomModalProps {
 /** What rises from the bottom of the screen; it gives way to the question after a possible accident. */
 export function BottomModal({ visible, title, onClose, dim, children }: BottomModalProps) {
   const countdown = useCrashCountdownActive();
-  if (!visible || countdown) return null;
+  const open = visible && !countdown;
+  useCountedModal(open);
+  if (!open) return null;
   return (
     <Modal
       aria-label={title}

@@ -4,6 +4,7 @@ import { SafeAreaProvider, SafeAreaView } from "react-native-safe-area-context";
 import { phone } from "../../../device/phone";
 import { tracking } from "../../../tracking";
 import { Button } from "../../../ui/button";
+import { useCountedModal } from "../../../ui/closed-modals";
 import { useCrashCountdownPriority } from "../../../ui/crash-priority";
 import { DirectedView } from "../../../ui/directed-view";
 import { useT } from "../../../ui/i18n";
@@ -21,10 +22,12 @@ export function SafetyPrompt({ subject }: { subject: string }) {
   useEffect(() => prompt.start(), [prompt]);
   const state = useSyncExternalStore(prompt.subscribe, prompt.getState, prompt.getState);
   const crash = currentCrash(state);
+  const isClosed = crash !== null && crash.answer !== null && state.closedId === crash.id;
   useCrashCountdownPriority(crash !== null && !crash.answer);
+  useCountedModal(crash !== null && !isClosed);
 
   if (!crash) return null;
-  if (crash.answer && state.closedId === crash.id) {
+  if (isClosed) {
     return (
       <SafeAreaView edges={["bottom"]} style={[styles.reopen, { backgroundColor: palette.surface }]}>
         <Button title={t("driver.safety.reopen")} variant="secondary" onPress={prompt.reopen} />
