@@ -4,8 +4,9 @@ import { identity } from "../../services/identity";
 import { useAuth } from "../../ui/auth-context";
 import { Button } from "../../ui/button";
 import { useI18n } from "../../ui/i18n";
-import { Card } from "../../ui/kit";
+import { Card, layout } from "../../ui/kit";
 import { Screen } from "../../ui/screen";
+import { TapShield } from "../../ui/tap-shield";
 import { QuoteFollowUps } from "./quote-follow-ups";
 import { useVisits, type VisitPage } from "./use-visits";
 import { VisitFormPage } from "./visit-form";
@@ -21,13 +22,22 @@ export function TodayScreen() {
 }
 
 function Today({ token }: { token: string }) {
-  const { t } = useI18n();
   const page = useVisits(token);
   const { visit, preparation } = page.state;
-  // A key each, so that every page begins at its top.
+  // A key each, so that every page begins at its top, and no double tap starts a visit, which can't be undone.
+  return (
+    <TapShield key={visit ? "visit" : (preparation?.customer.customerNo ?? "plan")} style={layout.grow}>
+      <OpenPage {...page} />
+    </TapShield>
+  );
+}
+
+function OpenPage(page: VisitPage) {
+  const { t } = useI18n();
+  const { visit, preparation } = page.state;
   if (visit) {
     return (
-      <Screen key="visit" title={t("salesman.endVisit")}>
+      <Screen title={t("salesman.endVisit")}>
         <DayStatus {...page} />
         <VisitFormPage {...page} visit={visit} />
       </Screen>
@@ -35,14 +45,14 @@ function Today({ token }: { token: string }) {
   }
   if (preparation) {
     return (
-      <Screen key={preparation.customer.customerNo} title={t("salesman.prep")}>
+      <Screen title={t("salesman.prep")}>
         <DayStatus {...page} />
         <VisitPreparationPage {...page} preparation={preparation} />
       </Screen>
     );
   }
   return (
-    <Screen key="plan" title={t("salesman.today")}>
+    <Screen title={t("salesman.today")}>
       <DayStatus {...page} />
       <QuoteFollowUps rows={page.state.quoteRows} />
       {page.state.quoteRefreshFailed && <VisitText>{t("salesman.quoteRefreshFailed")}</VisitText>}
