@@ -6,6 +6,7 @@ import { Path, Rect, Circle } from "react-native-svg";
 import { phone } from "../../device/phone";
 import { DOUBLE_TAP_MS } from "../../driver/double-tap";
 import { useAuth } from "../../ui/auth-context";
+import { useClosedModals } from "../../ui/closed-modals";
 import { DirectedView } from "../../ui/directed-view";
 import { useFont } from "../../ui/fonts";
 import { Glyph } from "../../ui/glyph";
@@ -92,9 +93,10 @@ export function TabsLayout() {
   );
 }
 
-/** Takes the second of two quick taps on the last button of a page that has just closed. */
+/** Takes the second of two quick taps on the last button of a page or sheet that has just closed. */
 function ReturnCover() {
-  return useIsFocused() && <TapCover />;
+  const closedModals = useClosedModals();
+  return useIsFocused() && <TapCover key={closedModals} />;
 }
 
 function TapCover() {
