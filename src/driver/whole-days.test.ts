@@ -121,6 +121,7 @@ async function playDay(seed: number, story: string[]): Promise<void> {
     await start();
   }
 
+  const isUpload = ({ method }: Request) => method === "PUT";
   const isDeparture = () => field.requests.at(-1)!.body.includes("trip.started");
   const happenings: Happening[] = [
     [60, "work", () => act(() => worker.work(app, runtime))],
@@ -132,6 +133,11 @@ async function playDay(seed: number, story: string[]): Promise<void> {
     [8, "disk free", () => phone.setDiskFull(false)],
     [2, "clock set", () => clock.setBy((below(5) - 2) * 7 * MINUTE)],
     [2, "clock jumps", () => clock.setBy((random() < 0.5 ? -1 : 1) * pick(JUMPS))],
+    [
+      4,
+      "slow uploads",
+      () => ends.push(platform.misbehave(faults.slow(60_000), { when: isUpload, times: 4 })),
+    ],
     [4, "background", () => phone.setActive(false)],
     [8, "foreground", () => phone.setActive(true)],
     [
@@ -189,6 +195,7 @@ async function playDay(seed: number, story: string[]): Promise<void> {
 function expectNothingLost({ platform }: Field, runtime: DriverRuntime, { deeds, givenUp }: Worker): void {
   const { ready, storageOk, pending, rejected, unreadable, days } = runtime.getSnapshot();
   if (!ready || !storageOk) return;
+  expect(rejected.filter(({ lastError }) => lastError?.startsWith("photo_missing"))).toEqual([]);
   const shown = new Set(
     [...pendingEvents(pending), ...pendingEvents(rejected)].map(({ clientId }) => clientId),
   );
