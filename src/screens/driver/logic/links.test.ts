@@ -19,6 +19,11 @@ test("there is nobody to call without a number that can be dialled", () => {
   expect(whatsappUrl("1234")).toBeNull();
 });
 
+test("a chat link has the number as it is known abroad, however it was written", () => {
+  expect(whatsappUrl("052 000 1018")).toMatch(/\/966520001018$/);
+  expect(whatsappUrl("00966 52 000 1018")).toMatch(/\/966520001018$/);
+});
+
 test("a stop leads to its pin, else to its address, which says nothing twice", () => {
   const pinned = { site: site({ lat: 24.7, lng: 46.7 }) };
   expect(navigationUrls(pinned, "android")).toEqual([

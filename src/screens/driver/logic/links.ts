@@ -1,4 +1,4 @@
-import { dialableSaudiMobile, googleMapsDirectionsUrl } from "@tarvo/domain/delivery/links";
+import { googleMapsDirectionsUrl } from "@tarvo/domain/delivery/links";
 import { hasPin } from "@tarvo/domain/delivery/geometry";
 import { type TripStop } from "@tarvo/domain/delivery/trips";
 import { displayField, locality, writtenAddress } from "../../../i18n/display";
@@ -28,8 +28,8 @@ export function crashDispatchUrl(primary: Text, fallback: Text): string | null {
 }
 
 export function whatsappUrl(phone: Text): string | null {
-  const digits = dialableSaudiMobile(phone);
-  return digits && `${CHAT}/${digits}`;
+  const url = telUrl(phone);
+  return url && `${CHAT}/${url.replace(/\D/g, "")}`;
 }
 
 /** The address to search for, without saying anything twice. */
