@@ -143,6 +143,11 @@ test("a visit in progress outlives the process with what was typed, for twelve h
   await field.clock.advance(500);
   const next = await field.startApp();
   expect(next.state()).toMatchObject({ visit, form: { outcome: "Wants a quote" }, draftRestored: true });
+  next.day.edit({ deal: true });
+  field.simulated.setActive(false);
+  await field.clock.settle();
+  field.simulated.setActive(true);
+  expect((await field.startApp()).state().form).toMatchObject({ outcome: "Wants a quote", deal: true });
   field.clock.setBy(Date.parse(visit!.arrival.startedAt) + 12 * 3_600_000 - field.clock.now());
   expect((await field.startApp()).state().visit).toEqual(visit);
   field.clock.setBy(1);

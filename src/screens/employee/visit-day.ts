@@ -108,6 +108,8 @@ export function createVisitDay(deps: VisitDayDeps) {
     });
     const stopListening = appState.onChange((active) => {
       if (active) void refresh({ force: true });
+      // The app may not come back.
+      else keepDraft();
     });
     let cancelTimer = () => {};
     const tick = () => {
@@ -247,15 +249,17 @@ export function createVisitDay(deps: VisitDayDeps) {
 
   function planAutosave(): void {
     cancelAutosave();
+    if (!store.getState().busy) cancelAutosave = clock.after(AUTOSAVE_DELAY_MS, keepDraft);
+  }
+
+  function keepDraft(): void {
+    cancelAutosave();
     const storage = held;
     const { visit, form, busy } = store.getState();
     if (!storage || !visit || busy) return;
-    const write = async () => {
+    draftsInOrder(async () => {
       if (held === storage) await saveDraft(storage.kv, { ...visit, form });
-    };
-    cancelAutosave = clock.after(AUTOSAVE_DELAY_MS, () => {
-      draftsInOrder(write).catch(() => show({ error: "salesman.storageError" }));
-    });
+    }).catch(() => show({ error: "salesman.storageError" }));
   }
 
   async function save(): Promise<void> {
