@@ -1,5 +1,6 @@
-import { type AppLocale, formatLocale } from "../i18n/locales";
 import { saudiNoon } from "../i18n/display";
+import { gregorianFormat } from "../i18n/gregorian";
+import { type AppLocale } from "../i18n/locales";
 
 /** Kept, since screens ask at every redraw and a phone takes long to make one. */
 const formatters = new Map<AppLocale, Intl.DateTimeFormat>();
@@ -18,10 +19,4 @@ export function shortDate(date: string, locale: AppLocale): string {
 }
 
 const createFormatter = (locale: AppLocale) =>
-  new Intl.DateTimeFormat(formatLocale[locale], {
-    day: "numeric",
-    month: "long",
-    // Older Android versions write Saudi dates in the Hijri calendar unless told otherwise.
-    calendar: "gregory",
-    timeZone: "Asia/Riyadh",
-  });
+  gregorianFormat(locale, { day: "numeric", month: "long", timeZone: "Asia/Riyadh" });

@@ -1,4 +1,5 @@
 import { type BilingualRecord, displayName } from "@tarvo/domain/foundation/names";
+import { gregorianFormat } from "../i18n/gregorian";
 import { type AppLocale, formatLocale, sharedLocale } from "../i18n/locales";
 import { translate } from "../i18n/translate";
 
@@ -7,10 +8,8 @@ const day = { timeZone: "Asia/Riyadh", day: "numeric", month: "long", year: "num
 
 /** The day of an instant in Saudi Arabia, in both calendars. */
 export function pulseDates(instant: Date, locale: AppLocale): { gregorian: string; hijri: string } {
-  const tag = formatLocale[locale];
-  // Said by name: with "ar-SA" alone the phone would take the Islamic calendar.
-  const gregorian = new Intl.DateTimeFormat(tag, { ...day, weekday: "long", calendar: "gregory" });
-  return { gregorian: gregorian.format(instant), hijri: ummAlQura(instant, locale) ?? unavailable(locale) };
+  const gregorian = gregorianFormat(locale, { ...day, weekday: "long" }).format(instant);
+  return { gregorian, hijri: ummAlQura(instant, locale) ?? unavailable(locale) };
 }
 
 /** "ar-SA-u-nu-latn" with "gregory" as "ar-SA-u-ca-gregory-nu-latn". */

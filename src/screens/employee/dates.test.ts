@@ -1,9 +1,29 @@
+import { shortDate } from "../../driver/short-date";
+import { pulseDates } from "../../ui/format";
 import { planDate, taskTime, visitTiming } from "./dates";
 
 test("a day is told in words, in the calendar of work and never as its neighbour", () => {
   expect(planDate("2026-12-18", "en")).toBe("Friday, 18 December 2026");
   expect(planDate("2026-12-18", "ar")).toContain("18 ديسمبر 2026");
   expect(planDate("soon", "en")).toBe("soon");
+});
+
+test("a phone that takes the calendar from the region, whatever it's asked for, tells the days of work too", () => {
+  const { DateTimeFormat } = Intl;
+  jest.spyOn(Intl, "DateTimeFormat").mockImplementation((tag, options) => {
+    const asked = String(tag).replace("-ca-gregory", "");
+    const hijri = asked.startsWith("ar-SA") && { calendar: "islamic-umalqura" };
+    return new DateTimeFormat(asked, { ...options, calendar: undefined, ...hijri });
+  });
+  const time = "2026-12-18T09:00:00Z";
+  const dates = [
+    planDate("2026-12-18", "ar"),
+    taskTime(time, "ar"),
+    shortDate("2026-12-18", "ar"),
+    pulseDates(new Date(time), "ar").gregorian,
+  ];
+  jest.restoreAllMocks();
+  for (const date of dates) expect(date).toMatch(/18( ديسمبر|\/12)/);
 });
 
 test("times of tasks are Saudi ones, and what is no time is a dash", () => {
