@@ -22,7 +22,6 @@ const config: ExpoConfig = {
     blockedPermissions: [
       "android.permission.SYSTEM_ALERT_WINDOW",
       "android.permission.READ_EXTERNAL_STORAGE",
-      "android.permission.WRITE_EXTERNAL_STORAGE",
       "android.permission.RECORD_AUDIO",
     ],
   },
@@ -50,7 +49,12 @@ const config: ExpoConfig = {
       },
     ],
     ["expo-image-picker", { microphonePermission: false }],
-    "expo-notifications",
+    // Android draws the small icon of a notice from its shape alone: the app's own icon would be a white square.
+    ["expo-notifications", { icon: "./assets/notification-icon.png", color: "#0f3d3e" }],
+    [
+      "expo-splash-screen",
+      { image: "./assets/icon-foreground.png", imageWidth: 288, backgroundColor: "#0f3d3e" },
+    ],
     "expo-web-browser",
   ],
 };

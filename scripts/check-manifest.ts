@@ -46,15 +46,18 @@ function check(manifest: string): void {
     "POST_NOTIFICATIONS",
     "HIGH_SAMPLING_RATE_SENSORS",
     "CAMERA",
+    // Up to Android 9 the camera opens only for an app that has it.
+    "WRITE_EXTERNAL_STORAGE",
     "VIBRATE",
     "INTERNET",
   ];
-  const unwanted = ["SYSTEM_ALERT_WINDOW", "READ_EXTERNAL_STORAGE", "WRITE_EXTERNAL_STORAGE", "RECORD_AUDIO"];
+  const unwanted = ["SYSTEM_ALERT_WINDOW", "READ_EXTERNAL_STORAGE", "RECORD_AUDIO"];
   const problems = [
     ...needed.filter((name) => !asked(name, manifest + libraries)).map((name) => `${name} is missing`),
     ...unwanted.filter((name) => asked(name, manifest)).map((name) => `${name} is asked for`),
     ...(manifest.includes('android:allowBackup="false"') ? [] : ["backups of the app's data are allowed"]),
     ...(manifest.includes('android:scheme="kelto"') ? [] : ["the sign-in can't return to the app"]),
+    ...(manifest.includes("@drawable/notification_icon") ? [] : ["notices have no icon of their own"]),
   ];
   if (problems.length > 0) throw new Error(`The Android manifest: ${problems.join("; ")}`);
   console.log("The Android manifest asks for what the app uses");
