@@ -1,6 +1,7 @@
 import { Image } from "expo-image";
 import { ImageManipulator, SaveFormat } from "expo-image-manipulator";
 import { launchCameraAsync, requestCameraPermissionsAsync } from "expo-image-picker";
+import { PermissionsAndroid, Platform } from "react-native";
 
 /** A new width or height, the other side following. */
 export type Resize = { width: number } | { height: number };
@@ -27,7 +28,7 @@ export interface CameraPort {
 }
 
 export const camera: CameraPort = {
-  requestPermission: async () => (await requestCameraPermissionsAsync()).granted,
+  requestPermission: async () => (await requestCameraPermissionsAsync()).granted && (await mayStorePictures()),
   takePicture: async () => {
     const { assets } = await launchCameraAsync({ mediaTypes: "images", quality: 1 });
     return assets?.[0]?.uri ?? null;
@@ -49,3 +50,10 @@ export const camera: CameraPort = {
     }
   },
 };
+
+/** Before Android 10 the library opens the camera only for an app that may write to the phone's storage. */
+async function mayStorePictures(): Promise<boolean> {
+  if (Number(Platform.Version) >= 29) return true;
+  const answer = await PermissionsAndroid.request(PermissionsAndroid.PERMISSIONS.WRITE_EXTERNAL_STORAGE);
+  return answer === PermissionsAndroid.RESULTS.GRANTED;
+}

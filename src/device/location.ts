@@ -50,7 +50,7 @@ export interface LocationPort {
   enableNetworkProvider(): Promise<void>;
   /** Whether this phone can run tasks in the background. */
   canTrack(): Promise<boolean>;
-  /** One fix of high accuracy. It may take for ever: put a limit on it. */
+  /** One fix of high accuracy, without asking anything. It may take for ever: put a limit on it. */
   current(): Promise<LocationFix>;
   /** To be called while the app loads; a task that is defined already stays. */
   defineTask(task: string, handle: (delivery: LocationDelivery) => Promise<void>): void;
@@ -120,7 +120,11 @@ export const location: LocationPort = {
   enableNetworkProvider: () => Location.enableNetworkProviderAsync(),
   canTrack: () => TaskManager.isAvailableAsync(),
   current: async () => {
-    const found = await Location.getCurrentPositionAsync({ accuracy: Location.Accuracy.High });
+    const found = await Location.getCurrentPositionAsync({
+      accuracy: Location.Accuracy.High,
+      // By itself it would put a question of the system over the app, which then counts as left.
+      mayShowUserSettingsDialog: false,
+    });
     return onPhoneClock([readFix(found)])[0] as LocationFix;
   },
 };

@@ -14,9 +14,11 @@ export async function captureLocation(
   const { clock, permissions, location } = phone;
   try {
     if (!(await permissions.request("location")).granted) return noLocation("permission_denied");
-    const { coords } = await withTimeLimit(clock, FIX_TIMEOUT_MS, () => location.current(), {
-      message: "Location timeout",
-    });
+    const find = async () => {
+      await location.enableNetworkProvider().catch(() => undefined);
+      return location.current();
+    };
+    const { coords } = await withTimeLimit(clock, FIX_TIMEOUT_MS, find, { message: "Location timeout" });
     const { latitude: lat, longitude: lng, accuracy: accuracyM } = coords;
     const usable = accuracyM !== null && accuracyM >= 0 && [lat, lng, accuracyM].every(Number.isFinite);
     return usable ? { lat, lng, accuracyM, noLocationReason: null } : noLocation("unavailable");
