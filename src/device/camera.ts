@@ -28,7 +28,8 @@ export interface CameraPort {
 }
 
 export const camera: CameraPort = {
-  requestPermission: async () => (await requestCameraPermissionsAsync()).granted && (await mayStorePictures()),
+  requestPermission: async () =>
+    (await requestCameraPermissionsAsync()).granted && (await mayStorePictures()),
   takePicture: async () => {
     const { assets } = await launchCameraAsync({ mediaTypes: "images", quality: 1 });
     return assets?.[0]?.uri ?? null;

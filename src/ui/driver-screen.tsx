@@ -37,6 +37,8 @@ interface DriverScreenProps {
   /** Names how far the topic has come: with another name the body begins below the overview. */
   step?: string;
   bottomInset?: boolean;
+  /** The screen is a sheet over another one. */
+  onSheet?: boolean;
 }
 
 export function DriverScreen({
@@ -55,12 +57,13 @@ export function DriverScreen({
   topic,
   step,
   bottomInset = true,
+  onSheet = false,
 }: DriverScreenProps) {
   const palette = useTheme();
   const { panel, setPanel } = usePanels();
   const close = () => setPanel(null);
   return (
-    <PageFrame edges={bottomInset ? ["top", "bottom"] : ["top"]}>
+    <PageFrame edges={bottomInset ? ["top", "bottom"] : ["top"]} onSheet={onSheet}>
       <DriverHeaderBand
         title={title}
         subtitle={subtitle}

@@ -3,17 +3,21 @@ import { DeviceEventEmitter, KeyboardAvoidingView, Text } from "react-native";
 import { PageFrame } from "./page-frame";
 import { renderForDriver } from "./testing/render";
 
-test("a page ends above the keyboard", async () => {
+test.each([
+  { what: "a page", onSheet: false, height: 740, padding: 300 },
+  // The keyboard has lifted it by 41, and 16 are kept free for the phone's lower bar.
+  { what: "a sheet", onSheet: true, height: 659, padding: 243 },
+])("$what ends above the keyboard", async ({ onSheet, height, padding }) => {
   await renderForDriver(
-    <PageFrame edges={["top"]}>
+    <PageFrame edges={["top", "bottom"]} onSheet={onSheet}>
       <Text>Notes</Text>
     </PageFrame>,
   );
   const frame = screen.UNSAFE_getByType(KeyboardAvoidingView);
-  const layout = { x: 0, y: 0, width: 360, height: 740 };
+  const layout = { x: 0, y: 0, width: 360, height };
   await act(async () => {
     fireEvent(screen.getByText("Notes"), "layout", { persist: () => {}, nativeEvent: { layout } });
     DeviceEventEmitter.emit("keyboardWillShow", { endCoordinates: { screenY: 440 } });
   });
-  expect(frame.findAllByType("View" as never)[0]).toHaveStyle({ paddingBottom: 300 });
+  expect(frame.findAllByType("View" as never)[0]).toHaveStyle({ paddingBottom: padding });
 });

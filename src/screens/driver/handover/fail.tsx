@@ -60,6 +60,7 @@ export function Fail({ runtime, state, trip, stop }: FailProps) {
 
   return (
     <DriverScreen
+      onSheet
       title={t("driver.failure.title")}
       backLabel={back}
       onBack={closing.busy ? undefined : goBack}
