@@ -1,3 +1,4 @@
+import { Directory, File, Paths } from "expo-file-system";
 import { Image } from "expo-image";
 import { ImageManipulator, SaveFormat } from "expo-image-manipulator";
 import { launchCameraAsync, requestCameraPermissionsAsync } from "expo-image-picker";
@@ -14,11 +15,19 @@ export interface Picture {
   release(): void;
 }
 
+/** A temporary file of the camera, and when it was written; epoch ms. */
+export interface TakenPicture {
+  uri: string;
+  takenAt: number;
+}
+
 export interface CameraPort {
   /** Asks the user only if he has not decided yet. */
   requestPermission(): Promise<boolean>;
-  /** One picture, as a temporary file; null when the camera was closed without one. */
-  takePicture(): Promise<string | null>;
+  /** One picture, as a temporary file; null when the camera was closed without one. `form` is what it is for. */
+  takePicture(form?: string): Promise<string | null>;
+  /** What was taken for this form while Android ended the app, to make room for the camera. It is told once. */
+  leftPicture(form: string): Promise<TakenPicture | null>;
   /** Decodes a picture, as near to `maxSide` as the phone can, and resizes it where `resize` says so. */
   load(
     uri: string,
@@ -27,12 +36,30 @@ export interface CameraPort {
   ): Promise<Picture>;
 }
 
+/** Names the form that the camera is open for. It outlives the app. */
+const openNote = () => new File(Paths.cache, "open-camera.txt");
+
 export const camera: CameraPort = {
   requestPermission: async () =>
     (await requestCameraPermissionsAsync()).granted && (await mayStorePictures()),
-  takePicture: async () => {
-    const { assets } = await launchCameraAsync({ mediaTypes: "images", quality: 1 });
-    return assets?.[0]?.uri ?? null;
+  takePicture: async (form = "") => {
+    noteForm(form);
+    try {
+      const { assets } = await launchCameraAsync({ mediaTypes: "images", quality: 1 });
+      return assets?.[0]?.uri ?? null;
+    } finally {
+      noteForm(null);
+    }
+  },
+  leftPicture: async (form) => {
+    const note = openNote();
+    if (!note.exists || (await note.text()) !== form) return null;
+    const openedAt = note.modificationTime ?? 0;
+    noteForm(null);
+    const left = pictures()
+      .map(({ uri, modificationTime }) => ({ uri, takenAt: modificationTime ?? 0 }))
+      .filter(({ takenAt }) => takenAt >= openedAt);
+    return left.sort((a, b) => b.takenAt - a.takenAt)[0] ?? null;
   },
   load: async (uri, maxSide, resize) => {
     // The manipulator alone would decode all of it, which can take more memory than a cheap phone has.
@@ -57,4 +84,21 @@ async function mayStorePictures(): Promise<boolean> {
   if (Number(Platform.Version) >= 29) return true;
   const answer = await PermissionsAndroid.request(PermissionsAndroid.PERMISSIONS.WRITE_EXTERNAL_STORAGE);
   return answer === PermissionsAndroid.RESULTS.GRANTED;
+}
+
+function noteForm(form: string | null): void {
+  try {
+    const note = openNote();
+    if (form !== null) note.write(form);
+    else if (note.exists) note.delete();
+  } catch {
+    // The picture matters more.
+  }
+}
+
+/** Where the library has the camera write. It clears up behind itself, unless the app ends. */
+function pictures(): File[] {
+  const folder = new Directory(Paths.cache, "ImagePicker");
+  const found = folder.exists ? folder.list() : [];
+  return found.filter((entry) => entry instanceof File).filter(({ size }) => size > 0);
 }

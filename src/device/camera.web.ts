@@ -19,6 +19,7 @@ export const camera: CameraPort = {
     const file = await chooseFile();
     return file && URL.createObjectURL(file);
   },
+  leftPicture: async () => null,
   load: async (uri, _maxSide, resize) => {
     const decoded = await createImageBitmap(await (await fetch(uri)).blob());
     const { width, height } = decoded;

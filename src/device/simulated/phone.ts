@@ -67,7 +67,7 @@ export function createSimulatedPhone(options: SimulatedPhoneOptions = {}): Simul
     return online.get() ? answer : noServer(...request);
   };
   const files = createSimulatedFiles({ now: clock.now, fetch: reachServer, mayWrite });
-  const camera = createSimulatedCamera(files.capture);
+  const camera = createSimulatedCamera(files.capture, clock.now);
   const about: About = {
     os: "android",
     osVersion: "14",

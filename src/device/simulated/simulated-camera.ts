@@ -4,6 +4,8 @@ export interface SimulatedCamera {
   allowed: boolean;
   /** What the driver photographs next; null closes the camera without a picture. */
   subject: { width: number; height: number; bytesAt: (quality: number) => number } | null;
+  /** Android ends the app while the camera is open. */
+  endsApp: boolean;
   /** Sizes of the pictures that were decoded, as "width x height". */
   readonly decoded: string[];
   /** Pictures whose memory was not given back. */
@@ -11,18 +13,33 @@ export interface SimulatedCamera {
   port: CameraPort;
 }
 
-export function createSimulatedCamera(writeTemporary: (bytes: Uint8Array) => string): SimulatedCamera {
+export function createSimulatedCamera(
+  writeTemporary: (bytes: Uint8Array) => string,
+  now: () => number,
+): SimulatedCamera {
   let held = 0;
+  let left: { form?: string; uri: string; takenAt: number } | null = null;
   const simulated: SimulatedCamera = {
     allowed: true,
     subject: { width: 4000, height: 3000, bytesAt: (quality) => Math.round(quality * 500_000) },
+    endsApp: false,
     decoded: [],
     get held() {
       return held;
     },
     port: {
       requestPermission: async () => simulated.allowed,
-      takePicture: async () => simulated.subject && writeTemporary(new Uint8Array(1)),
+      takePicture: async (form) => {
+        const uri = simulated.subject && writeTemporary(new Uint8Array(1));
+        if (!simulated.endsApp) return uri;
+        left = uri === null ? null : { form, uri, takenAt: now() };
+        return new Promise(() => undefined);
+      },
+      leftPicture: async (form) => {
+        const found = left?.form === form ? left : null;
+        if (found) left = null;
+        return found;
+      },
       load: async (_uri, _maxSide, resize) => {
         const { subject } = simulated;
         if (!subject) throw new Error("There is no picture");

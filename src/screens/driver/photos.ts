@@ -1,9 +1,9 @@
 import { phone } from "../../device/phone";
 import { createPhotoFiles } from "../../driver/photo-files";
-import { createTakePhoto } from "./logic/take-photo";
+import { createPhotographer } from "./logic/take-photo";
 
 export const photoFiles = createPhotoFiles(phone);
-export const takePhoto = createTakePhoto(phone, photoFiles);
+export const photographer = createPhotographer(phone, photoFiles);
 
 /** Where an image view finds a stored photo. */
 export async function photoAddress(uri: string): Promise<string> {

@@ -1,8 +1,9 @@
-import { useCallback } from "react";
+import { useCallback, useEffect, useEffectEvent } from "react";
+import { type Shot } from "../../driver/photos";
 import { type DriverRuntime } from "../../driver/runtime";
 import { useBusy } from "../../ui/busy";
 import { type Capture } from "./logic/take-photo";
-import { takePhoto } from "./photos";
+import { photographer } from "./photos";
 
 /** What the driver is told when there is no photo; nothing when he wanted none. */
 export const CAPTURE_PROBLEMS = {
@@ -12,11 +13,35 @@ export const CAPTURE_PROBLEMS = {
 } as const;
 
 /** Takes proof photos, one at a time. */
-export function useCamera({ newId }: Pick<DriverRuntime, "newId">) {
+export function useCamera({ newId }: Pick<DriverRuntime, "newId">, form?: string) {
   const { busy, run } = useBusy();
   const shoot = useCallback(
-    async (): Promise<Capture> => (await run(() => takePhoto(newId))) ?? { kind: "cancelled" },
-    [run, newId],
+    async (): Promise<Capture> =>
+      (await run(() => photographer.takePhoto(newId, form))) ?? { kind: "cancelled" },
+    [run, newId, form],
   );
+  return { busy, run, shoot };
+}
+
+interface FormCameraOptions {
+  /** Names the form among all others, also after a restart. */
+  form: string;
+  /** What the form held before is there. */
+  ready: boolean;
+  keep(shot: Shot): void;
+}
+
+/** The camera of a form that outlives the app: Android may end it while the camera is open. */
+export function useFormCamera(runtime: Pick<DriverRuntime, "newId">, options: FormCameraOptions) {
+  const { form, ready, keep } = options;
+  const { busy, run, shoot } = useCamera(runtime, form);
+  const keepLeftPhoto = useEffectEvent(async () => {
+    const left = await photographer.leftPicture(form);
+    const capture = left && (await run(() => photographer.keep(left, runtime.newId)));
+    if (capture?.kind === "shot") keep(capture.shot);
+  });
+  useEffect(() => {
+    if (ready) void keepLeftPhoto();
+  }, [ready]);
   return { busy, shoot };
 }

@@ -9,6 +9,7 @@ import {
   type HandoverProgress,
   handoverProgress,
 } from "../../../driver/handover";
+import { type Shot } from "../../../driver/photos";
 import { type DriverRuntime } from "../../../driver/runtime";
 import { isOpenStop } from "../../../driver/trips";
 import { customerLabel } from "../../../i18n/display";
@@ -25,7 +26,7 @@ import { LateReasonField, NoteField } from "./note-field";
 import { PhotosCard } from "./photos-card";
 import { ReceiverCard } from "./receiver-card";
 import { SignatureCard } from "./signature-card";
-import { CAPTURE_PROBLEMS, useCamera } from "../use-camera";
+import { CAPTURE_PROBLEMS, useFormCamera } from "../use-camera";
 import { useCloseStop } from "./use-close-stop";
 import { type Locate } from "../use-locate";
 import { useStopDraft } from "../use-stop-draft";
@@ -41,27 +42,27 @@ export function Deliver({ runtime, trip, stop }: DeliverProps) {
   const { t, locale } = useI18n();
   const draft = useStopDraft(runtime, trip.id, stop.id, "deliver", emptyDeliverForm(stop));
   const { form, shots, strokes, ready } = draft;
-  const camera = useCamera(runtime);
-  const closing = useCloseStop({ runtime, trip, stop, clearDraft: draft.clear });
   const [drawing, setDrawing] = useState(false);
   const [photoReasonsListed, setPhotoReasonsListed] = useState(false);
+  const choose = (changes: Partial<DeliverForm>) => draft.setForm(changes, true);
+  const keepPhoto = (shot: Shot) => {
+    draft.addShot(shot);
+    choose({ noPhoto: "" });
+    setPhotoReasonsListed(false);
+  };
+  const camera = useFormCamera(runtime, { form: `${stop.id} deliver`, ready, keep: keepPhoto });
+  const closing = useCloseStop({ runtime, trip, stop, clearDraft: draft.clear });
   if (closing.closedAs) return <ClosedStop status={closing.closedAs} backLabel={t("driver.back")} />;
 
   const isKnown = callList(stop).some(({ id }) => id === form.who);
   const progress = handoverProgress({ ...form, shots: shots.length, strokes }, isKnown);
-  const choose = (changes: Partial<DeliverForm>) => draft.setForm(changes, true);
 
   const takePhoto = async () => {
     closing.setMessage(null);
     const capture = await camera.shoot();
-    if (capture.kind !== "shot") {
-      if (capture.kind === "denied") setPhotoReasonsListed(true);
-      closing.setMessage(CAPTURE_PROBLEMS[capture.kind]);
-      return;
-    }
-    draft.addShot(capture.shot);
-    choose({ noPhoto: "" });
-    setPhotoReasonsListed(false);
+    if (capture.kind === "shot") return keepPhoto(capture.shot);
+    if (capture.kind === "denied") setPhotoReasonsListed(true);
+    closing.setMessage(CAPTURE_PROBLEMS[capture.kind]);
   };
   const confirm = async () => {
     const photoClientIds = shots.map(({ clientId }) => clientId);

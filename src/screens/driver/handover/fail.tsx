@@ -18,7 +18,7 @@ import { tripInProgressId } from "../logic/trip-in-progress";
 import { goBack } from "../navigation";
 import { PhotoStrip } from "../photo-strip";
 import { TripDispatchActions } from "../trip-dispatch-actions";
-import { CAPTURE_PROBLEMS, useCamera } from "../use-camera";
+import { CAPTURE_PROBLEMS, useFormCamera } from "../use-camera";
 import { useCloseStop } from "./use-close-stop";
 import { useStopDraft } from "../use-stop-draft";
 
@@ -36,7 +36,7 @@ export function Fail({ runtime, state, trip, stop }: FailProps) {
   const { t, locale } = useI18n();
   const draft = useStopDraft(runtime, trip.id, stop.id, "fail", EMPTY_FORM);
   const { form, shots, ready } = draft;
-  const camera = useCamera(runtime);
+  const camera = useFormCamera(runtime, { form: `${stop.id} fail`, ready, keep: draft.addShot });
   const closing = useCloseStop({ runtime, trip, stop, clearDraft: draft.clear });
   const back = t("driver.safety.close");
   if (closing.closedAs) return <ClosedStop status={closing.closedAs} backLabel={back} />;

@@ -1,19 +1,20 @@
 import { createSimulatedPhone } from "../../../device/simulated/phone";
 import { createPhotoFiles } from "../../../driver/photo-files";
-import { createTakePhoto } from "./take-photo";
+import { createPhotographer } from "./take-photo";
 
 const MEGABYTE = 1024 * 1024;
 
 function driverWithCamera() {
   const phone = createSimulatedPhone();
   const device = phone.restart();
-  const takePhoto = createTakePhoto(device, createPhotoFiles(device));
+  const photographer = createPhotographer(device, createPhotoFiles(device));
+  const newId = () => "photo-1";
   /** Files outside of the photo folder that nobody needs any more. */
   const leftovers = async () => {
     const temporary = Array.from({ length: 9 }, (_, index) => `file:///cache/camera-${index + 1}.jpg`);
     return (await Promise.all(temporary.map(device.files.size))).filter((size) => size !== null);
   };
-  return { phone, take: () => takePhoto(() => "photo-1"), leftovers };
+  return { phone, photographer, newId, take: () => photographer.takePhoto(newId), leftovers };
 }
 
 test.each([
@@ -53,4 +54,20 @@ test("nothing stays behind when there is no photo", async () => {
   expect(phone.files.names("driver")).toEqual([]);
   expect(await leftovers()).toEqual([]);
   expect(phone.camera.held).toBe(0);
+});
+
+test("a photo over which Android has ended the app is found by its own form, once", async () => {
+  const { phone, photographer, newId, leftovers } = driverWithCamera();
+  phone.camera.endsApp = true;
+  void photographer.takePhoto(newId, "stop-1 deliver");
+  await phone.clock.advance(60_000);
+
+  expect(await photographer.leftPicture("stop-2 deliver")).toBeNull();
+  const left = await photographer.leftPicture("stop-1 deliver");
+  expect(left && (await photographer.keep(left, newId))).toMatchObject({
+    kind: "shot",
+    shot: { clientId: "photo-1", capturedAt: "2026-03-02T05:00:00.000Z" },
+  });
+  expect(await photographer.leftPicture("stop-1 deliver")).toBeNull();
+  expect(await leftovers()).toEqual([]);
 });

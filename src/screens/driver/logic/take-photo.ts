@@ -1,3 +1,4 @@
+import { type TakenPicture } from "../../../device/camera";
 import { type Phone } from "../../../device/phone";
 import { type PhotoFiles } from "../../../driver/photo-files";
 import {
@@ -11,8 +12,8 @@ import {
 
 export type Capture = { kind: "shot"; shot: Shot } | { kind: "denied" | "cancelled" | "failed" };
 
-/** Takes one proof photo and stores it small enough for the server. Never fails: it says what happened. */
-export function createTakePhoto(phone: Pick<Phone, "camera" | "clock">, photoFiles: PhotoFiles) {
+/** Takes proof photos and stores them small enough for the server. Never fails: it says what happened. */
+export function createPhotographer(phone: Pick<Phone, "camera" | "clock">, photoFiles: PhotoFiles) {
   const { camera, clock } = phone;
 
   async function storeSmall(taken: string, clientId: string): Promise<{ uri: string; bytes: number } | null> {
@@ -39,20 +40,33 @@ export function createTakePhoto(phone: Pick<Phone, "camera" | "clock">, photoFil
     }
   }
 
-  return async (newId: () => string): Promise<Capture> => {
-    let taken: string | null = null;
+  async function keep({ uri, takenAt }: TakenPicture, newId: () => string): Promise<Capture> {
     try {
-      if (!(await camera.requestPermission())) return { kind: "denied" };
-      taken = await camera.takePicture();
-      if (taken === null) return { kind: "cancelled" };
-      const capturedAt = new Date(clock.now()).toISOString();
       const clientId = newId();
-      const stored = await storeSmall(taken, clientId);
-      return stored ? { kind: "shot", shot: { clientId, capturedAt, ...stored } } : { kind: "failed" };
+      const stored = await storeSmall(uri, clientId);
+      if (!stored) return { kind: "failed" };
+      return { kind: "shot", shot: { clientId, capturedAt: new Date(takenAt).toISOString(), ...stored } };
     } catch {
       return { kind: "failed" };
     } finally {
-      if (taken !== null) await photoFiles.removeTemporary(taken);
+      await photoFiles.removeTemporary(uri);
     }
+  }
+
+  return {
+    keep,
+
+    takePhoto: async (newId: () => string, form?: string): Promise<Capture> => {
+      try {
+        if (!(await camera.requestPermission())) return { kind: "denied" };
+        const uri = await camera.takePicture(form);
+        return uri === null ? { kind: "cancelled" } : await keep({ uri, takenAt: clock.now() }, newId);
+      } catch {
+        return { kind: "failed" };
+      }
+    },
+
+    /** What a form was waiting for when Android ended the app, to be kept now. */
+    leftPicture: (form: string): Promise<TakenPicture | null> => camera.leftPicture(form).catch(() => null),
   };
 }
