@@ -23,7 +23,8 @@ export function Screen({ title, children, showSignOut = true }: ScreenProps) {
   const signedIn = status === "signedIn";
   const leave = () => void signOut();
   return (
-    <PageFrame edges={["top"]}>
+    // Whoever is signed in has the tabs below.
+    <PageFrame edges={signedIn ? ["top"] : ["top", "bottom"]}>
       <View style={[styles.header, { borderBottomColor: palette.border }]}>
         <MobileBar action={showSignOut && signedIn ? { label: t("signOut"), onPress: leave } : undefined} />
         <T heading size="xl" weight="700">
