@@ -1,5 +1,5 @@
 import { type TripDetail, type TripStop } from "@tarvo/domain/delivery/trips";
-import { isOpenStop } from "./trips";
+import { isOpenStop, isOpenTrip } from "./trips";
 
 export interface LoadRow {
   stop: TripStop;
@@ -13,8 +13,13 @@ export function stopSize({ size }: Pick<TripStop, "size">): number {
   return size > 0 ? size : 1;
 }
 
-/** The stops still to be served as their goods go onto the truck: the last customer's first. */
-export function loadList({ loadOrder, stops }: Pick<TripDetail, "loadOrder" | "stops">): TripStop[] {
+/**
+ * The stops still to be served as their goods go onto the truck: the last customer's first. None on a trip that
+ * has ended: the server takes no loading for it any more.
+ */
+export function loadList(trip: Pick<TripDetail, "status" | "loadOrder" | "stops">): TripStop[] {
+  const { loadOrder, stops } = trip;
+  if (!isOpenTrip(trip)) return [];
   return loadOrder.flatMap((id) => stops.find((stop) => stop.id === id && isOpenStop(stop)) ?? []);
 }
 

@@ -3,7 +3,7 @@ import { type TripDetail } from "@tarvo/domain/delivery/trips";
 import { selectedHomeDay } from "./days";
 import { armedLoadRow, loadChecklist } from "./load-list";
 import { parseOdometer } from "./odometer";
-import { stopOrdinals, todayStep, tripProgress } from "./trips";
+import { activeTrip, stopOrdinals, todayStep, tripProgress } from "./trips";
 
 const loadedAt = "2026-03-01T04:00Z";
 
@@ -17,6 +17,14 @@ test("the next step follows the trip from loading to its end", () => {
   expect(step({ stops, status: "in_progress" })).toEqual({ step: "stop", next: id(2), unloaded: 1 });
   expect(step({ stops, status: "cancelled" })).toEqual({ step: "done", next: null, unloaded: 0 });
   expect(step({ stops: stops.slice(0, 1) })).toEqual({ step: "finish", next: null, unloaded: 0 });
+});
+
+test("the trip of the moment is the one under way, else the next, else the last", () => {
+  const active = (...statuses: TripDetail["status"][]) =>
+    activeTrip(statuses.map((status, index) => trip({ id: id(index), status })))?.id;
+  expect(active("completed", "planned", "in_progress")).toBe(id(2));
+  expect(active("completed", "planned", "planned")).toBe(id(1));
+  expect(active("completed", "cancelled")).toBe(id(1));
 });
 
 test("skipped stops have no number and no part in the progress", () => {
@@ -39,6 +47,8 @@ test("loading goes through the open stops in load order and comes back to what w
   ]);
   const armed = [null, id(4), id(1), id(2)].map((last) => armedLoadRow(loading, last)?.id);
   expect(armed).toEqual([id(4), id(1), id(4), id(4)]);
+  const cancelled = trip({ ...loading, status: "cancelled" });
+  expect([loadChecklist(cancelled), armedLoadRow(cancelled, null)]).toEqual([[], null]);
 });
 
 test.each([
