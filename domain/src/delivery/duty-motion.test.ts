@@ -17,12 +17,12 @@ test.each<[string, MotionFixSample[], Partial<typeof noMotion> | Record<string, 
   ],
   [
     "a turn to the right across north",
-    [at(0, 20, 350), at(1, 20, 10)],
+    [at(0, 20, 350), at(2, 20, 10)],
     {
       peakLongitudinalMps2: 0,
       meanLongitudinalMps2: 0,
-      peakLateralMps2: expect.closeTo(6.98, 2),
-      meanLateralMps2: expect.closeTo(6.98, 2),
+      peakLateralMps2: expect.closeTo(3.49, 2),
+      meanLateralMps2: expect.closeTo(3.49, 2),
     },
   ],
   [
@@ -46,9 +46,10 @@ test("motion samples count when they hold a measure and come in order", () => {
   motion({ timestamp: 40, totalG: 1.4, rotationDps: 12 });
   motion({ timestamp: 40, totalG: 9, rotationDps: 900 });
   motion({ timestamp: 80, totalG: -1, rotationDps: NaN });
+  motion({ timestamp: 80, totalG: 1.1, rotationDps: null });
   expect(DutyMotionSchema.parse(take())).toEqual({
     ...noMotion,
-    sampleCount: 2,
+    sampleCount: 3,
     peakTotalG: 1.4,
     peakRotationDps: 30,
   });
@@ -61,7 +62,12 @@ test("the next position measures on from the last fix, a new duty begins afresh"
   accumulator.take();
   accumulator.fix(at(1, 12));
   expect(accumulator.take().peakLongitudinalMps2).toBe(2);
-  accumulator.reset();
   accumulator.fix(at(2, 20));
+  accumulator.motion({ timestamp: 2000, totalG: 5, rotationDps: null });
+  accumulator.reset();
+  accumulator.fix(at(3, 20));
   expect(accumulator.take()).toEqual(noMotion);
+  // The phone's clock may have been set back.
+  accumulator.motion({ timestamp: 1000, totalG: 1.2, rotationDps: null });
+  expect(accumulator.take()).toEqual({ ...noMotion, sampleCount: 1, peakTotalG: 1.2 });
 });

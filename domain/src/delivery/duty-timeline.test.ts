@@ -5,7 +5,7 @@ const span = (start: string, finish: string | null) => ({
   start: at(start),
   finish: finish ? at(finish) : null,
 });
-const transition = (kind: "tracking_on" | "tracking_off" | "end", time: string) => ({
+const transition = (kind: "tracking_on" | "tracking_off" | "trip_finish" | "end", time: string) => ({
   kind,
   recordedAt: new Date(at(time)).toISOString(),
 });
@@ -23,7 +23,7 @@ test.each([
   ["an end by hand", [span("08:00", "10:00")], [transition("end", "09:00")], "09:00"],
   ["a trip before the duty", [span("05:00", "06:00")], [], "21:00"],
   ["a trip finished as the duty begins", [span("05:00", "07:00")], [], "07:30"],
-  ["a running trip", [span("08:00", null)], [], "21:00"],
+  ["a running trip", [span("08:00", null)], [transition("tracking_on", "08:01")], "21:00"],
 ])("a duty from 07:00 with %s ends at the right time", (_what, trips, transitions, end) => {
   expect(dutyLimit(at("07:00"), trips, transitions)).toBe(at(end));
 });
@@ -42,6 +42,7 @@ test("tracking is as the last transition left it", () => {
   const transitions = [
     transition("tracking_on", "07:01"),
     transition("tracking_off", "09:00"),
+    transition("trip_finish", "09:01"),
     transition("tracking_on", "09:05"),
   ];
   const seen = ["06:00", "09:02", "09:05"].map((time) => dutyTrackingAt(at("05:00"), transitions, at(time)));

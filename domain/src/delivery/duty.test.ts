@@ -71,6 +71,7 @@ test.each([
   ["an id both settled and held", { ...split, held: [a] }, [partition]],
   ["an id accepted twice", { ...split, accepted: [a, a, b] }, [partition]],
   ["an id accepted but neither recorded nor retired", { ...split, accepted: [a, b, d] }, [partition]],
+  ["an id accepted in place of another", { ...split, accepted: [a, d] }, [partition]],
   ["every detail", full, []],
   ["fewer records stored than recorded", { ...full, stored: { transitions: 0, positions: 0 } }, []],
   ["more records stored than recorded", { ...full, stored: { transitions: 1, positions: 1 } }, [diagnostics]],

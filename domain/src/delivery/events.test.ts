@@ -73,6 +73,11 @@ test.each([
   ["a correction from 30 m", { ...correct, ...here, accuracyM: 30 }, []],
   ["a correction from 30.5 m", { ...correct, ...here, accuracyM: 30.5 }, [correction]],
   ["a correction without a position", { ...correct, accuracyM: 5 }, [correction]],
+  [
+    "a first pin",
+    { ...correct, ...here, siteCheck: { ...correct.siteCheck, savedLat: null, savedLng: null } },
+    [],
+  ],
   ["a confirmed pin", confirm, []],
   [
     "a confirmed pin that was never saved",

@@ -20,7 +20,7 @@ test.each<[string, LoadingGate, LoadingCheck | undefined, LoadingCheck | undefin
   ["that matches, before the loader confirmed", "awaiting_loader", loadingCheck, loadingCheck, false],
   ["that matches, with a difference open", "discrepancy", loadingCheck, loadingCheck, false],
   ["without a check", "ready", loadingCheck, undefined, false],
-  ["on a trip without a check", "ready", undefined, undefined, false],
+  ["on a trip without a check", "ready", undefined, loadingCheck, false],
   ["with a later revision", "ready", loadingCheck, { ...loadingCheck, revision: 4 }, false],
   [
     "with another manifest",

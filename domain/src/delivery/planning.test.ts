@@ -90,6 +90,7 @@ test.each([
   ["pending", "cancelled", true],
   ["delivered", "cancelled", false],
   ["skipped", "in_progress", true],
+  ["failed", "completed", true],
   ["pending", "in_progress", false],
 ] as const)("a %s stop of a trip that is %s: to be planned anew %s", (stop, trip, expected) => {
   expect(needsReplan(stop, trip)).toBe(expected);

@@ -218,6 +218,21 @@ describe("crash by GPS", () => {
     expect(outputs.findIndex((output) => output.crashes.length > 0)).toBe(37);
   });
 
+  test("may roll out for a moment, but not for three seconds", () => {
+    const rolling = (seconds: number) =>
+      watch(
+        ideal(
+          ...stop.slice(0, 2),
+          { seconds: 1, toKmh: 4 },
+          { seconds },
+          { seconds: 1, toKmh: 0 },
+          { seconds: 40 },
+        ),
+      ).crashes;
+    expect(rolling(2)).toMatchObject([{ recordedAt: instant(8), speedBeforeKmh: expect.closeTo(60, 6) }]);
+    expect(rolling(3)).toEqual([]);
+  });
+
   test.each<[string, Stretch[]]>([
     [
       "the truck creeps on",

@@ -30,6 +30,7 @@ test("a drawing keeps its proportions, stays on the grid and loses what repeats"
       { x: 250, y: 125 },
       { x: 250.1, y: 125.1 },
       { x: 600, y: -10 },
+      { x: 600, y: 100 },
       { x: 250, y: 125 },
     ],
     [],
@@ -38,6 +39,7 @@ test("a drawing keeps its proportions, stays on the grid and loses what repeats"
     [
       [500, 250],
       [1000, 0],
+      [1000, 200],
       [500, 250],
     ],
   ]);

@@ -87,6 +87,24 @@ test("VAT is rounded once for the document, and the lines add up to it", () => {
   expect(["10", "0.150", "0"].map((rate) => documentTotals([], rate).vatRate)).toEqual(["10", "0.15", "0"]);
 });
 
+test("a document adds up what its lines cost and what came off them", () => {
+  const line = { qty: "2", unitPrice: "10", discount: "1.50" };
+  const amounts = { gross: "20.00", discount: "1.50", net: "18.50", vat: "2.78", total: "21.28" };
+  expect(documentTotals([line])).toEqual({ ...amounts, vatRate: "0.15", lines: [amounts] });
+  expect(documentTotals([line, line])).toMatchObject({ gross: "40.00", discount: "3.00", total: "42.55" });
+});
+
+test.each([
+  ["a negative discount", () => spreadDiscount(["5"], "-1")],
+  ["a line below zero", () => spreadDiscount(["-1", "3"], "1")],
+  ["a negative tax rate", () => documentTotals([{ qty: "1", unitPrice: "5" }], "-0.15")],
+  ["a share of less than nothing", () => allocateLargestRemainder(-1n, [1n])],
+  ["a weight below zero", () => allocateLargestRemainder(1n, [-1n, 2n])],
+  ["nobody to bear an amount", () => allocateLargestRemainder(1n, [])],
+])("%s is refused, not computed with", (_what, compute) => {
+  expect(compute).toThrow(/negative|Nothing to allocate/);
+});
+
 test("a discount on the sale is spread to the halala", () => {
   expect(spreadDiscount(["10", "20", "30"], "1")).toEqual(["0.17", "0.33", "0.50"]);
   expect(spreadDiscount([], "0")).toEqual([]);
@@ -102,4 +120,5 @@ test("a sale needs approval below the cost floor, or below a lower list price", 
   const check = { floor: "10", listPrice: "8", qty: "2" };
   expect(isUnderFloor({ ...check, net: "15.99" })).toBe(true);
   expect(isUnderFloor({ ...check, net: "16.00" })).toBe(false);
+  expect(isUnderFloor({ ...check, floor: null, net: "0.01" })).toBe(false);
 });

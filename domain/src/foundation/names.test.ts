@@ -15,5 +15,6 @@ test.each([
 });
 
 test("a district shows like a name", () => {
-  expect(displayDistrict({ district: "العليا", districtEn: "Al Olaya" }, "en")).toBe("Al Olaya");
+  const district = { district: "العليا", districtEn: "Al Olaya" };
+  expect(["ar", "en"].map((locale) => displayDistrict(district, locale))).toEqual(["العليا", "Al Olaya"]);
 });

@@ -18,8 +18,19 @@ test("rebates come off one after another, by position", () => {
 test("the cost is rounded once, after the last term", () => {
   expect(costAfterRebates(0.99, rebateBreakdown([term(33.33)], "2024-05-01"))).toBe(0.66);
   expect(costAfterRebates(1.005, rebateBreakdown([term(0.01)], "2024-05-01"))).toBe(1);
+  // In floating point 0.29 × 100 falls short of 29, and 1.1 × 100 exceeds 110.
+  expect(costAfterRebates(10_000, rebateBreakdown([term(0.29)], "2024-05-01"))).toBe(9971);
+  expect(costAfterRebates(10_000, rebateBreakdown([term(1.1)], "2024-05-01"))).toBe(9890);
   expect(costAfterRebates(1.2345, rebateBreakdown([], "2024-05-01"))).toBe(1.2345);
   expect(costAfterRebates(null, rebateBreakdown([term(5)], "2024-05-01"))).toBeNull();
+});
+
+test("a term counts from its first day on, for good when it has no last one", () => {
+  const openEnded = { ...term(10), effectiveTo: null };
+  const factors = ["2023-12-31", "2024-01-01", "2030-01-01"].map(
+    (date) => rebateBreakdown([openEnded], date).netFactor,
+  );
+  expect(factors).toEqual([1, 0.9, 0.9]);
 });
 
 test("a percentage is checked on the days it applies", () => {

@@ -14,7 +14,10 @@ test("what is no day and no instant is refused", () => {
 });
 
 test("a location runs on the platform from the day of its switch", () => {
-  const switches = [{ locationId: "L1", switchedOn: "2024-03-11" }];
+  const switches = [
+    { locationId: "L1", switchedOn: "2024-03-11" },
+    { locationId: "L2", switchedOn: "2024-06-01" },
+  ];
   expect(isTarvoRun(switches, "L1", "2024-03-10")).toBe(false);
   expect(isTarvoRun(switches, "L1", "2024-03-11")).toBe(true);
   expect(isTarvoRun(switches, "L1", new Date("2024-03-10T21:00:00Z"))).toBe(true);

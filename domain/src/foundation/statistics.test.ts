@@ -3,7 +3,8 @@ import { median, pooledSeries, quantile, quantities, round3, round4, variance } 
 test("statistics sort by number and leave the list alone", () => {
   const values = [10, 9, 100, 1];
   expect(median(values)).toBe(9.5);
-  expect(quantile([10, 20], 0.25)).toBe(12.5);
+  expect(median([30, 10, 20])).toBe(20);
+  expect([quantile([10, 20], 0.25), quantile([10, 20, 40], 0.75)]).toEqual([12.5, 30]);
   expect([quantile(values, -1), quantile(values, 1.5)]).toEqual([1, 100]);
   expect(values).toEqual([10, 9, 100, 1]);
   expect(variance([1, 2, 3, 4])).toBe(1.25);

@@ -45,12 +45,14 @@ test.each([
   [0.2, 1_000],
   [NaN, 1_000],
 ])("a server that asks for %p s is asked again after %i ms", async (seconds, delay) => {
-  const { controller, probes } = begin();
-  controller.reportWaking(seconds);
+  const { controller, probes, phases } = begin();
+  controller.start();
+  await probes[0]!.answer(waking(seconds));
+  expect(phases).toEqual(["checking", "waking"]);
   await jest.advanceTimersByTimeAsync(delay - 1);
-  expect(probes).toHaveLength(0);
-  await jest.advanceTimersByTimeAsync(1);
   expect(probes).toHaveLength(1);
+  await jest.advanceTimersByTimeAsync(1);
+  expect(probes).toHaveLength(2);
 });
 
 test("after a minute the wait is slow and nothing runs until the user retries", async () => {
@@ -115,9 +117,13 @@ test("nothing happens after the end", async () => {
   const { controller, probes, phases } = begin();
   controller.start();
   controller.dispose();
-  await probes[0]!.answer(waking(1));
+  await probes[0]!.answer({ status: "ready" });
   controller.start();
-  controller.reset();
-  expect(phases).toEqual(["checking"]);
+  controller.reportWaking(1);
+  expect([phases, probes.length, jest.getTimerCount()]).toEqual([["checking"], 1, 0]);
+
+  const waiting = begin();
+  waiting.controller.reportWaking(1);
+  waiting.controller.dispose();
   expect(jest.getTimerCount()).toBe(0);
 });

@@ -45,6 +45,8 @@ test.each<[boolean, TokenSurface, [path: string, role?: Role, method?: string]]>
   [true, "app", ["/v1/me/visits"]],
   [false, "app", ["/v1/dispatch/live-fleet", "warehouse"]],
   [true, "app", ["/v1/dispatch/live-fleet", "branch_manager"]],
+  [true, "app", ["/v1/dispatch/live-fleet", "owner"]],
+  [false, "checkout", ["/v1/dispatch/live-fleet", "branch_manager"]],
   [false, "app", ["/v1/dispatch/trips", "owner"]],
   [true, "field", ["/v1/me/trip-positions", "salesman"]],
   [false, "field", ["/v1/me/policy", "driver"]],
@@ -59,6 +61,7 @@ test.each<[boolean, TokenSurface, [path: string, role?: Role, method?: string]]>
   [true, "field", ["/v1/customers/C1/visit-preparation", "salesman"]],
   [false, "field", ["/v1/customers/C1/x/visit-preparation", "salesman"]],
   [false, "field", ["/v1/customers/C1/visit-preparation", "driver"]],
+  [false, "field", ["/v1/customers/C1/visit-preparation", "salesman", "DELETE"]],
   [false, "constructor" as TokenSurface, ["/v1/sales", "owner"]],
 ])("%p: a token for %s calls %j", (allowed, surface, call) => {
   expect(surfaceAllows(surface, ...call)).toBe(allowed);

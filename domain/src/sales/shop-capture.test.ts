@@ -30,6 +30,7 @@ test.each<[string, object, string[]]>([
   ["neither photo nor reason", { noPhotoReason: null }, [photo]],
   ["a role without a name", { contactRole: "owner" }, ["A role needs a name"]],
   ["a name without a role", { contactName: "سالم" }, []],
+  ["a name and a role", { contactName: "سالم", contactRole: "owner" }, []],
   [
     "everything wrong at once",
     { accuracyM: null, noPhotoReason: null, contactRole: "owner" },

@@ -78,6 +78,8 @@ test.each<[string, object, string[]]>([
     { nextAction: "none", nextActionDate: null, nextActionCode: "call" },
     ["nextActionCode: The next step and its code disagree"],
   ],
+  ["a code that fits the next step", { nextActionCode: "call" }, []],
+  ["a pin where the visit was", { savePin: true }, []],
   ["an end before the start", { endedAt: "2026-03-01T06:59:59Z" }, ["endedAt: End precedes start"]],
   ["an end at the start", { endedAt: "2026-03-01T07:00Z" }, []],
   ["no position, with a reason", { ...noPosition, noLocationReason: "skipped" }, []],
