@@ -53,6 +53,7 @@ test("a draft is read for a day after its last change and goes with its stop", a
   expect(await readDraft(kv, "me", id(1), "fail", NOW)).toEqual(draft(1, 23 * HOUR));
   expect(await readDraft(kv, "me", id(2), "fail", NOW)).toBeNull();
   expect(await readDraft(kv, "other", id(1), "fail", NOW)).toBeNull();
+  await kv.set(draftKey("me", id(1), "deliver"), "");
   await deleteStopDrafts(db, "me", id(1));
   expect(await keys()).toEqual([draftKey("me", id(2), "fail")]);
 });
@@ -154,18 +155,29 @@ describe("undo brings back the form that the driver had filled in", () => {
     return parseDraft(JSON.stringify(reopened));
   };
 
-  test.each<[string, Partial<DeliverForm>]>([
-    ["to a contact", { otherRole: "guard", partial: true, notes: "Gate 2", lateReason: "Rain" }],
-    ["to a typed person", { who: "other-person", otherName: "Ali", otherRole: "other", saveOther: false }],
-  ])("of a delivery %s", (_name, changes) => {
-    const form = { ...emptyDeliverForm(place), noSignature: "other" as const, ...changes };
-    const evidence = { photoClientIds: [id(70)], strokes: null };
-    const reopened = reopen(deliveryBody({ trip: trip(), stop: place, form, ...evidence }));
-    expect(reopened).toMatchObject({ kind: "deliver", form, shots: [shot(70)], strokes: null });
+  const strokes = [[1, 2, 3].map((step): [number, number] => [step, step])];
+  const typed = { who: "other-person", otherName: "Ali", otherRole: "other", saveOther: false } as const;
+  test.each<[string, Partial<DeliverForm>, Pick<StopDraft, "shots" | "strokes">]>([
+    [
+      "to a contact",
+      { otherRole: "guard", partial: true, notes: "Gate 2", lateReason: "Rain" },
+      { shots: [shot(70)], strokes },
+    ],
+    [
+      "to a typed person, without evidence",
+      { ...typed, noPhoto: "photo_not_allowed", noSignature: "other" },
+      { shots: [], strokes: null },
+    ],
+  ])("of a delivery %s", (_name, changes, evidence) => {
+    const form = { ...emptyDeliverForm(place), ...changes };
+    const photoClientIds = evidence.shots.map(({ clientId }) => clientId);
+    const { strokes: signed } = evidence;
+    const closing = deliveryBody({ trip: trip(), stop: place, form, photoClientIds, strokes: signed });
+    expect(reopen(closing)).toMatchObject({ kind: "deliver", form, ...evidence });
   });
 
   test("of a failure", () => {
-    const form: FailForm = { reason: "damaged", note: "Wet" };
+    const form: FailForm = { reason: "damaged", note: "Wet", lateReason: "Rain" };
     const reopened = reopen(failureBody({ trip: trip(), stop: place, form }));
     expect(reopened).toMatchObject({ kind: "fail", form, shots: [shot(70), shot(71)] });
   });

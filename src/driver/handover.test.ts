@@ -33,6 +33,11 @@ test("the likely receiver is chosen at first: the named one, else who can sign, 
   expect(emptyDeliverForm(stop(1, { receiver, contacts })).who).toBe(id(1));
   expect(emptyDeliverForm(stop(1, { contacts })).who).toBe(id(2));
   expect(emptyDeliverForm(stop(1, { contacts: [contact(1)] })).who).toBe(OTHER_RECEIVER);
+
+  const named = stop(1, { receiver: contact(3), contacts });
+  const form = emptyDeliverForm(named);
+  const delivery = deliveryBody({ trip: trip(), stop: named, form, photoClientIds: [id(70)], strokes });
+  expect(delivery).toMatchObject({ receiverContactId: id(3), receiverName: "Contact 3" });
 });
 
 describe("a delivery", () => {

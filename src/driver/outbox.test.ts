@@ -114,13 +114,14 @@ describe("a closed stop", () => {
   };
 
   test("is taken back as a whole, and nothing of it leaves", async () => {
-    const { queue, stopId, clock, arrived } = await close();
+    const { queue, stopId, clock, arrived, finish, nextTrip } = await close();
+    await queue.addEvent(finish(nextTrip!.id));
     const undone = await queue.undo(stopId);
     expect(undone?.events.map(({ type }) => type)).toEqual(["stop.arrived", "stop.failed"]);
     expect(undone?.photos).toHaveLength(1);
     await clock.advance(10_000);
     await queue.flush();
-    expect(arrived()).toEqual([]);
+    expect(arrived()).toEqual(["trip.completed"]);
   });
 
   test("stays and leaves in time when its form could not be opened again", async () => {
@@ -156,7 +157,19 @@ test("a closing that the server may have can't be taken back, also not after a r
   platform.misbehave(faults.slow(10_000));
   void queue.flush();
   await clock.settle();
+  expect(await queue.undo(stops[0]!.stopId)).toBeNull();
   expect(await queueOf(imran).undo(stops[0]!.stopId)).toBeNull();
+});
+
+test("a step is never given up, however often sending it fails", async () => {
+  const { platform, queueOf, arrive, arrived } = await openOutbox();
+  const queue = queueOf(imran);
+  await queue.addEvent(arrive(0));
+  const end = platform.misbehave(faults.failing());
+  for (let pass = 0; pass < 12; pass += 1) await queue.flush({ force: true });
+  end();
+  await queue.flush({ force: true });
+  expect(arrived()).toEqual(["stop.arrived"]);
 });
 
 test("another driver's rows are neither shown nor sent nor changed, only counted", async () => {

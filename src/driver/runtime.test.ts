@@ -79,6 +79,7 @@ const isUpload = ({ method }: Request) => method === "PUT";
 describe("the days", () => {
   test("are there without a network and loaded once it is back, today first", async () => {
     const { field } = await openDay();
+    expect(new Set(field.trackingCalls)).toEqual(new Set(["flushNotices", "reconcileTrips"]));
     field.phone.setOnline(false);
     const { runtime, clock } = await openDay({ field });
     const { days, loadError, online } = runtime.getSnapshot();
@@ -154,20 +155,24 @@ describe("the days", () => {
     ["somebody in between who forbids", faults.blocked, { loadError: "error", forbidden: false }],
     ["a lost connection", faults.unreachable, { loadError: "offline" }],
     ["a sign-in that no longer holds", faults.signedOut, { loadError: null, authRequired: true }],
-  ])("stay as they were after %s", async (_name, fault, expected) => {
-    const { runtime, platform } = await openDay();
+  ])("stay as they were after %s, until the next try", async (_name, fault, expected) => {
+    const { runtime, platform, clock } = await openDay();
     const { days } = runtime.getSnapshot();
-    platform.misbehave(fault, { when: toTrips });
+    const end = platform.misbehave(fault, { when: toTrips });
     await runtime.refresh();
     expect(runtime.getSnapshot()).toMatchObject({ ...expected, refreshing: false });
     expect(runtime.getSnapshot().days).toBe(days);
+    end();
+    await clock.advance(MINUTE);
+    expect(runtime.getSnapshot().loadError).toBeNull();
   });
 
   test("are taken from a driver who may not deliver, with duty and tracking", async () => {
     const { field, runtime, platform, trackingCalls } = await openDay();
     platform.misbehave(faults.forbidden, { when: toTrips });
     await runtime.refresh();
-    expect(runtime.getSnapshot()).toMatchObject({ forbidden: true, loadError: null, days: {} });
+    expect(runtime.getSnapshot()).toMatchObject({ forbidden: true, loadError: null });
+    expect(runtime.getSnapshot().days).toEqual({});
     expect(trackingCalls.slice(-2)).toEqual(["endDutySession", "stopTrip"]);
     field.phone.setOnline(false);
     expect((await openDay({ field })).runtime.getSnapshot().days).toEqual({});
@@ -222,11 +227,72 @@ describe("a saved step", () => {
     expect(runtime.getSnapshot()).toBe(idle);
   });
 
+  test("leaves at once and brings along what dispatch has changed", async () => {
+    const { enqueue, clock, platform, trip, stop, shown } = await openDay();
+    trip.stops[1]!.status = "skipped";
+    await enqueue({ type: "stop.arrived", tripId: trip.id, stopId: stop.id });
+    await clock.settle();
+    expect(platform.books.applied(stop.id)).toHaveLength(1);
+    expect(
+      shown()
+        ?.stops.slice(0, 2)
+        .map(({ status }) => status),
+    ).toEqual(["arrived", "skipped"]);
+  });
+
+  test("is tried again by itself, also before the trip has left", async () => {
+    const { enqueue, clock, platform, trip, stop } = await openDay();
+    platform.misbehave(faults.failing(), { when: toEvents, times: 1 });
+    await enqueue({ type: "stop.load_waived", tripId: trip.id, stopId: stop.id, reason: "other" });
+    await clock.advance(MINUTE);
+    expect(platform.books.applied(stop.id)).toHaveLength(1);
+  });
+
+  test.each<[string, (day: Day) => unknown, (day: Day) => unknown]>([
+    ["the network is back", ({ phone }) => phone.setOnline(false), ({ phone }) => phone.setOnline(true)],
+    [
+      "the driver takes the phone up",
+      ({ phone }) => phone.setActive(false),
+      ({ phone }) => phone.setActive(true),
+    ],
+    ["the driver puts the phone away", () => {}, ({ phone }) => phone.setActive(false)],
+    ["the app starts", () => {}, ({ field }) => openDay({ field })],
+  ])("that has failed many times leaves as soon as %s", async (_when, before, happen) => {
+    const day = await openDay();
+    const { enqueue, clock, platform, trip, stop } = day;
+    const end = platform.misbehave(faults.failing(), { when: toEvents });
+    await enqueue({ type: "stop.arrived", tripId: trip.id, stopId: stop.id });
+    await clock.advance(6 * MINUTE);
+    await before(day);
+    await clock.settle();
+    end();
+    await happen(day);
+    await clock.settle();
+    expect(platform.books.applied(stop.id)).toHaveLength(1);
+  });
+
+  test("that the server refuses shows until the driver tries it again", async () => {
+    const { enqueue, clock, platform, runtime, trip, stop } = await openDay();
+    stop.status = "skipped";
+    await enqueue({ type: "stop.failed", tripId: trip.id, stopId: stop.id, reason: "refused" });
+    await clock.settle();
+    const [refused, ...others] = runtime.getSnapshot().rejected;
+    expect([refused?.lastError, others]).toEqual(["not_applied: stop_closed", []]);
+    platform.books.events.clear();
+    stop.status = "pending";
+    const retrying = runtime.retry(refused!.id);
+    await retrying;
+    expect(runtime.getSnapshot()).toMatchObject({ pending: [{ id: refused!.id }], rejected: [] });
+    await clock.settle();
+    expect(platform.books.applied(stop.id)).toHaveLength(1);
+  });
+
   test("is taken back into its form, with photo and note", async () => {
     const day = await openDay();
     const { runtime, clock, platform, trip, stop, shown } = day;
     const photo = await closeStop(day);
     expect(await runtime.undo(stop.id)).toEqual({ tripId: trip.id, kind: "fail" });
+    expect(shown()?.stops[0]?.status).toBe("pending");
     const draft = await runtime.drafts.read(stop.id, "fail");
     expect(draft).toMatchObject({ form: { note: "مغلق" }, shots: [{ clientId: photo.clientId }] });
     expect(await runtime.undo(stop.id)).toBeNull();
@@ -344,6 +410,19 @@ describe("a departure that the server must confirm", () => {
     expect(shown()?.stops[0]?.status).toBe("arrived");
   });
 
+  test("does not wait for another trip's steps", async () => {
+    const { clock, enqueue, platform, runtime, step, stop, trip } = await openDay();
+    const nextTrip = platform.books.tripsOn(imran.employeeCode!, "2026-03-02")[1]!;
+    stop.status = "skipped";
+    await enqueue(
+      { type: "stop.failed", tripId: trip.id, stopId: stop.id, reason: "refused" },
+      { type: "trip.completed", tripId: trip.id },
+    );
+    await clock.settle();
+    expect(runtime.getSnapshot().pending).toHaveLength(1);
+    expect(await runtime.confirmDeparture(step({ type: "trip.started", tripId: nextTrip.id }))).toBe(true);
+  });
+
   test("is refused by the server, and the screens show its view", async () => {
     const day = await openDay({ person: salem });
     const { runtime, step, trip, clock, field } = day;
@@ -369,11 +448,16 @@ describe("the one runtime of the app", () => {
     expect(app.driverRuntime(imran.sub)).not.toBe(runtime);
   });
 
-  test("shows what the one before it was still sending, and uploads nothing twice", async () => {
+  const isClosing = (_request: Request, body: string) => body.includes("stop.failed");
+  test.each([
+    ["the closing of a stop", isClosing],
+    ["its photo", isUpload],
+  ])("shows %s that the one before it was still sending, and sends nothing twice", async (_what, isSlow) => {
     const day = await openDay();
     const { app, clock, platform, release, requests, trip, stop } = day;
     await closeStop(day);
-    platform.misbehave(faults.slow(10 * SECOND), { when: toEvents, times: 1 });
+    const when = (request: Request) => isSlow(request, requests.at(-1)!.body);
+    platform.misbehave(faults.slow(10 * SECOND), { when, times: 1 });
     platform.misbehave(faults.unreachable, { when: toTrips });
     await clock.advance(5 * SECOND);
     release();
@@ -403,6 +487,18 @@ describe("the one runtime of the app", () => {
     app.driverRuntime(imran.sub);
     await clock.advance(MINUTE);
     expect([...platform.books.events.values()]).toMatchObject([{ driver: imran.employeeCode }]);
+  });
+
+  test("keeps nothing of the trips after a sign-out, whatever is still answered", async () => {
+    const { app, runtime, clock, platform } = await openDay();
+    platform.misbehave(faults.slow(5 * SECOND), { when: toTrips });
+    void runtime.refresh();
+    await clock.settle();
+    await app.signOut();
+    await clock.advance(MINUTE);
+    expect(runtime.getSnapshot().days).toEqual({});
+    const db = await app.getDb();
+    expect(await db.all("SELECT key FROM kv WHERE key LIKE 'driver:%:trips:%'")).toEqual([]);
   });
 
   test("shows the trips again when the same driver comes back", async () => {
