@@ -1,5 +1,6 @@
 import { type TripDetail } from "@tarvo/domain/delivery/trips";
 import { View } from "react-native";
+import { written } from "../../i18n/written";
 import { itemName } from "../../ui/format";
 import { useI18n } from "../../ui/i18n";
 import { Chip, layout, T } from "../../ui/kit";
@@ -28,5 +29,5 @@ export function TripHeading({ trip }: { trip: TripDetail }) {
 export function TripNotes({ notes }: Pick<TripDetail, "notes">) {
   const { t } = useI18n();
   const title = t("driver.trip.notes");
-  return notes && <NoteLine label={title} text={notes} title={title} body={notes} />;
+  return notes && <NoteLine label={title} text={notes} title={title} body={written(notes)} />;
 }

@@ -2,6 +2,7 @@ import { displayDistrict } from "@tarvo/domain/foundation/names";
 import { type VisitPlanItem } from "@tarvo/domain/sales/visit-plan";
 import { saudiToday } from "../../i18n/display";
 import { sharedLocale } from "../../i18n/locales";
+import { dotted } from "../../i18n/written";
 import { Button } from "../../ui/button";
 import { itemName } from "../../ui/format";
 import { useI18n } from "../../ui/i18n";
@@ -9,7 +10,6 @@ import { Card, Chip } from "../../ui/kit";
 import { planDate } from "./dates";
 import { type VisitPage } from "./use-visits";
 import { VisitText } from "./visit-text";
-import { dotted } from "./written";
 
 /** Whom to visit on this day. */
 export function VisitPlanPage({ day, state }: VisitPage) {

@@ -2,6 +2,7 @@ import { displayDistrict } from "@tarvo/domain/foundation/names";
 import { type VisitPreparation } from "@tarvo/domain/sales/visit-preparation";
 import { Linking, View } from "react-native";
 import { sharedLocale } from "../../i18n/locales";
+import { dotted, written } from "../../i18n/written";
 import { Button } from "../../ui/button";
 import { itemName } from "../../ui/format";
 import { useI18n } from "../../ui/i18n";
@@ -10,7 +11,6 @@ import { systemAlert } from "../../ui/system-alert";
 import { telUrl } from "../../ui/tel-url";
 import { type VisitPage } from "./use-visits";
 import { VisitText } from "./visit-text";
-import { dotted, written } from "./written";
 
 interface VisitPreparationProps extends VisitPage {
   preparation: VisitPreparation;

@@ -12,6 +12,7 @@ import { Card, Chip, T, TOUCH } from "../../../ui/kit";
 import { marks } from "../../../ui/marks";
 import { useTheme } from "../../../ui/theme";
 import { radius, spacing } from "../../../ui/tokens";
+import { InvoiceNumbers } from "../invoice-numbers";
 import { loadWaiverLabel } from "../logic/stop-view";
 
 /** What a row offers for goods that the driver doesn't photograph. */
@@ -95,11 +96,7 @@ function Goods({ row, total, armed, busy, onPress }: GoodsProps) {
           {site}
         </T>
       )}
-      {invoices !== "" && (
-        <T size="sm" selectable>
-          {invoices}
-        </T>
-      )}
+      {invoices !== "" && <InvoiceNumbers size="sm" numbers={stop.invoiceNumbers} />}
       <View style={styles.chips}>
         <Chip>{amount}</Chip>
         {done ? (

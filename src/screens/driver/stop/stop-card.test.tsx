@@ -28,3 +28,11 @@ test("a stop that can't be found on a map says so", async () => {
   await renderForDriver(cardOf(1));
   screen.getByText(/^No map pin or address/);
 });
+
+test("a number stays beside its words, in whatever language dispatch writes", async () => {
+  const noted = stop(1, { deliveryNote: "1.5 طن حديد\n2 pallets" });
+  await renderForDriver(<StopCard stop={noted} position={1} total={1} />);
+  fireEvent.press(screen.getByRole("button", { name: "More: Stop notes" }));
+  screen.getByText("Dispatch note: \u20681.5 طن حديد\u2069");
+  screen.getByText("\u20682 pallets\u2069");
+});

@@ -3,11 +3,13 @@ import { memo, useState } from "react";
 import { StyleSheet, View } from "react-native";
 import { isOpenStop } from "../../../driver/trips";
 import { addressLine, customerLabel, driverRecordName } from "../../../i18n/display";
+import { written } from "../../../i18n/written";
 import { useI18n } from "../../../ui/i18n";
 import { Card, layout, Notice, T } from "../../../ui/kit";
 import { NoteLine, StatusChip } from "../../../ui/sheets";
 import { spacing } from "../../../ui/tokens";
 import { ContactRow, type OpenLinks } from "./contact-row";
+import { InvoiceNumbers } from "../invoice-numbers";
 import { navigationUrls } from "../logic/links";
 import {
   cardContacts,
@@ -62,8 +64,8 @@ export const StopCard = memo(function StopCard({
         <T heading size="xl" weight="700">
           {customerLabel(stop, t, locale)}
         </T>
-        {site !== "" && <T weight="600">{site}</T>}
-        {address !== "" && <T tone="muted">{address}</T>}
+        {site !== "" && <T weight="600">{written(site)}</T>}
+        {address !== "" && <T tone="muted">{written(address)}</T>}
       </View>
       <StopOutcome stop={stop} />
       {lost && <Notice tone="danger">{t("driver.stop.noLocation")}</Notice>}
@@ -133,7 +135,7 @@ function StopNotes({ stop }: { stop: TripStop }) {
   const notes = stopNotes(stop, t);
   const [first] = notes;
   if (!first) return null;
-  const all = notes.map(({ label, text }) => `${label}: ${text}`).join("\n");
+  const all = notes.map(({ label, text }) => `${label}: ${written(text)}`).join("\n");
   return <NoteLine {...first} title={t("driver.sheet.stopNotes.title")} body={all} />;
 }
 
@@ -192,7 +194,7 @@ function StopDetails({ stop, form, openLinks }: StopDetailsProps) {
   return (
     <>
       {stop.invoiceNumbers.length > 0 && (
-        <T selectable>{`${t("driver.stop.invoices")}: ${stop.invoiceNumbers.join(", ")}`}</T>
+        <InvoiceNumbers label={t("driver.stop.invoices")} numbers={stop.invoiceNumbers} />
       )}
       {listed.map((contact) => (
         <ContactRow

@@ -5,7 +5,7 @@ export function dotted(...parts: (string | null | undefined)[]): string {
 
 /** What somebody wrote, whatever the language of the screen: each line in the direction of its own words. */
 export function written(text: string): string {
-  return text.split("\n").map(isolate).join("\n");
+  return text.replace(/.*\S.*/g, (line) => isolate(line));
 }
 
 const isolate = (text: string) => `\u2068${text}\u2069`;
