@@ -1,10 +1,12 @@
+import { createServices, type Services } from "../services/create";
 import { readDutyTrace } from "./base/duty-trace";
 import { readDuty } from "./base/duty-record";
-import { createWorkDay, HOUR, MINUTE, salem, type WorkApp } from "./testing/work-day";
+import { dutyNoticeKey, pilotNoticeKey } from "./base/keys";
+import { createWorkDay, HOUR, MINUTE, NORTH, salem, type WorkApp, YARD } from "./testing/work-day";
 
-async function readyForDuty() {
+async function readyForDuty(changed?: (services: Services) => Services) {
   const day = createWorkDay(salem);
-  const app = await day.openApp();
+  const app = await day.openApp({ changed });
   await app.loadTrips();
   await day.until(app.tracking.recordDutyNoticeChoice(day.subject, "en", "read"));
   await day.clock.advance(MINUTE);
@@ -13,14 +15,15 @@ async function readyForDuty() {
   return { ...day, ...app, app, causes };
 }
 
-async function onDuty() {
-  const world = await readyForDuty();
+async function onDuty(changed?: (services: Services) => Services) {
+  const world = await readyForDuty(changed);
   const { tracking, subject, until } = world;
   const trip = world.depart();
   await world.loadTrips();
   expect(await until(tracking.dutyStatus(subject))).toMatchObject({ active: true, tracking: true });
   return { ...world, trip };
 }
+type World = Awaited<ReturnType<typeof onDuty>>;
 
 test.each([
   ["location_disabled", "Location is off", (phone) => (phone.location.enabled = false)],
@@ -68,6 +71,44 @@ test.each([
   },
 );
 
+test.each<[string, string, (phone: World["phone"]) => unknown]>([
+  ["location is off", "openLocation", (phone) => (phone.location.enabled = false)],
+  [
+    "the app may not ask any more",
+    "openApp",
+    (phone) => (phone.permissions.notifications = "refusedForGood"),
+  ],
+])("who resumes sharing while %s is led to the setting", async (_what, screen, breakIt) => {
+  const { phone, tracking, subject, until } = await onDuty();
+  breakIt(phone);
+  await until(tracking.retryDriverDuty(subject));
+  expect(phone.module.opened).toEqual([screen]);
+});
+
+test("a phone that shows its notice but has forgotten the duty is asked to record again", async () => {
+  let hasForgotten = false;
+  const { clock, tracking, subject, until, duties } = await onDuty(({ phone, config }) => {
+    const location: typeof phone.location = {
+      ...phone.location,
+      getTarvoDutyRequestStateAsync: async () =>
+        hasForgotten ? null : phone.location.getTarvoDutyRequestStateAsync!(),
+      startUpdates: async (task, options) => {
+        hasForgotten = false;
+        await phone.location.startUpdates(task, options);
+      },
+    };
+    return createServices({ ...phone, location }, config);
+  });
+  await clock.advance(MINUTE);
+  hasForgotten = true;
+  expect(await until(tracking.dutyStatus(subject))).toMatchObject({ active: true, tracking: false });
+  await clock.advance(MINUTE);
+  expect(await until(tracking.dutyStatus(subject))).toMatchObject({ active: true, tracking: true });
+  expect(hasForgotten).toBe(false);
+  const kinds = duties()[0]!.transitions.map(({ kind }) => kind);
+  expect(kinds.slice(-2)).toEqual(["tracking_off", "tracking_on"]);
+});
+
 test("the driver is told what stands in the way now, not what interrupted sharing first", async () => {
   const { phone, tracking, subject, until } = await onDuty();
   phone.location.enabled = false;
@@ -112,7 +153,82 @@ describe("a duty starts by itself", () => {
   });
 });
 
+describe("a duty goes on", () => {
+  test.each<[string, (world: World, tripId: string) => Promise<unknown>]>([
+    [
+      "the driver departs",
+      ({ tracking, subject, clock }, tripId) => tracking.startDriverDuty(subject, tripId, clock.now()),
+    ],
+    [
+      "the driver departs without a network",
+      ({ tracking, subject, clock, phone }, tripId) => {
+        phone.setOnline(false);
+        return tracking.startDriverDuty(subject, tripId, clock.now());
+      },
+    ],
+    ["the office names the trip", ({ loadTrips }) => loadTrips()],
+  ])("with the next trip once %s, and each position counts for its own trip", async (_what, depart) => {
+    const world = await onDuty();
+    const { tracking, subject, until, clock, phone, trip, duties } = world;
+    phone.truck.drive([
+      { to: NORTH, kmh: 60 },
+      { to: YARD, kmh: 60 },
+    ]);
+    await clock.advance(2 * MINUTE);
+    await until(tracking.finishDriverDutyTrip(subject, trip.id));
+    Object.assign(trip, { status: "completed", completedAt: new Date(clock.now()).toISOString() });
+    await clock.advance(2 * MINUTE);
+    const next = world.depart(1);
+    await until(depart(world, next.id));
+    await clock.advance(2 * MINUTE);
+    phone.setOnline(true);
+    await clock.advance(2 * MINUTE);
+
+    const [duty, ...others] = duties();
+    expect([others.length, duty!.retired.size]).toEqual([0, 0]);
+    const filed = [trip.id, null, next.id].map(
+      (tripId) => duty!.positions.filter((position) => position.tripId === tripId).length,
+    );
+    expect(filed).toEqual([8, 8, 16]);
+  });
+
+  test("under the notice it began with, until it is interrupted or the driver answers the new one", async () => {
+    const { tracking, subject, until, clock, phone, db, duties } = await onDuty();
+    phone.truck.drive([{ to: NORTH, kmh: 60 }]);
+    // As a release with a new notice finds it.
+    await db.run("DELETE FROM kv WHERE key LIKE 'driver:notice:%'");
+    await db.run("UPDATE kv SET key = ? WHERE key = ?", [pilotNoticeKey(subject), dutyNoticeKey(subject)]);
+    await clock.advance(2 * MINUTE);
+    await until(tracking.reconcileTrackingState(subject));
+    const status = await until(tracking.dutyStatus(subject));
+    expect(status).toEqual({ active: true, tracking: true, noticeRead: false });
+    expect(duties()[0]!.positions.length).toBeGreaterThan(6);
+
+    phone.location.enabled = false;
+    await until(tracking.reconcileTrackingState(subject));
+    phone.location.enabled = true;
+    await until(tracking.reconcileTrackingState(subject));
+    expect(phone.location.updates()).toBeNull();
+    await until(tracking.recordDutyNoticeChoice(subject, "en", "read"));
+    expect(await until(tracking.dutyStatus(subject))).toEqual({ ...status, noticeRead: true });
+  });
+});
+
 describe("a duty ends", () => {
+  test("at its time although the app was closed, and the next start is another duty", async () => {
+    const { phone, clock, openApp, until, subject, duties } = await onDuty();
+    const start = clock.now();
+    phone.kill("staysDead");
+    await clock.advance(20 * HOUR);
+    const { tracking } = await openApp();
+    await until(tracking.startDriverDuty(subject));
+    await clock.advance(2 * MINUTE);
+    const [first, second] = duties();
+    const end = { kind: "end", recordedAt: new Date(start + 14 * HOUR).toISOString() };
+    expect(first!.transitions.at(-1)).toMatchObject(end);
+    expect(second!.transitions.at(-1)).toMatchObject({ kind: "tracking_on" });
+  });
+
   test("at its deadline, while nobody looks at the phone", async () => {
     const { tracking, subject, until, clock, phone, db, causes } = await readyForDuty();
     const start = clock.now();

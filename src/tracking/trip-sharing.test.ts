@@ -57,10 +57,34 @@ describe("a start that can't be leaves nothing behind", () => {
     expect(world.phone.secure.has("tarvo.driver.tripLocationConsent")).toBe(false);
   });
 
+  test("nor does one that the phone breaks off", async () => {
+    const { share, phone, db } = await onTrip();
+    phone.faults.set("startUpdates", "fail");
+    await expect(share()).rejects.toThrow("startUpdates failed");
+    expect(await readGrant(db)).toBeNull();
+    expect(phone.secure.has("tarvo.driver.tripLocationConsent")).toBe(false);
+  });
+
   test("nor can a driver who shares through duties, or wants his driving watched", async () => {
     expect(await (await onTrip(salem)).share()).toBe("unverified");
     expect(await (await onTrip()).share({ safetyConsent: true })).toBe("unverified");
   });
+});
+
+test("sharing the next trip ends that of the one before, and each position counts for its own", async () => {
+  const { share, trip, depart, loadTrips, phone, clock, platform } = await onTrip();
+  await share();
+  phone.truck.drive([{ to: NORTH, kmh: 60 }]);
+  await clock.advance(2 * MINUTE);
+  const next = depart(1);
+  await loadTrips();
+  const changedAt = clock.now();
+  expect(await share({ trip: next })).toBe("started");
+  await clock.advance(2 * MINUTE);
+  const positions = [...platform.books.tripPositions.values()];
+  const isLater = ({ recordedAt }: { recordedAt: string }) => Date.parse(recordedAt) > changedAt;
+  expect(new Set(positions.filter(isLater).map(({ tripId }) => tripId))).toEqual(new Set([next.id]));
+  expect(positions.filter(({ tripId }) => tripId === trip.id).length).toBeGreaterThan(4);
 });
 
 test("a trip that the office takes back is no longer shared", async () => {

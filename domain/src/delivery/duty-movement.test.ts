@@ -109,11 +109,12 @@ describe("a phone in a truck", () => {
   ] as const;
 
   test.each([
-    [1000, 3000],
-    [5000, 15_000],
-  ])("with a fix each %p ms is never read wrong, and rarely not at all", (intervalMs, gapMs) => {
+    ["a fix each second", 1000, 3000, {}],
+    ["a fix each 5 s", 5000, 15_000, {}],
+    ["speeds whose error nobody knows", 1000, 3000, { speedAccuracyMps: null }],
+  ])("with %s is never read wrong, and rarely not at all", (_what, intervalMs, gapMs, change) => {
     for (let seed = 1; seed <= 20; seed++) {
-      const { fixes } = drive(shift, { seed, intervalMs });
+      const fixes = drive(shift, { seed, intervalMs }).fixes.map((fix) => ({ ...fix, ...change }));
       const readings = read(fixes, gapMs);
       for (const { from, until, status } of plain) {
         const seen = readings.filter((_, index) => {
