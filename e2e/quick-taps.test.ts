@@ -71,3 +71,11 @@ play("a double tap that closes a stop leads home, not on to another tab", async 
   await tapTwice(record, () => sees(day, "driver.undo.action"));
   await seesAtOnce(app, day.t("driver.undo.action"));
 });
+
+play("a double tap that signs out leaves the next person the language", async (app) => {
+  const { page } = app;
+  const signInPage = page.getByRole("heading", { name: "Sign in", exact: true });
+  await signIn(app, "Fahad Alqahtani");
+  await tapTwice(page.getByRole("button", { name: "Sign out" }), () => signInPage.waitFor());
+  assert.ok(await signInPage.isVisible());
+});

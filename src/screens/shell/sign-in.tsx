@@ -1,9 +1,10 @@
 import { StyleSheet, View } from "react-native";
 import { config, isCognitoConfigured } from "../../services/config";
 import { useI18n } from "../../ui/i18n";
-import { T } from "../../ui/kit";
+import { layout, T } from "../../ui/kit";
 import { PrivacyContact } from "../../ui/privacy";
 import { Screen } from "../../ui/screen";
+import { TapShield } from "../../ui/tap-shield";
 import { spacing } from "../../ui/tokens";
 import { signInSubtitle } from "./edition";
 import { HostedSignIn } from "./hosted-sign-in";
@@ -11,20 +12,23 @@ import { StubSignIn } from "./stub-sign-in";
 
 export function SignInScreen() {
   const { t } = useI18n();
+  // The language button stands where "Sign out" was: a double tap would change it for whoever comes next.
   return (
-    <Screen title={t("signIn.title")} showSignOut={false}>
-      <T tone="muted">{t(signInSubtitle)}</T>
-      <View style={styles.section}>
-        {config.authMode === "stub" ? (
-          <StubSignIn />
-        ) : isCognitoConfigured() ? (
-          <HostedSignIn />
-        ) : (
-          <T tone="danger">{t("signIn.cognito.missingConfig")}</T>
-        )}
-      </View>
-      <PrivacyContact />
-    </Screen>
+    <TapShield style={layout.grow}>
+      <Screen title={t("signIn.title")} showSignOut={false}>
+        <T tone="muted">{t(signInSubtitle)}</T>
+        <View style={styles.section}>
+          {config.authMode === "stub" ? (
+            <StubSignIn />
+          ) : isCognitoConfigured() ? (
+            <HostedSignIn />
+          ) : (
+            <T tone="danger">{t("signIn.cognito.missingConfig")}</T>
+          )}
+        </View>
+        <PrivacyContact />
+      </Screen>
+    </TapShield>
   );
 }
 
