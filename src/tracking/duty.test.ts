@@ -109,6 +109,39 @@ test("a phone that shows its notice but has forgotten the duty is asked to recor
   expect(kinds.slice(-2)).toEqual(["tracking_off", "tracking_on"]);
 });
 
+test("as long as nothing watches over sharing, the driver sees it", async () => {
+  const { clock, phone, tracking, subject, until } = await readyForDuty();
+  const status = async () => {
+    await until(tracking.reconcileTrackingState(subject));
+    return until(tracking.dutyStatus(subject));
+  };
+  phone.faults.set("armWatchdog", "fail");
+  await until(tracking.startDriverDuty(subject));
+  expect(await status()).toMatchObject({ tracking: true, watchdogUnavailable: true });
+  phone.faults.clear("armWatchdog");
+  await clock.advance(MINUTE);
+  expect(await status()).toEqual({ active: true, tracking: true, noticeRead: true });
+});
+
+test.each([
+  ["arrives once the server takes it", "internal_error", 1],
+  ["is given up when the server finds it invalid again and again", "invalid_notice_receipt", 0],
+])("an answer to the notice that was refused %s", async (_what, code, arrived) => {
+  const { clock, tracking, subject, until, platform } = await readyForDuty();
+  platform.books.noticeChoices.clear();
+  const refusal = { error: { code, message: "Refused" } };
+  const calm = platform.misbehave(async () => Response.json(refusal, { status: 422 }), {
+    when: ({ url }) => url.includes("driver-notice-choices"),
+  });
+  await until(tracking.recordDutyNoticeChoice(subject, "en", "read"));
+  for (let hour = 0; hour < 6; hour += 1) {
+    await clock.advance(HOUR + MINUTE);
+    if (hour === 4) calm();
+    await until(tracking.flushDutyNoticeChoices(subject));
+  }
+  expect(platform.books.noticeChoices.size).toBe(arrived);
+});
+
 test("the driver is told what stands in the way now, not what interrupted sharing first", async () => {
   const { phone, tracking, subject, until } = await onDuty();
   phone.location.enabled = false;

@@ -87,6 +87,24 @@ test("sharing the next trip ends that of the one before, and each position count
   expect(positions.filter(({ tripId }) => tripId === trip.id).length).toBeGreaterThan(4);
 });
 
+test.each<[string, (world: World) => unknown]>([
+  ["location was switched off", ({ phone }) => (phone.location.enabled = false)],
+  ["the permission was taken back", ({ phone }) => (phone.permissions.location = "refused")],
+  ["the consent is gone", ({ phone }) => phone.secure.delete("tarvo.driver.tripLocationConsent")],
+  ["the phone no longer shows its notice", ({ phone }) => (phone.location.notice = "never")],
+  ["its time is over", ({ clock }) => clock.advance(14 * HOUR)],
+])("an app that opens anew shares the trip no more when %s", async (_what, change) => {
+  const world = await onTrip();
+  const { phone, subject, until } = world;
+  await world.share();
+  phone.kill("staysDead");
+  await change(world);
+  const { tracking, db } = await world.openApp();
+  expect(await until(tracking.reconcileTripTracking(subject))).toBeNull();
+  expect(phone.location.updates()).toBeNull();
+  expect(await readGrant(db)).toBeNull();
+});
+
 test("a trip that the office takes back is no longer shared", async () => {
   const { share, trip, loadTrips, phone, tracking, until, subject } = await onTrip();
   await share();

@@ -139,6 +139,11 @@ test("an answer in time belongs to the crash; each change after it is a revision
   expect(await revisions()).toHaveLength(2);
 });
 
+test("no alert is said to have arrived before the server has it", () => {
+  const messages = ([1, 0] as const).map((pending) => crashStatusMessage({ latest: "no_answer", pending }));
+  expect(messages).toEqual(["driver.safety.alertQueued", "driver.safety.alertSent"]);
+});
+
 test("a late answer is a revision of the silence, and after a day there is none", async () => {
   const { clock, addCrash, answer, revisions, shown } = await createField();
   const crashId = await addCrash();
