@@ -113,13 +113,15 @@ describe("a closed stop", () => {
     return { ...outbox, queue, stopId: stops[0]!.stopId };
   };
 
-  test("is taken back as a whole, and nothing of it leaves", async () => {
+  test("is taken back as a whole, and nothing of it leaves, however long that takes", async () => {
     const { queue, stopId, clock, arrived, finish, nextTrip } = await close();
     await queue.addEvent(finish(nextTrip!.id));
-    const undone = await queue.undo(stopId);
+    const undone = await queue.undo(stopId, async () => {
+      await clock.advance(10_000);
+      await queue.flush();
+    });
     expect(undone?.events.map(({ type }) => type)).toEqual(["stop.arrived", "stop.failed"]);
     expect(undone?.photos).toHaveLength(1);
-    await clock.advance(10_000);
     await queue.flush();
     expect(arrived()).toEqual(["trip.completed"]);
   });

@@ -42,7 +42,7 @@ async function closeStop({ app, phone, clock, runtime, trip, stop }: Day): Promi
     clientId,
   );
   const ids = { tripId: trip.id, stopId: stop.id };
-  const place = { lat: null, lng: null, accuracyM: null, capturedAt: null };
+  const place = { lat: 24.7, lng: 46.7, accuracyM: 12, capturedAt: "2026-03-02T05:00:00Z" };
   const photo: QueuedPhoto = { clientId, ...stored, ...ids, stage: "failure", ...place };
   const closing = { type: "stop.failed" as const, ...ids, reason: "site_closed" as const, note: "مغلق" };
   const now = clock.now();
@@ -208,7 +208,7 @@ describe("a saved step", () => {
   test("counts down, leaves with its photo and changes no list meanwhile", async () => {
     const day = await openDay();
     const { runtime, clock, platform, phone, shown } = day;
-    await closeStop(day);
+    const { uri: _uri, tripId: _tripId, ...photo } = await closeStop(day);
     const before = runtime.getSnapshot();
     expect([before.pending.length, shown()?.stops[0]?.status]).toEqual([3, "failed"]);
     await clock.advance(4_900);
@@ -220,7 +220,8 @@ describe("a saved step", () => {
 
     await clock.advance(200);
     expect(runtime.getSnapshot().pending).toEqual([]);
-    expect([platform.books.events.size, platform.books.photos.size]).toEqual([2, 1]);
+    expect(platform.books.events.size).toBe(2);
+    expect([...platform.books.photos.values()]).toMatchObject([{ request: photo }]);
     expect(phone.files.names("driver")).toEqual([]);
     const idle = runtime.getSnapshot();
     await clock.advance(10 * SECOND);

@@ -1,4 +1,5 @@
 import { type DriverDutyBatch } from "@tarvo/domain/delivery/duty";
+import { TripEventSchema } from "@tarvo/domain/delivery/events";
 import { createVirtualClock } from "../device/simulated/virtual-clock";
 import { NoticeAckMismatch } from "../tracking/base/errors";
 import { createDriverApi, DutyHeldError } from "./driver-api";
@@ -177,6 +178,13 @@ const photoUpload = {
   expiresInSeconds: 60,
   confirmed: true,
 };
+const arrival = TripEventSchema.parse({
+  type: "stop.arrived",
+  clientId: ID,
+  occurredAt: AT,
+  tripId: ID,
+  stopId: OTHER,
+});
 type Api = ReturnType<typeof createDriverApi>;
 
 test.each<[string, (api: Api) => Promise<unknown>, unknown, (string | number | null)[] | null]>([
@@ -199,6 +207,12 @@ test.each<[string, (api: Api) => Promise<unknown>, unknown, (string | number | n
     ["retry", 200, "Unreadable trip position answer"],
   ],
   ["some of the positions", (api) => api.postPositions(positions), { accepted: [ID], discarded: [ID] }, null],
+  [
+    "word of another step",
+    (api) => api.postEvent(arrival),
+    { clientId: OTHER, applied: true },
+    ["retry", 200, "Unreadable event answer"],
+  ],
   [
     "a photo of another id",
     (api) => api.photoComplete(ID),

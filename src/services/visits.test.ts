@@ -133,6 +133,7 @@ describe("the visit queue", () => {
     const [mine, theirs] = await openQueues(field);
     await mine.save(visit);
     expect(await theirs.pending()).toEqual([]);
+    expect((await theirs.status()).pending).toBe(0);
     expect(await theirs.flush()).toEqual({ sent: 0, failed: 0, remaining: 0 });
     field.signIn("rep-b");
     expect(await mine.flush()).toEqual({ sent: 0, failed: 1, remaining: 1 });

@@ -72,24 +72,29 @@ async function createDay(...answers: unknown[]) {
 
 test("a further page joins the list, and the first page replaces it together with the older messages", async () => {
   const older = message(1, "2026-03-01T08:00:00Z");
+  const oldest = message(2, "2026-02-01T08:00:00Z");
   const withHistory = task(1, { messagesNextCursor: "m/1" });
   const { work, state, requests } = await createDay(
     page([withHistory, task(2)], "next page"),
-    { messages: [older], nextCursor: null },
+    { messages: [older], nextCursor: "m/2" },
+    { messages: [oldest], nextCursor: null },
     page([task(2, { title: "Newer" }), task(3)]),
     page([task(1)]),
   );
   work.mount();
   await work.load();
   await work.loadEarlierMessages(id(1));
+  await work.loadEarlierMessages(id(1));
   await work.loadMore();
   expect(state().list?.tasks.map(({ title }) => title)).toEqual(["Task 1", "Newer", "Task 3"]);
-  expect(state().histories[id(1)]?.messages).toEqual([older]);
+  expect(state().histories[id(1)]?.messages).toEqual([oldest, older]);
   await work.load();
-  expect(state()).toMatchObject({ list: { tasks: [{ title: "Task 1" }] }, histories: {} });
+  expect(state().list?.tasks).toEqual([task(1)]);
+  expect(state().histories).toEqual({});
   expect(requests.map(({ path }) => path)).toEqual([
     "/v1/me/tasks?limit=10",
     `/v1/me/tasks/${id(1)}/messages?cursor=m%2F1`,
+    `/v1/me/tasks/${id(1)}/messages?cursor=m%2F2`,
     "/v1/me/tasks?limit=10&cursor=next%20page",
     "/v1/me/tasks?limit=10",
   ]);
@@ -113,10 +118,11 @@ test("a reply sent leaves the phone, one changed meanwhile stays, and drafts out
   const { simulated, work, state, stored, requests } = await createDay(page([task(1)]), task(1), late);
   const leave = work.mount();
   await work.load();
+  work.editDraft(id(2), "Later");
   work.editDraft(id(1), " On my way ");
   await work.update(id(1), { action: "comment", text: "On my way" });
   expect(requests[1]?.body).toEqual({ action: "comment", text: "On my way" });
-  expect(state()).toMatchObject({ drafts: {}, confirmed: true });
+  expect([state().drafts, state().confirmed]).toEqual([{ [id(2)]: "Later" }, true]);
 
   work.editDraft(id(1), "Done");
   const sending = work.update(id(1), { action: "done", text: "Done" });
@@ -125,18 +131,25 @@ test("a reply sent leaves the phone, one changed meanwhile stays, and drafts out
   confirm(task(1, { status: "done" }));
   await sending;
   await simulated.clock.settle();
-  expect(await stored()).toEqual({ [id(1)]: "Done, and" });
+  expect(await stored()).toEqual({ [id(1)]: "Done, and", [id(2)]: "Later" });
 });
 
 test("an answer about another task changes nothing, and a manager's action is never sent", async () => {
-  const { work, state, requests } = await createDay(page([task(1)]), task(2));
+  const { work, state, requests } = await createDay(
+    page([task(1)]),
+    task(1, { status: "received" }),
+    task(2),
+  );
   work.mount();
   await work.load();
   await work.update(id(1), { action: "received" });
-  expect(state()).toMatchObject({ failure: "update", confirmed: false, list: { tasks: [{ id: id(1) }] } });
+  expect(state()).toMatchObject({ failure: null, confirmed: true });
+  await work.update(id(1), { action: "received" });
+  expect(state()).toMatchObject({ failure: "update", confirmed: false });
+  expect(state().list?.tasks).toEqual([task(1, { status: "received" })]);
   await work.update(id(1), { action: "verify" });
   expect(state().failure).toBe("update");
-  expect(requests).toHaveLength(2);
+  expect(requests).toHaveLength(3);
 });
 
 test("a full disk is told, and the text stays on screen until it can be kept", async () => {
@@ -167,7 +180,8 @@ test.each([
   await kv.set("work:reply-drafts:rep", JSON.stringify(value));
   work.mount();
   await simulated.clock.settle();
-  expect(state()).toMatchObject({ drafts, draftsReady: true, draftFailure: false });
+  expect(state()).toMatchObject({ draftsReady: true, draftFailure: false });
+  expect(state().drafts).toEqual(drafts);
 });
 
 test("a task can be submitted once it is under way and every step is done", () => {

@@ -86,11 +86,12 @@ test("whoever accepted earlier goes on without a network, but not after any answ
     Response.json({}, { status: 503 }),
     Response.json({ version: TERMS_VERSION }),
     new Promise(() => undefined),
+    noNetwork(),
   );
   await open().run("read", "ar", true);
 
-  const read = async (allowCached = true) => {
-    const session = open();
+  const read = async (allowCached = true, subject = "driver") => {
+    const session = open(subject);
     const reading = session.run("read", "ar", allowCached);
     await simulated.clock.advance(20_000);
     await reading;
@@ -105,6 +106,8 @@ test("whoever accepted earlier goes on without a network, but not after any answ
   expect(await read()).toBe(true);
   signIn.accessToken = async () => null;
   expect(await read()).toBe(false);
+  signIn.accessToken = async () => testToken({ sub: "other" });
+  expect(await read(true, "other")).toBe(false);
 });
 
 test("a record about other terms shuts the gate, also for later days without a network", async () => {

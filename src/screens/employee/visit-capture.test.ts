@@ -1,4 +1,4 @@
-import { buildCapture, emptyForm, followUpDate } from "./visit-capture";
+import { buildCapture, emptyForm, followUpDate, isComplete } from "./visit-capture";
 import { noLocation } from "./visit-location";
 
 describe("the capture of a visit", () => {
@@ -17,6 +17,13 @@ describe("the capture of a visit", () => {
       nextActionDate: "2026-12-18",
     });
     expect(buildCapture(arrival, { ...form, quotationNo: "  " }, end).data?.quotationNo).toBeNull();
+  });
+
+  test("needs an outcome and a follow-up, or word that there is none", () => {
+    expect(isComplete(form)).toBe(true);
+    expect(isComplete({ ...form, nextActionDate: "" })).toBe(false);
+    expect(isComplete({ ...emptyForm, outcome: "Order", noFollowUp: true })).toBe(true);
+    expect(isComplete({ ...form, outcome: " " })).toBe(false);
   });
 
   test("takes no follow-up before the Saudi day of its end, and none at all where none is wanted", () => {

@@ -3,6 +3,7 @@ import { type LocationFix } from "../../device/location";
 import { createSimulatedPhone } from "../../device/simulated/phone";
 import { createApiClient } from "../../services/api-client";
 import { createSqliteKv, KV_TABLE_SQL } from "../../services/sql/key-value";
+import { emptyForm } from "./visit-capture";
 import { createVisitDay } from "./visit-day";
 import { visitStorage } from "./visit-storage";
 
@@ -133,6 +134,23 @@ test("wherever the app ends while a visit is being saved, the visit is either op
   expect([...found]).toEqual(["open, 0 on the way", "finished, 1 on the way"]);
 });
 
+test("a visit saved with two taps before the phone is put away is one visit, and the next begins empty", async () => {
+  const field = createField();
+  const { day, state, kv } = await startVisit(field);
+  day.edit(complete);
+  const saved = [day.save(), day.save()];
+  field.simulated.setActive(false);
+  await Promise.all(saved);
+  await field.clock.settle();
+  expect([state().pendingCount, await kv.get("salesman:rep:draft")]).toEqual([1, ""]);
+  field.simulated.setActive(true);
+  await field.clock.settle();
+  expect(field.visits).toHaveLength(1);
+  await day.openCustomer("C-1");
+  await day.start({ withLocation: false });
+  expect(state().form).toEqual(emptyForm);
+});
+
 test("a visit in progress outlives the process with what was typed, for twelve hours", async () => {
   const field = createField();
   const { day, state } = await startVisit(field);
@@ -226,14 +244,27 @@ test("the day refreshes every 30 seconds while the app is in front, and past the
   expect(state()).toMatchObject({ syncRetry: true, pendingCount: 1 });
   field.simulated.setActive(false);
   const asked = field.requests.length;
-  await field.clock.advance(1_000);
+  await field.clock.advance(60_000);
   expect(field.requests).toHaveLength(asked);
   field.answers["/v1/visits"] = () => ({});
   field.simulated.setActive(true);
   await field.clock.settle();
   expect(state()).toMatchObject({ syncRetry: false, pendingCount: 0 });
-  await field.clock.advance(30_000);
-  expect(field.requests.filter((path) => path === "/v1/me/visit-plan").length).toBeGreaterThan(3);
+  const plans = () => field.requests.filter((path) => path === "/v1/me/visit-plan").length;
+  const plansBefore = plans();
+  await field.clock.advance(60_000);
+  expect(plans() - plansBefore).toBe(2);
+});
+
+test("a plan that can't be read anew says so until it can", async () => {
+  const field = createField();
+  const { day, state } = await field.startApp();
+  field.simulated.setOnline(false);
+  await day.refresh();
+  expect(state()).toMatchObject({ plan, cached: true, error: "salesman.connectionError" });
+  field.simulated.setOnline(true);
+  await day.refresh();
+  expect(state()).toMatchObject({ cached: false, error: null });
 });
 
 test("a customer outside the plan can't be opened without an answer, and the quotes fail on their own", async () => {

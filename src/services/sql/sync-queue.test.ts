@@ -1,6 +1,6 @@
 import { createSimulatedPhone } from "../../device/simulated/phone";
 import { createSqliteKv, KV_TABLE_SQL } from "./key-value";
-import { createSqliteOutbox, outboxTableSql, type SyncOp } from "./outbox";
+import { createMemoryOutbox, createSqliteOutbox, outboxTableSql, type SyncOp } from "./outbox";
 import { createSyncQueue, LAST_SYNC_KEY, type SyncQueueOptions, SyncSendError } from "./sync-queue";
 
 /** A queue over a real database file. Each operation is known by its kind; `answers` says how sending it ends. */
@@ -65,6 +65,16 @@ test("several operations are stored together or not at all, and queueing works a
   expect(await waiting()).toEqual(["arrived"]);
 });
 
+test("a store that could not be read once does not keep later operations out", async () => {
+  const { start } = await createField();
+  const store = createMemoryOutbox();
+  const listPending = jest.fn(store.listPending).mockRejectedValueOnce(new Error("busy"));
+  const { add } = await start({ store: { ...store, listPending } });
+  await expect(add("arrived")).rejects.toThrow("busy");
+  await add("arrived");
+  expect(await store.listPending()).toHaveLength(1);
+});
+
 describe("a failure decides what becomes of the operation and of the pass", () => {
   const minutes = (count: number) => count * 60_000;
   test.each([
@@ -118,6 +128,7 @@ test("back-off doubles, force and a clock set back overrule it, and the last att
   await add("a");
   fail("a", "gone");
   await queue.flush();
+  expect((await queue.status()).lastSyncAt).toBeNull();
   await phone.clock.advance(1_999);
   expect(await queue.flush()).toMatchObject({ failed: 0, remaining: 1 });
   await phone.clock.advance(1);
