@@ -79,3 +79,14 @@ play("a double tap that signs out leaves the next person the language", async (a
   await tapTwice(page.getByRole("button", { name: "Sign out" }), () => signInPage.waitFor());
   assert.ok(await signInPage.isVisible());
 });
+
+play("a step that is ticked with a double tap stays ticked", async (app) => {
+  const { page } = app;
+  await signIn(app, "Fahad Alqahtani");
+  await page.getByRole("tab", { name: "My day" }).click();
+  const details = page.getByRole("button", { name: "Details" }).first();
+  const steps = page.getByRole("checkbox");
+  await tapTwice(details, () => steps.first().waitFor());
+  await tapTwice(steps.first(), () => page.getByRole("checkbox", { checked: true }).waitFor());
+  assert.equal(await page.getByRole("checkbox", { checked: true }).count(), 1);
+});

@@ -8,6 +8,7 @@ import { Glyph } from "../../ui/glyph";
 import { useI18n } from "../../ui/i18n";
 import { Card, Field, layout, Notice, T } from "../../ui/kit";
 import { marks } from "../../ui/marks";
+import { TapShield } from "../../ui/tap-shield";
 import { useTheme } from "../../ui/theme";
 import { spacing } from "../../ui/tokens";
 import { taskTime } from "./dates";
@@ -53,7 +54,9 @@ export function NativeTask(props: TaskProps) {
         </View>
       )}
       {editable && next && <T size="sm">{t("work.next", { step: written(next.text) })}</T>}
-      <Button variant="secondary" title={t(open ? "work.hide" : "work.open")} onPress={toggle} />
+      <TapShield topic={String(open)}>
+        <Button variant="secondary" title={t(open ? "work.hide" : "work.open")} onPress={toggle} />
+      </TapShield>
       {open && <TaskDetails {...props} />}
     </Card>
   );
@@ -142,19 +145,21 @@ interface StepProps {
 function Step({ label, done, disabled, toggle }: StepProps) {
   const palette = useTheme();
   return (
-    <Pressable
-      role="checkbox"
-      aria-label={label}
-      aria-checked={done}
-      disabled={disabled}
-      onPress={toggle}
-      style={[layout.row, styles.step, { borderBottomColor: palette.border }]}
-    >
-      <Glyph size={18} color={done ? palette.success : palette.textMuted}>
-        {done ? marks.check : marks.ring}
-      </Glyph>
-      <T style={layout.grow}>{label}</T>
-    </Pressable>
+    <TapShield topic={String(done)}>
+      <Pressable
+        role="checkbox"
+        aria-label={label}
+        aria-checked={done}
+        disabled={disabled}
+        onPress={toggle}
+        style={[layout.row, styles.step, { borderBottomColor: palette.border }]}
+      >
+        <Glyph size={18} color={done ? palette.success : palette.textMuted}>
+          {done ? marks.check : marks.ring}
+        </Glyph>
+        <T style={layout.grow}>{label}</T>
+      </Pressable>
+    </TapShield>
   );
 }
 
