@@ -69,11 +69,13 @@ function DayStatus({ day, state }: VisitPage) {
     <>
       <Card>
         <View aria-live="polite">
-          <VisitText>{t("sync.pending", { count: pendingCount })}</VisitText>
+          <VisitText>{ready ? t("sync.pending", { count: pendingCount }) : t("common.loading")}</VisitText>
         </View>
-        <VisitText color="textMuted">
-          {lastSync ? t("sync.last", { time: formatDateTime(locale, lastSync) }) : t("sync.never")}
-        </VisitText>
+        {ready && (
+          <VisitText color="textMuted">
+            {lastSync ? t("sync.last", { time: formatDateTime(locale, lastSync) }) : t("sync.never")}
+          </VisitText>
+        )}
         <Button
           variant="secondary"
           title={t("sync.now")}
