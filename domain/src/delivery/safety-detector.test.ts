@@ -101,6 +101,14 @@ describe("braking", () => {
     expect(watch(stop).events).toMatchObject([{ kind: "braking", durationMs: 3000, recordedAt: instant(7) }]);
   });
 
+  test("is not read from a speed that the receiver itself doubts", () => {
+    const steady = ideal({ seconds: 1, toKmh: 60 }, { seconds: 12 });
+    const doubtful = steady.map((fix, index) =>
+      index === 8 ? { ...fix, speedMps: 0, speedAccuracyMps: 3 } : fix,
+    );
+    expect(watch(doubtful).events).toEqual([]);
+  });
+
   test("felt by the motion sensor is confirmed", () => {
     const detector = createDrivingSafetyDetector();
     const fixes = brake(1000);
@@ -216,6 +224,8 @@ describe("crash by GPS", () => {
       },
     ]);
     expect(outputs.findIndex((output) => output.crashes.length > 0)).toBe(37);
+    // Some phones never name the error of a speed.
+    expect(watch(fixes.map((fix) => ({ ...fix, speedAccuracyMps: null }))).crashes).toEqual(crashes);
   });
 
   test("may roll out for a moment, but not for three seconds", () => {

@@ -43,8 +43,9 @@ test("the trip with the oldest position goes first, unless that one waits", asyn
   expect(await next(now - 3_600_000)).toEqual(["a30", "a10"]);
   await deleteAccepted(db, "driver", ["a30", "b20"]);
   expect(await next(now + 15_000)).toEqual(["a10"]);
+  await queue("b", 5);
   await dropTripPositions(db, "driver", "a");
-  expect(await next(now + 15_000)).toBeNull();
+  expect(await next(now + 15_000)).toEqual(["b5"]);
 });
 
 test("a batch holds fifty positions, and none older than thirty days", async () => {

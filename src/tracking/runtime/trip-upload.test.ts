@@ -59,6 +59,12 @@ test.each<[string, Fault, { attempts: number; wait: number } | "dropped"]>([
   ["is in trouble", faults.failing(503), { attempts: 1, wait: 15 * SECOND }],
   ["names a time", faults.busy(120), { attempts: 1, wait: 120 * SECOND }],
   ["is hidden by something else", faults.blocked, { attempts: 1, wait: 15 * SECOND }],
+  [
+    "has something before it that knows no such page",
+    async () => new Response("<h1>Not found</h1>", { status: 404 }),
+    { attempts: 1, wait: 15 * SECOND },
+  ],
+  ["finds fault with a position", faults.failing(422), { attempts: 1, wait: 15 * SECOND }],
   ["can't be reached", faults.unreachable, { attempts: 1, wait: 15 * SECOND }],
   ["wants a new sign-in", faults.signedOut, { attempts: 0, wait: 0 }],
   ["has given the trip away", faults.forbidden, "dropped"],
