@@ -3,7 +3,7 @@ import { id, stop, trip } from "@tarvo/domain/delivery/testing/trip";
 import { type StopContact, type TripStop } from "@tarvo/domain/delivery/trips";
 import { type FailForm, failMissing, failureBody } from "./failure";
 import { callList, deliveryBody, type DeliverForm, emptyDeliverForm, OTHER_RECEIVER } from "./handover";
-import { closeStopEvents, departEvents, makeEvent } from "./steps";
+import { closeStopEvents, departEvents, finishEvents, makeEvent } from "./steps";
 
 const contact = (number: number, changes: Partial<StopContact> = {}): StopContact => ({
   id: id(number),
@@ -139,4 +139,11 @@ test("the first departure starts the trip", () => {
   expect(leave("planned", stop(1))).toEqual(["trip.started", "stop.en_route"]);
   expect(leave("in_progress", stop(1))).toEqual(["stop.en_route"]);
   expect(leave("planned", stop(1, { status: "arrived" }))).toEqual([]);
+});
+
+test("the end of a trip that never left starts it first, or the server would not end it", () => {
+  const finish = (status: "planned" | "in_progress") =>
+    finishEvents({ trip: trip({ status }), odometer: 4, fix: null, now, newId }).map(({ type }) => type);
+  expect(finish("planned")).toEqual(["trip.started", "trip.completed"]);
+  expect(finish("in_progress")).toEqual(["trip.completed"]);
 });

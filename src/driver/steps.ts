@@ -54,6 +54,19 @@ export function departEvents({ trip, stop, fix, now, newId }: Recording): TripEv
   return bodies.map((body) => makeEvent(body, fix, now, newId));
 }
 
+/** The driver ends the trip. Without a start, the server would not end one that never left. */
+export function finishEvents({
+  trip,
+  odometer,
+  fix,
+  now,
+  newId,
+}: Omit<Recording, "stop"> & { odometer: number | null }): TripEventInput[] {
+  const bodies: StepBody[] = [{ type: "trip.completed", tripId: trip.id, odometer }];
+  if (trip.status === "planned") bodies.unshift({ type: "trip.started", tripId: trip.id, odometer: null });
+  return bodies.map((body) => makeEvent(body, fix, now, newId));
+}
+
 /** The driver delivers or fails a stop. An arrival that was never marked goes ahead and is taken back with it. */
 export function closeStopEvents({
   trip,

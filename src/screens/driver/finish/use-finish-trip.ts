@@ -4,7 +4,7 @@ import { useState } from "react";
 import { phone } from "../../../device/phone";
 import { parseOdometer } from "../../../driver/odometer";
 import { type DriverRuntime } from "../../../driver/runtime";
-import { makeEvent } from "../../../driver/steps";
+import { finishEvents } from "../../../driver/steps";
 import { type TranslationKey } from "../../../i18n/en";
 import { tracking } from "../../../tracking";
 import { useBusy } from "../../../ui/busy";
@@ -26,9 +26,9 @@ export function useFinishTrip({ subject, enqueue, newId }: DriverRuntime, trip: 
       setMessage(null);
       const fix = await gps.locate(LOCATE_MS);
       const finishedAt = phone.clock.now();
-      const body = { type: "trip.completed", tripId: trip.id, odometer: parseOdometer(odometer) } as const;
+      const end = { trip, odometer: parseOdometer(odometer), fix, now: finishedAt, newId };
       try {
-        await enqueue({ events: [{ body: makeEvent(body, fix, finishedAt, newId), holdUntil: null }] });
+        await enqueue({ events: finishEvents(end).map((body) => ({ body, holdUntil: null })) });
       } catch {
         setMessage("driver.saveFailed");
         return;
