@@ -60,6 +60,7 @@ function createField() {
     },
   });
   const place = { current: async () => fixWith(0) };
+  const signedIn: { as: string | null } = { as: "rep" };
 
   async function startApp() {
     const phone = simulated.restart();
@@ -76,14 +77,14 @@ function createField() {
       client,
       phone: { ...phone, location: { ...phone.location, current: () => place.current() } },
       openStorage: () => visitStorage(async () => db),
-      currentIdentity: async () => "rep",
+      currentIdentity: async () => signedIn.as,
     });
     const leave = day.mount();
     await simulated.clock.settle();
     return { day, leave, kv: createSqliteKv(db), state: day.getState };
   }
 
-  return { simulated, clock: simulated.clock, answers, visits, requests, place, startApp };
+  return { simulated, clock: simulated.clock, answers, visits, requests, place, signedIn, startApp };
 }
 
 type Field = ReturnType<typeof createField>;
@@ -170,6 +171,23 @@ test("a visit in progress outlives the process with what was typed, for twelve h
   expect((await field.startApp()).state().visit).toEqual(visit);
   field.clock.setBy(1);
   expect((await field.startApp()).state().visit).toBeNull();
+});
+
+test("a page that closes over a visit keeps its last words, unless a sign-out has closed it", async () => {
+  const field = createField();
+  const { day, leave } = await startVisit(field);
+  day.edit({ outcome: "Wants a quote" });
+  leave();
+  await field.clock.settle();
+  const next = await field.startApp();
+  expect(next.state().form.outcome).toBe("Wants a quote");
+
+  next.day.edit({ outcome: "Wants two" });
+  field.signedIn.as = null;
+  await next.kv.set("salesman:rep:draft", "");
+  next.leave();
+  await field.clock.settle();
+  expect(await next.kv.get("salesman:rep:draft")).toBe("");
 });
 
 test("a plan that arrives after a sign-out does not bring the customers back to the phone", async () => {

@@ -118,11 +118,11 @@ export function createVisitDay(deps: VisitDayDeps) {
     };
     cancelTimer = clock.after(REFRESH_EVERY_MS, tick);
     return () => {
+      keepDraft({ leaving: true });
       mounting = null;
       held = null;
       stopListening();
       cancelTimer();
-      cancelAutosave();
     };
   }
 
@@ -249,16 +249,18 @@ export function createVisitDay(deps: VisitDayDeps) {
 
   function planAutosave(): void {
     cancelAutosave();
-    if (!store.getState().busy) cancelAutosave = clock.after(AUTOSAVE_DELAY_MS, keepDraft);
+    if (!store.getState().busy) cancelAutosave = clock.after(AUTOSAVE_DELAY_MS, () => keepDraft());
   }
 
-  function keepDraft(): void {
+  /** A page also goes when the terms close over it; after a sign-out it must leave nothing behind. */
+  function keepDraft({ leaving = false } = {}): void {
     cancelAutosave();
     const storage = held;
     const { visit, form, busy } = store.getState();
     if (!storage || !visit || busy) return;
+    const mayKeep = async () => (leaving ? (await currentIdentity()) === subject : held === storage);
     draftsInOrder(async () => {
-      if (held === storage) await saveDraft(storage.kv, { ...visit, form });
+      if (await mayKeep()) await saveDraft(storage.kv, { ...visit, form });
     }).catch(() => show({ error: "salesman.storageError" }));
   }
 
