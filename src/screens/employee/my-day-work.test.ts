@@ -87,6 +87,7 @@ test("a further page joins the list, and the first page replaces it together wit
   await work.loadEarlierMessages(id(1));
   await work.loadMore();
   expect(state().list?.tasks.map(({ title }) => title)).toEqual(["Task 1", "Newer", "Task 3"]);
+  expect(state().list?.nextCursor).toBeNull();
   expect(state().histories[id(1)]?.messages).toEqual([oldest, older]);
   await work.load();
   expect(state().list?.tasks).toEqual([task(1)]);

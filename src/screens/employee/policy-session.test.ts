@@ -87,8 +87,11 @@ test("whoever accepted earlier goes on without a network, but not after any answ
     Response.json({ version: TERMS_VERSION }),
     new Promise(() => undefined),
     noNetwork(),
+    Response.json({ ...accepted, acceptedAt: null }),
   );
-  await open().run("read", "ar", true);
+  const first = open();
+  await first.run("read", "ar", true);
+  expect(first.getState()).toMatchObject({ accepted: true, saved: false });
 
   const read = async (allowCached = true, subject = "driver") => {
     const session = open(subject);
@@ -107,7 +110,7 @@ test("whoever accepted earlier goes on without a network, but not after any answ
   signIn.accessToken = async () => null;
   expect(await read()).toBe(false);
   signIn.accessToken = async () => testToken({ sub: "other" });
-  expect(await read(true, "other")).toBe(false);
+  expect([await read(true, "other"), await read(true, "other")]).toEqual([false, false]);
 });
 
 test("a record about other terms shuts the gate, also for later days without a network", async () => {
