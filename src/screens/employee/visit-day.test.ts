@@ -61,6 +61,7 @@ function createField() {
   });
   const place = { current: async () => fixWith(0) };
   const signedIn: { as: string | null } = { as: "rep" };
+  const storage = { opens: true };
 
   async function startApp() {
     const phone = simulated.restart();
@@ -76,7 +77,10 @@ function createField() {
       subject: "rep",
       client,
       phone: { ...phone, location: { ...phone.location, current: () => place.current() } },
-      openStorage: () => visitStorage(async () => db),
+      openStorage: async () => {
+        if (!storage.opens) throw new Error("unable to open database file");
+        return visitStorage(async () => db);
+      },
       currentIdentity: async () => signedIn.as,
     });
     const leave = day.mount();
@@ -84,7 +88,7 @@ function createField() {
     return { day, leave, kv: createSqliteKv(db), state: day.getState };
   }
 
-  return { simulated, clock: simulated.clock, answers, visits, requests, place, signedIn, startApp };
+  return { simulated, clock: simulated.clock, answers, visits, requests, place, signedIn, storage, startApp };
 }
 
 type Field = ReturnType<typeof createField>;
@@ -171,6 +175,16 @@ test("a visit in progress outlives the process with what was typed, for twelve h
   expect((await field.startApp()).state().visit).toEqual(visit);
   field.clock.setBy(1);
   expect((await field.startApp()).state().visit).toBeNull();
+});
+
+test("a phone that can't open its storage at first does so without a restart", async () => {
+  const field = createField();
+  field.storage.opens = false;
+  const { state } = await field.startApp();
+  expect(state()).toMatchObject({ ready: false, error: "salesman.storageError" });
+  field.storage.opens = true;
+  await field.clock.advance(30_000);
+  expect(state()).toMatchObject({ ready: true, error: null, plan });
 });
 
 test("a page that closes over a visit keeps its last words, unless a sign-out has closed it", async () => {

@@ -103,18 +103,26 @@ export function createVisitDay(deps: VisitDayDeps) {
     if (subject === null) return () => {};
     const mine = {};
     mounting = mine;
-    open(subject, () => mounting === mine).catch(() => {
-      if (mounting === mine) show({ error: "salesman.storageError" });
-    });
+    const isMounted = () => mounting === mine;
+    let opening = false;
+    /** A phone without room, for one, opens its storage only later. */
+    const goOn = async (options?: { force: boolean }) => {
+      if (held) return refresh(options);
+      if (opening) return;
+      opening = true;
+      await open(subject, isMounted).catch(() => isMounted() && show({ error: "salesman.storageError" }));
+      opening = false;
+    };
+    void goOn();
     const stopListening = appState.onChange((active) => {
-      if (active) void refresh({ force: true });
+      if (active) void goOn({ force: true });
       // The app may not come back.
       else keepDraft();
     });
     let cancelTimer = () => {};
     const tick = () => {
       cancelTimer = clock.after(REFRESH_EVERY_MS, tick);
-      void refresh();
+      void goOn();
     };
     cancelTimer = clock.after(REFRESH_EVERY_MS, tick);
     return () => {
@@ -148,7 +156,7 @@ export function createVisitDay(deps: VisitDayDeps) {
       show({ visit: { arrival, customer }, form, draftRestored: true });
     }
     if (copy.success) show({ plan: copy.data, cached: true });
-    show({ ready: true });
+    show({ ready: true, error: null });
     await readStatus(held);
     await refresh();
   }
