@@ -48,6 +48,8 @@ describe("a start that can't be leaves nothing behind", () => {
     ["unavailable", ({ phone }) => (phone.location.notice = "unknown")],
     ["unavailable", ({ phone }) => phone.setActive(false)],
     ["unavailable", ({ clock }) => clock.advance(14 * HOUR)],
+    ["unavailable", ({ trip }) => Object.assign(trip, { status: "completed" })],
+    ["unavailable", ({ trip }) => Object.assign(trip, { publishedAt: null })],
   ] as [TripTrackingResult, (world: World) => unknown][])("%s %#", async (result, breakIt) => {
     const world = await onTrip();
     await breakIt(world);
@@ -85,6 +87,24 @@ test("sharing the next trip ends that of the one before, and each position count
   const isLater = ({ recordedAt }: { recordedAt: string }) => Date.parse(recordedAt) > changedAt;
   expect(new Set(positions.filter(isLater).map(({ tripId }) => tripId))).toEqual(new Set([next.id]));
   expect(positions.filter(({ tripId }) => tripId === trip.id).length).toBeGreaterThan(4);
+  // Nobody asked for the office's screen this time.
+  expect(positions).not.toContainEqual(expect.objectContaining({ officeWall: true }));
+});
+
+test("sharing ends in time also where the phone sees no sky, and a driver hears when the phone ends it", async () => {
+  const { share, phone, clock, depart, loadTrips } = await onTrip();
+  await share();
+  phone.truck.drive([{ standMs: 20 * HOUR, accuracyM: null }]);
+  await clock.advance(14 * HOUR);
+  expect(phone.location.updates()).toBeNull();
+  expect(phone.notices.showing()).toEqual([]);
+
+  const next = depart(1);
+  await loadTrips();
+  await share({ trip: next });
+  phone.kill("staysDead");
+  await clock.advance(2 * MINUTE);
+  expect(phone.notices.showing()).toMatchObject([{ title: "Tracking interrupted" }]);
 });
 
 test.each<[string, (world: World) => unknown]>([

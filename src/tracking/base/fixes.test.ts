@@ -22,7 +22,7 @@ describe("positions of a trip", () => {
     { name: "far enough", fixes: [fix(70, 250)], kept: [70] },
     { name: "late enough, in the order of time", fixes: [fix(0), fix(40), fix(39)], kept: [40] },
     { name: "the same moment", fixes: [fix(100, 900)], kept: [] },
-    { name: "the future and the time before the grant", fixes: [fix(-1, 900), fix(3601, 900)], kept: [] },
+    { name: "the future and the time before the grant", last: null, fixes: [fix(-1), fix(3601)], kept: [] },
     {
       name: "no place on earth",
       fixes: [
@@ -31,9 +31,9 @@ describe("positions of a trip", () => {
       ],
       kept: [],
     },
-  ])("$name: $kept", ({ fixes, kept }) => {
-    const times = eligibleTripFixes(grant, fixes, NOW).map(({ recordedAt }) => (NOW - recordedAt) / SECOND);
-    expect(times).toEqual(kept);
+  ])("$name: $kept", ({ last = grant.last, fixes, kept }) => {
+    const found = eligibleTripFixes({ ...grant, last }, fixes, NOW);
+    expect(found.map(({ recordedAt }) => (NOW - recordedAt) / SECOND)).toEqual(kept);
   });
 
   test("any accuracy will do, and one that makes no sense is unknown", () => {
