@@ -75,7 +75,7 @@ function Brand({ expanded, toggle }: { expanded: boolean; toggle: (() => void) |
     >
       <BrandMark />
       {name}
-      <Glyph size={16} color={palette.textMuted} strokeWidth={2.5}>
+      <Glyph size={12} color={palette.textMuted} strokeWidth={3}>
         <Path d="M5 9l7 7 7-7" />
       </Glyph>
     </Pressable>
@@ -139,10 +139,9 @@ const styles = StyleSheet.create({
     flexWrap: "wrap",
     alignItems: "center",
     justifyContent: "space-between",
-    // Just narrow enough for one line on a small phone.
-    gap: spacing.xs,
+    rowGap: spacing.xs,
   },
-  brand: { minHeight: minTouchTarget, flexDirection: "row", alignItems: "center", gap: spacing.xs },
+  brand: { minHeight: minTouchTarget, flexDirection: "row", alignItems: "center", gap: 3 },
   name: { fontSize: 18, fontWeight: "700" },
   tools: {
     flexShrink: 1,
@@ -163,6 +162,7 @@ const styles = StyleSheet.create({
   },
   pressed: { opacity: 0.6 },
   language: { fontSize: 13, fontWeight: "600", textAlign: "center" },
-  action: { minWidth: 96, marginStart: -spacing.xs },
+  // Into the page's margin: on a small phone the bar is just narrow enough for one line.
+  action: { minWidth: 96, marginStart: -spacing.xs, marginEnd: -spacing.sm },
   actionLabel: { fontSize: fontSize.sm, fontWeight: "600", textAlign: "center" },
 });

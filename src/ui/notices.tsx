@@ -143,7 +143,7 @@ const styles = StyleSheet.create({
   grow: { flex: 1, minWidth: 0 },
   /** A link's text stands under the label. */
   action: { alignItems: "flex-start", marginStart: MARK },
-  label: { fontWeight: "600" },
+  label: { fontWeight: "600", paddingVertical: spacing.xs },
   title: { fontWeight: "700" },
   paragraph: { lineHeight: 24 },
   tappable: { minHeight: 44, justifyContent: "center" },
