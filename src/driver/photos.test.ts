@@ -2,7 +2,7 @@ import { id } from "@tarvo/domain/delivery/testing/trip";
 import { createSimulatedPhone } from "../device/simulated/phone";
 import { createDriverApi } from "../services/driver-api";
 import { createPhotoFiles } from "./photo-files";
-import { photoName, readQueuedPhoto, resizeTarget } from "./photos";
+import { photoName, photoWithinLimit, readQueuedPhoto, resizeTarget } from "./photos";
 import { sendPhoto } from "./send-photo";
 import { uploadAllowed } from "./upload-address";
 
@@ -144,6 +144,10 @@ test.each([
 test("only plain file names lead to a photo", () => {
   const uris = ["file:///a/b/c.jpg?x=/d.jpg#e", "c.jpg", "a/..", "a/.hidden", "a/my photo.jpg", "a/"];
   expect(uris.map(photoName)).toEqual(["c.jpg", "c.jpg", null, null, null, null]);
+});
+
+test("an empty file, as a full disk leaves behind, passes for no photo", () => {
+  expect([0, 1].map(photoWithinLimit)).toEqual([false, true]);
 });
 
 test("a picture is shrunk by its longer side", () => {
