@@ -43,6 +43,23 @@ for (const [role, person, path, title, signOut] of [
   });
 }
 
+play(
+  "the next person can sign in while the page that signs the last one out is still loading",
+  async (app) => {
+    const { page, context } = app;
+    await context.route("**/logout?*", async (route) => {
+      await page.waitForTimeout(2_000);
+      await route.continue();
+    });
+    await signIn(app, "Fahad Alqahtani");
+    const logoutPage = context.waitForEvent("page");
+    await leave(app);
+    await logoutPage;
+    await signIn(app, "Imran Khan");
+    await checkPage(app, "Today's deliveries");
+  },
+);
+
 play("an owner is told that this app is for others, and may leave", async (app) => {
   await signIn(app, "Nasser Alotaibi");
   await checkPage(app, "Tarvo field app");

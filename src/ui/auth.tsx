@@ -13,11 +13,17 @@ export const AUTH_REDIRECT_PATH = "auth";
 /** Where the identity service sends the user back to. */
 export const authRedirectUri = () => makeRedirectUri({ scheme: config.scheme, path: AUTH_REDIRECT_PATH });
 
+let logoutPage: Promise<unknown> = Promise.resolve();
+
+/** A phone shows one page of the identity service at a time, and takes a moment to open it. */
+export const logoutPageClosed = () => logoutPage.catch(() => undefined);
+
 function openLogoutPage(): Promise<unknown> {
   const { domain, clientId } = config.cognito;
   const back = authRedirectUri();
   const page = `${domain}/logout?client_id=${encodeURIComponent(clientId)}&logout_uri=${encodeURIComponent(back)}`;
-  return openAuthSessionAsync(page, back);
+  logoutPage = openAuthSessionAsync(page, back);
+  return logoutPage;
 }
 
 const keeper = createSessionKeeper({

@@ -14,7 +14,7 @@ import { phone } from "../../device/phone";
 import { config } from "../../services/config";
 import { SIGN_IN_TIMEOUT_MS } from "../../services/endpoints";
 import { type TokenSet } from "../../services/secure";
-import { authRedirectUri } from "../../ui/auth";
+import { authRedirectUri, logoutPageClosed } from "../../ui/auth";
 import { useAuth } from "../../ui/auth-context";
 import { Button } from "../../ui/button";
 import { useT } from "../../ui/i18n";
@@ -47,6 +47,7 @@ export function HostedSignIn() {
 
   async function signIn(): Promise<void> {
     if (!request || !discovery) return;
+    await logoutPageClosed();
     const result = await prompt({ preferEphemeralSession: true });
     if (result.type === "error") return setError(result.error?.message ?? "");
     if (result.type !== "success" || !result.params.code) return;
