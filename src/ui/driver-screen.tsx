@@ -59,7 +59,6 @@ export function DriverScreen({
   bottomInset = true,
   onSheet = false,
 }: DriverScreenProps) {
-  const palette = useTheme();
   const { panel, setPanel } = usePanels();
   const close = () => setPanel(null);
   return (
@@ -76,20 +75,7 @@ export function DriverScreen({
         {children}
       </Body>
       {banner}
-      {footer && (
-        // With large letters it may be higher than what the header leaves.
-        <ScrollView
-          keyboardShouldPersistTaps="handled"
-          style={[
-            styles.footer,
-            sheetShadow,
-            { backgroundColor: palette.surface, borderTopColor: palette.border },
-          ]}
-          contentContainerStyle={styles.footerContent}
-        >
-          {footer}
-        </ScrollView>
-      )}
+      {footer && <Footer>{footer}</Footer>}
       {panel === "profile" && <ProfilePanel close={close} headerAction={headerAction} />}
       {panel === "emergency" && <EmergencyPanel close={close} />}
     </PageFrame>
@@ -122,6 +108,29 @@ function BackLink({ label, onPress }: { label?: string; onPress(): void }) {
   );
 }
 
+/** With large letters it may be higher than what the header leaves. */
+function Footer({ children }: { children: ReactNode }) {
+  const palette = useTheme();
+  const scroller = useRef<ScrollView>(null);
+  // What joins it stands at its top, some of it only for seconds.
+  const showTop = () => scroller.current?.scrollTo({ y: 0, animated: false });
+  return (
+    <ScrollView
+      ref={scroller}
+      onContentSizeChange={showTop}
+      keyboardShouldPersistTaps="handled"
+      style={[
+        styles.footer,
+        sheetShadow,
+        { backgroundColor: palette.surface, borderTopColor: palette.border },
+      ]}
+      contentContainerStyle={styles.footerContent}
+    >
+      {children}
+    </ScrollView>
+  );
+}
+
 type BodyProps = Pick<
   DriverScreenProps,
   "children" | "onRefresh" | "scrollEnabled" | "overview" | "topic" | "step"
@@ -137,7 +146,7 @@ function Body({ children, onRefresh, scrollEnabled, overview, topic, step }: Bod
   return (
     <ScrollView
       ref={scroller}
-      style={styles.fill}
+      style={styles.scroller}
       contentContainerStyle={styles.body}
       keyboardShouldPersistTaps="handled"
       // On a sheet, Android would take scrolling up for closing it.
@@ -192,7 +201,8 @@ function StartOfStep({ scroller, head, topic, step }: StartOfStepProps) {
 }
 
 const styles = StyleSheet.create({
-  fill: { flex: 1 },
+  /** Keeps a part of the page for itself, however high the footer is. */
+  scroller: { flex: 1, minHeight: "30%" },
   body: { gap: spacing.md, padding: spacing.md },
   overview: { gap: spacing.md },
   back: {

@@ -1,5 +1,7 @@
-import { fontOf } from "./fonts";
-import { scriptFonts } from "./tokens";
+import { screen } from "@testing-library/react-native";
+import { AppText, fontOf } from "./fonts";
+import { renderForDriver } from "./testing/render";
+import { fontSize, scriptFonts } from "./tokens";
 
 const plex = (family: string) => ({ fontFamily: `IBMPlexSansArabic_${family}`, fontWeight: "normal" });
 
@@ -35,4 +37,22 @@ test.each([
   const weight = "weight" in text ? text.weight : undefined;
   const language = "language" in text ? text.language : undefined;
   expect(fontOf({ locale, plex: plexLoaded, script }, weight, language)).toEqual(font);
+});
+
+test("with the phone's largest letters a title stays larger than what it heads, but not by as much", async () => {
+  const sizes = [fontSize.md, fontSize.lg, fontSize.xl];
+  await renderForDriver(
+    <>
+      {sizes.map((size) => (
+        <AppText key={size} style={{ fontSize: size }}>
+          {size}
+        </AppText>
+      ))}
+    </>,
+  );
+  const drawn = sizes.map((size) => {
+    const { maxFontSizeMultiplier = 2 } = screen.getByText(String(size)).props;
+    return size * Math.min(2, maxFontSizeMultiplier);
+  });
+  expect(drawn).toEqual([32, 34, 39]);
 });

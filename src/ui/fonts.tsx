@@ -6,7 +6,7 @@ import { createContext, type ReactNode, useContext, useEffect, useMemo, useState
 import { StyleSheet, Text, type TextProps, type TextStyle } from "react-native";
 import { type AppLocale, isLocale } from "../i18n/locales";
 import { useI18n } from "./i18n";
-import { scriptFonts } from "./tokens";
+import { fontSize, scriptFonts } from "./tokens";
 
 interface LoadedFonts {
   locale: AppLocale;
@@ -49,10 +49,24 @@ export function AppFonts({ children }: { children: ReactNode }) {
 
 /** Every text of the app: the font follows its language and its weight. */
 export function AppText({ style, accessibilityLanguage, ...props }: TextProps) {
-  const font = useFont(StyleSheet.flatten(style)?.fontWeight, accessibilityLanguage);
+  const look = StyleSheet.flatten(style);
+  const font = useFont(look?.fontWeight, accessibilityLanguage);
   // Browsers know the language of a text by another name.
   const language = accessibilityLanguage && { accessibilityLanguage, lang: accessibilityLanguage };
-  return <Text {...props} {...language} style={font ? [style, font] : style} />;
+  return (
+    <Text
+      maxFontSizeMultiplier={largestScale(look?.fontSize)}
+      {...props}
+      {...language}
+      style={font ? [style, font] : style}
+    />
+  );
+}
+
+/** With the phone's largest letters, titles would else leave no room for what they head. */
+function largestScale(size: number = fontSize.md): number | undefined {
+  if (size > fontSize.lg) return 1.3;
+  return size > fontSize.md ? 1.7 : undefined;
 }
 
 /** Null while the system font has to do. */

@@ -8,6 +8,7 @@ test("a late evening in London is the next day in Riyadh, in both calendars", ()
     hijri: "21 Ramadan 1447 AH",
   });
   expect(pulseDates(lateEvening, "ar").gregorian).toContain("مارس 2026");
+  expect(pulseDates(lateEvening, "bn").hijri).toBe("21 রমজান, 1447 হিজরি");
 });
 
 test("a phone without the Umm al-Qura calendar says so, in the languages that have a word for it", () => {

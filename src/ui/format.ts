@@ -25,7 +25,9 @@ export function itemName(record: BilingualRecord, locale: AppLocale): string {
 function ummAlQura(instant: Date, locale: AppLocale): string | null {
   try {
     const format = new Intl.DateTimeFormat(withCalendar(formatLocale[locale], UMM_AL_QURA), day);
-    return format.resolvedOptions().calendar === UMM_AL_QURA ? format.format(instant) : null;
+    if (format.resolvedOptions().calendar !== UMM_AL_QURA) return null;
+    // Phones write the name of the era in Bengali as just "era".
+    return format.format(instant).replace("যুগ", "হিজরি");
   } catch (error) {
     if (error instanceof RangeError) return null;
     throw error;

@@ -94,8 +94,13 @@ export function BottomSheet({
             ))}
           {children}
         </ScrollView>
-        {actions}
-        {footer ?? <CloseButton onPress={onClose} />}
+        <ScrollView
+          style={fullHeight ? styles.foot : styles.wholeFoot}
+          contentContainerStyle={styles.content}
+        >
+          {actions}
+          {footer ?? <CloseButton onPress={onClose} />}
+        </ScrollView>
       </View>
     </BottomModal>
   );
@@ -224,17 +229,19 @@ export function NoteLine({ label, text, title, body }: NoteLineProps) {
   return (
     <View style={styles.note}>
       <DetailText style={styles.noteLabel}>{label}:</DetailText>
-      <DetailText numberOfLines={1} style={[styles.noteText, direction]}>
-        {text}
-      </DetailText>
-      <Pressable
-        role="button"
-        aria-label={t("common.more", { title })}
-        onPress={show}
-        style={({ pressed }) => [styles.info, pressed && styles.pressed]}
-      >
-        <DetailText style={[styles.more, { color: palette.primary }]}>{t("common.moreShort")}</DetailText>
-      </Pressable>
+      <View style={styles.noteStart}>
+        <DetailText numberOfLines={1} style={[styles.noteText, direction]}>
+          {text}
+        </DetailText>
+        <Pressable
+          role="button"
+          aria-label={t("common.more", { title })}
+          onPress={show}
+          style={({ pressed }) => [styles.info, pressed && styles.pressed]}
+        >
+          <DetailText style={[styles.more, { color: palette.primary }]}>{t("common.moreShort")}</DetailText>
+        </Pressable>
+      </View>
       {sheet}
     </View>
   );
@@ -257,7 +264,10 @@ const styles = StyleSheet.create({
   full: { height: "100%" },
   title: { fontSize: fontSize.lg, fontWeight: "700" },
   shrinking: { flexGrow: 0, flexShrink: 1 },
-  filling: { flex: 1 },
+  /** Many buttons in large letters leave the text a part of the sheet. */
+  filling: { flex: 1, minHeight: "35%" },
+  foot: { flexGrow: 0 },
+  wholeFoot: { flexGrow: 0, flexShrink: 0 },
   content: { gap: 12 },
   paragraph: { lineHeight: 24 },
   close: {
@@ -281,8 +291,10 @@ const styles = StyleSheet.create({
   chip: { borderRadius: radius.sm, paddingVertical: 6 },
   chipButton: { minHeight: 44 },
   chipLabel: { flexShrink: 1, fontSize: fontSize.sm, fontWeight: "600" },
-  note: { flexDirection: "row", alignItems: "center", gap: spacing.sm },
+  note: { flexDirection: "row", flexWrap: "wrap", alignItems: "center", columnGap: spacing.sm },
   noteLabel: { flexShrink: 1 },
+  /** With large letters it gets a line of its own. */
+  noteStart: { flexGrow: 1, flexBasis: 130, flexDirection: "row", alignItems: "center", gap: spacing.sm },
   noteText: { flex: 1, minWidth: 0 },
   more: { fontWeight: "600" },
 });

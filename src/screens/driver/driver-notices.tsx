@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent } from "react";
-import { View } from "react-native";
+import { StyleSheet, View } from "react-native";
 import { accessibility } from "../../device/accessibility";
 import { type DriverSnapshot } from "../../driver/types";
 import { type HeldStop } from "../../driver/undo";
@@ -143,8 +143,8 @@ export function UndoBar({ held, now, customer, onUndo }: UndoBarProps) {
   // Once for each stop: the falling seconds would drown everything else.
   useEffect(() => announce(), [held.stopId]);
   return (
-    <View style={layout.row}>
-      <T size="sm" weight="600" style={layout.grow}>
+    <View style={[layout.wrap, styles.undo]}>
+      <T size="sm" weight="600" style={styles.undoLabel}>
         {withUnit(label)}
       </T>
       <LinkButton title={t("driver.undo.action")} onPress={onUndo} />
@@ -156,3 +156,9 @@ export function UndoBar({ held, now, customer, onUndo }: UndoBarProps) {
 function withUnit(text: string): string {
   return text.replace(/ (?=\S+$)/, "\u00a0");
 }
+
+const styles = StyleSheet.create({
+  /** With large letters the button goes above the text: there are only seconds to press it. */
+  undo: { flexWrap: "wrap-reverse", justifyContent: "flex-end", rowGap: 0 },
+  undoLabel: { flexGrow: 1, flexShrink: 1, flexBasis: 140 },
+});

@@ -1,5 +1,5 @@
 import { type ReactNode } from "react";
-import { StyleSheet, View } from "react-native";
+import { StyleSheet, useWindowDimensions, View } from "react-native";
 import { useT } from "../../../ui/i18n";
 import { layout, T, type Tone } from "../../../ui/kit";
 import { InfoButton } from "../../../ui/sheets";
@@ -60,8 +60,10 @@ export function FinishTiles({ safety, showSafety, delivered, failed }: FinishTil
 
 function Tile({ label, tone, children }: { label: string; tone?: Tone; children: ReactNode }) {
   const palette = useTheme();
+  const { fontScale } = useWindowDimensions();
+  const look = { flexBasis: MIN_WIDTH * fontScale, backgroundColor: palette.subtle };
   return (
-    <View accessible style={[styles.tile, { backgroundColor: palette.subtle }]}>
+    <View accessible style={[styles.tile, look]}>
       <T size="sm" weight="600">
         {label}
       </T>
@@ -72,10 +74,14 @@ function Tile({ label, tone, children }: { label: string; tone?: Tone; children:
   );
 }
 
+/** In units of the reader's letters. */
+const MIN_WIDTH = 78;
+
 const styles = StyleSheet.create({
-  pair: { flexDirection: "row", gap: spacing.sm },
+  pair: { flexDirection: "row", flexWrap: "wrap", gap: spacing.sm },
   tile: {
-    flex: 1,
+    flexGrow: 1,
+    flexShrink: 1,
     minWidth: 0,
     justifyContent: "space-between",
     gap: spacing.xs,

@@ -39,8 +39,7 @@ export function StopShortcut({ icon, title, accessibilityLabel, expanded, onPres
 const styles = StyleSheet.create({
   shortcut: {
     flexGrow: 1,
-    flexBasis: 68,
-    minWidth: TOUCH,
+    minWidth: 68,
     minHeight: TOUCH,
     alignItems: "center",
     gap: spacing.xs,

@@ -62,7 +62,8 @@ const styles = StyleSheet.create({
 
 /** What a tab takes of the list. */
 const arrangements = StyleSheet.create({
-  row: layout.half,
+  /** A long word gets more of the row than a short one. */
+  row: { flexGrow: 1, flexShrink: 1, minWidth: 80 },
   wrap: { flexGrow: 1, flexBasis: 96, minWidth: 96 },
   stack: {},
 });
