@@ -37,7 +37,8 @@ export function SyncLines({ state, savedAt, showWaiting = true, onOpen, onSignIn
       label: `${t("driver.sync.open")}: ${t("driver.sync.title")}`,
       press: onOpen,
     },
-    retry: { title: t("common.retry"), press: onRetry },
+    // With a weak signal an answer takes long, and nothing else would show that the press counted.
+    retry: { title: t(state.refreshing ? "common.loading" : "common.retry"), press: onRetry },
   };
   const lines = syncLines(state, { savedAt, showWaiting, canOpen: onOpen !== undefined }, t);
   const notices = lines.map(({ action, ...line }) => {

@@ -1,4 +1,5 @@
 import { type DriverRuntime } from "../../driver/runtime";
+import { useBusy } from "../../ui/busy";
 import { EmptyState } from "../../ui/empty-state";
 import { useT } from "../../ui/i18n";
 
@@ -10,11 +11,14 @@ interface TodayTripsEmptyProps {
 
 export function TodayTripsEmpty({ cached, refresh }: TodayTripsEmptyProps) {
   const t = useT();
+  const { busy, run } = useBusy();
+  // Often the day is as empty as before; only this shows that it was asked for.
+  const title = t(busy ? "common.loading" : "driver.refresh");
   return (
     <EmptyState
       title={t(cached ? "driver.noTrips.title" : "driver.noCache.title")}
       body={t(cached ? "driver.noTrips.body" : "driver.noCache.body")}
-      action={{ title: t("driver.refresh"), onPress: () => void refresh(true) }}
+      action={{ title, onPress: () => void run(() => refresh(true)) }}
     />
   );
 }
