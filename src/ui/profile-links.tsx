@@ -14,7 +14,7 @@ export function DriverProfileLinks({ close }: { close(): void }) {
   const { locale, t } = useI18n();
   const open = (page: "/driver/tracking-notice" | "/workplace-policy") => {
     close();
-    router.push(page);
+    router.navigate(page);
   };
   const isDriver = androidFieldTab(session?.roles ?? []) === "deliveries";
   return (

@@ -73,7 +73,7 @@ export function MyDayScreen({ subject }: { subject: string }) {
       <Button
         variant="secondary"
         title={policyLabels[sharedLocale(locale)].link}
-        onPress={() => router.push("/workplace-policy")}
+        onPress={() => router.navigate("/workplace-policy")}
       />
     </DriverScreen>
   );
