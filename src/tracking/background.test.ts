@@ -3,7 +3,7 @@ import { testToken } from "../services/testing/token";
 import { recentCrashes } from "./base/safety-views";
 import { readDuty } from "./base/duty-record";
 import { readGrant } from "./base/grant";
-import { cohortReceiptKey, tripsKey } from "./base/keys";
+import { cohortReceiptKey, sessionEndedKey, tripsKey } from "./base/keys";
 import { riyadhToday } from "@tarvo/domain/foundation/riyadh-time";
 import { createWorkDay, imran, MINUTE, NORTH, queuedTimes, salem } from "./testing/work-day";
 
@@ -32,6 +32,48 @@ test("a crash that a full disk keeps from being stored is stored and reported on
   expect(await recentCrashes(db, subject, clock.now())).toHaveLength(1);
   expect(phone.notices.vibrations).toHaveLength(1);
   expect([...platform.books.crashes.values()]).toMatchObject([{ answer: "no_answer" }]);
+});
+
+test("positions that a phone has saved up and hands over in many batches at once are all kept", async () => {
+  const { clock, phone, until, db } = await onDutyTrip();
+  phone.setOnline(false);
+  phone.location.fallSilent();
+  const from = clock.now();
+  await clock.advance(2 * MINUTE);
+  const times = Array.from({ length: 7 }, (_, index) => from + (index + 1) * 15_000);
+  const batches = times.map((timestamp) => phone.location.deliver([phone.location.fix({ timestamp })]));
+  await until(Promise.all(batches));
+  expect(await queuedTimes(db)).toEqual(expect.arrayContaining(times));
+});
+
+test("a place that the phone remembers from before the duty is not taken for one of its positions", async () => {
+  const day = createWorkDay(salem);
+  const { tracking, loadTrips, db } = await day.openApp();
+  const { clock, phone, subject, until } = day;
+  await loadTrips();
+  await until(tracking.recordDutyNoticeChoice(subject, "en", "read"));
+  await clock.advance(5 * MINUTE);
+  await until(tracking.startDriverDuty(subject));
+  phone.setOnline(false);
+  await until(phone.location.deliver([phone.location.fix({ timestamp: clock.now() - MINUTE })]));
+  expect(await queuedTimes(db)).toEqual([]);
+  await clock.advance(MINUTE);
+  expect((await queuedTimes(db)).length).toBeGreaterThan(0);
+});
+
+test("positions that still come after a sign-out, which the end of the app cut short, end the recording", async () => {
+  const { clock, phone, subject, db } = await onDutyTrip();
+  await db.run("INSERT INTO kv (key, value) VALUES (?, '1')", [sessionEndedKey(subject)]);
+  await clock.advance(MINUTE);
+  expect(phone.location.updates()).toBeNull();
+});
+
+test("who has signed out is not tracked by the app's next process either", async () => {
+  const { subject, until, tracking, openApp } = await onDutyTrip();
+  await until(tracking.endDriverDutySession(subject));
+  const next = await openApp();
+  await until(next.tracking.startDriverDuty(subject));
+  expect(await readDuty(next.db)).toBeNull();
 });
 
 test("after a restart of the phone nothing is recorded until the driver has opened the app", async () => {
@@ -96,6 +138,15 @@ test("an error of the location service interrupts a duty and leaves a shared tri
   expect(await readDuty(db)).toMatchObject({ tracking: false });
   expect(await readGrant(db)).toBeNull();
   expect(phone.location.updates()).toBeNull();
+
+  const other = createWorkDay(imran);
+  const { tracking, loadTrips } = await other.openApp();
+  const trip = other.depart();
+  await loadTrips();
+  const request = { subject: other.subject, trip, notificationTitle: "Sharing", notificationBody: "" };
+  await other.until(tracking.startTripTracking(request));
+  await other.until(other.phone.location.failTask("dead"));
+  expect(other.phone.location.updates()).not.toBeNull();
 });
 
 test("a trip waits, unrecorded, while nobody knows how its driver shares", async () => {

@@ -90,6 +90,7 @@ test.each<{ said: [number, CrashAnswer][]; answer: string; changes: CrashAnswer[
   await clock.advance(MINUTE);
   expect(server()).toMatchObject([{ clientId: id, answer }]);
   expect(server()[0]?.responses.map((response) => response.answer)).toEqual(changes);
+  expect(await app.tracking.safetyQueueCounts(subject)).toEqual({ waiting: 0, held: 0 });
 });
 
 test.each([1, 2, 3, 4])(
@@ -244,6 +245,18 @@ describe("a test crash", () => {
     await until(app.tracking.stopDriverDuty(subject));
     expect(await late).toBe(false);
   });
+});
+
+test("the way driven on a trip adds up on the server", async () => {
+  const { app, clock, phone, platform, trip, subject, until } = await startTrip();
+  const { lat, lng } = phone.truck.state();
+  phone.truck.drive([{ to: { lat: lat + 0.1, lng }, kmh: 60 }]);
+  await clock.advance(5 * MINUTE);
+  await until(app.tracking.stopDriverDuty(subject));
+  await until(app.tracking.flushDrivingSafety(subject));
+  const slices = [...platform.books.distances.values()].filter(({ tripId }) => tripId === trip.id);
+  const metres = slices.reduce((sum, { distanceMeters }) => sum + distanceMeters, 0);
+  expect(metres / 5000).toBeCloseTo(1, 1);
 });
 
 test("each trip tells the server once what the phone's sensors can do", async () => {

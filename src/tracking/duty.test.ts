@@ -183,6 +183,8 @@ describe("a duty starts by itself", () => {
     unread.depart();
     await app.loadTrips();
     expect(await readDuty(app.db)).toBeNull();
+    await unread.until(app.tracking.startDriverDuty(unread.subject));
+    expect(await readDuty(app.db)).toBeNull();
   });
 });
 
@@ -275,6 +277,12 @@ describe("a duty ends", () => {
     expect(phone.location.updates()).toBeNull();
     expect(phone.notices.showing()).toEqual([]);
     expect(await causes()).toEqual(["manual_start", "cutoff"]);
+  });
+
+  test("when the driver says so, and the server hears it before the driver leaves", async () => {
+    const { tracking, subject, until, duties } = await onDuty();
+    await until(tracking.stopDriverDuty(subject));
+    expect(duties()[0]?.transitions.at(-1)?.kind).toBe("end");
   });
 
   test("half an hour after the office has completed its trip, at once when it cancels it", async () => {

@@ -213,16 +213,16 @@ describe("pruning", () => {
   test("a sent crash leaves a day after its deadline, any other after a year", async () => {
     const field = await createField();
     const { clock, db, addCrash, answer, revisions } = field;
-    const [sent, changed] = [await addCrash(), await addCrash()];
+    const [sent, changed, waiting] = [await addCrash(), await addCrash(), await addCrash()];
     await answer(sent, "ok");
     await answer(changed, "ok");
     await answer(changed, "help");
-    await db.run("UPDATE driver_crashes SET ack = 1");
+    await db.run("UPDATE driver_crashes SET ack = 1 WHERE id <> ?", [waiting]);
     const deadline = clock.now() + 30_000;
     await pruneSafety(db, deadline + DAY - 1);
-    expect(await ids(field, "driver_crashes")).toHaveLength(2);
+    expect(await ids(field, "driver_crashes")).toHaveLength(3);
     await pruneSafety(db, deadline + DAY);
-    expect(await ids(field, "driver_crashes")).toEqual([changed]);
+    expect(new Set(await ids(field, "driver_crashes"))).toEqual(new Set([changed, waiting]));
     await pruneSafety(db, Date.parse(crash.recordedAt) + 365 * DAY - 1);
     expect(await revisions()).toHaveLength(1);
     await pruneSafety(db, Date.parse(crash.recordedAt) + 365 * DAY);
