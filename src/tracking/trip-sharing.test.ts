@@ -125,6 +125,18 @@ test.each<[string, (world: World) => unknown]>([
   expect(await readGrant(db)).toBeNull();
 });
 
+test("a trip that its driver has left shared is shared no more once another one is signed in", async () => {
+  const { share, openApp, until, phone } = await onTrip();
+  await share();
+  const other = { subject: "another driver" };
+  const { tracking, db } = await openApp({
+    changed: (services) => ({ ...services, storedDriver: async () => other }),
+  });
+  await until(tracking.reconcileTrackingState(other.subject));
+  expect(phone.location.updates()).toBeNull();
+  expect(await readGrant(db)).toBeNull();
+});
+
 test("a trip that the office takes back is no longer shared", async () => {
   const { share, trip, loadTrips, phone, tracking, until, subject } = await onTrip();
   await share();
