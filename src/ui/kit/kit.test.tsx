@@ -1,4 +1,6 @@
-import { fireEvent, screen } from "@testing-library/react-native";
+import { act, fireEvent, screen } from "@testing-library/react-native";
+import { useState } from "react";
+import { DOUBLE_TAP_MS } from "../../driver/double-tap";
 import { renderForDriver } from "../testing/render";
 import { ActionButton, Chip, Field, LinkButton, Notice, T, Toggle } from ".";
 
@@ -42,15 +44,20 @@ test("what is busy or disabled takes no taps", async () => {
   expect(onPress).not.toHaveBeenCalled();
 });
 
-test("a toggle asks for the opposite, and a required field says so to everybody", async () => {
-  const onChange = jest.fn();
-  await renderForDriver(
-    <>
-      <Toggle label="Office wall" value onChange={onChange} />
-      <Field label="Name" value="" onChangeText={onChange} required />
-    </>,
-  );
-  fireEvent.press(screen.getByRole("checkbox", { name: "Office wall", checked: true }));
-  expect(onChange).toHaveBeenCalledWith(false);
+test("a required field says so to everybody", async () => {
+  await renderForDriver(<Field label="Name" value="" onChangeText={jest.fn()} required />);
   screen.getByLabelText("Name (required)");
+});
+
+test("a toggle changes with a tap, and a double tap doesn't change it back", async () => {
+  function OfficeWall() {
+    const [value, setValue] = useState(true);
+    return <Toggle label="Office wall" value={value} onChange={setValue} />;
+  }
+  await renderForDriver(<OfficeWall />);
+  await act(async () => new Promise((resolve) => setTimeout(resolve, DOUBLE_TAP_MS)));
+  const toggle = () => screen.getByRole("checkbox", { name: "Office wall" });
+  fireEvent.press(toggle());
+  fireEvent.press(toggle());
+  expect(toggle()).not.toBeChecked();
 });

@@ -1,6 +1,7 @@
 import { Pressable, StyleSheet, View } from "react-native";
 import { Glyph } from "../glyph";
 import { marks } from "../marks";
+import { TapShield } from "../tap-shield";
 import { useTheme } from "../theme";
 import { radius, spacing } from "../tokens";
 import { layout, TOUCH } from "./layout";
@@ -13,29 +14,31 @@ interface ToggleProps {
   disabled?: boolean;
 }
 
-/** A check box with its label. */
+/** A check box with its label. A double tap changes it once. */
 export function Toggle({ label, value, onChange, disabled = false }: ToggleProps) {
   const palette = useTheme();
   const fill = value
     ? { backgroundColor: palette.primary, borderColor: palette.primary }
     : { borderColor: palette.textMuted };
   return (
-    <Pressable
-      role="checkbox"
-      aria-checked={value}
-      disabled={disabled}
-      onPress={() => onChange(!value)}
-      style={({ pressed }) => [layout.row, styles.row, { opacity: disabled ? 0.45 : pressed ? 0.8 : 1 }]}
-    >
-      <View style={[styles.box, fill]}>
-        {value && (
-          <Glyph size={16} color={palette.onPrimary} strokeWidth={3.5}>
-            {marks.check}
-          </Glyph>
-        )}
-      </View>
-      <T style={layout.grow}>{label}</T>
-    </Pressable>
+    <TapShield topic={String(value)}>
+      <Pressable
+        role="checkbox"
+        aria-checked={value}
+        disabled={disabled}
+        onPress={() => onChange(!value)}
+        style={({ pressed }) => [layout.row, styles.row, { opacity: disabled ? 0.45 : pressed ? 0.8 : 1 }]}
+      >
+        <View style={[styles.box, fill]}>
+          {value && (
+            <Glyph size={16} color={palette.onPrimary} strokeWidth={3.5}>
+              {marks.check}
+            </Glyph>
+          )}
+        </View>
+        <T style={layout.grow}>{label}</T>
+      </Pressable>
+    </TapShield>
   );
 }
 
