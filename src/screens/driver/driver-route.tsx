@@ -6,7 +6,6 @@ import { findTrip } from "../../driver/days";
 import { type DriverRuntime } from "../../driver/runtime";
 import { type DriverSnapshot } from "../../driver/types";
 import { type HeldStop } from "../../driver/undo";
-import { useClosedModals } from "../../ui/closed-modals";
 import { DriverScreen } from "../../ui/driver-screen";
 import { useT } from "../../ui/i18n";
 import { layout, Notice } from "../../ui/kit";
@@ -28,11 +27,10 @@ export interface DriverRouteValues {
 export function DriverRoute({ children }: { children(values: DriverRouteValues): ReactNode }) {
   const { runtime, state } = useDriver();
   const outbox = useOutboxView(state);
-  const closedModals = useClosedModals();
   if (!runtime) return <Redirect href="/sign-in" />;
   if (!state.ready) return <LoadingScreen />;
   return (
-    <TapShield key={runtime.subject} topic={String(closedModals)} style={layout.grow}>
+    <TapShield key={runtime.subject} style={layout.grow}>
       {children({ runtime, state, ...outbox })}
     </TapShield>
   );

@@ -3,7 +3,7 @@ import { StyleSheet, View } from "react-native";
 import { useAuth } from "../../ui/auth-context";
 import { Button } from "../../ui/button";
 import { policyLabels } from "../../ui/policy-labels";
-import { TapShield } from "../../ui/tap-shield";
+import { SwitchButton } from "../../ui/switch-button";
 import { useTheme } from "../../ui/theme";
 import { spacing } from "../../ui/tokens";
 import { type PolicyPurpose, policyPurposes, type PolicyState } from "./policy-session";
@@ -116,14 +116,11 @@ function Choice({ purpose, allowed, disabled, change }: ChoiceProps) {
       </Words>
       <Words>{labels[body]}</Words>
       <Words style={{ color: palette.textMuted }}>{allowed ? labels.on : labels.off}</Words>
-      <TapShield topic={String(allowed)}>
-        <Button
-          variant="secondary"
-          title={allowed ? labels.withdraw : labels[grant]}
-          disabled={disabled}
-          onPress={() => change(!allowed)}
-        />
-      </TapShield>
+      <SwitchButton
+        title={allowed ? labels.withdraw : labels[grant]}
+        disabled={disabled}
+        onPress={() => change(!allowed)}
+      />
     </View>
   );
 }

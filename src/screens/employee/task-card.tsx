@@ -8,6 +8,7 @@ import { Glyph } from "../../ui/glyph";
 import { useI18n } from "../../ui/i18n";
 import { Card, Field, layout, Notice, T } from "../../ui/kit";
 import { marks } from "../../ui/marks";
+import { SwitchButton } from "../../ui/switch-button";
 import { TapShield } from "../../ui/tap-shield";
 import { useTheme } from "../../ui/theme";
 import { spacing } from "../../ui/tokens";
@@ -54,9 +55,7 @@ export function NativeTask(props: TaskProps) {
         </View>
       )}
       {editable && next && <T size="sm">{t("work.next", { step: written(next.text) })}</T>}
-      <TapShield topic={String(open)}>
-        <Button variant="secondary" title={t(open ? "work.hide" : "work.open")} onPress={toggle} />
-      </TapShield>
+      <SwitchButton title={t(open ? "work.hide" : "work.open")} onPress={toggle} />
       {open && <TaskDetails {...props} />}
     </Card>
   );

@@ -2,7 +2,7 @@ import { itemName } from "../../ui/format";
 import { Button } from "../../ui/button";
 import { useI18n } from "../../ui/i18n";
 import { Field } from "../../ui/kit";
-import { TapShield } from "../../ui/tap-shield";
+import { SwitchButton } from "../../ui/switch-button";
 import { visitTiming } from "./dates";
 import { type VisitPage } from "./use-visits";
 import { isComplete, type VisitForm } from "./visit-capture";
@@ -39,24 +39,18 @@ export function VisitFormPage({ day, state, visit }: VisitFormProps) {
           : t("salesman.accuracy", { count: Math.round(accuracyM ?? 0) })}
       </VisitText>
       <Field label={t("salesman.outcome")} maxLength={200} {...field("outcome")} />
-      <TapShield topic={String(form.deal)}>
-        <Button
-          variant="secondary"
-          title={t(form.deal ? "salesman.dealYes" : "salesman.dealNo")}
-          disabled={busy}
-          onPress={() => day.edit({ deal: !form.deal })}
-        />
-      </TapShield>
+      <SwitchButton
+        title={t(form.deal ? "salesman.dealYes" : "salesman.dealNo")}
+        disabled={busy}
+        onPress={() => day.edit({ deal: !form.deal })}
+      />
       <Field label={t("salesman.quotation")} maxLength={64} {...field("quotationNo")} />
       <Field label={t("salesman.notes")} maxLength={500} multiline {...field("notes")} />
-      <TapShield topic={String(form.noFollowUp)}>
-        <Button
-          variant="secondary"
-          title={t(form.noFollowUp ? "salesman.noFollowUpSelected" : "salesman.noFollowUp")}
-          disabled={busy}
-          onPress={() => day.edit({ noFollowUp: !form.noFollowUp })}
-        />
-      </TapShield>
+      <SwitchButton
+        title={t(form.noFollowUp ? "salesman.noFollowUpSelected" : "salesman.noFollowUp")}
+        disabled={busy}
+        onPress={() => day.edit({ noFollowUp: !form.noFollowUp })}
+      />
       {!form.noFollowUp && (
         <>
           <Field label={t("salesman.nextAction")} maxLength={200} {...field("nextAction")} />

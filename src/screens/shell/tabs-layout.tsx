@@ -1,16 +1,13 @@
 import { Tabs, useIsFocused } from "expo-router";
-import { useEffect, useState } from "react";
 import { StyleSheet, useWindowDimensions, View } from "react-native";
 import { useSafeAreaInsets } from "react-native-safe-area-context";
 import { Path, Rect, Circle } from "react-native-svg";
-import { phone } from "../../device/phone";
-import { DOUBLE_TAP_MS } from "../../driver/double-tap";
 import { useAuth } from "../../ui/auth-context";
-import { useClosedModals } from "../../ui/closed-modals";
 import { DirectedView } from "../../ui/directed-view";
 import { useFont } from "../../ui/fonts";
 import { Glyph } from "../../ui/glyph";
 import { useT } from "../../ui/i18n";
+import { useTapShield } from "../../ui/tap-shield";
 import { useTheme } from "../../ui/theme";
 import { fontSize, minTouchTarget } from "../../ui/tokens";
 import { canViewPulse, workspaceTabs } from "./edition";
@@ -88,19 +85,13 @@ export function TabsLayout() {
         </Tabs.Protected>
         <Tabs.Screen name="my-day" options={options("my-day", t("work.title"))} />
       </Tabs>
-      <ReturnCover />
+      <TabsCover />
     </DirectedView>
   );
 }
 
-/** Takes the second of two quick taps on the last button of a page or sheet that has just closed. */
-function ReturnCover() {
-  const closedModals = useClosedModals();
-  return useIsFocused() && <TapCover key={closedModals} />;
-}
-
-function TapCover() {
-  const [lifted, setLifted] = useState(false);
-  useEffect(() => phone.clock.after(DOUBLE_TAP_MS, () => setLifted(true)), []);
-  return !lifted && <View style={StyleSheet.absoluteFill} />;
+/** A `TapShield` for the moment in which a page above the tabs closes: in a browser they would not heed one. */
+function TabsCover() {
+  const shielded = useTapShield(String(useIsFocused()));
+  return shielded && <View style={StyleSheet.absoluteFill} />;
 }
