@@ -69,7 +69,7 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, in
   let stopped = false;
   let forgotten = false;
   let swept = false;
-  /** Steps of this runtime that have not come to their turn. */
+  /** How many steps wait for their turn. As long as there are any, photos stay behind. */
   let waitingTurns = 0;
   let wakingRetries = 0;
   let cancelWakingRetry = () => {};
@@ -312,7 +312,7 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, in
       const event = TripEventSchema.parse(departure);
       if (event.type !== "trip.started" || isOver()) return false;
       return inTurn(async () => {
-        // It waits itself until the earlier steps are sent: photos can follow later.
+        // The driver can't leave before the answer, so photos stay behind here, too.
         waitingTurns += 1;
         await syncNow(true).finally(() => (waitingTurns -= 1));
         if (isOver()) return false;

@@ -3,6 +3,7 @@ import { bn } from "./bn";
 import { en, type TranslationKey } from "./en";
 import { type AppLocale, formatLocale } from "./locales";
 import { ur } from "./ur";
+import { isolate } from "./written";
 
 export type TranslationParams = Readonly<Record<string, string | number | boolean | null | undefined>>;
 
@@ -48,9 +49,4 @@ export function formatDateTime(locale: AppLocale, time: string | number): string
 function textOf(locale: AppLocale, key: string): string | undefined {
   const texts = dictionaries[locale]();
   return Object.hasOwn(texts, key) ? texts[key] : undefined;
-}
-
-/** Keeps a name or a time of the other writing direction from reordering the words around it. */
-function isolate(value: string): string {
-  return `\u2068${value}\u2069`;
 }

@@ -8,4 +8,7 @@ export function written(text: string): string {
   return text.replace(/.*\S.*/g, (line) => isolate(line));
 }
 
-const isolate = (text: string) => `\u2068${text}\u2069`;
+/** Keeps a name or a time of the other writing direction from reordering the words around it. */
+export function isolate(text: string): string {
+  return `\u2068${text}\u2069`;
+}

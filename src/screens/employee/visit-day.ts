@@ -126,7 +126,7 @@ export function createVisitDay(deps: VisitDayDeps) {
     };
     cancelTimer = clock.after(REFRESH_EVERY_MS, tick);
     return () => {
-      keepDraft({ leaving: true });
+      keepDraft();
       mounting = null;
       held = null;
       stopListening();
@@ -257,18 +257,18 @@ export function createVisitDay(deps: VisitDayDeps) {
 
   function planAutosave(): void {
     cancelAutosave();
-    if (!store.getState().busy) cancelAutosave = clock.after(AUTOSAVE_DELAY_MS, () => keepDraft());
+    if (!store.getState().busy) cancelAutosave = clock.after(AUTOSAVE_DELAY_MS, keepDraft);
   }
 
-  /** A page also goes when the terms close over it; after a sign-out it must leave nothing behind. */
-  function keepDraft({ leaving = false } = {}): void {
+  function keepDraft(): void {
     cancelAutosave();
     const storage = held;
     const { visit, form, busy } = store.getState();
     if (!storage || !visit || busy) return;
-    const mayKeep = async () => (leaving ? (await currentIdentity()) === subject : held === storage);
     draftsInOrder(async () => {
-      if (await mayKeep()) await saveDraft(storage.kv, { ...visit, form });
+      // A page also goes when the terms close over it; after a sign-out it must leave nothing behind.
+      const mayKeep = held === storage || (await currentIdentity()) === subject;
+      if (mayKeep) await saveDraft(storage.kv, { ...visit, form });
     }).catch(() => show({ error: "salesman.storageError" }));
   }
 
