@@ -117,40 +117,37 @@ describe("once the driver has stopped, no later position is kept, whatever the a
   );
 });
 
-test.each([
+describe.each([
   ["trip", imran, startTrip, stopTrip],
   ["duty", salem, startDuty, stopDuty],
-])("a phone without room for a word stops recording a %s all the same", async (_what, driver, ...does) => {
-  const [start, stop] = does;
-  const world = await onTheRoad(driver);
-  const { clock, phone, until, newestPosition } = world;
-  await until(start(world));
-  phone.setDiskFull(true);
-  await expect(until(stop(world))).rejects.toThrow("full");
-  const stoppedAt = clock.now();
-  expect(phone.location.updates()).toBeNull();
-  phone.setDiskFull(false);
-  await clock.advance(NEXT_POSITION_MS);
-  await until(capture(world));
-  expect(await newestPosition()).toBeLessThanOrEqual(stoppedAt);
-});
+])("when a %s is stopped", (_what, driver, start, stop) => {
+  test("a phone without room for a word stops recording all the same", async () => {
+    const world = await onTheRoad(driver);
+    const { clock, phone, until, newestPosition } = world;
+    await until(start(world));
+    phone.setDiskFull(true);
+    await expect(until(stop(world))).rejects.toThrow("full");
+    const stoppedAt = clock.now();
+    expect(phone.location.updates()).toBeNull();
+    phone.setDiskFull(false);
+    await clock.advance(NEXT_POSITION_MS);
+    await until(capture(world));
+    expect(await newestPosition()).toBeLessThanOrEqual(stoppedAt);
+  });
 
-test.each([
-  ["trip", imran, startTrip, stopTrip],
-  ["duty", salem, startDuty, stopDuty],
-])("positions that wait for their turn when a %s is stopped are dropped", async (_what, driver, ...does) => {
-  const [start, stop] = does;
-  const world = await onTheRoad(driver);
-  const { clock, phone, until, newestPosition } = world;
-  await until(start(world));
-  await clock.advance(NEXT_POSITION_MS);
-  expect(await newestPosition()).toBeGreaterThan(0);
+  test("positions that wait for their turn are dropped", async () => {
+    const world = await onTheRoad(driver);
+    const { clock, phone, until, newestPosition } = world;
+    await until(start(world));
+    await clock.advance(NEXT_POSITION_MS);
+    expect(await newestPosition()).toBeGreaterThan(0);
 
-  phone.location.fallSilent();
-  await clock.advance(NEXT_POSITION_MS);
-  const deliver = (timestamp: number) => phone.location.deliver([phone.location.fix({ timestamp })]);
-  const now = clock.now();
-  const batches = [deliver(0), deliver(now)];
-  await until(Promise.all([stop(world), deliver(now), ...batches]));
-  expect(await newestPosition()).toBeLessThan(now);
+    phone.location.fallSilent();
+    await clock.advance(NEXT_POSITION_MS);
+    const deliver = (timestamp: number) => phone.location.deliver([phone.location.fix({ timestamp })]);
+    const now = clock.now();
+    const batches = [deliver(0), deliver(now)];
+    await until(Promise.all([stop(world), deliver(now), ...batches]));
+    expect(await newestPosition()).toBeLessThan(now);
+  });
 });

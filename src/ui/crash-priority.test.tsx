@@ -1,11 +1,10 @@
-import { act, fireEvent, screen } from "@testing-library/react-native";
+import { fireEvent, screen } from "@testing-library/react-native";
 import { useState } from "react";
-import { DOUBLE_TAP_MS } from "../driver/double-tap";
 import { useCrashCountdownPriority } from "./crash-priority";
 import { DriverScreen } from "./driver-screen";
 import { NoticeStack } from "./notices";
 import { BottomSheet } from "./sheets";
-import { renderForDriver } from "./testing/render";
+import { doubleTapTime, renderForDriver } from "./testing/render";
 
 function Countdown({ running }: { running: boolean }) {
   useCrashCountdownPriority(running);
@@ -48,7 +47,7 @@ test("the question after a crash closes every sheet and panel, and they stay clo
 test("a number that the phone won't dial is shown, to be dialled by hand", async () => {
   await renderForDriver(<DriverScreen title="Deliveries" />);
   fireEvent.press(screen.getByRole("button", { name: "Emergency contacts" }));
-  await act(async () => new Promise((resolve) => setTimeout(resolve, DOUBLE_TAP_MS)));
+  await doubleTapTime();
   fireEvent.press(screen.getByText(/Call 911/));
   await screen.findByText(/dial \u2068?911/);
 });

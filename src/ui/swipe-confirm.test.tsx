@@ -1,7 +1,6 @@
 import { act, fireEvent, screen } from "@testing-library/react-native";
-import { DOUBLE_TAP_MS } from "../driver/double-tap";
 import { SwipeConfirm } from "./swipe-confirm";
-import { renderForDriver } from "./testing/render";
+import { doubleTapTime, renderForDriver } from "./testing/render";
 
 const touch = (pageX: number, { pageY = 0, fingers = 1 } = {}) => ({
   nativeEvent: { pageX, pageY, identifier: "1", touches: Array(fingers).fill({}) },
@@ -44,7 +43,7 @@ test("a button after the swipe does not confirm twice, and a failure frees the c
   const swipe = await showTrack(onConfirm);
   const confirmByButton = async () => {
     fireEvent.press(screen.getByText("Use buttons instead"));
-    await act(async () => new Promise((resolve) => setTimeout(resolve, DOUBLE_TAP_MS)));
+    await doubleTapTime();
     await act(async () => fireEvent.press(screen.getByRole("button", { name: "End shift" })));
   };
   await swipe(touch(220));

@@ -1,11 +1,8 @@
-import { act, fireEvent, screen } from "@testing-library/react-native";
-import { DOUBLE_TAP_MS } from "../driver/double-tap";
+import { fireEvent, screen } from "@testing-library/react-native";
 import { Button } from "./button";
 import { BottomSheet } from "./sheets";
 import { TapShield } from "./tap-shield";
-import { renderForDriver } from "./testing/render";
-
-const wait = () => act(async () => new Promise((resolve) => setTimeout(resolve, DOUBLE_TAP_MS)));
+import { doubleTapTime, renderForDriver } from "./testing/render";
 
 test("what has just appeared or changed takes no press that was meant for something else", async () => {
   const pressed: string[] = [];
@@ -17,7 +14,7 @@ test("what has just appeared or changed takes no press that was meant for someth
   );
   const { update } = await renderForDriver(question("OK"));
   press("OK");
-  await wait();
+  await doubleTapTime();
   press("OK");
   update(question("Help"));
   press("Help");
@@ -27,7 +24,7 @@ test("what has just appeared or changed takes no press that was meant for someth
   update(<BottomSheet visible title="Terms" onClose={() => undefined} footer={agree} />);
   press("Agree");
   expect(pressed).toEqual(["OK"]);
-  await wait();
+  await doubleTapTime();
   press("Agree");
   expect(pressed).toEqual(["OK", "Agree"]);
 });

@@ -1,7 +1,6 @@
-import { act, fireEvent, screen } from "@testing-library/react-native";
+import { fireEvent, screen } from "@testing-library/react-native";
 import { useState } from "react";
-import { DOUBLE_TAP_MS } from "../../driver/double-tap";
-import { renderForDriver } from "../testing/render";
+import { doubleTapTime, renderForDriver } from "../testing/render";
 import { ActionButton, Chip, Field, LinkButton, Notice, T, Toggle } from ".";
 
 test("numbers keep their order in an Arabic sentence, also when they come in pieces", async () => {
@@ -55,7 +54,7 @@ test("a toggle changes with a tap, and a double tap doesn't change it back", asy
     return <Toggle label="Office wall" value={value} onChange={setValue} />;
   }
   await renderForDriver(<OfficeWall />);
-  await act(async () => new Promise((resolve) => setTimeout(resolve, DOUBLE_TAP_MS)));
+  await doubleTapTime();
   const toggle = () => screen.getByRole("checkbox", { name: "Office wall" });
   fireEvent.press(toggle());
   fireEvent.press(toggle());

@@ -1,6 +1,7 @@
 import { act, render } from "@testing-library/react-native";
 import { type ReactElement, type ReactNode, useState } from "react";
 import { SafeAreaProvider } from "react-native-safe-area-context";
+import { DOUBLE_TAP_MS } from "../../driver/double-tap";
 import { type AppLocale } from "../../i18n/locales";
 import { type Auth, AuthContext } from "../auth-context";
 import { I18nProvider } from "../i18n";
@@ -47,3 +48,7 @@ export async function renderForDriver(element: ReactElement, locale: AppLocale =
   await act(async () => undefined);
   return { ...shown, update: (next: ReactElement) => shown.rerender(inApp(next)) };
 }
+
+/** Until then, what has just appeared takes no touch. */
+export const doubleTapTime = () =>
+  act(async () => new Promise<void>((resolve) => setTimeout(resolve, DOUBLE_TAP_MS)));
