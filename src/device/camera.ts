@@ -96,7 +96,10 @@ function noteForm(form: string | null): void {
   }
 }
 
-/** Where the library has the camera write. It clears up behind itself, unless the app ends. */
+/**
+ * Where the library has the camera write. It clears up behind itself, unless the app ends: then its own
+ * `getPendingResultAsync` knows nothing of the picture either.
+ */
 function pictures(): File[] {
   const folder = new Directory(Paths.cache, "ImagePicker");
   const found = folder.exists ? folder.list() : [];
