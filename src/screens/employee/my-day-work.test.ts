@@ -1,8 +1,12 @@
 import { type WorkMessage, type WorkTask } from "@tarvo/domain/people/work-tasks";
+import { faults } from "../../../standin/misbehaviour";
+import { people } from "../../../standin/people";
 import { createSimulatedPhone } from "../../device/simulated/phone";
 import { createApiClient } from "../../services/api-client";
 import { createSqliteKv, KV_TABLE_SQL } from "../../services/sql/key-value";
+import { createWholeApp } from "../../ui/testing/whole-app";
 import { createMyDayWork } from "./my-day-work";
+import { openMyDay } from "./open-day";
 import { createTaskDraftStore } from "./task-drafts";
 import { currentTask, emptyText, taskMilestones } from "./task-rules";
 import { createWorkApi } from "./work-api";
@@ -206,4 +210,28 @@ test("an empty list says whether more may follow", () => {
   expect(emptyText(page([task(1)], "more"))).toBe("work.emptyPartial");
   expect(emptyText(page([task(1)]))).toBe("work.emptyCurrent");
   expect(emptyText(page([]))).toBe("work.empty");
+});
+
+test("what one employee has sent never goes out again in the name of the next", async () => {
+  const world = createWholeApp();
+  const app = world.startApp();
+  await world.clock.advance(1_000);
+  const [fahad, imran] = ["Fahad Alqahtani", "Imran Khan"].map((name) =>
+    people.find(({ nameEn }) => nameEn === name),
+  );
+  await world.signIn(app, fahad!);
+  const work = openMyDay(app.services, fahad!.sub);
+  work.mount();
+  await world.until(work.load());
+
+  world.platform.misbehave((act, after) => faults.slow(10_000)(() => faults.signedOut(act, after), after), {
+    when: ({ url }) => url.endsWith("/update"),
+  });
+  const taskId = work.getState().list!.tasks[0]!.id;
+  const sending = work.update(taskId, { action: "comment", text: "On my way" });
+  await world.until(app.session.signOut());
+  await world.signIn(app, imran!);
+  await world.until(sending);
+  expect(work.getState().failure).toBe("update");
+  expect(world.requests.filter(({ path }) => path.endsWith("/update"))).toHaveLength(1);
 });

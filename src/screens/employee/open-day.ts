@@ -24,9 +24,11 @@ export function openVisitDay(services: Services, token: string) {
 }
 
 /** The tasks of the employee who is signed in. */
-export function openMyDay({ apiClient, getDb, phone }: Services, subject: string) {
+export function openMyDay(services: Services, subject: string) {
+  const { accessToken, createDefaultApiClient, getDb, phone } = services;
   return createMyDayWork({
-    api: createWorkApi(apiClient),
+    // What is refused late must not go out again in the name of who has signed in since.
+    api: createWorkApi(createDefaultApiClient(boundTokenSource(subject, accessToken))),
     openDrafts: async () => createTaskDraftStore(createSqliteKv(await getDb()), subject),
     now: phone.clock.now,
   });
