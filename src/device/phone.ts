@@ -15,6 +15,7 @@ import { permissions, type PermissionsPort } from "./permissions";
 import { random, type Random } from "./random";
 import { secureStore, type SecureStorePort } from "./secure-store";
 import { systemSettings, type SystemSettingsPort } from "./system-settings";
+import { uncachedFetch } from "./uncached-fetch";
 
 /** Everything of the phone that the app's modules are given. */
 export interface Phone {
@@ -54,5 +55,5 @@ export const phone: Phone = {
   permissions,
   settings: systemSettings,
   nativeTracking,
-  fetch: (...request) => fetch(...request),
+  fetch: uncachedFetch,
 };
