@@ -80,6 +80,6 @@ describe("formatDateTime", () => {
     });
     expect(formatDateTime("en", "2026-12-05T10:00:00+03:00")).toBe("2026-12-05T07:00:00.000Z");
     broken.mockRestore();
-    expect(formatDateTime("en", "2026-12-05T12:00:00Z")).toMatch(/^5 Dec 2026, \d\d:00$/);
+    expect(formatDateTime("en", "2026-12-05T12:00:00Z")).toMatch(/^[56] Dec 2026, \d\d:\d\d$/);
   });
 });

@@ -23,6 +23,8 @@ export function createWorkDay(driver: Person, seed = 1) {
   const world = createConnectedPhone({ seed, tokenLifetimeMs: 14 * HOUR });
   const { clock, serverNow, identity, phone, platform } = world;
   const { until } = clock;
+  // Without a choice the notices would speak the language of the machine that runs the tests.
+  phone.secure.set("kelto.locale", "en");
   const subject = driver.sub;
   const tokens = identity.signIn(driver);
   const trips = platform.books
