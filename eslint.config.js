@@ -39,6 +39,17 @@ const inner = ["domain", "src/async", "src/i18n", "src/services", "src/tracking"
 );
 const clockMessage = "Take the clock and timers as an argument (src/device/clock.ts).";
 const timers = ["setTimeout", "setInterval", "clearTimeout", "clearInterval", "setImmediate"];
+const clockCalls = [
+  `CallExpression[callee.name=/^(${timers.join("|")})$/]`,
+  "NewExpression[callee.name='Date'][arguments.length=0]",
+  "CallExpression[callee.object.name='Date'][callee.property.name='now']",
+].map((selector) => ({ selector, message: clockMessage }));
+
+/** The console's pages load the domain, and bundlers can't take the object `z` apart. */
+const wholeZod = {
+  selector: "ImportDeclaration[source.value='zod'] > ImportSpecifier[imported.name='z']",
+  message: 'Write `import * as z from "zod"`, so that a page loads only what it uses.',
+};
 
 module.exports = defineConfig([
   { ignores: ["**/dist/", "android/", ".expo/", "expo-env.d.ts"] },
@@ -93,18 +104,12 @@ module.exports = defineConfig([
           ],
         },
       ],
-      "no-restricted-syntax": [
-        "error",
-        {
-          selector: `CallExpression[callee.name=/^(${timers.join("|")})$/]`,
-          message: clockMessage,
-        },
-        { selector: "NewExpression[callee.name='Date'][arguments.length=0]", message: clockMessage },
-        {
-          selector: "CallExpression[callee.object.name='Date'][callee.property.name='now']",
-          message: clockMessage,
-        },
-      ],
+      "no-restricted-syntax": ["error", ...clockCalls],
     },
+  },
+  {
+    files: ["domain/**/*.ts"],
+    ignores: ["**/*.test.ts"],
+    rules: { "no-restricted-syntax": ["error", ...clockCalls, wholeZod] },
   },
 ]);

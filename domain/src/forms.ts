@@ -1,4 +1,4 @@
-import { z } from "zod";
+import * as z from "zod";
 
 import { DAY_SHAPE, YEAR_MONTH } from "./date-shapes.ts";
 

@@ -1,4 +1,4 @@
-import { z } from "zod";
+import * as z from "zod";
 import { calendarDate } from "../forms.ts";
 
 /** What the age of a stock was reckoned from; "onyx" is the ERP's own ageing. */

@@ -1,4 +1,4 @@
-import { z } from "zod";
+import * as z from "zod";
 import { uuid } from "../forms.ts";
 
 /** The notice that a driver reads before duty tracking starts. */

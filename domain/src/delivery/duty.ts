@@ -1,4 +1,4 @@
-import { z } from "zod";
+import * as z from "zod";
 import { afterFields, count, latitude, longitude, offsetDateTime, uuid } from "../forms.ts";
 
 export const DRIVER_DUTY = {

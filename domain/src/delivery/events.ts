@@ -1,4 +1,4 @@
-import { z } from "zod";
+import * as z from "zod";
 import { afterFields, latitude, longitude, offsetDateTime, trimmedText, uuid } from "../forms.ts";
 import { SignatureStrokesSchema } from "./signature.ts";
 import { LoadingCheckSchema } from "./trips.ts";

@@ -1,4 +1,4 @@
-import { z } from "zod";
+import * as z from "zod";
 import { afterFields, calendarDate, count, reportBroken } from "../forms.ts";
 import {
   EVIDENCE_REPORT_MAX_DAYS,

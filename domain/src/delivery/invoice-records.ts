@@ -1,4 +1,4 @@
-import { z } from "zod";
+import * as z from "zod";
 import { calendarDate, codeText, uuid } from "../forms.ts";
 import { invoiceNumber } from "./planning-records.ts";
 import { INVOICE_MATCHES, STOP_STATUSES } from "./vocabulary.ts";

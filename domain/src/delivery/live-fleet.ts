@@ -1,4 +1,4 @@
-import { z } from "zod";
+import * as z from "zod";
 import { offsetDateTime, uuid } from "../forms.ts";
 import { DiagnosticReasonSchema } from "./diagnostics.ts";
 import { DutyPositionSchema } from "./duty.ts";

@@ -1,4 +1,4 @@
-import { z } from "zod";
+import * as z from "zod";
 import { calendarDate, utcDateTime, uuid } from "../forms.ts";
 import { LoadIssueSchema } from "./overrides.ts";
 import { manifestVersion, TruckRefSchema } from "./trips.ts";

@@ -1,4 +1,4 @@
-import { z } from "zod";
+import * as z from "zod";
 import { calendarDate, count, utcDateTime, uuid } from "../forms.ts";
 import { DriverNoticeChoiceSchema } from "./driver-notice.ts";
 

@@ -1,4 +1,4 @@
-import { z } from "zod";
+import * as z from "zod";
 import { calendarDate, codeText, count, queryNumber, trimmedText, utcDateTime, uuid } from "../forms.ts";
 
 /** A change to a planned trip that someone entitled has to approve. */

@@ -1,4 +1,4 @@
-import { z } from "zod";
+import * as z from "zod";
 import { latitude, longitude, offsetDateTime, uuid } from "../forms.ts";
 import { PHOTO_STAGES, POD_PHOTO_MAX_BYTES } from "./vocabulary.ts";
 

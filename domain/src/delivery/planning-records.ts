@@ -1,4 +1,4 @@
-import { z } from "zod";
+import * as z from "zod";
 import { calendarDate, codeText, trimmedText, uuid } from "../forms.ts";
 import { EmployeeRefSchema, TripDetailSchema, TripSummarySchema, TruckRefSchema } from "./trips.ts";
 import {

@@ -1,4 +1,4 @@
-import { z } from "zod";
+import * as z from "zod";
 import { count, uuid } from "../forms.ts";
 import { haversineKm, type Point } from "./geometry.ts";
 import { TRIP_STOPS_MAX } from "./vocabulary.ts";

@@ -1,4 +1,4 @@
-import { z } from "zod";
+import * as z from "zod";
 import { calendarDate, count, latitude, longitude, offsetDateTime, trimmedText, uuid } from "../forms.ts";
 import { TRIP_TRACKING_MAX_MS } from "./vocabulary.ts";
 

@@ -1,4 +1,4 @@
-import { z } from "zod";
+import * as z from "zod";
 import { afterFields } from "../forms.ts";
 import { SIGNATURE_BOX, SIGNATURE_MAX_BYTES, SIGNATURE_MAX_POINTS } from "./vocabulary.ts";
 

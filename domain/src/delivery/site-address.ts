@@ -1,4 +1,4 @@
-import { z } from "zod";
+import * as z from "zod";
 
 /** The Saudi national address of a site or a customer. */
 export const SiteAddressSchema = z.object({

@@ -1,4 +1,4 @@
-import { z } from "zod";
+import * as z from "zod";
 import { calendarDate, latitude, longitude, offsetDateTime, uuid } from "../forms.ts";
 import { distanceMeters, type Point } from "./geometry.ts";
 import { TRIP_POSITION_DISTANCE_METERS, TRIP_POSITION_INTERVAL_MS } from "./vocabulary.ts";

@@ -1,4 +1,4 @@
-import { z } from "zod";
+import * as z from "zod";
 import { calendarDate, utcDateTime, uuid } from "../forms.ts";
 import { SiteAddressSchema } from "./site-address.ts";
 import {

@@ -1,4 +1,4 @@
-import { z } from "zod";
+import * as z from "zod";
 import { afterFields, codeText, trimmedText } from "../forms.ts";
 import { VehicleSpecSchema } from "../fleet/vehicle-spec.ts";
 import { EmployeeRefSchema, OriginLocationSchema, TruckRefSchema } from "./trips.ts";

@@ -1,4 +1,4 @@
-import { z } from "zod";
+import * as z from "zod";
 
 /** What a vehicle's bed carries and how far a load may stand out of it. */
 export const VehicleSpecSchema = z.object({

@@ -1,4 +1,4 @@
-import { z } from "zod";
+import * as z from "zod";
 import { afterFields, offsetDateTime, trimmedText, utcDateTime, uuid } from "../forms.ts";
 import {
   AssistantActionSchema,

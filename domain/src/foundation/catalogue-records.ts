@@ -1,4 +1,4 @@
-import { z } from "zod";
+import * as z from "zod";
 import { SiteAddressSchema } from "../delivery/site-address.ts";
 import { count, offsetDateTime, queryNumber, trimmedText, uuid } from "../forms.ts";
 import { itemRebateFields } from "../purchasing/item-costs.ts";

@@ -1,4 +1,4 @@
-import { z } from "zod";
+import * as z from "zod";
 import { calendarDate, count, looseMonth, utcDateTime } from "../forms.ts";
 import { IMPORT_TYPES } from "./vocabularies.ts";
 

@@ -1,4 +1,4 @@
-import { z } from "zod";
+import * as z from "zod";
 import { count, queryNumber, trimmedText, utcDateTime, uuid } from "../forms.ts";
 
 /** Pages that show one record, and the query parameter that names it. */

@@ -1,4 +1,4 @@
-import { z } from "zod";
+import * as z from "zod";
 import { YEAR_MONTH } from "../date-shapes.ts";
 import { calendarDate, trimmedText, uuid } from "../forms.ts";
 import { IMPORT_RUN_STATUSES, IMPORT_TYPES } from "./vocabularies.ts";

@@ -1,4 +1,4 @@
-import { z } from "zod";
+import * as z from "zod";
 import { StockAgeBasisSchema, StockAgeBreakdownRowSchema } from "../catalogue/stock-age.ts";
 import { count, queryNumber } from "../forms.ts";
 import { DemandBasisSchema } from "../purchasing/demand-basis.ts";

@@ -1,4 +1,4 @@
-import { z } from "zod";
+import * as z from "zod";
 import { count, queryNumber, uuid } from "../forms.ts";
 import { ROLES } from "./roles.ts";
 import { TOKEN_SURFACES } from "./workspaces.ts";

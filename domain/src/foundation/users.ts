@@ -1,4 +1,4 @@
-import { z } from "zod";
+import * as z from "zod";
 import { afterFields, codeText, count, offsetDateTime, trimmedText, uuid } from "../forms.ts";
 import { roleAllowedForTest, TEST_ROLE_MESSAGE } from "./roles.ts";
 import { RoleSchema } from "./session-records.ts";

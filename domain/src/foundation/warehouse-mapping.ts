@@ -1,4 +1,4 @@
-import { z } from "zod";
+import * as z from "zod";
 import { afterFields, codeText, reportBroken } from "../forms.ts";
 
 /** A numbered warehouse of the ERP and the platform's location that it stands for. */

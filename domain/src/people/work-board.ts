@@ -1,4 +1,4 @@
-import { z } from "zod";
+import * as z from "zod";
 import { afterFields, count, trimmedText, utcDateTime, uuid } from "../forms.ts";
 import { WorkTaskSchema } from "./work-tasks.ts";
 

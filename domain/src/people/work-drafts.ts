@@ -1,4 +1,4 @@
-import { z } from "zod";
+import * as z from "zod";
 import { count, trimmedText, uuid } from "../forms.ts";
 
 const language = z.enum(["ar", "en"]).default("ar");

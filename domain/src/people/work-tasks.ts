@@ -1,4 +1,4 @@
-import { z } from "zod";
+import * as z from "zod";
 import { count, trimmedText, utcDateTime, uuid } from "../forms.ts";
 import { BigQuoteRowSchema } from "../sales/big-quotes.ts";
 

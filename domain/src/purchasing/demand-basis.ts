@@ -1,4 +1,4 @@
-import { z } from "zod";
+import * as z from "zod";
 import { yearMonth } from "../forms.ts";
 
 /** The forecast methods; ties between them go to the earlier one. */

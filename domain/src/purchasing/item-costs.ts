@@ -1,4 +1,4 @@
-import { z } from "zod";
+import * as z from "zod";
 import { looseDate } from "../forms.ts";
 
 /** What an item costs after its supplier's rebates; item records carry these fields at their own level. */

@@ -1,4 +1,4 @@
-import { z } from "zod";
+import * as z from "zod";
 import { calendarDate, utcDateTime, yearMonth } from "../forms.ts";
 import { ITEM_STATUSES, LOCATION_KINDS } from "../foundation/vocabularies.ts";
 import { DemandBasisSchema } from "./demand-basis.ts";

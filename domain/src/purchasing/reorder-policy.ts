@@ -1,4 +1,4 @@
-import { z } from "zod";
+import * as z from "zod";
 import { count, utcDateTime } from "../forms.ts";
 
 export const ABC_CLASSES = ["A", "B", "C", "D"] as const;

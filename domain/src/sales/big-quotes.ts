@@ -1,4 +1,4 @@
-import { z } from "zod";
+import * as z from "zod";
 import { afterFields, calendarDate, count, looseMonth, trimmedText, utcDateTime, uuid } from "../forms.ts";
 
 export const BIG_QUOTE_ACTIONS = ["called", "visited", "revised_price", "lost", "won"] as const;

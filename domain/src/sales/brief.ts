@@ -1,4 +1,4 @@
-import { z } from "zod";
+import * as z from "zod";
 import { utcDateTime, yearMonth } from "../forms.ts";
 
 /** One thing the owner should know today. */

@@ -1,4 +1,4 @@
-import { z } from "zod";
+import * as z from "zod";
 
 /** What visit preparation and customer insights both say of a customer. */
 export const customerFields = {

@@ -1,4 +1,4 @@
-import { z } from "zod";
+import * as z from "zod";
 import { calendarDate, count, latitude, longitude, offsetDateTime, uuid, yearMonth } from "../forms.ts";
 import { CustomerEngagementSchema } from "../foundation/catalogue-records.ts";
 import { CUSTOMER_STATUSES } from "../foundation/vocabularies.ts";

@@ -1,4 +1,4 @@
-import { z } from "zod";
+import * as z from "zod";
 import { count, looseDate, looseMonth } from "../forms.ts";
 
 /** What one customer bought. */

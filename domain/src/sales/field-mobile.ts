@@ -1,4 +1,4 @@
-import { z } from "zod";
+import * as z from "zod";
 import { normalizeDigits, normalizeSaudiMobile } from "../foundation/text.ts";
 
 const isSaudiMobile = (text: string) =>

@@ -1,4 +1,4 @@
-import { z } from "zod";
+import * as z from "zod";
 import { afterFields, calendarDate, count, trimmedText, uuid } from "../forms.ts";
 import { VISIT_NEXT_STEPS, VISIT_OUTCOMES } from "./visit-vocabulary.ts";
 

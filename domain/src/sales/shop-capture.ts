@@ -1,4 +1,4 @@
-import { z } from "zod";
+import * as z from "zod";
 import { NO_PHOTO_REASONS, POD_PHOTO_MAX_BYTES } from "../delivery/vocabulary.ts";
 import {
   afterFields,

@@ -1,4 +1,4 @@
-import { z } from "zod";
+import * as z from "zod";
 import { trimmedText } from "../forms.ts";
 import { SHOP_BRANCHES_MAX, SHOP_RATING_MAX, SHOP_SELLS } from "./visit-vocabulary.ts";
 

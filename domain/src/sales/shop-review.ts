@@ -1,4 +1,4 @@
-import { z } from "zod";
+import * as z from "zod";
 import { NO_PHOTO_REASONS } from "../delivery/vocabulary.ts";
 import { codeText, count, offsetDateTime, uuid } from "../forms.ts";
 import { CUSTOMER_STATUSES } from "../foundation/vocabularies.ts";

@@ -1,4 +1,4 @@
-import { z } from "zod";
+import * as z from "zod";
 import { calendarDate, count, queryNumber } from "../forms.ts";
 import { ShopKnownSchema } from "./shop-facts.ts";
 

@@ -1,4 +1,4 @@
-import { z } from "zod";
+import * as z from "zod";
 import { SalesReceiverSchema } from "../delivery/sites.ts";
 import { offsetDateTime } from "../forms.ts";
 import { customerFields, nearbyCustomerFields } from "./customer-fields.ts";

@@ -1,4 +1,4 @@
-import { type z } from "zod";
+import type * as z from "zod";
 
 /** What a record objects to, as "path: message" in order; nothing when the value passes. */
 export const complaints = (record: z.ZodType, value: unknown): string[] =>
