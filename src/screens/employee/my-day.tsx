@@ -1,4 +1,4 @@
-import { type MyTasks } from "@tarvo/domain/people/work-tasks";
+import { type MyTasks, type WorkMessage } from "@tarvo/domain/people/work-tasks";
 import { Redirect, router, useFocusEffect } from "expo-router";
 import { useCallback, useState } from "react";
 import { View } from "react-native";
@@ -79,6 +79,8 @@ export function MyDayScreen({ subject }: { subject: string }) {
   );
 }
 
+const NO_MESSAGES: readonly WorkMessage[] = [];
+
 interface TaskListProps {
   list: MyTasks;
   state: MyDayState;
@@ -89,6 +91,7 @@ function TaskList({ list, state, work }: TaskListProps) {
   const { t } = useI18n();
   const [showAll, setShowAll] = useState(false);
   const [expanded, setExpanded] = useState<string | null>(null);
+  const toggle = useCallback((id: string) => setExpanded((open) => (open === id ? null : id)), []);
   if (!list.employeeLinked) {
     return (
       <Card>
@@ -140,9 +143,9 @@ function TaskList({ list, state, work }: TaskListProps) {
           key={task.id}
           task={task}
           open={task.id === expanded}
-          toggle={() => setExpanded(task.id === expanded ? null : task.id)}
-          busy={state.busy}
-          earlier={state.histories[task.id]?.messages ?? []}
+          toggle={toggle}
+          busy={task.id === expanded && state.busy}
+          earlier={state.histories[task.id]?.messages ?? NO_MESSAGES}
           hasEarlier={earlierCursor(state, task.id) !== null}
           draft={state.drafts[task.id] ?? ""}
           work={work}

@@ -1,5 +1,6 @@
 import { displayName } from "@tarvo/domain/foundation/names";
 import { type WorkMessage, type WorkTask, type WorkTaskUpdate } from "@tarvo/domain/people/work-tasks";
+import { memo } from "react";
 import { Pressable, StyleSheet, View } from "react-native";
 import { sharedLocale } from "../../i18n/locales";
 import { dotted, written } from "../../i18n/written";
@@ -20,7 +21,7 @@ import { mergeMessages, taskMilestones } from "./task-rules";
 interface TaskProps {
   task: WorkTask;
   open: boolean;
-  toggle(): void;
+  toggle(taskId: string): void;
   busy: boolean;
   /** Messages fetched beyond those that came with the task. */
   earlier: readonly WorkMessage[];
@@ -29,7 +30,8 @@ interface TaskProps {
   work: MyDayWork;
 }
 
-export function NativeTask(props: TaskProps) {
+/** One of hundreds, of which a typed letter changes only the open one. */
+export const NativeTask = memo(function NativeTask(props: TaskProps) {
   const { task, open, toggle } = props;
   const { locale, t } = useI18n();
   const { editable, completed, total, next } = taskMilestones(task);
@@ -55,11 +57,11 @@ export function NativeTask(props: TaskProps) {
         </View>
       )}
       {editable && next && <T size="sm">{t("work.next", { step: written(next.text) })}</T>}
-      <SwitchButton title={t(open ? "work.hide" : "work.open")} onPress={toggle} />
+      <SwitchButton title={t(open ? "work.hide" : "work.open")} onPress={() => toggle(task.id)} />
       {open && <TaskDetails {...props} />}
     </Card>
   );
-}
+});
 
 function TaskDetails({ task, busy, earlier, hasEarlier, draft, work }: TaskProps) {
   const { t } = useI18n();

@@ -193,7 +193,7 @@ export function createVisitDay(deps: VisitDayDeps) {
     const plan = VisitPlanSchema.parse(await visitRequest(client, `/v1/me/visit-plan?date=${day}`));
     // After a sign-out the customers' names must not come back to the phone.
     if (held !== storage) return;
-    show({ plan, cached: false, error: null });
+    show({ plan: keepEqual(store.getState().plan, plan), cached: false, error: null });
     await storage.kv.set("plan", JSON.stringify({ savedAt: clock.now(), data: plan }));
   }
 
@@ -307,4 +307,9 @@ export function createVisitDay(deps: VisitDayDeps) {
     setFollowUp,
     save,
   };
+}
+
+/** The former value when the new one says the same, so that the page need not draw it again. */
+function keepEqual<Value>(former: Value, next: Value): Value {
+  return JSON.stringify(former) === JSON.stringify(next) ? former : next;
 }

@@ -1,5 +1,6 @@
 import { displayDistrict } from "@tarvo/domain/foundation/names";
 import { type VisitPlanItem } from "@tarvo/domain/sales/visit-plan";
+import { memo } from "react";
 import { saudiToday } from "../../i18n/display";
 import { sharedLocale } from "../../i18n/locales";
 import { dotted } from "../../i18n/written";
@@ -33,26 +34,22 @@ export function VisitPlanPage({ day, state }: VisitPage) {
       {total > items.length && <VisitText>{t("salesman.showing", { shown: items.length, total })}</VisitText>}
       {plan && items.length === 0 && <VisitText>{t("salesman.empty")}</VisitText>}
       {items.map((item) => (
-        <PlanItem
-          key={item.customerNo}
-          item={item}
-          disabled={disabled}
-          prepare={() => void day.openCustomer(item.customerNo)}
-        />
+        <PlanItem key={item.customerNo} item={item} disabled={disabled} day={day} />
       ))}
     </>
   );
 }
 
-interface PlanItemProps {
+interface PlanItemProps extends Pick<VisitPage, "day"> {
   item: VisitPlanItem;
   disabled: boolean;
-  prepare(): void;
 }
 
-function PlanItem({ item, disabled, prepare }: PlanItemProps) {
+/** Most of what changes on the page leaves the customers as they are. */
+const PlanItem = memo(function PlanItem({ item, disabled, day }: PlanItemProps) {
   const { locale, t } = useI18n();
-  const { reason, overdueDays, nextAction, dueDate } = item;
+  const { customerNo, reason, overdueDays, nextAction, dueDate } = item;
+  const prepare = () => void day.openCustomer(customerNo);
   const district = displayDistrict(item, sharedLocale(locale)) || t("salesman.unknown");
   return (
     <Card>
@@ -63,4 +60,4 @@ function PlanItem({ item, disabled, prepare }: PlanItemProps) {
       <Button variant="secondary" title={t("salesman.prepare")} disabled={disabled} onPress={prepare} />
     </Card>
   );
-}
+});
