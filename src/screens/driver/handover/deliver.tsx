@@ -1,5 +1,5 @@
 import { type TripDetail, type TripStop } from "@tarvo/domain/delivery/trips";
-import { useState } from "react";
+import { useCallback, useState } from "react";
 import { View } from "react-native";
 import {
   callList,
@@ -41,10 +41,10 @@ interface DeliverProps {
 export function Deliver({ runtime, trip, stop }: DeliverProps) {
   const { t, locale } = useI18n();
   const draft = useStopDraft(runtime, trip.id, stop.id, "deliver", emptyDeliverForm(stop));
-  const { form, shots, strokes, ready } = draft;
+  const { form, shots, strokes, ready, setForm } = draft;
   const [drawing, setDrawing] = useState(false);
   const [photoReasonsListed, setPhotoReasonsListed] = useState(false);
-  const choose = (changes: Partial<DeliverForm>) => draft.setForm(changes, true);
+  const choose = useCallback((changes: Partial<DeliverForm>) => setForm(changes, true), [setForm]);
   const keepPhoto = (shot: Shot) => {
     draft.addShot(shot);
     choose({ noPhoto: "" });
@@ -111,13 +111,7 @@ export function Deliver({ runtime, trip, stop }: DeliverProps) {
         onList={() => setPhotoReasonsListed(true)}
         onReason={(noPhoto) => choose({ noPhoto })}
       />
-      <ReceiverCard
-        state={progress.receiver}
-        stop={stop}
-        form={form}
-        onType={draft.setForm}
-        onChoose={choose}
-      />
+      <ReceiverCard state={progress.receiver} stop={stop} form={form} onType={setForm} onChoose={choose} />
       <SignatureCard
         state={progress.signature}
         strokes={strokes}
@@ -140,12 +134,12 @@ export function Deliver({ runtime, trip, stop }: DeliverProps) {
         <LateReasonField
           stop={stop}
           value={form.lateReason}
-          onChangeText={(lateReason) => draft.setForm({ lateReason })}
+          onChangeText={(lateReason) => setForm({ lateReason })}
         />
         <NoteField
           label={t("driver.handover.notes")}
           value={form.notes}
-          onChangeText={(notes) => draft.setForm({ notes })}
+          onChangeText={(notes) => setForm({ notes })}
         />
       </Card>
     </DriverScreen>

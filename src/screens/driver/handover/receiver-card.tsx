@@ -1,5 +1,6 @@
 import { type TripStop } from "@tarvo/domain/delivery/trips";
 import { CONTACT_ROLES } from "@tarvo/domain/delivery/vocabulary";
+import { memo } from "react";
 import { View } from "react-native";
 import { callList, type DeliverForm, type HandoverProgress, OTHER_RECEIVER } from "../../../driver/handover";
 import { driverRecordName } from "../../../i18n/display";
@@ -20,35 +21,46 @@ interface ReceiverCardProps {
 
 /** Who takes the goods: somebody the site is known for, or anyone else by name. */
 export function ReceiverCard({ state, stop, form, onType, onChoose }: ReceiverCardProps) {
-  const { t, locale } = useI18n();
-  const title = t("driver.handover.receiver");
+  const t = useT();
   return (
-    <HandoverCard title={title} state={state}>
-      <View role="radiogroup" aria-label={title} style={layout.stack}>
-        {callList(stop).map((contact) => {
-          const details = [roleLabel(t, contact.role), contact.canSign && t("driver.stop.signs")];
-          return (
-            <Choice
-              key={contact.id}
-              label={driverRecordName(contact, locale)}
-              detail={details.filter(Boolean).join(" · ")}
-              selected={form.who === contact.id}
-              onPress={() => onChoose({ who: contact.id })}
-            />
-          );
-        })}
-        <Choice
-          label={t("driver.handover.other")}
-          selected={form.who === OTHER_RECEIVER}
-          onPress={() => onChoose({ who: OTHER_RECEIVER })}
-        />
-      </View>
+    <HandoverCard title={t("driver.handover.receiver")} state={state}>
+      <Receivers stop={stop} who={form.who} onChoose={onChoose} />
       {form.who === OTHER_RECEIVER && (
         <OtherReceiver form={form} canSave={stop.site !== null} onType={onType} onChoose={onChoose} />
       )}
     </HandoverCard>
   );
 }
+
+interface ReceiversProps extends Pick<ReceiverCardProps, "stop" | "onChoose"> {
+  who: DeliverForm["who"];
+}
+
+/** A site may have thirty of them, whom a letter typed elsewhere in the form leaves as they are. */
+const Receivers = memo(function Receivers({ stop, who, onChoose }: ReceiversProps) {
+  const { t, locale } = useI18n();
+  return (
+    <View role="radiogroup" aria-label={t("driver.handover.receiver")} style={layout.stack}>
+      {callList(stop).map((contact) => {
+        const details = [roleLabel(t, contact.role), contact.canSign && t("driver.stop.signs")];
+        return (
+          <Choice
+            key={contact.id}
+            label={driverRecordName(contact, locale)}
+            detail={details.filter(Boolean).join(" · ")}
+            selected={who === contact.id}
+            onPress={() => onChoose({ who: contact.id })}
+          />
+        );
+      })}
+      <Choice
+        label={t("driver.handover.other")}
+        selected={who === OTHER_RECEIVER}
+        onPress={() => onChoose({ who: OTHER_RECEIVER })}
+      />
+    </View>
+  );
+});
 
 interface OtherReceiverProps extends Pick<ReceiverCardProps, "form" | "onType" | "onChoose"> {
   canSave: boolean;
