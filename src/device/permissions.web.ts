@@ -1,25 +1,28 @@
-import { type Permission, type PermissionsPort } from "./permissions";
+import { type Permission, type PermissionName, type PermissionsPort } from "./permissions";
 import { simulated } from "./simulated/browser";
 
-/** The location permission is the browser's own; it has nothing like the others. */
+/** The browser has a say about the location only, and only as long as the simulated phone allows it. */
 export const permissions: PermissionsPort = {
-  read: (name) =>
-    name === "location" || name === "fineLocation" ? readGeolocation() : simulated.permissions.read(name),
+  read: async (name) => withBrowser(name, await simulated.permissions.read(name)),
   request: async (name) => {
-    if (name !== "location" && name !== "fineLocation") return simulated.permissions.request(name);
+    const answer = await simulated.permissions.request(name);
     // A browser asks when it is asked for the position.
-    await new Promise<void>((resolve) =>
-      navigator.geolocation.getCurrentPosition(
-        () => resolve(),
-        () => resolve(),
-      ),
-    );
-    return readGeolocation();
+    if (isLocation(name) && answer.granted) {
+      await new Promise<void>((resolve) =>
+        navigator.geolocation.getCurrentPosition(
+          () => resolve(),
+          () => resolve(),
+        ),
+      );
+    }
+    return withBrowser(name, answer);
   },
 };
 
-async function readGeolocation(): Promise<Permission> {
+const isLocation = (name: PermissionName) => name === "location" || name === "fineLocation";
+
+async function withBrowser(name: PermissionName, answer: Permission): Promise<Permission> {
+  if (!isLocation(name) || !answer.granted) return answer;
   const { state } = await navigator.permissions.query({ name: "geolocation" });
-  const granted = state === "granted";
-  return { granted, canAskAgain: state !== "denied", accuracy: granted ? "fine" : null };
+  return state === "granted" ? answer : { granted: false, canAskAgain: state !== "denied", accuracy: null };
 }
