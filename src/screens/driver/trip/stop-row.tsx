@@ -1,4 +1,5 @@
 import { type TripStop } from "@tarvo/domain/delivery/trips";
+import { memo } from "react";
 import { Pressable, StyleSheet, View } from "react-native";
 import { customerLabel, displayName, driverRecordName } from "../../../i18n/display";
 import { useI18n } from "../../../ui/i18n";
@@ -15,11 +16,12 @@ interface StopRowProps {
   total: number;
   isNext: boolean;
   expanded: boolean;
-  onPress(): void;
+  onPress(stopId: string): void;
 }
 
-/** One line of the round; a tap opens the stop. */
-export function StopRow({ stop, position, total, isNext, expanded, onPress }: StopRowProps) {
+/** One line of the round; a tap opens the stop. Of sixty lines most stay as they are when something changes. */
+export const StopRow = memo(function StopRow(props: StopRowProps) {
+  const { stop, position, total, isNext, expanded, onPress } = props;
   const palette = useTheme();
   const { t, locale } = useI18n();
   const siteName = () =>
@@ -32,7 +34,7 @@ export function StopRow({ stop, position, total, isNext, expanded, onPress }: St
     <Pressable
       role="button"
       aria-expanded={expanded}
-      onPress={onPress}
+      onPress={() => onPress(stop.id)}
       style={({ pressed }) => [
         layout.row,
         styles.row,
@@ -58,7 +60,7 @@ export function StopRow({ stop, position, total, isNext, expanded, onPress }: St
       <Chip tone={stopTone(stop.status)}>{t(`driver.stopStatus.${stop.status}`)}</Chip>
     </Pressable>
   );
-}
+});
 
 const styles = StyleSheet.create({
   row: {

@@ -1,5 +1,5 @@
 import { type TripStop } from "@tarvo/domain/delivery/trips";
-import { Fragment, useState } from "react";
+import { Fragment, useCallback, useState } from "react";
 import { shortDate } from "../../../driver/short-date";
 import { isOpenStop, isOpenTrip, nextStop, stopOrdinals, tripProgress } from "../../../driver/trips";
 import { useAuth } from "../../../ui/auth-context";
@@ -29,6 +29,7 @@ function Trip({ runtime, state, trip, held }: TripRouteValues) {
   const { signOut } = useAuth();
   const next = nextStop(trip);
   const [expandedId, setExpandedId] = useState(next?.id ?? null);
+  const toggle = useCallback((id: string) => setExpandedId((open) => (open === id ? null : id)), []);
   const expanded = trip.stops.find(({ id }) => id === expandedId);
   const isOpen = isOpenTrip(trip);
   const isMoving = trip.status === "in_progress";
@@ -90,7 +91,7 @@ function Trip({ runtime, state, trip, held }: TripRouteValues) {
             total={total}
             isNext={isOpen && stop.id === next?.id}
             expanded={stop.id === expandedId}
-            onPress={() => setExpandedId(stop.id === expandedId ? null : stop.id)}
+            onPress={toggle}
           />
           {stop.id === expandedId && details(stop)}
         </Fragment>
