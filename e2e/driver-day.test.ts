@@ -1,6 +1,6 @@
 import assert from "node:assert/strict";
 import { describe } from "node:test";
-import { failureLabel } from "../src/screens/driver/logic/stop-view";
+import { failureLabel } from "../src/screens/driver/stop/stop-view";
 import { seesAtOnce } from "./app";
 import {
   confirm,

@@ -1,5 +1,5 @@
 import assert from "node:assert/strict";
-import { TERMS_VERSION } from "../src/screens/employee/policy-text";
+import { TERMS_VERSION } from "../src/screens/employee/terms/policy-text";
 import { faults } from "../standin/misbehaviour";
 import { type OpenApp, press, sees, seesAtOnce, signIn } from "./app";
 import { forgive, play } from "./play";

@@ -1,6 +1,6 @@
 import { type DriverDutyBatch, type DutyPosition, type DutyTransition } from "@tarvo/domain/delivery/duty";
 import { dutyPosition } from "@tarvo/domain/delivery/testing/duty";
-import { DutyHeldError } from "../src/services/driver-api";
+import { DutyHeldError } from "../src/services/platform/driver-api";
 import { namedId } from "./named-id";
 import { imran, openPlatform, salem } from "./testing/open-platform";
 

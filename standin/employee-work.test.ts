@@ -1,10 +1,10 @@
-import { VisitPlanSchema } from "@tarvo/domain/sales/visit-plan";
-import { VisitPreparationSchema } from "@tarvo/domain/sales/visit-preparation";
-import { probeDatabase } from "../src/screens/employee/owner-client";
-import { createPolicySession } from "../src/screens/employee/policy-session";
-import { TERMS_VERSION } from "../src/screens/employee/policy-text";
-import { createWorkApi } from "../src/screens/employee/work-api";
-import { createApiClient } from "../src/services/api-client";
+import { VisitPlanSchema } from "@tarvo/domain/sales/visits/visit-plan";
+import { VisitPreparationSchema } from "@tarvo/domain/sales/visits/visit-preparation";
+import { probeDatabase } from "../src/screens/employee/pulse/owner-client";
+import { createPolicySession } from "../src/screens/employee/terms/policy-session";
+import { TERMS_VERSION } from "../src/screens/employee/terms/policy-text";
+import { createWorkApi } from "../src/screens/employee/tasks/work-api";
+import { createApiClient } from "../src/services/platform/api-client";
 import { faults } from "./misbehaviour";
 import { type Person } from "./people";
 import { address, openPlatform, salem, salesman } from "./testing/open-platform";

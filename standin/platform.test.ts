@@ -1,6 +1,6 @@
 import { fitsCapacity } from "@tarvo/domain/delivery/planning";
 import { type PhotoUploadRequest } from "@tarvo/domain/delivery/photos";
-import { createRenewal } from "../src/services/renewal";
+import { createRenewal } from "../src/services/sign-in/renewal";
 import { faults } from "./misbehaviour";
 import { namedId } from "./named-id";
 import { createPlatform } from "./platform";

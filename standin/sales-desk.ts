@@ -1,9 +1,9 @@
 import { haversineKm } from "@tarvo/domain/delivery/geometry";
 import { riyadhDateOf } from "@tarvo/domain/foundation/riyadh-time";
-import { type BigQuoteRow } from "@tarvo/domain/sales/big-quotes";
-import { type VisitCapture } from "@tarvo/domain/sales/visit-capture";
-import { type VisitPlan, type VisitPlanItem } from "@tarvo/domain/sales/visit-plan";
-import { type VisitPreparation } from "@tarvo/domain/sales/visit-preparation";
+import { type BigQuoteRow } from "@tarvo/domain/sales/rep/big-quotes";
+import { type VisitCapture } from "@tarvo/domain/sales/visits/visit-capture";
+import { type VisitPlan, type VisitPlanItem } from "@tarvo/domain/sales/visits/visit-plan";
+import { type VisitPreparation } from "@tarvo/domain/sales/visits/visit-preparation";
 import { shiftDate } from "../src/i18n/display";
 import { Refusal } from "./answer";
 import { quotations } from "./data/quotations";

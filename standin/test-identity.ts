@@ -1,6 +1,6 @@
 import { Hono } from "hono";
-import { type TokenSet } from "../src/services/secure";
-import { testToken } from "../src/services/testing/token";
+import { type TokenSet } from "../src/services/sign-in/secure";
+import { testToken } from "../src/services/sign-in/testing/token";
 import { type Person } from "./people";
 
 /** A sign-in service for tests: the tokens' form, their lifetime, renewal and revocation, but no signature. */

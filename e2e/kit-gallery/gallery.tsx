@@ -1,14 +1,14 @@
 import { type ReactNode, useState } from "react";
 import { AppRegistry, ScrollView, View } from "react-native";
 import { SafeAreaProvider } from "react-native-safe-area-context";
-import { type Auth, AuthContext } from "../../src/ui/auth-context";
-import { Button } from "../../src/ui/button";
-import { DirectedView } from "../../src/ui/directed-view";
-import { DriverScreen } from "../../src/ui/driver-screen";
-import { EmptyState } from "../../src/ui/empty-state";
-import { AppFonts } from "../../src/ui/fonts";
-import { pulseDates } from "../../src/ui/format";
-import { I18nProvider, useI18n } from "../../src/ui/i18n";
+import { type Auth, AuthContext } from "../../src/ui/session/auth-context";
+import { Button } from "../../src/ui/kit/button";
+import { DirectedView } from "../../src/ui/theme/directed-view";
+import { DriverScreen } from "../../src/ui/frame/driver-screen";
+import { EmptyState } from "../../src/ui/kit/empty-state";
+import { AppFonts } from "../../src/ui/theme/fonts";
+import { pulseDates } from "../../src/ui/theme/format";
+import { I18nProvider, useI18n } from "../../src/ui/theme/i18n";
 import {
   ActionButton,
   Card,
@@ -23,14 +23,14 @@ import {
   Toggle,
   type Tone,
 } from "../../src/ui/kit";
-import { LoadingScreen } from "../../src/ui/loading-screen";
-import { NoticeSections, NoticeStack } from "../../src/ui/notices";
-import { PrivacyContact } from "../../src/ui/privacy";
-import { Screen } from "../../src/ui/screen";
-import { BottomSheet, InfoButton, NoteLine, StatusChip } from "../../src/ui/sheets";
-import { SwipeConfirm } from "../../src/ui/swipe-confirm";
-import { ThemeProvider, useTheme } from "../../src/ui/theme";
-import { spacing } from "../../src/ui/tokens";
+import { LoadingScreen } from "../../src/ui/frame/loading-screen";
+import { NoticeSections, NoticeStack } from "../../src/ui/kit/notices";
+import { PrivacyContact } from "../../src/ui/frame/privacy";
+import { Screen } from "../../src/ui/frame/screen";
+import { BottomSheet, InfoButton, NoteLine, StatusChip } from "../../src/ui/kit/sheets";
+import { SwipeConfirm } from "../../src/ui/kit/swipe-confirm";
+import { ThemeProvider, useTheme } from "../../src/ui/theme/theme";
+import { spacing } from "../../src/ui/theme/tokens";
 
 /** One page of the kit: `#scene=controls&locale=ar&theme=oled`. */
 const wanted = new URLSearchParams(location.hash.slice(1));

@@ -1,1 +1,1 @@
-export { NativePolicySettings as default } from "../screens/employee/policy-gate";
+export { NativePolicySettings as default } from "../screens/employee/terms/policy-gate";

@@ -1,7 +1,7 @@
 import { DRIVER_DUTY } from "@tarvo/domain/delivery/duty";
 import { type TripEvent } from "@tarvo/domain/delivery/events";
 import { type TripDetail } from "@tarvo/domain/delivery/trips";
-import { type EventAnswer } from "../services/outcomes";
+import { type EventAnswer } from "../services/platform/outcomes";
 import { applyPending, settleEvent } from "./overlay";
 import { activeTrip } from "./trips";
 import { type DriverDay, type DriverDays, type DriverOp } from "./types";

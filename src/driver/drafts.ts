@@ -5,7 +5,7 @@ import { z } from "zod";
 import { type Statements } from "../device/database-lock";
 import { type KvStore } from "../services/sql/key-value";
 import { driverKey } from "../tracking/base/keys";
-import { readRecord } from "../tracking/base/stored-record";
+import { readRecord } from "../services/sql/stored-record";
 import { FailFormSchema } from "./failure";
 import { DeliverFormSchema, OTHER_RECEIVER } from "./handover";
 import { type QueuedPhoto, type Shot } from "./photos";

@@ -2,8 +2,8 @@ import { type TripEvent, type TripEventInput, TripEventSchema } from "@tarvo/dom
 import { type Clock } from "../async/clock";
 import { type Database } from "../device/database-lock";
 import { DRIVER_OUTBOX_TABLE } from "../services/database";
-import { type DriverApi } from "../services/driver-api";
-import { type EventAnswer, notApplied, rejectionText, toSendError } from "../services/outcomes";
+import { type DriverApi } from "../services/platform/driver-api";
+import { type EventAnswer, notApplied, rejectionText, toSendError } from "../services/platform/outcomes";
 import { createSqliteKv, type KvStore, prefixedKv } from "../services/sql/key-value";
 import { createSqliteOutbox, type OutboxStore, type SyncOp } from "../services/sql/outbox";
 import { createSyncQueue, LAST_SYNC_KEY, SyncSendError } from "../services/sql/sync-queue";

@@ -1,7 +1,7 @@
 import { type TripEventInput, TripEventSchema } from "@tarvo/domain/delivery/events";
 import { id, stop, trip } from "@tarvo/domain/delivery/testing/trip";
 import { type TripDetail, type TripStop } from "@tarvo/domain/delivery/trips";
-import { type EventAnswer } from "../services/outcomes";
+import { type EventAnswer } from "../services/platform/outcomes";
 import { settleDays } from "./days";
 import { applyPending, settleEvent } from "./overlay";
 import { type StepBody } from "./steps";

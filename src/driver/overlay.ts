@@ -1,7 +1,7 @@
 import { type TripEvent } from "@tarvo/domain/delivery/events";
 import { permitsPendingLoadStep } from "@tarvo/domain/delivery/loading";
 import { type TripDetail, type TripStop } from "@tarvo/domain/delivery/trips";
-import { type EventAnswer } from "../services/outcomes";
+import { type EventAnswer } from "../services/platform/outcomes";
 import { countStops, isOpenStop, isOpenTrip } from "./trips";
 
 type StopEvent = Extract<TripEvent, { stopId: string }>;

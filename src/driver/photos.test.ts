@@ -1,6 +1,6 @@
 import { id } from "@tarvo/domain/delivery/testing/trip";
 import { createSimulatedPhone } from "../device/simulated/phone";
-import { createDriverApi } from "../services/driver-api";
+import { createDriverApi } from "../services/platform/driver-api";
 import { createPhotoFiles } from "./photo-files";
 import { photoName, photoWithinLimit, readQueuedPhoto, resizeTarget } from "./photos";
 import { sendPhoto } from "./send-photo";

@@ -1,5 +1,5 @@
-import { type DriverApi } from "../services/driver-api";
-import { DriverApiError, rejectionText, toSendError } from "../services/outcomes";
+import { type DriverApi } from "../services/platform/driver-api";
+import { DriverApiError, rejectionText, toSendError } from "../services/platform/outcomes";
 import { errorText, SyncSendError } from "../services/sql/sync-queue";
 import { type PhotoFiles } from "./photo-files";
 import { type QueuedPhoto } from "./photos";

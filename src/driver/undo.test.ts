@@ -1,7 +1,7 @@
 import { type TripEventInput, TripEventSchema } from "@tarvo/domain/delivery/events";
 import { id, stop, trip } from "@tarvo/domain/delivery/testing/trip";
 import { createSimulatedPhone } from "../device/simulated/phone";
-import { shortDate } from "./short-date";
+import { shortDate } from "../i18n/short-date";
 import { closeStopEvents } from "./steps";
 import { type DriverOp } from "./types";
 import { canFinish, heldStops, UNDO_MARGIN_MS, undoHoldMs } from "./undo";

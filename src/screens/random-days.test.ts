@@ -10,7 +10,7 @@ import {
   turns,
 } from "../../standin/testing/random-day";
 import { createSeededRandom } from "@tarvo/domain/testing/seeded-random";
-import { createWholeApp } from "../ui/testing/whole-app";
+import { createWholeApp } from "../ui/session/testing/whole-app";
 import { createAppInHand } from "./testing/app-in-hand";
 import { createDriverAtWork } from "./testing/driver-at-work";
 import { type PersonAtWork, type World } from "./testing/person-at-work";

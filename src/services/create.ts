@@ -3,17 +3,17 @@ import { preferredLocale } from "../i18n/locales";
 import { diagnosticFleetCounts } from "../tracking/base/fleet-store";
 import { diagnosticReason } from "../tracking/base/native-contract";
 import { createTrackingNative } from "../tracking/native/create";
-import { createApiClient } from "./api-client";
-import { type Config } from "./config";
+import { createApiClient } from "./platform/api-client";
+import { type Config } from "../config";
 import { createGetDb } from "./database";
-import { createDiagnosticDevice } from "./diagnostic-device";
-import { createDiagnostics, type Diagnostics } from "./diagnostics";
-import { createDriverApi } from "./driver-api";
-import { type TokenSource } from "./driver-request";
-import { createEndpointLookup } from "./endpoints";
-import { createStoredDriver, driverTokenSource } from "./identity";
-import { createRenewal } from "./renewal";
-import { createSecure } from "./secure";
+import { createDiagnosticDevice } from "./diagnostics/diagnostic-device";
+import { createDiagnostics, type Diagnostics } from "./diagnostics/diagnostics";
+import { createDriverApi } from "./platform/driver-api";
+import { type TokenSource } from "./platform/driver-request";
+import { createEndpointLookup } from "./sign-in/endpoints";
+import { createStoredDriver, driverTokenSource } from "./sign-in/identity";
+import { createRenewal } from "./sign-in/renewal";
+import { createSecure } from "./sign-in/secure";
 
 export type Services = ReturnType<typeof createServices>;
 

@@ -6,8 +6,8 @@ import { pruneFleetDays } from "../tracking/base/fleet-store";
 import { pruneNoticeStaging } from "../tracking/base/notice-store";
 import { pruneSafety, safetyTables, upgradeSafetyTables } from "../tracking/base/safety-schema";
 import { DRIVER_POSITION_QUEUE, tripPositionTable } from "../tracking/base/trip-position-queue";
-import { removeCustomerInsightsCache } from "./cache";
-import { diagnosticTables, pruneDiagnostics } from "./diagnostics-store";
+import { removeCustomerInsightsCache } from "./visits/cache";
+import { diagnosticTables, pruneDiagnostics } from "./diagnostics/diagnostics-store";
 import { KV_TABLE_SQL } from "./sql/key-value";
 import { outboxTableSql } from "./sql/outbox";
 

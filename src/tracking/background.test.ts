@@ -1,5 +1,5 @@
 import { createServices, type Services } from "../services/create";
-import { testToken } from "../services/testing/token";
+import { testToken } from "../services/sign-in/testing/token";
 import { recentCrashes } from "./base/safety-views";
 import { readDuty } from "./base/duty-record";
 import { readGrant } from "./base/grant";

@@ -1,11 +1,11 @@
 /** Where the parts of the app are handed to each other. */
 const factories = {
-  createRenewal: "../services/renewal",
+  createRenewal: "../services/sign-in/renewal",
   createTrackingNative: "../tracking/native/create",
-  createDiagnostics: "../services/diagnostics",
+  createDiagnostics: "../services/diagnostics/diagnostics",
   createTracking: "../tracking/runtime/create",
   createDriverRuntimes: "../driver/shared-runtime",
-  createSessionKeeper: "./session-keeper",
+  createSessionKeeper: "./session/session-keeper",
 };
 
 /** Only the platform's own build of the location module has these. */
@@ -34,7 +34,7 @@ test("the app starts with every port in place", () => {
       return { ...actual, [name]: create };
     });
   }
-  jest.requireActual("./auth");
+  jest.requireActual("./session/auth");
   expect(Object.keys(handedOver)).toEqual(Object.keys(factories));
   expect(emptyPorts(handedOver, "app").filter((name) => !optional.test(name))).toEqual([]);
 });

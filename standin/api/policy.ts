@@ -3,8 +3,8 @@ import {
   PolicyChoiceInput,
   PolicyStatus,
   TermsReceiptInput,
-} from "../../src/screens/employee/policy-session";
-import { TERMS_VERSION } from "../../src/screens/employee/policy-text";
+} from "../../src/screens/employee/terms/policy-session";
+import { TERMS_VERSION } from "../../src/screens/employee/terms/policy-text";
 import { type Signed } from "../access";
 import { answer, readBody, Refusal } from "../answer";
 import { type Platform } from "../books";

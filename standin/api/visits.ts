@@ -1,8 +1,8 @@
 import { riyadhDateOf } from "@tarvo/domain/foundation/riyadh-time";
-import { BigQuoteRemindersSchema } from "@tarvo/domain/sales/big-quotes";
-import { CapturedVisitSchema, VisitCaptureSchema } from "@tarvo/domain/sales/visit-capture";
-import { VisitPlanQuerySchema, VisitPlanSchema } from "@tarvo/domain/sales/visit-plan";
-import { VisitPreparationSchema } from "@tarvo/domain/sales/visit-preparation";
+import { BigQuoteRemindersSchema } from "@tarvo/domain/sales/rep/big-quotes";
+import { CapturedVisitSchema, VisitCaptureSchema } from "@tarvo/domain/sales/visits/visit-capture";
+import { VisitPlanQuerySchema, VisitPlanSchema } from "@tarvo/domain/sales/visits/visit-plan";
+import { VisitPreparationSchema } from "@tarvo/domain/sales/visits/visit-preparation";
 import { type Context, Hono } from "hono";
 import { employeeOf, type Signed } from "../access";
 import { answer, check, readBody, Refusal } from "../answer";

@@ -1,4 +1,4 @@
-import { type BigQuoteSource } from "@tarvo/domain/sales/big-quotes";
+import { type BigQuoteSource } from "@tarvo/domain/sales/rep/big-quotes";
 
 /** A quotation large enough to be followed up until it is won or lost. */
 export interface BigQuotation {

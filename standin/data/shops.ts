@@ -1,4 +1,4 @@
-import { type ShopKnown } from "@tarvo/domain/sales/shop-facts";
+import { type ShopKnown } from "@tarvo/domain/sales/visits/shop-facts";
 import { places } from "./places";
 
 /** A customer whom the sales representative looks after. */

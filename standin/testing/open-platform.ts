@@ -1,5 +1,5 @@
 import { createVirtualClock } from "../../src/device/simulated/virtual-clock";
-import { createDriverApi } from "../../src/services/driver-api";
+import { createDriverApi } from "../../src/services/platform/driver-api";
 import { people, type Person } from "../people";
 import { createPlatform } from "../platform";
 import { createTestIdentity } from "../test-identity";

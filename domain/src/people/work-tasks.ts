@@ -1,6 +1,6 @@
 import * as z from "zod";
 import { count, trimmedText, utcDateTime, uuid } from "../forms.ts";
-import { BigQuoteRowSchema } from "../sales/big-quotes.ts";
+import { BigQuoteRowSchema } from "../sales/rep/big-quotes.ts";
 
 /** "done" awaits the manager's verification; "verified" and "cancelled" tasks are no longer current. */
 export const WORK_TASK_STATUSES = ["open", "received", "done", "verified", "cancelled"] as const;

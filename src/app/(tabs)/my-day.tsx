@@ -1,1 +1,1 @@
-export { MyDayRoute as default } from "../../screens/employee/my-day";
+export { MyDayRoute as default } from "../../screens/employee/tasks/my-day";

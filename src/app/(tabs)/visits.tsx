@@ -1,1 +1,1 @@
-export { TodayScreen as default } from "../../screens/employee/visits";
+export { TodayScreen as default } from "../../screens/employee/visits/visits";

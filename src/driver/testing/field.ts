@@ -1,8 +1,8 @@
 import { type Person } from "../../../standin/people";
 import { config, createConnectedPhone } from "../../../standin/testing/connected-phone";
 import { createGetDb } from "../../services/database";
-import { createRenewal } from "../../services/renewal";
-import { createSecure } from "../../services/secure";
+import { createRenewal } from "../../services/sign-in/renewal";
+import { createSecure } from "../../services/sign-in/secure";
 import { type DriverTracking } from "../loading";
 import { createDriverRuntimes } from "../shared-runtime";
 

@@ -6,11 +6,11 @@ import { findTrip } from "../../driver/days";
 import { type DriverRuntime } from "../../driver/runtime";
 import { type DriverSnapshot } from "../../driver/types";
 import { type HeldStop } from "../../driver/undo";
-import { DriverScreen } from "../../ui/driver-screen";
-import { useT } from "../../ui/i18n";
+import { DriverScreen } from "../../ui/frame/driver-screen";
+import { useT } from "../../ui/theme/i18n";
 import { layout, Notice } from "../../ui/kit";
-import { LoadingScreen } from "../../ui/loading-screen";
-import { TapShield } from "../../ui/tap-shield";
+import { LoadingScreen } from "../../ui/frame/loading-screen";
+import { TapShield } from "../../ui/kit/tap-shield";
 import { goBack } from "./navigation";
 import { useDriver, useOutboxView } from "./use-driver";
 

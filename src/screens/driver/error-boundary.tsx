@@ -1,13 +1,13 @@
 import { type ErrorBoundaryProps, router } from "expo-router";
 import { StyleSheet, View } from "react-native";
 import { SafeAreaView } from "react-native-safe-area-context";
-import { Button } from "../../ui/button";
-import { DirectedView } from "../../ui/directed-view";
-import { useT } from "../../ui/i18n";
+import { Button } from "../../ui/kit/button";
+import { DirectedView } from "../../ui/theme/directed-view";
+import { useT } from "../../ui/theme/i18n";
 import { layout, T } from "../../ui/kit";
-import { InfoButton } from "../../ui/sheets";
-import { useTheme } from "../../ui/theme";
-import { spacing } from "../../ui/tokens";
+import { InfoButton } from "../../ui/kit/sheets";
+import { useTheme } from "../../ui/theme/theme";
+import { spacing } from "../../ui/theme/tokens";
 
 /** Stands in for a driver screen that could not be drawn. */
 export function DriverErrorBoundary({ retry }: Pick<ErrorBoundaryProps, "retry">) {

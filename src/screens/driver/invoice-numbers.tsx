@@ -1,6 +1,6 @@
 import { StyleSheet, View } from "react-native";
 import { T } from "../../ui/kit";
-import { type FontSize, spacing } from "../../ui/tokens";
+import { type FontSize, spacing } from "../../ui/theme/tokens";
 
 interface InvoiceNumbersProps {
   numbers: readonly string[];

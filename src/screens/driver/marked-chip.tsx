@@ -1,7 +1,7 @@
-import { Glyph } from "../../ui/glyph";
-import { marks } from "../../ui/marks";
-import { StatusChip } from "../../ui/sheets";
-import { useTheme } from "../../ui/theme";
+import { Glyph } from "../../ui/theme/glyph";
+import { marks } from "../../ui/theme/marks";
+import { StatusChip } from "../../ui/kit/sheets";
+import { useTheme } from "../../ui/theme/theme";
 
 interface MarkedChipProps {
   mark: keyof typeof marks;

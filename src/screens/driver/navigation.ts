@@ -1,5 +1,5 @@
 import { router } from "expo-router";
-import { sameTap, type Tap } from "../../driver/double-tap";
+import { sameTap, type Tap } from "../../ui/double-tap";
 
 const HOME = "/deliveries";
 

@@ -1,6 +1,6 @@
-import { DriverScreen } from "../../ui/driver-screen";
-import { useGalleryAccess } from "../../ui/gallery-access";
-import { useT } from "../../ui/i18n";
+import { DriverScreen } from "../../ui/frame/driver-screen";
+import { useGalleryAccess } from "../../ui/session/gallery-access";
+import { useT } from "../../ui/theme/i18n";
 import { goBack } from "./navigation";
 import { TrackingNoticeSections } from "./sharing/disclosures";
 

@@ -7,11 +7,11 @@ import { phone } from "../../device/phone";
 import { isOpenTrip, nextStop, stopOrdinals, tripProgress } from "../../driver/trips";
 import { customerLabel } from "../../i18n/display";
 import { type TranslationKey } from "../../i18n/en";
-import { useI18n, useT } from "../../ui/i18n";
+import { useI18n, useT } from "../../ui/theme/i18n";
 import { Card, layout, T } from "../../ui/kit";
-import { StatusChip } from "../../ui/sheets";
-import { useTheme } from "../../ui/theme";
-import { type Palette, radius } from "../../ui/tokens";
+import { StatusChip } from "../../ui/kit/sheets";
+import { useTheme } from "../../ui/theme/theme";
+import { type Palette, radius } from "../../ui/theme/tokens";
 import { MarkedChip } from "./marked-chip";
 
 /** How far the trip is: a sentence, and a piece of a bar for each stop that counts. */

@@ -4,8 +4,8 @@ import { pendingEvents } from "../../driver/days";
 import { type DriverRuntime } from "../../driver/runtime";
 import { type DriverOp, type DriverSnapshot } from "../../driver/types";
 import { heldStops } from "../../driver/undo";
-import { identity } from "../../services/identity";
-import { useAuth } from "../../ui/auth-context";
+import { identity } from "../../services/sign-in/identity";
+import { useAuth } from "../../ui/session/auth-context";
 
 /** The runtime of a driver, kept going for as long as the caller is shown; null without a driver. */
 export function useDriverRuntime(subject: string | null): DriverRuntime | null {

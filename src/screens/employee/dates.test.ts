@@ -1,5 +1,5 @@
-import { shortDate } from "../../driver/short-date";
-import { pulseDates } from "../../ui/format";
+import { shortDate } from "../../i18n/short-date";
+import { pulseDates } from "../../ui/theme/format";
 import { planDate, taskTime, visitTiming } from "./dates";
 
 test("a day is told in words, in the calendar of work and never as its neighbour", () => {

@@ -1,11 +1,11 @@
 import { type Services } from "../../services/create";
-import { boundTokenSource, identity } from "../../services/identity";
+import { boundTokenSource, identity } from "../../services/sign-in/identity";
 import { createSqliteKv } from "../../services/sql/key-value";
-import { createMyDayWork } from "./my-day-work";
-import { createTaskDraftStore } from "./task-drafts";
-import { createVisitDay } from "./visit-day";
-import { visitStorage } from "./visit-storage";
-import { createWorkApi } from "./work-api";
+import { createMyDayWork } from "./tasks/my-day-work";
+import { createTaskDraftStore } from "./tasks/task-drafts";
+import { createVisitDay } from "../../services/visits/visit-day";
+import { visitStorage } from "../../services/visits/visit-storage";
+import { createWorkApi } from "./tasks/work-api";
 
 /** The day of the representative whom the token stands for. */
 export function openVisitDay(services: Services, token: string) {

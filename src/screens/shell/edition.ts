@@ -1,5 +1,5 @@
 import { type Role } from "@tarvo/domain/foundation/roles";
-import { androidFieldTab, type FieldTab } from "../../ui/field-tab";
+import { androidFieldTab, type FieldTab } from "../../ui/session/field-tab";
 
 /** What makes this app the one for people in the field. */
 export const signInRoles = ["driver", "salesman"] as const satisfies Role[];

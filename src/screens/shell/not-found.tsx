@@ -1,10 +1,10 @@
 import { Link } from "expo-router";
 import { StyleSheet } from "react-native";
-import { useT } from "../../ui/i18n";
-import { useFont } from "../../ui/fonts";
-import { Screen } from "../../ui/screen";
-import { useTheme } from "../../ui/theme";
-import { fontSize, minTouchTarget } from "../../ui/tokens";
+import { useT } from "../../ui/theme/i18n";
+import { useFont } from "../../ui/theme/fonts";
+import { Screen } from "../../ui/frame/screen";
+import { useTheme } from "../../ui/theme/theme";
+import { fontSize, minTouchTarget } from "../../ui/theme/tokens";
 
 export function NotFoundScreen() {
   const palette = useTheme();

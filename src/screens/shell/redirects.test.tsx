@@ -2,7 +2,7 @@ import { router, Stack } from "expo-router";
 import { act, renderRouter, screen } from "expo-router/testing-library";
 import { useState } from "react";
 import { Text } from "react-native";
-import { type Auth, AuthContext } from "../../ui/auth-context";
+import { type Auth, AuthContext } from "../../ui/session/auth-context";
 import { AuthRedirect, Home } from "./redirects";
 
 const signedOut = { status: "signedOut", session: null, signInEnded: false } as Auth;

@@ -1,7 +1,7 @@
 import { Redirect, router, useFocusEffect } from "expo-router";
 import { maybeCompleteAuthSession } from "expo-web-browser";
 import { useCallback } from "react";
-import { useAuth } from "../../ui/auth-context";
+import { useAuth } from "../../ui/session/auth-context";
 import { workspaceTabs } from "./edition";
 
 /** The way in: to the user's own tab, or to the sign-in. */

@@ -1,14 +1,14 @@
 import { type ReactNode } from "react";
 import { SafeAreaProvider } from "react-native-safe-area-context";
 import { secure } from "../../services";
-import { AuthProvider } from "../../ui/auth";
-import { useAuth } from "../../ui/auth-context";
-import { androidFieldTab } from "../../ui/field-tab";
-import { AppFonts } from "../../ui/fonts";
-import { I18nProvider } from "../../ui/i18n";
-import { SyncProvider } from "../../ui/sync-provider";
-import { ThemeProvider } from "../../ui/theme";
-import { NativePolicyGate } from "../employee/policy-gate";
+import { AuthProvider } from "../../ui/session/auth";
+import { useAuth } from "../../ui/session/auth-context";
+import { androidFieldTab } from "../../ui/session/field-tab";
+import { AppFonts } from "../../ui/theme/fonts";
+import { I18nProvider } from "../../ui/theme/i18n";
+import { SyncProvider } from "./sync-provider";
+import { ThemeProvider } from "../../ui/theme/theme";
+import { NativePolicyGate } from "../employee/terms/policy-gate";
 import { FieldWorkspaceGate } from "./field-workspace-gate";
 import { RootNavigator } from "./root-navigator";
 

@@ -1,8 +1,8 @@
 import { type NativeStackNavigationOptions, Stack } from "expo-router";
 import { trackingSubject } from "../../tracking/subject";
-import { useAuth } from "../../ui/auth-context";
-import { LoadingScreen } from "../../ui/loading-screen";
-import { useTheme } from "../../ui/theme";
+import { useAuth } from "../../ui/session/auth-context";
+import { LoadingScreen } from "../../ui/frame/loading-screen";
+import { useTheme } from "../../ui/theme/theme";
 import { SafetyPrompt } from "../driver/safety/safety-prompt";
 import { canViewPulse, workspaceTabs } from "./edition";
 

@@ -1,11 +1,11 @@
 import { StyleSheet, View } from "react-native";
-import { config, isCognitoConfigured } from "../../services/config";
-import { useI18n } from "../../ui/i18n";
+import { config, isCognitoConfigured } from "../../config";
+import { useI18n } from "../../ui/theme/i18n";
 import { layout, T } from "../../ui/kit";
-import { PrivacyContact } from "../../ui/privacy";
-import { Screen } from "../../ui/screen";
-import { TapShield } from "../../ui/tap-shield";
-import { spacing } from "../../ui/tokens";
+import { PrivacyContact } from "../../ui/frame/privacy";
+import { Screen } from "../../ui/frame/screen";
+import { TapShield } from "../../ui/kit/tap-shield";
+import { spacing } from "../../ui/theme/tokens";
 import { signInSubtitle } from "./edition";
 import { HostedSignIn } from "./hosted-sign-in";
 import { StubSignIn } from "./stub-sign-in";

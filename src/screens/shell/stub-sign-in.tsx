@@ -1,8 +1,8 @@
 import { type Role } from "@tarvo/domain/foundation/roles";
 import { useState } from "react";
-import { useAuth } from "../../ui/auth-context";
-import { Button } from "../../ui/button";
-import { useT } from "../../ui/i18n";
+import { useAuth } from "../../ui/session/auth-context";
+import { Button } from "../../ui/kit/button";
+import { useT } from "../../ui/theme/i18n";
 import { T } from "../../ui/kit";
 import { signInRoles } from "./edition";
 

@@ -2,14 +2,14 @@ import { Tabs, useIsFocused } from "expo-router";
 import { StyleSheet, useWindowDimensions, View } from "react-native";
 import { useSafeAreaInsets } from "react-native-safe-area-context";
 import { Path, Rect, Circle } from "react-native-svg";
-import { useAuth } from "../../ui/auth-context";
-import { DirectedView } from "../../ui/directed-view";
-import { useFont } from "../../ui/fonts";
-import { Glyph } from "../../ui/glyph";
-import { useT } from "../../ui/i18n";
-import { useTapShield } from "../../ui/tap-shield";
-import { useTheme } from "../../ui/theme";
-import { fontSize, minTouchTarget } from "../../ui/tokens";
+import { useAuth } from "../../ui/session/auth-context";
+import { DirectedView } from "../../ui/theme/directed-view";
+import { useFont } from "../../ui/theme/fonts";
+import { Glyph } from "../../ui/theme/glyph";
+import { useT } from "../../ui/theme/i18n";
+import { useTapShield } from "../../ui/kit/tap-shield";
+import { useTheme } from "../../ui/theme/theme";
+import { fontSize, minTouchTarget } from "../../ui/theme/tokens";
 import { canViewPulse, workspaceTabs } from "./edition";
 
 const glyphs = {

@@ -2,7 +2,7 @@ import { type DiscoveryDocument, fetchDiscoveryAsync } from "expo-auth-session";
 import { useCallback, useState } from "react";
 import { withTimeLimit } from "../../async/time-limit";
 import { phone } from "../../device/phone";
-import { SIGN_IN_TIMEOUT_MS } from "../../services/endpoints";
+import { SIGN_IN_TIMEOUT_MS } from "../../services/sign-in/endpoints";
 import { usePolling } from "../../ui/use-polling";
 
 const RETRY_MS = 5_000;

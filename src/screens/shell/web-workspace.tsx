@@ -3,17 +3,17 @@ import { availableWorkspaces } from "@tarvo/domain/foundation/workspaces";
 import { useState } from "react";
 import { Linking, ScrollView, StyleSheet, View } from "react-native";
 import { SafeAreaView } from "react-native-safe-area-context";
-import { config } from "../../services/config";
-import { useAuth } from "../../ui/auth-context";
-import { Button } from "../../ui/button";
-import { DirectedView } from "../../ui/directed-view";
-import { useI18n } from "../../ui/i18n";
+import { config } from "../../config";
+import { useAuth } from "../../ui/session/auth-context";
+import { Button } from "../../ui/kit/button";
+import { DirectedView } from "../../ui/theme/directed-view";
+import { useI18n } from "../../ui/theme/i18n";
 import { T } from "../../ui/kit";
-import { PrivacyContact } from "../../ui/privacy";
-import { InfoButton } from "../../ui/sheets";
-import { useTheme } from "../../ui/theme";
-import { spacing } from "../../ui/tokens";
-import { workspaceUrl } from "../../ui/workspace-url";
+import { PrivacyContact } from "../../ui/frame/privacy";
+import { InfoButton } from "../../ui/kit/sheets";
+import { useTheme } from "../../ui/theme/theme";
+import { spacing } from "../../ui/theme/tokens";
+import { workspaceUrl } from "../../ui/frame/workspace-url";
 
 /** What someone sees whose work is done in the browser. */
 export function WebWorkspace() {

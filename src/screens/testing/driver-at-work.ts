@@ -7,8 +7,8 @@ import { type DriverRuntime } from "../../driver/runtime";
 import { createWorkingDriver } from "../../driver/testing/working-driver";
 import { type DriverOp } from "../../driver/types";
 import { type CrashAnswer } from "../../tracking/base/safety-store";
-import { type WholeApp } from "../../ui/testing/whole-app";
-import { createCrashPrompt, type CrashPrompt, currentCrash } from "../driver/logic/crash-prompt";
+import { type WholeApp } from "../../ui/session/testing/whole-app";
+import { createCrashPrompt, type CrashPrompt, currentCrash } from "../driver/safety/crash-prompt";
 import { noteDeed, type PersonAtWork, type Told, type World } from "./person-at-work";
 
 interface Screens {

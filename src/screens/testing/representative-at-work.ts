@@ -2,11 +2,11 @@ import { isDeepStrictEqual } from "node:util";
 import { type Books } from "../../../standin/books";
 import { type Person } from "../../../standin/people";
 import { pause } from "../../async/clock";
-import { type WholeApp } from "../../ui/testing/whole-app";
-import { type MyDayWork } from "../employee/my-day-work";
+import { type WholeApp } from "../../ui/session/testing/whole-app";
+import { type MyDayWork } from "../employee/tasks/my-day-work";
 import { openMyDay, openVisitDay } from "../employee/open-day";
-import { type TaskDrafts } from "../employee/task-drafts";
-import { type VisitDay } from "../employee/visit-day";
+import { type TaskDrafts } from "../employee/tasks/task-drafts";
+import { type VisitDay } from "../../services/visits/visit-day";
 import { noteDeed, type PersonAtWork, type Told, type World } from "./person-at-work";
 
 interface VisitDeed {

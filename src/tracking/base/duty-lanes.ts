@@ -8,7 +8,7 @@ import {
 import { uuid } from "@tarvo/domain/forms";
 import { type Statements } from "../../device/database-lock";
 import { tripsWithQueuedSteps } from "./queued-trip-steps";
-import { readable, readRecord } from "./stored-record";
+import { readable, readRecord } from "../../services/sql/stored-record";
 
 const BATCH_MAX = 100;
 const LANE_REST_MS = 60_000;

@@ -4,7 +4,7 @@ import { type Statements } from "../../device/database-lock";
 import { createSqliteKv } from "../../services/sql/key-value";
 import { type TrackingGrant } from "./grant";
 import { DUTY_KEY } from "./keys";
-import { readRecord } from "./stored-record";
+import { readRecord } from "../../services/sql/stored-record";
 
 /** Between two tries to start a duty's tracking. */
 export const DUTY_RESTART_MS = 60_000;

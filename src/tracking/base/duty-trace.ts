@@ -2,7 +2,7 @@ import { z } from "zod";
 import { type Statements } from "../../device/database-lock";
 import { createSqliteKv } from "../../services/sql/key-value";
 import { dutyTraceKey } from "./keys";
-import { readRecord } from "./stored-record";
+import { readRecord } from "../../services/sql/stored-record";
 
 const TRACE_LIMIT = 32;
 

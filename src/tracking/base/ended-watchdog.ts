@@ -5,7 +5,7 @@ import { type Clock } from "../../async/clock";
 import { type Statements } from "../../device/database-lock";
 import { createSqliteKv } from "../../services/sql/key-value";
 import { ENDED_WATCHDOG_PREFIX } from "./keys";
-import { readable, readRecord } from "./stored-record";
+import { readable, readRecord } from "../../services/sql/stored-record";
 
 const RETRY_SPACING_MS = 60_000;
 

@@ -8,7 +8,7 @@ import {
 import { riyadhDateOf, RIYADH_OFFSET_MS } from "@tarvo/domain/foundation/riyadh-time";
 import { type Statements } from "../../device/database-lock";
 import { deadline, readDuty } from "./duty-record";
-import { readable } from "./stored-record";
+import { readable } from "../../services/sql/stored-record";
 
 const RETENTION_MS = 7 * 86_400_000;
 const DIAGNOSTIC_COUNT_MAX = 1_000_000;

@@ -4,7 +4,7 @@ import { z } from "zod";
 import { type Statements } from "../../device/database-lock";
 import { createSqliteKv } from "../../services/sql/key-value";
 import { GRANT_KEY } from "./keys";
-import { readRecord } from "./stored-record";
+import { readRecord } from "../../services/sql/stored-record";
 
 /**
  * What allows this phone to record positions; there is at most one. With a `dutyId` it serves a duty shift,

@@ -7,7 +7,7 @@ import { z } from "zod";
 import { type Database, type Statements } from "../../device/database-lock";
 import { createSqliteKv } from "../../services/sql/key-value";
 import { choiceKey, dutyNoticeKey, earlierNoticeKey, pilotNoticeKey, previousNoticeKey } from "./keys";
-import { readable, readRecord } from "./stored-record";
+import { readable, readRecord } from "../../services/sql/stored-record";
 
 /** Answers of one driver that may wait for the server, and how long each may. */
 export const noticeStagingLimit = 256;

@@ -1,5 +1,5 @@
 import { type Statements } from "../../device/database-lock";
-import { readable } from "./stored-record";
+import { readable } from "../../services/sql/stored-record";
 
 /** When the driver left for a trip, or finished it, by trip; only what has not reached the server yet. */
 export async function tripsWithQueuedSteps(db: Statements, subject: string) {

@@ -8,7 +8,7 @@ import {
 } from "@tarvo/domain/delivery/safety";
 import { type Statements } from "../../device/database-lock";
 import { hasExpired } from "./safety-store";
-import { readRecord } from "./stored-record";
+import { readRecord } from "../../services/sql/stored-record";
 
 /** Why a record has not reached the server: an HTTP status, 0 when nothing answered, or one of these. */
 export const SAFETY_INVALID_ROW = -1;

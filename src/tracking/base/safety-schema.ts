@@ -1,6 +1,6 @@
 import { DRIVING_SAFETY } from "@tarvo/domain/delivery/safety";
 import { type Statements } from "../../device/database-lock";
-import { readable } from "./stored-record";
+import { readable } from "../../services/sql/stored-record";
 
 /** An answered and sent crash stays this long after its deadline; any other can be answered until then. */
 export const RECENT_CRASH_MS = 86_400_000;

@@ -13,7 +13,7 @@ import { type Database, type Statements } from "../../device/database-lock";
 import { type Random } from "../../device/random";
 import { type TrackingGrant } from "./grant";
 import { RECENT_CRASH_MS } from "./safety-schema";
-import { readRecord } from "./stored-record";
+import { readRecord } from "../../services/sql/stored-record";
 
 /** Distance is queued in slices of at least this much time. */
 const SLICE_MS = 60_000;

@@ -9,7 +9,7 @@ import { z } from "zod";
 import { type Statements } from "../../device/database-lock";
 import { type TranslationKey } from "../../i18n/en";
 import { RECENT_CRASH_MS } from "./safety-schema";
-import { readable, readRecord } from "./stored-record";
+import { readable, readRecord } from "../../services/sql/stored-record";
 
 const CRASHES_SHOWN = 50;
 

@@ -3,7 +3,7 @@ import { type DutyRecord, parseDuty } from "./duty-record";
 import { parseGrant, type TrackingGrant } from "./grant";
 import { driverEntry, DUTY_KEY, GRANT_KEY, PREFIX } from "./keys";
 import { noticeColumns, type NoticeState } from "./notice-state";
-import { readable } from "./stored-record";
+import { readable } from "../../services/sql/stored-record";
 
 export interface StoredEntries {
   grant: TrackingGrant;

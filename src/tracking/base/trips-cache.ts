@@ -3,7 +3,7 @@ import { z } from "zod";
 import { type Statements } from "../../device/database-lock";
 import { type KvStore } from "../../services/sql/key-value";
 import { driverKey, tripsKey } from "./keys";
-import { readRecord } from "./stored-record";
+import { readRecord } from "../../services/sql/stored-record";
 
 export const TRIP_CACHE_MAX_AGE_MS = 3 * 24 * 3_600_000;
 

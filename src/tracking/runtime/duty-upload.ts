@@ -2,8 +2,8 @@ import { DRIVER_DUTY, type DriverDutyAck, type DriverDutyBatch } from "@tarvo/do
 import { isDue } from "../../async/backoff";
 import { withTimeLimit } from "../../async/time-limit";
 import { type Database } from "../../device/database-lock";
-import { DutyHeldError } from "../../services/driver-api";
-import { DriverApiError } from "../../services/outcomes";
+import { DutyHeldError } from "../../services/platform/driver-api";
+import { DriverApiError } from "../../services/platform/outcomes";
 import { createSqliteKv } from "../../services/sql/key-value";
 import { type Runtime } from "../base/contracts";
 import {

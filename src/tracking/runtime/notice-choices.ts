@@ -1,7 +1,7 @@
 import { DRIVER_NOTICE_VERSION, type DriverNoticeChoice } from "@tarvo/domain/delivery/driver-notice";
 import { createSingleFlight } from "../../async/single-flight";
 import { type Statements } from "../../device/database-lock";
-import { DriverApiError } from "../../services/outcomes";
+import { DriverApiError } from "../../services/platform/outcomes";
 import { readCohort } from "../base/cohort";
 import { type Runtime } from "../base/contracts";
 import { deadline, readDuty } from "../base/duty-record";

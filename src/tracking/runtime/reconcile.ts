@@ -1,4 +1,4 @@
-import { type StoredDriver } from "../../services/identity";
+import { type StoredDriver } from "../../services/sign-in/identity";
 import { type Runtime } from "../base/contracts";
 import { readDuty } from "../base/duty-record";
 import { readGrant, type TrackingGrant } from "../base/grant";

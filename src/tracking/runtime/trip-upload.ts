@@ -1,6 +1,6 @@
 import { backoffMs, isDue } from "../../async/backoff";
 import { type Database } from "../../device/database-lock";
-import { DriverApiError } from "../../services/outcomes";
+import { DriverApiError } from "../../services/platform/outcomes";
 import { type Runtime } from "../base/contracts";
 import { type UploadOperations } from "../base/operations";
 import {

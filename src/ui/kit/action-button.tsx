@@ -1,7 +1,7 @@
 import { ActivityIndicator, Pressable, StyleSheet, View } from "react-native";
-import { AppText } from "../fonts";
-import { useTheme } from "../theme";
-import { fontSize, minDriverActionTarget, radius, spacing } from "../tokens";
+import { AppText } from "../theme/fonts";
+import { useTheme } from "../theme/theme";
+import { fontSize, minDriverActionTarget, radius, spacing } from "../theme/tokens";
 import { useDisplayText } from "./display-text";
 
 interface ActionButtonProps {

@@ -1,8 +1,8 @@
 import { type ReactNode } from "react";
 import { type StyleProp, StyleSheet, View, type ViewStyle } from "react-native";
-import { cardShadow } from "../shadow";
-import { useTheme } from "../theme";
-import { radius, spacing } from "../tokens";
+import { cardShadow } from "../theme/shadow";
+import { useTheme } from "../theme/theme";
+import { radius, spacing } from "../theme/tokens";
 import { type Tone, toneColor } from "./tone";
 
 interface CardProps {

@@ -1,11 +1,11 @@
 import { type ReactNode } from "react";
 import { StyleSheet, View } from "react-native";
 import { Circle } from "react-native-svg";
-import { Glyph } from "../glyph";
-import { marks } from "../marks";
-import { pill } from "../pill";
-import { useTheme } from "../theme";
-import { radius } from "../tokens";
+import { Glyph } from "../theme/glyph";
+import { marks } from "../theme/marks";
+import { pill } from "./pill";
+import { useTheme } from "../theme/theme";
+import { radius } from "../theme/tokens";
 import { T } from "./text";
 import { type Tone, toneColor, toneSurface } from "./tone";
 

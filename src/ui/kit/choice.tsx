@@ -1,6 +1,6 @@
 import { Pressable, StyleSheet, View } from "react-native";
-import { useTheme } from "../theme";
-import { radius, spacing } from "../tokens";
+import { useTheme } from "../theme/theme";
+import { radius, spacing } from "../theme/tokens";
 import { layout, TOUCH } from "./layout";
 import { T } from "./text";
 

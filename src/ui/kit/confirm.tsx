@@ -1,7 +1,7 @@
 import { type ComponentRef, useEffect, useRef } from "react";
 import { View } from "react-native";
 import { accessibility } from "../../device/accessibility";
-import { TapShield } from "../tap-shield";
+import { TapShield } from "./tap-shield";
 import { ActionButton } from "./action-button";
 import { layout } from "./layout";
 import { LinkButton } from "./link-button";

@@ -1,6 +1,6 @@
 import { Children, type ReactNode, useCallback } from "react";
 import { driverDisplayText } from "../../i18n/display";
-import { useI18n } from "../i18n";
+import { useI18n } from "../theme/i18n";
 
 /** Numbers as the screens show them: ASCII digits that keep their order in a right-to-left sentence. */
 export function useDisplayText() {

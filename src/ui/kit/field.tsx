@@ -1,8 +1,8 @@
 import { StyleSheet, TextInput, type TextInputProps, View } from "react-native";
-import { useFont } from "../fonts";
-import { useI18n } from "../i18n";
-import { useTheme } from "../theme";
-import { fontSize, radius, spacing } from "../tokens";
+import { useFont } from "../theme/fonts";
+import { useI18n } from "../theme/i18n";
+import { useTheme } from "../theme/theme";
+import { fontSize, radius, spacing } from "../theme/tokens";
 import { useDisplayText } from "./display-text";
 import { TOUCH } from "./layout";
 import { T } from "./text";

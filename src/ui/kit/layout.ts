@@ -1,5 +1,5 @@
 import { StyleSheet } from "react-native";
-import { minTouchTarget, spacing } from "../tokens";
+import { minTouchTarget, spacing } from "../theme/tokens";
 
 export const TOUCH = minTouchTarget;
 

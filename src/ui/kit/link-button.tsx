@@ -1,6 +1,6 @@
 import { Pressable, StyleSheet } from "react-native";
-import { useTheme } from "../theme";
-import { radius, spacing } from "../tokens";
+import { useTheme } from "../theme/theme";
+import { radius, spacing } from "../theme/tokens";
 import { useDisplayText } from "./display-text";
 import { TOUCH } from "./layout";
 import { T } from "./text";

@@ -1,7 +1,7 @@
 import { type ReactNode } from "react";
 import { StyleSheet, View } from "react-native";
-import { useTheme } from "../theme";
-import { radius, spacing } from "../tokens";
+import { useTheme } from "../theme/theme";
+import { radius, spacing } from "../theme/tokens";
 import { layout, TOUCH } from "./layout";
 import { LinkButton } from "./link-button";
 import { T } from "./text";

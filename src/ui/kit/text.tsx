@@ -1,9 +1,9 @@
 import { type ReactNode } from "react";
 import { type StyleProp, type TextStyle } from "react-native";
-import { AppText } from "../fonts";
-import { useI18n } from "../i18n";
-import { useTheme } from "../theme";
-import { type FontSize, fontSize, type Weight } from "../tokens";
+import { AppText } from "../theme/fonts";
+import { useI18n } from "../theme/i18n";
+import { useTheme } from "../theme/theme";
+import { type FontSize, fontSize, type Weight } from "../theme/tokens";
 import { useDisplayChildren } from "./display-text";
 import { type Tone, toneColor } from "./tone";
 

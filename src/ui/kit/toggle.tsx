@@ -1,9 +1,9 @@
 import { Pressable, StyleSheet, View } from "react-native";
-import { Glyph } from "../glyph";
-import { marks } from "../marks";
-import { TapShield } from "../tap-shield";
-import { useTheme } from "../theme";
-import { radius, spacing } from "../tokens";
+import { Glyph } from "../theme/glyph";
+import { marks } from "../theme/marks";
+import { TapShield } from "./tap-shield";
+import { useTheme } from "../theme/theme";
+import { radius, spacing } from "../theme/tokens";
 import { layout, TOUCH } from "./layout";
 import { T } from "./text";
 

@@ -1,4 +1,4 @@
-import { type Palette } from "../tokens";
+import { type Palette } from "../theme/tokens";
 
 export type Tone = "plain" | "primary" | "success" | "warning" | "danger" | "muted";
 

@@ -1,11 +1,11 @@
 import { act, render } from "@testing-library/react-native";
 import { type ReactElement, type ReactNode, useState } from "react";
 import { SafeAreaProvider } from "react-native-safe-area-context";
-import { DOUBLE_TAP_MS } from "../../driver/double-tap";
+import { DOUBLE_TAP_MS } from "../double-tap";
 import { type AppLocale } from "../../i18n/locales";
-import { type Auth, AuthContext } from "../auth-context";
-import { I18nProvider } from "../i18n";
-import { ThemeProvider } from "../theme";
+import { type Auth, AuthContext } from "../session/auth-context";
+import { I18nProvider } from "../theme/i18n";
+import { ThemeProvider } from "../theme/theme";
 
 const metrics = {
   frame: { x: 0, y: 0, width: 360, height: 740 },

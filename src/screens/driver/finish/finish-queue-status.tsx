@@ -1,6 +1,6 @@
-import { useT } from "../../../ui/i18n";
+import { useT } from "../../../ui/theme/i18n";
 import { T } from "../../../ui/kit";
-import { nothingWaitingText, type PendingSafety, pendingSafetyText } from "../logic/queue-text";
+import { nothingWaitingText, type PendingSafety, pendingSafetyText } from "../sync/queue-text";
 
 interface FinishQueueStatusProps {
   queued: { steps: number; photos: number };

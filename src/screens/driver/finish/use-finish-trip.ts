@@ -10,7 +10,7 @@ import { tracking } from "../../../tracking";
 import { useBusy } from "../../../ui/busy";
 import { savedStateFeedback } from "../feedback";
 import { goHome } from "../navigation";
-import { useLocate } from "../use-locate";
+import { useLocate } from "../location/use-locate";
 
 const LOCATE_MS = 3_000;
 

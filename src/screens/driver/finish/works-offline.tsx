@@ -1,4 +1,4 @@
-import { useT } from "../../../ui/i18n";
+import { useT } from "../../../ui/theme/i18n";
 import { MarkedChip } from "../marked-chip";
 
 export function WorksOffline() {

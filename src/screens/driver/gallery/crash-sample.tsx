@@ -1,14 +1,14 @@
 import { DRIVING_SAFETY } from "@tarvo/domain/delivery/safety";
 import { View } from "react-native";
 import { type TranslationKey } from "../../../i18n/en";
-import { Button } from "../../../ui/button";
-import { Glyph } from "../../../ui/glyph";
-import { useT } from "../../../ui/i18n";
+import { Button } from "../../../ui/kit/button";
+import { Glyph } from "../../../ui/theme/glyph";
+import { useT } from "../../../ui/theme/i18n";
 import { Card, layout, T } from "../../../ui/kit";
-import { marks } from "../../../ui/marks";
-import { InfoButton } from "../../../ui/sheets";
-import { useTheme } from "../../../ui/theme";
-import { EmergencyButtons } from "../dispatch-calls";
+import { marks } from "../../../ui/theme/marks";
+import { InfoButton } from "../../../ui/kit/sheets";
+import { useTheme } from "../../../ui/theme/theme";
+import { EmergencyButtons } from "../dispatch/dispatch-calls";
 import { CrashAnswerButton, CrashCountdown } from "../safety/crash-pieces";
 import { type Scene, type ShowScene } from "./scenes";
 

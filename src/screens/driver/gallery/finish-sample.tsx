@@ -1,10 +1,10 @@
 import { type ReactNode } from "react";
-import { useT } from "../../../ui/i18n";
+import { useT } from "../../../ui/theme/i18n";
 import { ActionButton, Card, Confirm, Notice, T } from "../../../ui/kit";
 import { FinishQueueStatus } from "../finish/finish-queue-status";
 import { FinishTiles } from "../finish/finish-tiles";
 import { WorksOffline } from "../finish/works-offline";
-import { type PendingSafety } from "../logic/queue-text";
+import { type PendingSafety } from "../sync/queue-text";
 import { type Scene, type ShowScene } from "./scenes";
 
 type FinishScene = Extract<

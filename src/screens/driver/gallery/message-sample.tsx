@@ -1,7 +1,7 @@
 import { type ReactNode } from "react";
 import { type TranslationKey } from "../../../i18n/en";
-import { Button } from "../../../ui/button";
-import { useT } from "../../../ui/i18n";
+import { Button } from "../../../ui/kit/button";
+import { useT } from "../../../ui/theme/i18n";
 import { Card, LinkButton, Notice, T } from "../../../ui/kit";
 import { ErrorBanner } from "../driver-notices";
 import { FinishQueueStatus } from "../finish/finish-queue-status";

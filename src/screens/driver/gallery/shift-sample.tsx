@@ -1,8 +1,8 @@
 import { type ReactNode } from "react";
-import { useT } from "../../../ui/i18n";
-import { Button } from "../../../ui/button";
+import { useT } from "../../../ui/theme/i18n";
+import { Button } from "../../../ui/kit/button";
 import { Card, Notice, T } from "../../../ui/kit";
-import { SwipeConfirm } from "../../../ui/swipe-confirm";
+import { SwipeConfirm } from "../../../ui/kit/swipe-confirm";
 import { DriverDisclosure } from "../sharing/disclosures";
 import { type Scene, type ShowScene } from "./scenes";
 

@@ -1,10 +1,10 @@
 import { type StopStatus } from "@tarvo/domain/delivery/vocabulary";
 import { type StopAction, stopActions } from "../../../driver/stop-actions";
 import { type TranslationKey } from "../../../i18n/en";
-import { useT } from "../../../ui/i18n";
+import { useT } from "../../../ui/theme/i18n";
 import { ActionButton, Card, Chip, LinkButton, T } from "../../../ui/kit";
 import { LoadSummary } from "../load/load-summary";
-import { navigationUrl } from "../logic/links";
+import { navigationUrl } from "../stop/links";
 import { StopCard } from "../stop/stop-card";
 import { NextStopPreview, SegmentedTripProgress } from "../trip-progress";
 import { sampleStop, sampleTrip } from "./sample-stop";

@@ -1,6 +1,6 @@
 import { type StopStatus } from "@tarvo/domain/delivery/vocabulary";
-import { DriverScreen } from "../../../ui/driver-screen";
-import { useT } from "../../../ui/i18n";
+import { DriverScreen } from "../../../ui/frame/driver-screen";
+import { useT } from "../../../ui/theme/i18n";
 import { ActionButton } from "../../../ui/kit";
 import { goBack, goHome } from "../navigation";
 

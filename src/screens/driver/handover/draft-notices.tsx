@@ -1,4 +1,4 @@
-import { useT } from "../../../ui/i18n";
+import { useT } from "../../../ui/theme/i18n";
 import { Notice } from "../../../ui/kit";
 
 interface DraftNoticesProps {

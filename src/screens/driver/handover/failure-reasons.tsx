@@ -1,10 +1,10 @@
 import { STOP_FAILURE_REASONS, type StopFailureReason } from "@tarvo/domain/delivery/vocabulary";
 import { Pressable, StyleSheet, View } from "react-native";
-import { useT } from "../../../ui/i18n";
+import { useT } from "../../../ui/theme/i18n";
 import { Card, layout, T } from "../../../ui/kit";
-import { InfoButton } from "../../../ui/sheets";
-import { useTheme } from "../../../ui/theme";
-import { radius, spacing } from "../../../ui/tokens";
+import { InfoButton } from "../../../ui/kit/sheets";
+import { useTheme } from "../../../ui/theme/theme";
+import { radius, spacing } from "../../../ui/theme/tokens";
 
 interface FailureReasonsProps {
   selected: StopFailureReason | "";

@@ -1,7 +1,7 @@
 import { type ReactNode } from "react";
 import { type HandoverProgress } from "../../../driver/handover";
 import { View } from "react-native";
-import { useT } from "../../../ui/i18n";
+import { useT } from "../../../ui/theme/i18n";
 import { Card, Chip, layout, T } from "../../../ui/kit";
 
 type ItemState = HandoverProgress["photo"];

@@ -4,7 +4,7 @@ import { router, Stack } from "expo-router";
 import { renderRouter } from "expo-router/testing-library";
 import { type ReactElement } from "react";
 import { Text } from "react-native";
-import { DOUBLE_TAP_MS } from "../../../driver/double-tap";
+import { DOUBLE_TAP_MS } from "../../../ui/double-tap";
 import { type StopDraft } from "../../../driver/drafts";
 import { emptyDeliverForm, OTHER_RECEIVER } from "../../../driver/handover";
 import { type DriverRuntime } from "../../../driver/runtime";

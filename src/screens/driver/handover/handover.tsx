@@ -1,7 +1,7 @@
 import { useState } from "react";
 import { isOpenStop, isOpenTrip } from "../../../driver/trips";
-import { DriverScreen } from "../../../ui/driver-screen";
-import { useT } from "../../../ui/i18n";
+import { DriverScreen } from "../../../ui/frame/driver-screen";
+import { useT } from "../../../ui/theme/i18n";
 import { Notice } from "../../../ui/kit";
 import { Deliver } from "./deliver";
 import { TripRoute, type TripRouteValues } from "../driver-route";

@@ -1,12 +1,12 @@
 import { NO_PHOTO_REASONS, POD_PHOTOS_PER_STOP } from "@tarvo/domain/delivery/vocabulary";
 import { type DeliverForm, type HandoverProgress } from "../../../driver/handover";
 import { type Shot } from "../../../driver/photos";
-import { Button } from "../../../ui/button";
-import { useT } from "../../../ui/i18n";
+import { Button } from "../../../ui/kit/button";
+import { useT } from "../../../ui/theme/i18n";
 import { LinkButton } from "../../../ui/kit";
-import { InfoButton } from "../../../ui/sheets";
+import { InfoButton } from "../../../ui/kit/sheets";
 import { HandoverCard } from "./handover-card";
-import { PhotoStrip } from "../photo-strip";
+import { PhotoStrip } from "../camera/photo-strip";
 import { ReasonChoices } from "./reason-choices";
 
 interface PhotosCardProps {

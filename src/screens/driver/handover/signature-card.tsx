@@ -2,11 +2,11 @@ import { type SignatureStrokes } from "@tarvo/domain/delivery/signature";
 import { NO_SIGNATURE_REASONS } from "@tarvo/domain/delivery/vocabulary";
 import { useState } from "react";
 import { type DeliverForm, type HandoverProgress } from "../../../driver/handover";
-import { useT } from "../../../ui/i18n";
+import { useT } from "../../../ui/theme/i18n";
 import { LinkButton } from "../../../ui/kit";
 import { HandoverCard } from "./handover-card";
 import { ReasonChoices } from "./reason-choices";
-import { SignaturePad } from "../signature-pad";
+import { SignaturePad } from "./signature-pad";
 
 interface SignatureCardProps {
   state: HandoverProgress["signature"];

@@ -7,12 +7,12 @@ import { type Shot } from "../../../driver/photos";
 import { type DriverRuntime } from "../../../driver/runtime";
 import { type ClosingBody } from "../../../driver/steps";
 import { isOpenStop } from "../../../driver/trips";
-import { useUndoHoldMs } from "../../../driver/use-undo-hold";
+import { useUndoHoldMs } from "./use-undo-hold";
 import { type TranslationKey } from "../../../i18n/en";
-import { closingRequest } from "../logic/closing";
+import { closingRequest } from "../../../driver/closing";
 import { goHome } from "../navigation";
-import { useFailureSubmission } from "../use-failure-submission";
-import { useLocate } from "../use-locate";
+import { useFailureSubmission } from "./use-failure-submission";
+import { useLocate } from "../location/use-locate";
 
 const LOCATE_MS = 10_000;
 const SKIP_AFTER_MS = 3_000;

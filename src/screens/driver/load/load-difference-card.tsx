@@ -1,7 +1,7 @@
 import { useState } from "react";
 import { View } from "react-native";
-import { Button } from "../../../ui/button";
-import { useT } from "../../../ui/i18n";
+import { Button } from "../../../ui/kit/button";
+import { useT } from "../../../ui/theme/i18n";
 import { Card, Choice, Field, layout } from "../../../ui/kit";
 import { type LoadDifference, type LoadSteps } from "./use-load-steps";
 

@@ -5,15 +5,15 @@ import { Pressable, StyleSheet, View } from "react-native";
 import { type LoadRow } from "../../../driver/load-list";
 import { customerLabel, driverRecordName } from "../../../i18n/display";
 import { type Translate } from "../../../i18n/translate";
-import { Button } from "../../../ui/button";
-import { Glyph } from "../../../ui/glyph";
-import { useI18n, useT } from "../../../ui/i18n";
+import { Button } from "../../../ui/kit/button";
+import { Glyph } from "../../../ui/theme/glyph";
+import { useI18n, useT } from "../../../ui/theme/i18n";
 import { Card, Chip, T, TOUCH } from "../../../ui/kit";
-import { marks } from "../../../ui/marks";
-import { useTheme } from "../../../ui/theme";
-import { radius, spacing } from "../../../ui/tokens";
+import { marks } from "../../../ui/theme/marks";
+import { useTheme } from "../../../ui/theme/theme";
+import { radius, spacing } from "../../../ui/theme/tokens";
 import { InvoiceNumbers } from "../invoice-numbers";
-import { loadWaiverLabel } from "../logic/stop-view";
+import { loadWaiverLabel } from "../stop/stop-view";
 
 /** What a row offers for goods that the driver doesn't photograph. */
 export type LoadRowMenu = "menu" | "waive" | "notOnTruck";

@@ -1,9 +1,9 @@
 import { type ReactNode } from "react";
 import { View } from "react-native";
-import { useT } from "../../../ui/i18n";
+import { useT } from "../../../ui/theme/i18n";
 import { Card, layout, T } from "../../../ui/kit";
-import { InfoButton } from "../../../ui/sheets";
-import { TruckBed, type TruckBedSlot } from "../truck-bed";
+import { InfoButton } from "../../../ui/kit/sheets";
+import { TruckBed, type TruckBedSlot } from "./truck-bed";
 
 interface LoadSummaryProps {
   slots: readonly TruckBedSlot[];

@@ -9,11 +9,11 @@ import { makeEvent, type StepBody, type StepPosition } from "../../../driver/ste
 import { type TranslationKey } from "../../../i18n/en";
 import { tracking } from "../../../tracking";
 import { useBusy } from "../../../ui/busy";
-import { queuedPhotos } from "../logic/closing";
-import { departureBody, isBehindGate } from "../logic/departure";
+import { queuedPhotos } from "../../../driver/closing";
+import { departureBody, isBehindGate } from "./departure";
 import { goHome } from "../navigation";
-import { CAPTURE_PROBLEMS, useCamera } from "../use-camera";
-import { useLocate } from "../use-locate";
+import { CAPTURE_PROBLEMS, useCamera } from "../camera/use-camera";
+import { useLocate } from "../location/use-locate";
 
 const PHOTO_LOCATE_MS = 5_000;
 const DEPARTURE_LOCATE_MS = 3_000;

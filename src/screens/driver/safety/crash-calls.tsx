@@ -1,6 +1,6 @@
-import { useT } from "../../../ui/i18n";
+import { useT } from "../../../ui/theme/i18n";
 import { T } from "../../../ui/kit";
-import { DialFailure, DispatchButton, EmergencyButtons, useDispatchCalls } from "../dispatch-calls";
+import { DialFailure, DispatchButton, EmergencyButtons, useDispatchCalls } from "../dispatch/dispatch-calls";
 
 /** Whom a driver can call after a crash. */
 export function CrashCalls({ subject, trip }: { subject: string; trip: string }) {

@@ -3,8 +3,8 @@ import { Pressable, StyleSheet, View } from "react-native";
 import Svg, { Circle } from "react-native-svg";
 import { secondsLeft } from "../../../i18n/display";
 import { T } from "../../../ui/kit";
-import { useTheme } from "../../../ui/theme";
-import { spacing } from "../../../ui/tokens";
+import { useTheme } from "../../../ui/theme/theme";
+import { spacing } from "../../../ui/theme/tokens";
 
 const SIZE = 112;
 const CENTRE = 52;

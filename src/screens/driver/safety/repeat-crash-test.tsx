@@ -2,8 +2,8 @@ import { useEffect, useState } from "react";
 import { type TranslationKey } from "../../../i18n/en";
 import { tracking } from "../../../tracking";
 import { useBusy } from "../../../ui/busy";
-import { Button } from "../../../ui/button";
-import { useT } from "../../../ui/i18n";
+import { Button } from "../../../ui/kit/button";
+import { useT } from "../../../ui/theme/i18n";
 import { T } from "../../../ui/kit";
 
 interface RepeatCrashTestProps {

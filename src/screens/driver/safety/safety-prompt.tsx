@@ -3,15 +3,15 @@ import { Modal, ScrollView, StyleSheet } from "react-native";
 import { SafeAreaProvider, SafeAreaView } from "react-native-safe-area-context";
 import { phone } from "../../../device/phone";
 import { tracking } from "../../../tracking";
-import { Button } from "../../../ui/button";
-import { useCountedModal } from "../../../ui/closed-modals";
-import { useCrashCountdownPriority } from "../../../ui/crash-priority";
-import { DirectedView } from "../../../ui/directed-view";
-import { useT } from "../../../ui/i18n";
-import { TapShield } from "../../../ui/tap-shield";
-import { useTheme } from "../../../ui/theme";
-import { spacing } from "../../../ui/tokens";
-import { createCrashPrompt, currentCrash } from "../logic/crash-prompt";
+import { Button } from "../../../ui/kit/button";
+import { useCountedModal } from "../../../ui/kit/closed-modals";
+import { useCrashCountdownPriority } from "../../../ui/kit/crash-priority";
+import { DirectedView } from "../../../ui/theme/directed-view";
+import { useT } from "../../../ui/theme/i18n";
+import { TapShield } from "../../../ui/kit/tap-shield";
+import { useTheme } from "../../../ui/theme/theme";
+import { spacing } from "../../../ui/theme/tokens";
+import { createCrashPrompt, currentCrash } from "./crash-prompt";
 import { CrashQuestion } from "./crash-question";
 
 /** Asks after a possible crash whether the driver is all right, over whatever screen is open. */

@@ -2,12 +2,12 @@ import { useEffect, useState } from "react";
 import { type BackgroundSettings } from "../../../device/native-tracking";
 import { phone } from "../../../device/phone";
 import { services } from "../../../services";
-import { Button } from "../../../ui/button";
-import { useT } from "../../../ui/i18n";
+import { Button } from "../../../ui/kit/button";
+import { useT } from "../../../ui/theme/i18n";
 import { T } from "../../../ui/kit";
 import { systemAlert } from "../../../ui/system-alert";
-import { readBackgroundSettings } from "../logic/background-settings";
-import { manufacturerGuide } from "../logic/maker-guide";
+import { readBackgroundSettings } from "./background-settings";
+import { manufacturerGuide } from "./maker-guide";
 import { Explained } from "./explained";
 
 const { native } = services;

@@ -1,9 +1,9 @@
-import { firstRows } from "../../../driver/first-rows";
+import { firstRows } from "../first-rows";
 import { type Translate } from "../../../i18n/translate";
 import { riyadhTimestamp } from "../../../tracking/base/fleet-store";
 import { type QueuedTripEvent } from "../../../tracking/base/safety-views";
-import { Button } from "../../../ui/button";
-import { useT } from "../../../ui/i18n";
+import { Button } from "../../../ui/kit/button";
+import { useT } from "../../../ui/theme/i18n";
 import { T } from "../../../ui/kit";
 import { Explained } from "./explained";
 

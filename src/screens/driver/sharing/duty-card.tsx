@@ -1,11 +1,11 @@
 import { useEffect, useEffectEvent, useState } from "react";
 import { type TrackedTrip } from "../../../tracking/base/grant";
 import { type DutyStatus } from "../../../tracking/base/operations";
-import { Button } from "../../../ui/button";
-import { useT } from "../../../ui/i18n";
+import { Button } from "../../../ui/kit/button";
+import { useT } from "../../../ui/theme/i18n";
 import { Card, Notice, T, type Tone } from "../../../ui/kit";
-import { SwipeConfirm } from "../../../ui/swipe-confirm";
-import { tripInProgressId } from "../logic/trip-in-progress";
+import { SwipeConfirm } from "../../../ui/kit/swipe-confirm";
+import { tripInProgressId } from "../trip/trip-in-progress";
 import { type DutySummary } from "../trip-progress";
 import { BackgroundGuide } from "./background-guide";
 import { DutyHealthRows } from "./duty-health";

@@ -4,12 +4,12 @@ import { View } from "react-native";
 import { phone } from "../../../device/phone";
 import { type Translate } from "../../../i18n/translate";
 import { services } from "../../../services";
-import { useT } from "../../../ui/i18n";
+import { useT } from "../../../ui/theme/i18n";
 import { layout, T } from "../../../ui/kit";
 import { type PolledRead } from "../../../ui/polling";
 import { usePolling } from "../../../ui/use-polling";
-import { readDutyHealth } from "../logic/read-duty-health";
-import { type DutyHealth, type FixAge, fixAge } from "../logic/tracking-health";
+import { readDutyHealth } from "./read-duty-health";
+import { type DutyHealth, type FixAge, fixAge } from "./tracking-health";
 
 const READ_MS = 5_000;
 

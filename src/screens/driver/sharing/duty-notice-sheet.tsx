@@ -1,8 +1,8 @@
 import { useBusy } from "../../../ui/busy";
-import { Button } from "../../../ui/button";
-import { useT } from "../../../ui/i18n";
+import { Button } from "../../../ui/kit/button";
+import { useT } from "../../../ui/theme/i18n";
 import { Notice } from "../../../ui/kit";
-import { BottomSheet } from "../../../ui/sheets";
+import { BottomSheet } from "../../../ui/kit/sheets";
 import { DriverDisclosure } from "./disclosures";
 import { type Duty, type NoticeChoice } from "./use-duty";
 

@@ -1,10 +1,10 @@
 import { type DiagnosticReason } from "@tarvo/domain/delivery/diagnostics";
 import { phone } from "../../../device/phone";
 import { tracking } from "../../../tracking";
-import { Button } from "../../../ui/button";
-import { useT } from "../../../ui/i18n";
+import { Button } from "../../../ui/kit/button";
+import { useT } from "../../../ui/theme/i18n";
 import { Notice } from "../../../ui/kit";
-import { recoveryKind } from "../logic/recovery";
+import { recoveryKind } from "./recovery";
 import { BackgroundGuide } from "./background-guide";
 import { Explained } from "./explained";
 

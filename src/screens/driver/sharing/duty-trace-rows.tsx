@@ -1,6 +1,6 @@
 import { type DutyTraceEntry } from "../../../tracking/base/duty-trace";
 import { riyadhTimestamp } from "../../../tracking/base/fleet-store";
-import { useT } from "../../../ui/i18n";
+import { useT } from "../../../ui/theme/i18n";
 import { T } from "../../../ui/kit";
 
 interface DutyTraceRowsProps {

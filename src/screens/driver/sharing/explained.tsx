@@ -1,7 +1,7 @@
 import { type ReactNode } from "react";
 import { View } from "react-native";
 import { layout } from "../../../ui/kit";
-import { InfoButton } from "../../../ui/sheets";
+import { InfoButton } from "../../../ui/kit/sheets";
 
 interface ExplainedProps {
   title: string;

@@ -1,7 +1,7 @@
 import { clockTime } from "../../../i18n/display";
 import { type Translate } from "../../../i18n/translate";
 import { type FleetDay, type readFleetDelivery, riyadhTimestamp } from "../../../tracking/base/fleet-store";
-import { useT } from "../../../ui/i18n";
+import { useT } from "../../../ui/theme/i18n";
 import { T } from "../../../ui/kit";
 
 export type FleetDelivery = Awaited<ReturnType<typeof readFleetDelivery>>;

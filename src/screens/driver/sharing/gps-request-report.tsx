@@ -4,7 +4,7 @@ import { services } from "../../../services";
 import { deadline, readDuty } from "../../../tracking/base/duty-record";
 import { riyadhTimestamp } from "../../../tracking/base/fleet-store";
 import { type GpsTrace, type NativeDutyRequest } from "../../../tracking/base/location-extensions";
-import { useT } from "../../../ui/i18n";
+import { useT } from "../../../ui/theme/i18n";
 import { T } from "../../../ui/kit";
 import { type PolledRead } from "../../../ui/polling";
 import { usePolling } from "../../../ui/use-polling";

@@ -1,9 +1,9 @@
 import { phone } from "../../../device/phone";
 import { type Translate } from "../../../i18n/translate";
 import { type SafetyQueueEntry } from "../../../tracking/base/safety-queue-report";
-import { useT } from "../../../ui/i18n";
+import { useT } from "../../../ui/theme/i18n";
 import { T } from "../../../ui/kit";
-import { safetyResultText, safetyRetryText } from "../logic/queue-text";
+import { safetyResultText, safetyRetryText } from "../sync/queue-text";
 
 interface SafetyQueueDetailsProps {
   /** Null while they are read. */

@@ -1,7 +1,7 @@
 import { useState } from "react";
 import { services } from "../../../services";
-import { Button } from "../../../ui/button";
-import { useT } from "../../../ui/i18n";
+import { Button } from "../../../ui/kit/button";
+import { useT } from "../../../ui/theme/i18n";
 import { T } from "../../../ui/kit";
 
 /** Lets a driver report how the phone is doing, for whoever is helping on the telephone. */

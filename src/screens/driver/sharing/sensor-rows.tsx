@@ -1,5 +1,5 @@
 import { type TripSensorReport } from "../../../tracking/base/safety-views";
-import { useT } from "../../../ui/i18n";
+import { useT } from "../../../ui/theme/i18n";
 import { T } from "../../../ui/kit";
 
 /** What the phone's sensors can do, as the trip's report tells the server. */

@@ -1,7 +1,7 @@
 import { useState } from "react";
 import { tracking } from "../../../tracking";
-import { Button } from "../../../ui/button";
-import { useT } from "../../../ui/i18n";
+import { Button } from "../../../ui/kit/button";
+import { useT } from "../../../ui/theme/i18n";
 import { Card, Notice } from "../../../ui/kit";
 
 interface SharingRecoveryProps {

@@ -2,14 +2,14 @@ import { useIsFocused } from "expo-router";
 import { useCallback, useEffect, useRef, useState } from "react";
 import { phone } from "../../../device/phone";
 import { services } from "../../../services";
-import { Button } from "../../../ui/button";
-import { useT } from "../../../ui/i18n";
+import { Button } from "../../../ui/kit/button";
+import { useT } from "../../../ui/theme/i18n";
 import { Notice, T } from "../../../ui/kit";
 import { type PolledRead } from "../../../ui/polling";
-import { BottomSheet } from "../../../ui/sheets";
+import { BottomSheet } from "../../../ui/kit/sheets";
 import { usePolling } from "../../../ui/use-polling";
-import { readBackgroundSettings } from "../logic/background-settings";
-import { createScreenHold } from "../logic/screen-hold";
+import { readBackgroundSettings } from "./background-settings";
+import { createScreenHold } from "./screen-hold";
 import {
   batterySaverLocation,
   BLOCKER_SNOOZE_MS,
@@ -17,7 +17,7 @@ import {
   blockerScreen,
   type TrackingBlocker,
   trackingBlockers,
-} from "../logic/tracking-blockers";
+} from "./tracking-blockers";
 
 const READ_MS = 5_000;
 const { native, diagnostics } = services;

@@ -1,7 +1,7 @@
 import { type TranslationKey } from "../../../i18n/en";
-import { Button } from "../../../ui/button";
-import { useT } from "../../../ui/i18n";
-import { BottomSheet } from "../../../ui/sheets";
+import { Button } from "../../../ui/kit/button";
+import { useT } from "../../../ui/theme/i18n";
+import { BottomSheet } from "../../../ui/kit/sheets";
 import { type DisclosureKind, DriverDisclosure } from "./disclosures";
 
 export type TripConsent = Exclude<DisclosureKind, "duty">;

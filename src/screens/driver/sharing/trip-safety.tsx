@@ -1,6 +1,6 @@
 import { type SafetyQueueCounts } from "../../../tracking/base/safety-queue-report";
-import { Button } from "../../../ui/button";
-import { useT } from "../../../ui/i18n";
+import { Button } from "../../../ui/kit/button";
+import { useT } from "../../../ui/theme/i18n";
 import { T, Toggle } from "../../../ui/kit";
 import { useSafetyCounts } from "../use-driving-safety";
 import { Explained } from "./explained";

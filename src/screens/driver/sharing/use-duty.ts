@@ -5,8 +5,8 @@ import { tracking } from "../../../tracking";
 import { NoticeStagingFull } from "../../../tracking/base/notice-store";
 import { type DutyStatus } from "../../../tracking/base/operations";
 import { useBusy } from "../../../ui/busy";
-import { useI18n } from "../../../ui/i18n";
-import { requestBatteryExemptionOnce } from "../logic/battery-exemption";
+import { useI18n } from "../../../ui/theme/i18n";
+import { requestBatteryExemptionOnce } from "./battery-exemption";
 import { useDutyStatus } from "./use-duty-status";
 
 export type NoticeChoice = "read" | "not_now";

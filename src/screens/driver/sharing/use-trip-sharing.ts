@@ -6,7 +6,7 @@ import { tracking } from "../../../tracking";
 import { type TrackedTrip } from "../../../tracking/base/grant";
 import { type TrackingStatus, type TripTrackingResult } from "../../../tracking/base/operations";
 import { useBusy } from "../../../ui/busy";
-import { useT } from "../../../ui/i18n";
+import { useT } from "../../../ui/theme/i18n";
 import { type PolledRead } from "../../../ui/polling";
 import { usePolling } from "../../../ui/use-polling";
 

@@ -1,9 +1,9 @@
 import { View } from "react-native";
-import { useT } from "../../../ui/i18n";
+import { useT } from "../../../ui/theme/i18n";
 import { Chip, layout, T } from "../../../ui/kit";
 import { telUrl } from "../../../ui/tel-url";
-import { whatsappUrl } from "../logic/links";
-import { openFirst } from "../open-links";
+import { whatsappUrl } from "./links";
+import { openFirst } from "./open-links";
 import { StopShortcut } from "./stop-shortcut";
 
 export type OpenLinks = typeof openFirst;

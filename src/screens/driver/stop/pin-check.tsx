@@ -1,11 +1,11 @@
 import { hasPin } from "@tarvo/domain/delivery/geometry";
 import { type StopSite } from "@tarvo/domain/delivery/trips";
 import { View } from "react-native";
-import { Button } from "../../../ui/button";
-import { useT } from "../../../ui/i18n";
+import { Button } from "../../../ui/kit/button";
+import { useT } from "../../../ui/theme/i18n";
 import { ActionButton, layout, LinkButton, T } from "../../../ui/kit";
-import { TapShield } from "../../../ui/tap-shield";
-import { type PinAnswer } from "../logic/arrival";
+import { TapShield } from "../../../ui/kit/tap-shield";
+import { type PinAnswer } from "./arrival";
 
 interface PinCheckProps {
   site: StopSite;

@@ -3,7 +3,7 @@ import { id, stop, trip } from "@tarvo/domain/delivery/testing/trip";
 import { type TripStop } from "@tarvo/domain/delivery/trips";
 import { act, fireEvent, screen } from "@testing-library/react-native";
 import { Linking } from "react-native";
-import { DOUBLE_TAP_MS } from "../../../driver/double-tap";
+import { DOUBLE_TAP_MS } from "../../../ui/double-tap";
 import { type EnqueueRequest } from "../../../driver/outbox";
 import { renderForDriver } from "../../../ui/testing/render";
 import { site } from "../testing/site";

@@ -4,13 +4,13 @@ import { StyleSheet, View } from "react-native";
 import { isOpenStop } from "../../../driver/trips";
 import { addressLine, customerLabel, driverRecordName } from "../../../i18n/display";
 import { written } from "../../../i18n/written";
-import { useI18n } from "../../../ui/i18n";
+import { useI18n } from "../../../ui/theme/i18n";
 import { Card, layout, Notice, T } from "../../../ui/kit";
-import { NoteLine, StatusChip } from "../../../ui/sheets";
-import { spacing } from "../../../ui/tokens";
+import { NoteLine, StatusChip } from "../../../ui/kit/sheets";
+import { spacing } from "../../../ui/theme/tokens";
 import { ContactRow, type OpenLinks } from "./contact-row";
 import { InvoiceNumbers } from "../invoice-numbers";
-import { navigationUrls } from "../logic/links";
+import { navigationUrls } from "./links";
 import {
   cardContacts,
   cardLinks,
@@ -21,9 +21,9 @@ import {
   siteTitle,
   type StopCardForm,
   stopNotes,
-} from "../logic/stop-view";
+} from "./stop-view";
 import { MarkedChip } from "../marked-chip";
-import { openFirst } from "../open-links";
+import { openFirst } from "./open-links";
 import { StopShortcut } from "./stop-shortcut";
 import { StopStatusSlab } from "./stop-status-slab";
 

@@ -1,8 +1,8 @@
 import { Pressable, StyleSheet, View } from "react-native";
 import { T, TOUCH } from "../../../ui/kit";
-import { useTheme } from "../../../ui/theme";
-import { radius, spacing } from "../../../ui/tokens";
-import { type DriverAction, DriverActionIcon } from "../driver-action-icon";
+import { useTheme } from "../../../ui/theme/theme";
+import { radius, spacing } from "../../../ui/theme/tokens";
+import { type DriverAction, DriverActionIcon } from "./driver-action-icon";
 
 interface StopShortcutProps {
   icon: DriverAction;

@@ -2,13 +2,13 @@ import { type StopStatus } from "@tarvo/domain/delivery/vocabulary";
 import { type ReactNode } from "react";
 import { StyleSheet, View } from "react-native";
 import { Circle, Path } from "react-native-svg";
-import { Glyph } from "../../../ui/glyph";
-import { useT } from "../../../ui/i18n";
+import { Glyph } from "../../../ui/theme/glyph";
+import { useT } from "../../../ui/theme/i18n";
 import { layout, T } from "../../../ui/kit";
 import { toneColor, toneSurface } from "../../../ui/kit/tone";
-import { useTheme } from "../../../ui/theme";
-import { radius, spacing } from "../../../ui/tokens";
-import { stopTone } from "../logic/stop-view";
+import { useTheme } from "../../../ui/theme/theme";
+import { radius, spacing } from "../../../ui/theme/tokens";
+import { stopTone } from "./stop-view";
 
 const GLYPHS: Record<StopStatus, ReactNode> = {
   pending: (

@@ -1,10 +1,10 @@
 import { type ReactNode } from "react";
 import { View } from "react-native";
 import { type DriverOp } from "../../../driver/types";
-import { Button } from "../../../ui/button";
-import { useT } from "../../../ui/i18n";
+import { Button } from "../../../ui/kit/button";
+import { useT } from "../../../ui/theme/i18n";
 import { Card, Chip, layout, T } from "../../../ui/kit";
-import { pendingNote, refusalText, syncRowTime, syncRowTitle } from "../logic/sync-row";
+import { pendingNote, refusalText, syncRowTime, syncRowTitle } from "./row-state";
 
 interface SyncRowProps {
   op: DriverOp;

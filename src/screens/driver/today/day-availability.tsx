@@ -2,8 +2,8 @@ import { useState } from "react";
 import { View } from "react-native";
 import { services } from "../../../services";
 import { useBusy } from "../../../ui/busy";
-import { Button } from "../../../ui/button";
-import { useT } from "../../../ui/i18n";
+import { Button } from "../../../ui/kit/button";
+import { useT } from "../../../ui/theme/i18n";
 import { Card, layout, T } from "../../../ui/kit";
 
 interface DayAvailabilityProps {

@@ -3,7 +3,7 @@ import { useMemo } from "react";
 import { useWindowDimensions } from "react-native";
 import { hasMovingTrip } from "../../../driver/days";
 import { type DriverSnapshot } from "../../../driver/types";
-import { useT } from "../../../ui/i18n";
+import { useT } from "../../../ui/theme/i18n";
 import { TabList } from "./tab-list";
 import { type HomeDay } from "./use-home-day";
 

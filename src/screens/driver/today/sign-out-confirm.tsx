@@ -1,6 +1,6 @@
 import { waiting } from "../../../driver/days";
 import { type DriverOp } from "../../../driver/types";
-import { useT } from "../../../ui/i18n";
+import { useT } from "../../../ui/theme/i18n";
 import { Confirm } from "../../../ui/kit";
 
 interface SignOutConfirmProps {

@@ -1,7 +1,7 @@
 import { Pressable, StyleSheet, View } from "react-native";
 import { layout, T, TOUCH } from "../../../ui/kit";
-import { useTheme } from "../../../ui/theme";
-import { radius, spacing } from "../../../ui/tokens";
+import { useTheme } from "../../../ui/theme/theme";
+import { radius, spacing } from "../../../ui/theme/tokens";
 
 interface TabListProps {
   tabs: readonly { key: string; label: string; note?: string | false }[];

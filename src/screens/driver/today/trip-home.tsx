@@ -10,8 +10,8 @@ import {
   tripSummary,
 } from "../../../driver/trips";
 import { driverDisplayText } from "../../../i18n/display";
-import { Button } from "../../../ui/button";
-import { useI18n, useT } from "../../../ui/i18n";
+import { Button } from "../../../ui/kit/button";
+import { useI18n, useT } from "../../../ui/theme/i18n";
 import { Card, Notice, T } from "../../../ui/kit";
 import { LoadHeading } from "../load/load-summary";
 import { openDriver } from "../navigation";

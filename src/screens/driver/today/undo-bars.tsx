@@ -3,7 +3,7 @@ import { type DriverSnapshot } from "../../../driver/types";
 import { type HeldStop } from "../../../driver/undo";
 import { customerLabel } from "../../../i18n/display";
 import { useBusy } from "../../../ui/busy";
-import { useI18n } from "../../../ui/i18n";
+import { useI18n } from "../../../ui/theme/i18n";
 import { UndoBar } from "../driver-notices";
 import { openDriver } from "../navigation";
 

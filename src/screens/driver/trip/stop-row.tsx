@@ -2,12 +2,12 @@ import { type TripStop } from "@tarvo/domain/delivery/trips";
 import { memo } from "react";
 import { Pressable, StyleSheet, View } from "react-native";
 import { customerLabel, displayName, driverRecordName } from "../../../i18n/display";
-import { useI18n } from "../../../ui/i18n";
+import { useI18n } from "../../../ui/theme/i18n";
 import { Chip, layout, T, TOUCH } from "../../../ui/kit";
-import { useTwoLines } from "../../../ui/sheets";
-import { useTheme } from "../../../ui/theme";
-import { radius, spacing } from "../../../ui/tokens";
-import { stopTone } from "../logic/stop-view";
+import { useTwoLines } from "../../../ui/kit/sheets";
+import { useTheme } from "../../../ui/theme/theme";
+import { radius, spacing } from "../../../ui/theme/tokens";
+import { stopTone } from "../stop/stop-view";
 
 interface StopRowProps {
   stop: TripStop;

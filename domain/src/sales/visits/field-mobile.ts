@@ -1,0 +1,12 @@
+import * as z from "zod";
+import { normalizeDigits, normalizeSaudiMobile } from "../../foundation/text.ts";
+
+const isSaudiMobile = (text: string) =>
+  /^[+\d\s()-]+$/.test(normalizeDigits(text)) && /^\+9665\d{8}$/.test(normalizeSaudiMobile(text) ?? "");
+
+/** A mobile number typed in the field, kept as typed. */
+export const FieldMobileSchema = z
+  .string()
+  .trim()
+  .max(24)
+  .refine(isSaudiMobile, { message: "Enter a Saudi mobile number" });

@@ -1,0 +1,107 @@
+import { useEffect, useState } from "react";
+import { Image, Pressable, StyleSheet, View } from "react-native";
+import { accessibility } from "../../../device/accessibility";
+import { phone } from "../../../device/phone";
+import { sameTap, type Tap } from "../../../ui/double-tap";
+import { type Shot } from "../../../driver/photos";
+import { useT } from "../../../ui/theme/i18n";
+import { layout, T, TOUCH } from "../../../ui/kit";
+import { useTheme } from "../../../ui/theme/theme";
+import { radius } from "../../../ui/theme/tokens";
+import { photoAddress } from "./photos";
+
+interface PhotoStripProps {
+  shots: readonly Pick<Shot, "clientId" | "uri">[];
+  onRemove(clientId: string): void;
+  /** While the photos are being saved with their step, none may go. */
+  disabled?: boolean;
+}
+
+/** The photos taken for a stop. It takes two taps to lose one, and a double tap counts as one. */
+export function PhotoStrip({ shots, onRemove, disabled = false }: PhotoStripProps) {
+  const palette = useTheme();
+  const t = useT();
+  const [armed, setArmed] = useState<Tap | null>(null);
+  if (shots.length === 0) return null;
+
+  const press = (clientId: string, count: string) => {
+    const now = phone.clock.now();
+    if (sameTap(armed, clientId, now)) return;
+    if (armed?.key === clientId) {
+      setArmed(null);
+      onRemove(clientId);
+    } else {
+      setArmed({ key: clientId, at: now });
+      accessibility.announce(`${t("driver.handover.removeConfirm")}: ${count}`);
+    }
+  };
+  return (
+    <View style={layout.wrap}>
+      {shots.map(({ clientId, uri }, index) => {
+        const isArmed = armed?.key === clientId;
+        const title = t(isArmed ? "driver.handover.removeConfirm" : "driver.handover.removePhoto");
+        const count = t("driver.handover.photoCount", { count: index + 1, max: shots.length });
+        return (
+          <View key={clientId}>
+            <Thumbnail uri={uri} />
+            <Pressable
+              role="button"
+              aria-label={`${title}: ${count}`}
+              disabled={disabled}
+              onPress={() => press(clientId, count)}
+              style={({ pressed }) => [
+                styles.remove,
+                disabled && styles.disabled,
+                pressed && { backgroundColor: palette.subtle },
+              ]}
+            >
+              <T tone="danger" size="sm" weight={isArmed ? "700" : "400"} style={styles.title}>
+                {title}
+              </T>
+            </Pressable>
+          </View>
+        );
+      })}
+    </View>
+  );
+}
+
+function Thumbnail({ uri }: { uri: string }) {
+  const palette = useTheme();
+  const [address, setAddress] = useState<string>();
+  useEffect(() => {
+    let shown = true;
+    photoAddress(uri).then(
+      (found) => {
+        if (shown) setAddress(found);
+      },
+      // The frame stays empty.
+      () => undefined,
+    );
+    return () => {
+      shown = false;
+    };
+  }, [uri]);
+  return (
+    <Image
+      accessibilityIgnoresInvertColors
+      source={address === undefined ? undefined : { uri: address }}
+      style={[styles.photo, { borderColor: palette.border, backgroundColor: palette.subtle }]}
+    />
+  );
+}
+
+const SIDE = 96;
+
+const styles = StyleSheet.create({
+  photo: { width: SIDE, height: SIDE, borderWidth: 1, borderRadius: radius.md },
+  remove: {
+    width: SIDE,
+    minHeight: TOUCH,
+    alignItems: "center",
+    justifyContent: "center",
+    borderRadius: radius.md,
+  },
+  disabled: { opacity: 0.45 },
+  title: { textAlign: "center" },
+});

@@ -1,0 +1,47 @@
+import { useCallback, useEffect, useEffectEvent } from "react";
+import { type Shot } from "../../../driver/photos";
+import { type DriverRuntime } from "../../../driver/runtime";
+import { useBusy } from "../../../ui/busy";
+import { type Capture } from "./take-photo";
+import { photographer } from "./photos";
+
+/** What the driver is told when there is no photo; nothing when he wanted none. */
+export const CAPTURE_PROBLEMS = {
+  denied: "driver.camera.denied",
+  failed: "driver.camera.failed",
+  cancelled: null,
+} as const;
+
+/** Takes proof photos, one at a time. */
+export function useCamera({ newId }: Pick<DriverRuntime, "newId">, form?: string) {
+  const { busy, run } = useBusy();
+  const shoot = useCallback(
+    async (): Promise<Capture> =>
+      (await run(() => photographer.takePhoto(newId, form))) ?? { kind: "cancelled" },
+    [run, newId, form],
+  );
+  return { busy, run, shoot };
+}
+
+interface FormCameraOptions {
+  /** Names the form among all others, also after a restart. */
+  form: string;
+  /** What the form held before is there. */
+  ready: boolean;
+  keep(shot: Shot): void;
+}
+
+/** The camera of a form that outlives the app: Android may end it while the camera is open. */
+export function useFormCamera(runtime: Pick<DriverRuntime, "newId">, options: FormCameraOptions) {
+  const { form, ready, keep } = options;
+  const { busy, run, shoot } = useCamera(runtime, form);
+  const keepLeftPhoto = useEffectEvent(async () => {
+    const left = await photographer.leftPicture(form);
+    const capture = left && (await run(() => photographer.keep(left, runtime.newId)));
+    if (capture?.kind === "shot") keep(capture.shot);
+  });
+  useEffect(() => {
+    if (ready) void keepLeftPhoto();
+  }, [ready]);
+  return { busy, shoot };
+}

@@ -1,0 +1,78 @@
+import { View } from "react-native";
+import { driverRecordName } from "../../../i18n/display";
+import { useBusy } from "../../../ui/busy";
+import { Button } from "../../../ui/kit/button";
+import { useDialler } from "../../../ui/dial";
+import { useI18n, useT } from "../../../ui/theme/i18n";
+import { T } from "../../../ui/kit";
+import { crashDispatchUrl } from "../stop/links";
+import { useDispatchContact } from "./use-dispatch-contact";
+
+/** Calls to the dispatcher on duty for a trip, or else to the `fallback`, and to the emergency numbers. */
+export function useDispatchCalls(subject: string, trip: string | null, fallback: string | null) {
+  const { locale } = useI18n();
+  const { contact, resolveForCall } = useDispatchContact(subject, trip);
+  const { failedNumber, dial } = useDialler();
+  const { busy: calling, run } = useBusy();
+
+  const urlFor = (phone: string | null | undefined) => crashDispatchUrl(phone, fallback);
+  const url = urlFor(contact?.phone);
+  const callDispatch = () =>
+    run(async () => {
+      const current = urlFor((await resolveForCall())?.phone);
+      if (current) await dial(current);
+    });
+  return {
+    name: contact?.name || contact?.nameEn ? driverRecordName(contact, locale) : "",
+    // While the dispatcher is asked for anew, nobody is known for a moment.
+    canCall: url !== null || calling,
+    calling,
+    callDispatch,
+    dial,
+    failed: [url?.replace("tel:", ""), "911", "997"].find((number) => number === failedNumber),
+  };
+}
+
+type DispatchCalls = ReturnType<typeof useDispatchCalls>;
+
+export function DispatchButton({ name, canCall, calling, callDispatch }: DispatchCalls) {
+  const t = useT();
+  if (!canCall) return <T size="sm">{t("driver.safety.noDispatch")}</T>;
+  return (
+    <Button
+      title={name ? t("driver.safety.callNamed", { name }) : t("driver.callDispatch")}
+      variant="secondary"
+      disabled={calling}
+      onPress={() => void callDispatch()}
+    />
+  );
+}
+
+export function EmergencyButtons({ dial }: { dial(url: string): unknown }) {
+  const t = useT();
+  return (
+    <>
+      <Button
+        title={t("driver.safety.emergency911")}
+        variant="secondary"
+        onPress={() => void dial("tel:911")}
+      />
+      <Button
+        title={t("driver.safety.ambulance997")}
+        variant="secondary"
+        onPress={() => void dial("tel:997")}
+      />
+    </>
+  );
+}
+
+/** The number to dial by hand when the phone's dialler did not open. */
+export function DialFailure({ number }: { number: string | null | undefined }) {
+  const t = useT();
+  if (!number) return null;
+  return (
+    <View role="alert">
+      <T tone="danger">{t("driver.safety.dialFailed", { number })}</T>
+    </View>
+  );
+}

@@ -1,0 +1,130 @@
+import { type DispatchContact } from "@tarvo/domain/delivery/desk";
+import { type Clock } from "../../../async/clock";
+import { type AppStatePort } from "../../../device/app-state";
+import { type DriverApi } from "../../../services/platform/driver-api";
+import { identity } from "../../../services/sign-in/identity";
+import { DriverApiError } from "../../../services/platform/outcomes";
+import { type Secure } from "../../../services/sign-in/secure";
+import {
+  type DispatchContactEntry,
+  dispatchEntry,
+  dispatchEntryEnd,
+  offlineDispatchEntry,
+  validDispatchEntry,
+} from "./dispatch-entry";
+
+export interface DispatchContactsDeps {
+  clock: Clock;
+  appState: AppStatePort;
+  secure: Pick<Secure, "readSecure" | "storeDispatchContact" | "dispatchContactGeneration">;
+  /** Sends only while this driver is signed in. */
+  scopedApi: (subject: string) => Pick<DriverApi, "dispatchContact">;
+}
+
+/** Who is on duty for the driver's trip: one answer for all screens, and the last one for when there is no network. */
+export function createDispatchContacts({ clock, appState, secure, scopedApi }: DispatchContactsDeps) {
+  /** Told of every answer. */
+  const shared = new Set<(subject: string, trip: string, entry: DispatchContactEntry | null) => void>();
+  /** The newest request of each driver and trip. */
+  const newest = new Map<string, object>();
+
+  async function ask(subject: string, trip: string) {
+    const at = clock.now();
+    try {
+      const contact = await scopedApi(subject).dispatchContact(trip);
+      return { entry: dispatchEntry(subject, trip, contact, at), isStored: false };
+    } catch (error) {
+      const isOffline =
+        error instanceof DriverApiError && error.status === null && error.outcome.kind === "retry";
+      const stored = isOffline ? await secure.readSecure("dispatchContact") : null;
+      const entry = offlineDispatchEntry(stored, subject, trip, clock.now());
+      return { entry, isStored: entry !== null };
+    }
+  }
+
+  async function isSignedIn(subject: string): Promise<boolean> {
+    const token = await secure.readSecure("accessToken");
+    return token !== null && identity(token) === subject;
+  }
+
+  /** One screen's look at the contact for a trip, for as long as the trip is under way. */
+  function follower(subject: string, trip: string, isUnderWay: () => boolean) {
+    const key = JSON.stringify([subject, trip]);
+    const listeners = new Set<() => void>();
+    let shown: DispatchContactEntry | null = null;
+    let started = false;
+    let cancelExpiry = () => {};
+
+    const isValid = (entry: DispatchContactEntry | null): entry is DispatchContactEntry =>
+      entry !== null && isUnderWay() && validDispatchEntry(entry, subject, trip, clock.now());
+
+    function show(entry: DispatchContactEntry | null): void {
+      cancelExpiry();
+      shown = entry;
+      if (entry)
+        cancelExpiry = clock.after(Math.max(0, dispatchEntryEnd(entry) - clock.now()), () => show(null));
+      for (const listener of [...listeners]) listener();
+    }
+
+    function hear(ofSubject: string, ofTrip: string, entry: DispatchContactEntry | null): void {
+      if (ofSubject === subject && ofTrip === trip) show(entry);
+    }
+
+    async function refresh(): Promise<DispatchContact | null> {
+      if (!started) return null;
+      const request = {};
+      newest.set(key, request);
+      const generation = secure.dispatchContactGeneration();
+      const isCurrent = () =>
+        started && newest.get(key) === request && generation === secure.dispatchContactGeneration();
+      show(null);
+      try {
+        if (!(await isSignedIn(subject)) || !isUnderWay()) return null;
+        const { entry, isStored } = await ask(subject, trip);
+        if (!(await isSignedIn(subject)) || !isCurrent()) return null;
+        const usable = isValid(entry) ? entry : null;
+        if (!isStored || !usable) {
+          const text = usable && JSON.stringify(usable);
+          await secure.storeDispatchContact(text, generation).catch(() => undefined);
+        }
+        if (!isCurrent()) return null;
+        const answer = isValid(usable) ? usable : null;
+        for (const tell of [...shared]) tell(subject, trip, answer);
+        return answer?.contact ?? null;
+      } catch {
+        return null;
+      } finally {
+        if (newest.get(key) === request) newest.delete(key);
+      }
+    }
+
+    return {
+      subscribe: (listener: () => void) => {
+        listeners.add(listener);
+        return () => void listeners.delete(listener);
+      },
+      contact: (): DispatchContact | null => (isValid(shown) ? shown.contact : null),
+
+      /** Asks now and whenever the driver comes back to the app, until the returned function is called. */
+      start: () => {
+        started = true;
+        shared.add(hear);
+        const stopListening = appState.onChange((active) => {
+          if (active) void refresh();
+        });
+        void refresh();
+        return () => {
+          started = false;
+          shared.delete(hear);
+          stopListening();
+          show(null);
+        };
+      },
+
+      /** The contact as of now, for a call; null when there is none or the trip isn't under way. */
+      resolveForCall: refresh,
+    };
+  }
+
+  return { follower };
+}

@@ -1,0 +1,72 @@
+import { type DriverTrips } from "@tarvo/domain/delivery/trips";
+import { useIsFocused } from "expo-router";
+import { View } from "react-native";
+import { company } from "../../../config";
+import { Button } from "../../../ui/kit/button";
+import { useDialler } from "../../../ui/dial";
+import { useT } from "../../../ui/theme/i18n";
+import { layout } from "../../../ui/kit";
+import { InfoButton } from "../../../ui/kit/sheets";
+import { telUrl } from "../../../ui/tel-url";
+import { DialFailure, DispatchButton, EmergencyButtons, useDispatchCalls } from "./dispatch-calls";
+import { dispatchPhone } from "../stop/links";
+import { useDispatchMode } from "./use-dispatch-contact";
+
+interface TripDispatchActionsProps {
+  subject: string;
+  /** Only while the trip is in progress. */
+  trip: string | null;
+  /** The answer that the trip came with. */
+  day: Pick<DriverTrips, "dispatchPhone" | "dispatchDutyRequired"> | null | undefined;
+}
+
+/** Calls dispatch: whoever is on duty for the trip, or the one number that the day has for all. */
+export function TripDispatchActions({ subject, trip, day }: TripDispatchActionsProps) {
+  const byDuty = useDispatchMode(subject, day?.dispatchDutyRequired) !== false;
+  const phone = day?.dispatchPhone ?? null;
+  return byDuty ? (
+    <DutyDispatch subject={subject} trip={trip} phone={phone} />
+  ) : (
+    <DayDispatch url={telUrl(dispatchPhone(company.dispatchPhone, phone))} />
+  );
+}
+
+interface DutyDispatchProps extends Pick<TripDispatchActionsProps, "subject" | "trip"> {
+  /** For when nobody is known to be on duty. */
+  phone: string | null;
+}
+
+/** Where there is nobody to call, or the call fails, the emergency numbers stand beside. */
+function DutyDispatch({ subject, trip, phone }: DutyDispatchProps) {
+  const t = useT();
+  const focused = useIsFocused();
+  const calls = useDispatchCalls(subject, focused ? trip : null, phone);
+  if (!calls.canCall && !trip) return null;
+  return (
+    <View style={layout.stack}>
+      <DispatchButton {...calls} />
+      {(!calls.canCall || calls.failed) && (
+        <>
+          <EmergencyButtons dial={calls.dial} />
+          <InfoButton
+            title={t("driver.safety.emergencyNumbers")}
+            body={t("driver.safety.emergencyRegions")}
+          />
+        </>
+      )}
+      <DialFailure number={calls.failed} />
+    </View>
+  );
+}
+
+function DayDispatch({ url }: { url: string | null }) {
+  const t = useT();
+  const { failedNumber, dial } = useDialler();
+  if (!url) return null;
+  return (
+    <View style={layout.stack}>
+      <Button title={t("driver.callDispatch")} variant="secondary" onPress={() => void dial(url)} />
+      <DialFailure number={failedNumber} />
+    </View>
+  );
+}

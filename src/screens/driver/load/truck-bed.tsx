@@ -1,0 +1,73 @@
+import { StyleSheet, View } from "react-native";
+import { useT } from "../../../ui/theme/i18n";
+import { layout, T } from "../../../ui/kit";
+import { useTheme } from "../../../ui/theme/theme";
+import { radius, spacing } from "../../../ui/theme/tokens";
+
+export interface TruckBedSlot {
+  id: string;
+  /** Takes its share of the bed by this. */
+  size: number;
+  label: string;
+  /** To be loaded next. */
+  armed: boolean;
+  done: boolean;
+}
+
+/** Where the goods lie, from the front of the bed to its back. The load list says the same in words. */
+export function TruckBed({ slots }: { slots: readonly TruckBedSlot[] }) {
+  const palette = useTheme();
+  const t = useT();
+  return (
+    <View aria-hidden style={styles.block}>
+      <View style={[styles.bed, { borderColor: palette.textMuted }]}>
+        {slots.map(({ id, size, label, armed, done }) => (
+          <View
+            key={id}
+            style={[
+              styles.slot,
+              { flexGrow: size, backgroundColor: done ? palette.primary : palette.surface },
+              armed
+                ? { borderWidth: 2, borderColor: palette.primary }
+                : { borderWidth: 1, borderColor: palette.track },
+            ]}
+          >
+            <T size="sm" weight="700" style={{ color: done ? palette.onPrimary : palette.text }}>
+              {label}
+            </T>
+          </View>
+        ))}
+      </View>
+      <View style={[layout.row, styles.ends]}>
+        <T size="xs" tone="muted">
+          {t("driver.load.front")}
+        </T>
+        <T size="xs" tone="muted">
+          {t("driver.load.back")}
+        </T>
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  block: { gap: spacing.xs },
+  bed: {
+    minHeight: 64,
+    flexDirection: "row",
+    flexWrap: "wrap",
+    gap: spacing.xs,
+    borderWidth: 2,
+    borderRadius: radius.sm,
+    padding: spacing.xs,
+  },
+  slot: {
+    minWidth: 28,
+    minHeight: 52,
+    flexBasis: 0,
+    alignItems: "center",
+    justifyContent: "center",
+    borderRadius: radius.sm / 2,
+  },
+  ends: { justifyContent: "space-between" },
+});

@@ -1,0 +1,47 @@
+import { type DriverOp } from "../../../driver/types";
+import { waitsForRefused } from "../../../driver/outbox";
+import { undoable } from "../../../driver/undo";
+import { clockTime } from "../../../i18n/display";
+import { type Translate } from "../../../i18n/translate";
+import { rejectionCode } from "../../../services/platform/outcomes";
+
+export function syncRowTitle(t: Translate, op: DriverOp): string {
+  return op.kind === "event"
+    ? t(`driver.sync.event.${op.event.type}`)
+    : t(`driver.sync.photo.${op.photo.stage}`);
+}
+
+/** When the driver did it. */
+export function syncRowTime(op: DriverOp): string {
+  return clockTime(op.kind === "event" ? op.event.occurredAt : op.createdAt);
+}
+
+export function syncRowStopId(op: DriverOp): string | null {
+  if (op.kind === "photo") return op.photo.stopId;
+  return "stopId" in op.event ? op.event.stopId : null;
+}
+
+const KNOWN_REFUSALS = [
+  "bad_request",
+  "forbidden",
+  "not_found",
+  "conflict",
+  "photo_missing",
+  "not_applied",
+] as const;
+
+export function refusalText(t: Translate, { lastError }: Pick<DriverOp, "lastError">): string {
+  const code = rejectionCode(lastError);
+  return t(`driver.sync.reason.${KNOWN_REFUSALS.find((known) => known === code) ?? "unknown"}`);
+}
+
+/** Why a row has not gone yet. */
+export function pendingNote(
+  t: Translate,
+  op: DriverOp,
+  { rejected, clock }: { rejected: readonly DriverOp[]; clock: number },
+): { text: string; tone: "danger" | "muted" } | null {
+  if (waitsForRefused(op, rejected)) return { text: t("driver.sync.waitsForRefused"), tone: "danger" };
+  if (undoable(op, clock)) return { text: t("driver.sync.held"), tone: "muted" };
+  return op.attempts > 0 ? { text: t("driver.sync.tries", { count: op.attempts }), tone: "muted" } : null;
+}

@@ -1,0 +1,48 @@
+import {
+  createContext,
+  type ReactNode,
+  useContext,
+  useEffect,
+  useMemo,
+  useState,
+  useSyncExternalStore,
+} from "react";
+import { accessToken, services } from "../../../services";
+import { type ApiClient } from "../../../services/platform/api-client";
+import { useAuth } from "../../../ui/session/auth-context";
+import { ownerClient } from "./owner-client";
+import { createOwnerPulse, type OwnerPulseState } from "./owner-pulse";
+
+interface Owner extends OwnerPulseState {
+  /** For the pages of single items, too. */
+  client: ApiClient;
+  refresh(): Promise<void>;
+  /** Goes on after a long wait for the database. */
+  retryWarmup(): void;
+}
+
+const OwnerContext = createContext<Owner | null>(null);
+
+export function useOwner(): Owner {
+  const owner = useContext(OwnerContext);
+  if (!owner) throw new Error("OwnerProvider is required");
+  return owner;
+}
+
+/** The business overview of the signed-in owner; to be made afresh for each user and set of roles. */
+export function OwnerProvider({ children }: { children: ReactNode }) {
+  const { signOut } = useAuth();
+  const [pulse] = useState(() => {
+    const { phone, config } = services;
+    const { clock, fetch: fetchImpl } = phone;
+    const request = { baseUrl: config.apiBaseUrl, getToken: accessToken, clock, fetchImpl };
+    return createOwnerPulse({ client: ownerClient(request, signOut), phone });
+  });
+  useEffect(() => pulse.mount(), [pulse]);
+  const state = useSyncExternalStore(pulse.subscribe, pulse.getState);
+  const owner = useMemo(() => {
+    const { client, refresh, retryWarmup } = pulse;
+    return { ...state, client, refresh, retryWarmup };
+  }, [pulse, state]);
+  return <OwnerContext value={owner}>{children}</OwnerContext>;
+}

@@ -1,0 +1,237 @@
+import { type WorkMessage, type WorkTask } from "@tarvo/domain/people/work-tasks";
+import { faults } from "../../../../standin/misbehaviour";
+import { people } from "../../../../standin/people";
+import { createSimulatedPhone } from "../../../device/simulated/phone";
+import { createApiClient } from "../../../services/platform/api-client";
+import { createSqliteKv, KV_TABLE_SQL } from "../../../services/sql/key-value";
+import { createWholeApp } from "../../../ui/session/testing/whole-app";
+import { createMyDayWork } from "./my-day-work";
+import { openMyDay } from "../open-day";
+import { createTaskDraftStore } from "./task-drafts";
+import { currentTask, emptyText, taskMilestones } from "./task-rules";
+import { createWorkApi } from "./work-api";
+
+const id = (number: number) => `00000000-0000-4000-8000-${String(number).padStart(12, "0")}`;
+
+const message = (number: number, createdAt: string, text = `Message ${number}`): WorkMessage => ({
+  id: id(number),
+  text,
+  authorName: null,
+  createdAt,
+  mine: false,
+});
+
+const task = (number: number, changes: Partial<WorkTask> = {}): WorkTask => ({
+  id: id(number),
+  employeeId: id(900),
+  title: `Task ${number}`,
+  detail: "",
+  dueAt: null,
+  status: "open",
+  steps: [],
+  meetingId: null,
+  meetingActionItemId: null,
+  meetingSummary: null,
+  messages: [],
+  messagesNextCursor: null,
+  createdAt: "2026-03-01T08:00:00Z",
+  ...changes,
+});
+
+const page = (tasks: WorkTask[], nextCursor: string | null = null) => ({
+  total: 3,
+  nextCursor,
+  tasks,
+  employeeLinked: true,
+});
+
+/** One employee's list on one phone, against a server that gives the next of `answers` to each request. */
+async function createDay(...answers: unknown[]) {
+  const requests: { path: string; body: unknown }[] = [];
+  const simulated = createSimulatedPhone({
+    fetch: async (address, init) => {
+      const { pathname, search } = new URL(String(address));
+      requests.push({ path: pathname + search, body: init?.body && JSON.parse(String(init.body)) });
+      return Response.json(await answers.shift());
+    },
+  });
+  const phone = simulated.restart();
+  const db = await phone.openDatabase("day.db");
+  await db.script(KV_TABLE_SQL);
+  const kv = createSqliteKv(db);
+  const client = createApiClient({
+    baseUrl: "https://api.test",
+    getToken: async () => "token",
+    clock: phone.clock,
+    fetchImpl: phone.fetch,
+  });
+  const work = createMyDayWork({
+    api: createWorkApi(client),
+    openDrafts: async () => createTaskDraftStore(kv, "rep"),
+    now: phone.clock.now,
+  });
+  const stored = async () => JSON.parse((await kv.get("work:reply-drafts:rep")) ?? "{}");
+  return { simulated, work, kv, requests, stored, state: work.getState };
+}
+
+test("a further page joins the list, and the first page replaces it together with the older messages", async () => {
+  const older = message(1, "2026-03-01T08:00:00Z");
+  const oldest = message(2, "2026-02-01T08:00:00Z");
+  const withHistory = task(1, { messagesNextCursor: "m/1" });
+  const { work, state, requests } = await createDay(
+    page([withHistory, task(2)], "next page"),
+    { messages: [older], nextCursor: "m/2" },
+    { messages: [oldest], nextCursor: null },
+    page([task(2, { title: "Newer" }), task(3)]),
+    page([task(1)]),
+  );
+  work.mount();
+  await work.load();
+  await work.loadEarlierMessages(id(1));
+  await work.loadEarlierMessages(id(1));
+  await work.loadMore();
+  expect(state().list?.tasks.map(({ title }) => title)).toEqual(["Task 1", "Newer", "Task 3"]);
+  expect(state().list?.nextCursor).toBeNull();
+  expect(state().histories[id(1)]?.messages).toEqual([oldest, older]);
+  await work.load();
+  expect(state().list?.tasks).toEqual([task(1)]);
+  expect(state().histories).toEqual({});
+  expect(requests.map(({ path }) => path)).toEqual([
+    "/v1/me/tasks?limit=10",
+    `/v1/me/tasks/${id(1)}/messages?cursor=m%2F1`,
+    `/v1/me/tasks/${id(1)}/messages?cursor=m%2F2`,
+    "/v1/me/tasks?limit=10&cursor=next%20page",
+    "/v1/me/tasks?limit=10",
+  ]);
+});
+
+test("a second step while one runs is dropped, and a silent server ends it after 15 seconds", async () => {
+  const { simulated, work, state, requests } = await createDay(new Promise(() => undefined));
+  work.mount();
+  const load = work.load();
+  await work.update(id(1), { action: "received" });
+  expect(state().busy).toBe(true);
+  await simulated.clock.advance(15_000);
+  await load;
+  expect(state()).toMatchObject({ busy: false, failure: "load", list: null });
+  expect(requests).toHaveLength(1);
+});
+
+test("a reply sent leaves the phone, one changed meanwhile stays, and drafts outlive the screen", async () => {
+  let confirm = (_task: WorkTask) => {};
+  const late = new Promise((resolve) => (confirm = resolve));
+  const { simulated, work, state, stored, requests } = await createDay(page([task(1)]), task(1), late);
+  const leave = work.mount();
+  await work.load();
+  work.editDraft(id(2), "Later");
+  work.editDraft(id(1), " On my way ");
+  await work.update(id(1), { action: "comment", text: "On my way" });
+  expect(requests[1]?.body).toEqual({ action: "comment", text: "On my way" });
+  expect([state().drafts, state().confirmed]).toEqual([{ [id(2)]: "Later" }, true]);
+
+  work.editDraft(id(1), "Done");
+  const sending = work.update(id(1), { action: "done", text: "Done" });
+  work.editDraft(id(1), "Done, and");
+  leave();
+  confirm(task(1, { status: "done" }));
+  await sending;
+  await simulated.clock.settle();
+  expect(await stored()).toEqual({ [id(1)]: "Done, and", [id(2)]: "Later" });
+});
+
+test("an answer about another task changes nothing, and a manager's action is never sent", async () => {
+  const { work, state, requests } = await createDay(
+    page([task(1)]),
+    task(1, { status: "received" }),
+    task(2),
+  );
+  work.mount();
+  await work.load();
+  await work.update(id(1), { action: "received" });
+  expect(state()).toMatchObject({ failure: null, confirmed: true });
+  await work.update(id(1), { action: "received" });
+  expect(state()).toMatchObject({ failure: "update", confirmed: false });
+  expect(state().list?.tasks).toEqual([task(1, { status: "received" })]);
+  await work.update(id(1), { action: "verify" });
+  expect(state().failure).toBe("update");
+  expect(requests).toHaveLength(3);
+});
+
+test("a full disk is told, and the text stays on screen until it can be kept", async () => {
+  const { simulated, work, state, stored } = await createDay();
+  work.mount();
+  await simulated.clock.settle();
+  simulated.setDiskFull(true);
+  work.editDraft(id(1), "Text");
+  await simulated.clock.settle();
+  expect(state()).toMatchObject({ draftFailure: true, drafts: { [id(1)]: "Text" } });
+  simulated.setDiskFull(false);
+  work.editDraft(id(1), "Text!");
+  await simulated.clock.settle();
+  expect(state().draftFailure).toBe(false);
+  expect(await stored()).toEqual({ [id(1)]: "Text!" });
+});
+
+test.each([
+  [
+    "only tasks' texts of a sendable length",
+    { [id(1)]: "a", task: "b", [id(2)]: "x".repeat(4_001) },
+    { [id(1)]: "a" },
+  ],
+  ["nothing of a list", ["a"], {}],
+  ["nothing of a number", 7, {}],
+])("the stored drafts give %s", async (_case, value, drafts) => {
+  const { simulated, work, kv, state } = await createDay();
+  await kv.set("work:reply-drafts:rep", JSON.stringify(value));
+  work.mount();
+  await simulated.clock.settle();
+  expect(state()).toMatchObject({ draftsReady: true, draftFailure: false });
+  expect(state().drafts).toEqual(drafts);
+});
+
+test("a task can be submitted once it is under way and every step is done", () => {
+  const steps = [true, false, false].map((done, index) => ({ id: id(index), text: `${index}`, done }));
+  const done = steps.map((step) => ({ ...step, done: true }));
+  expect(taskMilestones(task(1, { steps }))).toEqual({
+    editable: true,
+    completed: 1,
+    total: 3,
+    next: steps[1],
+    ready: false,
+  });
+  expect(taskMilestones(task(1, { steps: done, status: "received" })).ready).toBe(true);
+  expect(taskMilestones(task(1)).ready).toBe(true);
+  expect(taskMilestones(task(1, { status: "done" }))).toMatchObject({ editable: false, ready: false });
+  expect(currentTask(task(1, { status: "done" }))).toBe(true);
+  expect(currentTask(task(1, { status: "verified" }))).toBe(false);
+});
+
+test("an empty list says whether more may follow", () => {
+  expect(emptyText(page([task(1)], "more"))).toBe("work.emptyPartial");
+  expect(emptyText(page([task(1)]))).toBe("work.emptyCurrent");
+  expect(emptyText(page([]))).toBe("work.empty");
+});
+
+test("what one employee has sent never goes out again in the name of the next", async () => {
+  const world = createWholeApp();
+  const app = world.startApp();
+  await world.clock.advance(1_000);
+  const [fahad, imran] = ["Fahad Alqahtani", "Imran Khan"].map((name) =>
+    people.find(({ nameEn }) => nameEn === name),
+  );
+  await world.signIn(app, fahad!);
+  const work = openMyDay(app.services, fahad!.sub);
+  work.mount();
+  await world.until(work.load());
+
+  world.platform.misbehave((act, after) => faults.slow(10_000)(() => faults.signedOut(act, after), after), {
+    when: ({ url }) => url.endsWith("/update"),
+  });
+  const taskId = work.getState().list!.tasks[0]!.id;
+  const sending = work.update(taskId, { action: "comment", text: "On my way" });
+  await world.until(app.session.signOut());
+  await world.signIn(app, imran!);
+  await world.until(sending);
+  expect(work.getState().failure).toBe("update");
+  expect(world.requests.filter(({ path }) => path.endsWith("/update"))).toHaveLength(1);
+});

@@ -1,0 +1,143 @@
+import { type MyTasks, type WorkTaskMessages, type WorkTaskUpdate } from "@tarvo/domain/people/work-tasks";
+import { createState } from "../../../async/state";
+import { type TaskDrafts, type TaskDraftStore } from "./task-drafts";
+import { mergeMessages, mergeTasks } from "./task-rules";
+import { type WorkApi } from "./work-api";
+
+export interface MyDayState {
+  list: MyTasks | null;
+  /** When the list's first page was last read, as ISO text. */
+  readAt: string | null;
+  busy: boolean;
+  /** What kind of step failed last. */
+  failure: StepKind | null;
+  /** The server has confirmed the last update. */
+  confirmed: boolean;
+  /** Earlier messages fetched so far, by task. */
+  histories: Readonly<Record<string, WorkTaskMessages>>;
+  drafts: TaskDrafts;
+  /** The stored drafts have been read, or can't be. */
+  draftsReady: boolean;
+  draftFailure: boolean;
+}
+
+type StepKind = "load" | "update";
+
+export interface MyDayDeps {
+  api: WorkApi;
+  openDrafts: () => Promise<TaskDraftStore>;
+  now: () => number;
+}
+
+export type MyDayWork = ReturnType<typeof createMyDayWork>;
+
+/** The task list of one employee: every step waits for the server, only unsent replies are kept here. */
+export function createMyDayWork({ api, openDrafts, now }: MyDayDeps) {
+  const store = createState<MyDayState>({
+    list: null,
+    readAt: null,
+    busy: false,
+    failure: null,
+    confirmed: false,
+    histories: {},
+    drafts: {},
+    draftsReady: false,
+    draftFailure: false,
+  });
+  let mounted = false;
+  let running = false;
+  let draftStore: TaskDraftStore | null = null;
+
+  /** What comes after the screen has gone changes nothing any more. */
+  const show = (changes: Partial<MyDayState>) => {
+    if (mounted) store.change(changes);
+  };
+
+  function mount(): () => void {
+    mounted = true;
+    void readDrafts();
+    return () => void (mounted = false);
+  }
+
+  async function readDrafts(): Promise<void> {
+    try {
+      const opened = await openDrafts();
+      const drafts = await opened.load();
+      draftStore = opened;
+      show({ drafts, draftsReady: true });
+    } catch {
+      show({ draftFailure: true, draftsReady: true });
+    }
+  }
+
+  /** One step at a time: a second one is dropped, not put off. */
+  async function run(kind: StepKind, step: () => Promise<void>): Promise<void> {
+    if (running) return;
+    running = true;
+    show({ busy: true, failure: null, confirmed: false });
+    try {
+      await step();
+    } catch {
+      show({ failure: kind });
+    } finally {
+      running = false;
+      show({ busy: false });
+    }
+  }
+
+  const load = () =>
+    run("load", async () => {
+      const list = await api.tasks();
+      show({ list, histories: {}, readAt: new Date(now()).toISOString() });
+    });
+
+  const loadMore = () =>
+    run("load", async () => {
+      const { list } = store.getState();
+      if (!list?.nextCursor) return;
+      const page = await api.tasks(list.nextCursor);
+      show({ list: { ...list, ...page, tasks: mergeTasks(list.tasks, page.tasks) } });
+    });
+
+  const loadEarlierMessages = (taskId: string) =>
+    run("load", async () => {
+      const { histories } = store.getState();
+      const history = histories[taskId];
+      const cursor = earlierCursor(store.getState(), taskId);
+      if (!cursor) return;
+      const { messages, nextCursor } = await api.messages(taskId, cursor);
+      const merged = { messages: mergeMessages(messages, history?.messages ?? []), nextCursor };
+      show({ histories: { ...histories, [taskId]: merged } });
+    });
+
+  const update = (taskId: string, action: WorkTaskUpdate) =>
+    run("update", async () => {
+      const task = await api.update(taskId, action);
+      const { list, drafts } = store.getState();
+      if (list) show({ list: { ...list, tasks: list.tasks.map((old) => (old.id === taskId ? task : old)) } });
+      // A text that was changed while its older form was on the way is still to be sent.
+      if (action.text !== undefined && drafts[taskId]?.trim() === action.text) editDraft(taskId, "");
+      show({ confirmed: true });
+    });
+
+  function editDraft(taskId: string, text: string): void {
+    const { [taskId]: _old, ...others } = store.getState().drafts;
+    const drafts = text === "" ? others : { ...others, [taskId]: text };
+    store.change({ drafts });
+    if (!draftStore) return show({ draftFailure: true });
+    draftStore.save(drafts).then(
+      () => show({ draftFailure: false }),
+      () => show({ draftFailure: true }),
+    );
+  }
+
+  const { getState, subscribe } = store;
+  return { getState, subscribe, mount, load, loadMore, loadEarlierMessages, update, editDraft };
+}
+
+/** Where a task's next earlier messages begin; null when all are here. */
+export function earlierCursor({ list, histories }: MyDayState, taskId: string): string | null {
+  const history = histories[taskId];
+  if (history) return history.nextCursor;
+  return list?.tasks.find((task) => task.id === taskId)?.messagesNextCursor ?? null;
+}

@@ -1,0 +1,164 @@
+import { type MyTasks, type WorkMessage } from "@tarvo/domain/people/work-tasks";
+import { Redirect, router, useFocusEffect } from "expo-router";
+import { useCallback, useState } from "react";
+import { View } from "react-native";
+import { sharedLocale } from "../../../i18n/locales";
+import { identity } from "../../../services/sign-in/identity";
+import { useAuth } from "../../../ui/session/auth-context";
+import { Button } from "../../../ui/kit/button";
+import { DriverScreen } from "../../../ui/frame/driver-screen";
+import { useI18n } from "../../../ui/theme/i18n";
+import { Card, layout, Notice, T } from "../../../ui/kit";
+import { NoticeStack } from "../../../ui/kit/notices";
+import { policyLabels } from "../../../ui/frame/policy-labels";
+import { InfoButton } from "../../../ui/kit/sheets";
+import { taskTime } from "../dates";
+import { earlierCursor, type MyDayState, type MyDayWork } from "./my-day-work";
+import { QuoteFollowUps } from "../quote-follow-ups";
+import { NativeTask } from "./task-card";
+import { currentTask, emptyText } from "./task-rules";
+import { useMyDay } from "./use-my-day";
+
+export function MyDayRoute() {
+  const { session } = useAuth();
+  const subject = session && identity(session.accessToken);
+  if (!session || !subject) return <Redirect href="/sign-in" />;
+  return <MyDayScreen key={`${subject} ${session.roles.join(",")}`} subject={subject} />;
+}
+
+export function MyDayScreen({ subject }: { subject: string }) {
+  const { locale, t } = useI18n();
+  const { signInEnded, signOut } = useAuth();
+  const { work, state } = useMyDay(subject);
+  const { list, readAt, busy, failure, draftsReady } = state;
+  useFocusEffect(useCallback(() => void work.load(), [work]));
+
+  // In sight wherever in the list the task is.
+  const refused = failure === "update" && (
+    <NoticeStack notices={[{ key: "update", tone: "danger", label: t("work.updateFailed") }]} />
+  );
+  const help = `${t("work.help")}\n${t("work.online")}`;
+  return (
+    <DriverScreen
+      title={t("work.title")}
+      titleAccessory={<InfoButton title={t("work.howItWorks")} body={help} />}
+      bottomInset={false}
+      banner={refused}
+      onRefresh={work.load}
+    >
+      {signInEnded && (
+        <Notice tone="danger" action={{ label: t("signIn.again"), onPress: () => void signOut() }}>
+          {t("signIn.ended")}
+        </Notice>
+      )}
+      <Button
+        variant="secondary"
+        title={t(busy ? "work.loading" : "work.refresh")}
+        disabled={busy}
+        onPress={() => void work.load()}
+      />
+      {readAt && (
+        <T tone="muted" size="sm">
+          {t("work.readAt", { time: taskTime(readAt, locale) })}
+        </T>
+      )}
+      {failure === "load" && <Notice tone="danger">{t("work.loadFailed")}</Notice>}
+      {state.draftFailure && <Notice tone="danger">{t("work.draftFailed")}</Notice>}
+      {state.confirmed && <Notice tone="success">{t("work.confirmed")}</Notice>}
+      {list && draftsReady ? (
+        <TaskList list={list} state={state} work={work} />
+      ) : (
+        <T tone="muted">{t(busy || !draftsReady ? "work.loading" : "work.notLoaded")}</T>
+      )}
+      <Button
+        variant="secondary"
+        title={policyLabels[sharedLocale(locale)].link}
+        onPress={() => router.navigate("/workplace-policy")}
+      />
+    </DriverScreen>
+  );
+}
+
+const NO_MESSAGES: readonly WorkMessage[] = [];
+
+interface TaskListProps {
+  list: MyTasks;
+  state: MyDayState;
+  work: MyDayWork;
+}
+
+function TaskList({ list, state, work }: TaskListProps) {
+  const { t } = useI18n();
+  const [showAll, setShowAll] = useState(false);
+  const [expanded, setExpanded] = useState<string | null>(null);
+  const toggle = useCallback((id: string) => setExpanded((open) => (open === id ? null : id)), []);
+  if (!list.employeeLinked) {
+    return (
+      <Card>
+        <T>{t("work.unlinked")}</T>
+      </Card>
+    );
+  }
+
+  const { tasks, total, nextCursor, quoteFollowUps = [] } = list;
+  const visible = showAll ? tasks : tasks.filter(currentTask);
+  const showEverything = () => setShowAll(true);
+  return (
+    <>
+      {nextCursor && (
+        <View style={layout.row}>
+          <View style={layout.grow}>
+            <Notice>{t("work.partial", { loaded: tasks.length, total })}</Notice>
+          </View>
+          <InfoButton title={t("work.sheet.partialList.title")} body={t("work.sheet.partialList.body")} />
+        </View>
+      )}
+      <View style={layout.row}>
+        <View style={layout.half}>
+          <Button
+            variant={showAll ? "secondary" : "primary"}
+            title={t("work.current")}
+            onPress={() => setShowAll(false)}
+          />
+        </View>
+        <View style={layout.half}>
+          <Button
+            variant={showAll ? "primary" : "secondary"}
+            title={t("work.all")}
+            onPress={showEverything}
+          />
+        </View>
+      </View>
+      <QuoteFollowUps rows={quoteFollowUps} />
+      {visible.length === 0 && quoteFollowUps.length === 0 && (
+        <Card>
+          <T>{t(emptyText(list))}</T>
+          {!showAll && tasks.length > 0 && (
+            <Button variant="secondary" title={t("work.all")} onPress={showEverything} />
+          )}
+        </Card>
+      )}
+      {visible.map((task) => (
+        <NativeTask
+          key={task.id}
+          task={task}
+          open={task.id === expanded}
+          toggle={toggle}
+          busy={task.id === expanded && state.busy}
+          earlier={state.histories[task.id]?.messages ?? NO_MESSAGES}
+          hasEarlier={earlierCursor(state, task.id) !== null}
+          draft={state.drafts[task.id] ?? ""}
+          work={work}
+        />
+      ))}
+      {nextCursor && (
+        <Button
+          variant="secondary"
+          title={t("work.more")}
+          disabled={state.busy}
+          onPress={() => void work.loadMore()}
+        />
+      )}
+    </>
+  );
+}

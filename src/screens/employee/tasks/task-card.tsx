@@ -1,0 +1,184 @@
+import { displayName } from "@tarvo/domain/foundation/names";
+import { type WorkMessage, type WorkTask, type WorkTaskUpdate } from "@tarvo/domain/people/work-tasks";
+import { memo } from "react";
+import { Pressable, StyleSheet, View } from "react-native";
+import { sharedLocale } from "../../../i18n/locales";
+import { dotted, written } from "../../../i18n/written";
+import { Button } from "../../../ui/kit/button";
+import { Glyph } from "../../../ui/theme/glyph";
+import { useI18n } from "../../../ui/theme/i18n";
+import { Card, Field, layout, Notice, T } from "../../../ui/kit";
+import { marks } from "../../../ui/theme/marks";
+import { SwitchButton } from "../../../ui/kit/switch-button";
+import { TapShield } from "../../../ui/kit/tap-shield";
+import { useTheme } from "../../../ui/theme/theme";
+import { spacing } from "../../../ui/theme/tokens";
+import { taskTime } from "../dates";
+import { type MyDayWork } from "./my-day-work";
+import { DRAFT_TEXT_MAX } from "./task-drafts";
+import { mergeMessages, taskMilestones } from "./task-rules";
+
+interface TaskProps {
+  task: WorkTask;
+  open: boolean;
+  toggle(taskId: string): void;
+  busy: boolean;
+  /** Messages fetched beyond those that came with the task. */
+  earlier: readonly WorkMessage[];
+  hasEarlier: boolean;
+  draft: string;
+  work: MyDayWork;
+}
+
+/** One of hundreds, of which a typed letter changes only the open one. */
+export const NativeTask = memo(function NativeTask(props: TaskProps) {
+  const { task, open, toggle } = props;
+  const { locale, t } = useI18n();
+  const { editable, completed, total, next } = taskMilestones(task);
+  return (
+    <Card>
+      <T heading weight="700">
+        {written(task.title)}
+      </T>
+      <T tone={task.status === "verified" ? "success" : "muted"} size="sm">
+        {t(`work.status.${task.status}`)}
+      </T>
+      {task.dueAt && <T size="sm">{t("work.due", { time: taskTime(task.dueAt, locale) })}</T>}
+      {total > 0 && (
+        <View
+          accessible
+          role="progressbar"
+          aria-label={t("work.milestones")}
+          aria-valuemin={0}
+          aria-valuemax={total}
+          aria-valuenow={completed}
+        >
+          <T size="sm">{t("work.progress", { done: completed, total })}</T>
+        </View>
+      )}
+      {editable && next && <T size="sm">{t("work.next", { step: written(next.text) })}</T>}
+      <SwitchButton title={t(open ? "work.hide" : "work.open")} onPress={() => toggle(task.id)} />
+      {open && <TaskDetails {...props} />}
+    </Card>
+  );
+});
+
+function TaskDetails({ task, busy, earlier, hasEarlier, draft, work }: TaskProps) {
+  const { t } = useI18n();
+  const { editable, ready } = taskMilestones(task);
+  const text = draft.trim();
+  const send = (action: WorkTaskUpdate) => void work.update(task.id, action);
+  return (
+    <>
+      {task.detail !== "" && <Labelled label={t("work.expected")} text={task.detail} />}
+      {task.meetingSummary && <Labelled label={t("work.meeting")} text={task.meetingSummary} />}
+      {task.steps.map((step, index) => (
+        <Step
+          key={step.id}
+          label={`${index + 1}. ${written(step.text)}`}
+          done={step.done}
+          disabled={busy || !editable}
+          toggle={() => send({ action: "step", stepId: step.id, done: !step.done })}
+        />
+      ))}
+      {task.status === "open" && (
+        <Button title={t("work.received")} disabled={busy} onPress={() => send({ action: "received" })} />
+      )}
+      {task.status === "done" && <Notice>{t("work.awaitingVerification")}</Notice>}
+      <T heading weight="700">
+        {t("work.conversation")}
+      </T>
+      {hasEarlier && (
+        <Button
+          variant="secondary"
+          title={t("work.older")}
+          disabled={busy}
+          onPress={() => void work.loadEarlierMessages(task.id)}
+        />
+      )}
+      <Messages messages={mergeMessages(earlier, task.messages)} />
+      <Field
+        label={t("work.reply")}
+        value={draft}
+        onChangeText={(reply) => work.editDraft(task.id, reply)}
+        maxLength={DRAFT_TEXT_MAX}
+        multiline
+      />
+      <Button
+        title={t("work.sendReply")}
+        disabled={busy || text === ""}
+        onPress={() => send({ action: "comment", text })}
+      />
+      {editable && (
+        <>
+          <T tone="muted" size="sm">
+            {t("work.submitHint")}
+          </T>
+          <Button
+            title={t("work.submit")}
+            disabled={busy || !ready || text === ""}
+            onPress={() => send({ action: "done", text })}
+          />
+        </>
+      )}
+    </>
+  );
+}
+
+function Labelled({ label, text }: { label: string; text: string }) {
+  return (
+    <View>
+      <T weight="600" size="sm">
+        {label}
+      </T>
+      <T>{written(text)}</T>
+    </View>
+  );
+}
+
+interface StepProps {
+  label: string;
+  done: boolean;
+  disabled: boolean;
+  toggle(): void;
+}
+
+function Step({ label, done, disabled, toggle }: StepProps) {
+  const palette = useTheme();
+  return (
+    <TapShield topic={String(done)}>
+      <Pressable
+        role="checkbox"
+        aria-label={label}
+        aria-checked={done}
+        disabled={disabled}
+        onPress={toggle}
+        style={[layout.row, styles.step, { borderBottomColor: palette.border }]}
+      >
+        <Glyph size={18} color={done ? palette.success : palette.textMuted}>
+          {done ? marks.check : marks.ring}
+        </Glyph>
+        <T style={layout.grow}>{label}</T>
+      </Pressable>
+    </TapShield>
+  );
+}
+
+function Messages({ messages }: { messages: readonly WorkMessage[] }) {
+  const { locale, t } = useI18n();
+  if (messages.length === 0) return <T tone="muted">{t("work.noReplies")}</T>;
+  const authorOf = ({ mine, authorName: name, authorNameEn: nameEn }: WorkMessage) =>
+    mine ? t("work.you") : displayName({ name, nameEn }, sharedLocale(locale)) || t("work.manager");
+  return messages.map((message) => (
+    <View key={message.id}>
+      <T tone="muted" size="sm">
+        {dotted(authorOf(message), taskTime(message.createdAt, locale))}
+      </T>
+      <T>{written(message.text)}</T>
+    </View>
+  ));
+}
+
+const styles = StyleSheet.create({
+  step: { minHeight: 48, borderBottomWidth: StyleSheet.hairlineWidth, paddingVertical: spacing.sm },
+});

@@ -1,0 +1,37 @@
+import {
+  MyTasksSchema,
+  type WorkTaskUpdate,
+  WorkTaskMessagesSchema,
+  WorkTaskSchema,
+} from "@tarvo/domain/people/work-tasks";
+import { type ApiClient } from "../../../services/platform/api-client";
+
+const WORK_TIMEOUT_MS = 15_000;
+
+/** The others are the manager's. */
+const EMPLOYEE_ACTIONS: readonly WorkTaskUpdate["action"][] = ["received", "done", "comment", "step"];
+
+export type WorkApi = ReturnType<typeof createWorkApi>;
+
+/** The signed-in employee's tasks, as the server has them. */
+export function createWorkApi(client: ApiClient) {
+  const send = (path: string, json?: WorkTaskUpdate) =>
+    client.request(path, { timeoutMs: WORK_TIMEOUT_MS, ...(json && { method: "POST", json }) });
+  const taskPath = (id: string) => `/v1/me/tasks/${encodeURIComponent(id)}`;
+  const cursorQuery = (cursor: string) => `cursor=${encodeURIComponent(cursor)}`;
+
+  return {
+    tasks: async (cursor?: string) => {
+      const next = cursor === undefined ? "" : `&${cursorQuery(cursor)}`;
+      return MyTasksSchema.parse(await send(`/v1/me/tasks?limit=10${next}`));
+    },
+    update: async (taskId: string, action: WorkTaskUpdate) => {
+      if (!EMPLOYEE_ACTIONS.includes(action.action)) throw new Error("Employee action required");
+      const task = WorkTaskSchema.parse(await send(`${taskPath(taskId)}/update`, action));
+      if (task.id !== taskId) throw new Error("Task confirmation did not match the instruction");
+      return task;
+    },
+    messages: async (taskId: string, cursor: string) =>
+      WorkTaskMessagesSchema.parse(await send(`${taskPath(taskId)}/messages?${cursorQuery(cursor)}`)),
+  };
+}

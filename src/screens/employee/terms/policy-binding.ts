@@ -1,0 +1,48 @@
+import { type Clock } from "../../../async/clock";
+import { type Database } from "../../../device/database-lock";
+import { createApiClient, NoAnswerError } from "../../../services/platform/api-client";
+import { type TokenSource } from "../../../services/platform/driver-request";
+import { identity } from "../../../services/sign-in/identity";
+import { SignInUnreachableError } from "../../../services/sign-in/sign-in-unreachable";
+import { createSqliteKv } from "../../../services/sql/key-value";
+import { createPolicySession, type PolicySession } from "./policy-session";
+import { TERMS_VERSION } from "./policy-text";
+
+const POLICY_TIMEOUT_MS = 20_000;
+
+export interface PolicyServices {
+  baseUrl: string;
+  accessToken: TokenSource;
+  clock: Clock;
+  fetchImpl: typeof fetch;
+  getDb: () => Promise<Database>;
+}
+
+/** The policy session of one user; without a subject it can only fail. */
+export function bindPolicySession(
+  subject: string | null,
+  activeVersion: string | null,
+  services: PolicyServices,
+): PolicySession {
+  const { baseUrl, accessToken, clock, fetchImpl, getDb } = services;
+  const client = createApiClient({ baseUrl, clock, fetchImpl, getToken: ownToken(subject, accessToken) });
+  const cacheKey = `terms:${JSON.stringify([baseUrl, subject, activeVersion])}`;
+  const cache = async () => createSqliteKv(await getDb());
+
+  return createPolicySession({
+    version: activeVersion ?? TERMS_VERSION,
+    request: ({ path, ...request }) => client.request(path, { ...request, timeoutMs: POLICY_TIMEOUT_MS }),
+    readCached: async () => subject !== null && (await (await cache()).get(cacheKey)) === "accepted",
+    remember: async (accepted) => (await cache()).set(cacheKey, accepted ? "accepted" : ""),
+    isOffline: (error) => error instanceof NoAnswerError || error instanceof SignInUnreachableError,
+  });
+}
+
+/** An acceptance must never go out in another user's name, nor in nobody's. */
+function ownToken(subject: string | null, accessToken: TokenSource): TokenSource {
+  return async (ask) => {
+    const token = await accessToken(ask);
+    if (token === null || subject === null || identity(token) !== subject) throw new Error("Sign in again");
+    return token;
+  };
+}

@@ -1,0 +1,125 @@
+import { router } from "expo-router";
+import { type ReactNode, useContext, useRef, useState } from "react";
+import { Pressable, ScrollView, StyleSheet, View } from "react-native";
+import { SafeAreaView } from "react-native-safe-area-context";
+import { Button } from "../../../ui/kit/button";
+import { DirectedView } from "../../../ui/theme/directed-view";
+import { languageNames } from "../../../ui/theme/language-names";
+import { policyLabels } from "../../../ui/frame/policy-labels";
+import { PrivacyContact } from "../../../ui/frame/privacy";
+import { useTheme } from "../../../ui/theme/theme";
+import { fontSize, spacing } from "../../../ui/theme/tokens";
+import { type PolicySection } from "./policy-section";
+import { legalPolicy, TERMS_VERSION } from "./policy-text";
+import { PolicyLanguage, Words } from "./policy-words";
+
+interface PolicyPageProps {
+  /** Sections fold, and a button leads back to work. */
+  manage: boolean;
+  switchLanguage(): void;
+  children: ReactNode;
+}
+
+/** The whole text of the terms, with what there is to decide at its end. */
+export function PolicyPage({ manage, switchLanguage, children }: PolicyPageProps) {
+  const palette = useTheme();
+  const language = useContext(PolicyLanguage);
+  const labels = policyLabels[language];
+  const { title, summary, sections } = legalPolicy[language];
+  const page = useRef<ScrollView>(null);
+  /** Where each section begins, once it has been laid out. */
+  const positions = useRef(new Map<string, number>());
+  const [expanded, setExpanded] = useState<string | null>(null);
+
+  const scrollTo = (name: string) => {
+    const y = positions.current.get(name);
+    if (y !== undefined) page.current?.scrollTo({ y, animated: false });
+  };
+  return (
+    <SafeAreaView style={[styles.fill, { backgroundColor: palette.background }]}>
+      <DirectedView rtl={language === "ar"} style={styles.fill}>
+        <ScrollView ref={page} contentContainerStyle={styles.page}>
+          <Words role="heading" style={styles.title}>
+            {title}
+          </Words>
+          <Words>{summary}</Words>
+          <Words style={[styles.small, { color: palette.textMuted }]}>
+            {`${labels.version} \u2066${TERMS_VERSION}\u2069`}
+          </Words>
+          <Button
+            variant="secondary"
+            title={languageNames[language === "ar" ? "en" : "ar"]}
+            onPress={switchLanguage}
+          />
+          <PrivacyContact language={language} />
+          {!manage &&
+            sections.map((section) => (
+              <TextButton key={section.title} title={section.title} onPress={() => scrollTo(section.title)} />
+            ))}
+          {sections.map((section) => (
+            <View
+              key={section.title}
+              style={styles.section}
+              onLayout={({ nativeEvent }) => positions.current.set(section.title, nativeEvent.layout.y)}
+            >
+              {manage ? (
+                <TextButton
+                  title={section.title}
+                  expanded={section.title === expanded}
+                  onPress={() => setExpanded(section.title === expanded ? null : section.title)}
+                />
+              ) : (
+                <Words role="heading" style={styles.heading}>
+                  {section.title}
+                </Words>
+              )}
+              {(!manage || section.title === expanded) && <Paragraphs {...section} />}
+            </View>
+          ))}
+          {children}
+          {manage && <Button variant="secondary" title={labels.back} onPress={() => router.replace("/")} />}
+        </ScrollView>
+      </DirectedView>
+    </SafeAreaView>
+  );
+}
+
+function Paragraphs({ paragraphs }: PolicySection) {
+  return paragraphs.map((text, index) => (
+    <Words key={index} style={styles.paragraph}>
+      {text}
+    </Words>
+  ));
+}
+
+interface TextButtonProps {
+  title: string;
+  /** Of a title that opens and closes its section. */
+  expanded?: boolean;
+  onPress(): void;
+}
+
+function TextButton({ title, expanded, onPress }: TextButtonProps) {
+  const palette = useTheme();
+  const words = <Words style={[styles.link, { color: palette.primary }]}>{title}</Words>;
+  const isFold = expanded !== undefined;
+  return (
+    <View role={isFold ? "heading" : undefined}>
+      <Pressable role="button" aria-expanded={expanded} onPress={onPress} style={styles.button}>
+        {words}
+      </Pressable>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  fill: { flex: 1 },
+  page: { gap: spacing.md, padding: spacing.md },
+  title: { fontSize: fontSize.lg, fontWeight: "700" },
+  small: { fontSize: fontSize.sm },
+  section: { gap: spacing.sm },
+  heading: { fontWeight: "700" },
+  paragraph: { lineHeight: 24 },
+  button: { minHeight: 44, justifyContent: "center" },
+  link: { fontWeight: "600" },
+});

@@ -1,0 +1,80 @@
+import { type Locale } from "@tarvo/domain/foundation/vocabularies";
+import { type ReactNode, useEffect, useState, useSyncExternalStore } from "react";
+import { sharedLocale } from "../../../i18n/locales";
+import { accessToken, getDb, services } from "../../../services";
+import { useI18n } from "../../../ui/theme/i18n";
+import { bindPolicySession } from "./policy-binding";
+import { PolicyDecision } from "./policy-decision";
+import { PolicyPage } from "./policy-page";
+import { type PolicySession } from "./policy-session";
+import { TERMS_VERSION } from "./policy-text";
+import { PolicyLanguage } from "./policy-words";
+
+interface PolicyReaderProps {
+  /** Whom the access token stands for. */
+  subject: string | null;
+  /** The terms version in force; null for none. */
+  version: string | null;
+  /** The page where choices are changed, instead of the gate before the app. */
+  manage?: boolean;
+  children?: ReactNode;
+}
+
+/** The workplace terms, until they are accepted; as a gate it then shows its children. */
+export function PolicyReader({ subject, version, manage = false, children }: PolicyReaderProps) {
+  const { locale } = useI18n();
+  const [chosen, setChosen] = useState<Locale | null>(null);
+  const [staysOpen, setStaysOpen] = useState(false);
+  const [session] = useState(() => openSession(subject, version));
+  const state = useSyncExternalStore(session.subscribe, session.getState);
+  useAutomaticReads(session, subject !== null && version === TERMS_VERSION, !manage);
+  if (!manage && !staysOpen && state.accepted) return children;
+
+  const language = chosen ?? sharedLocale(locale);
+  const accept = () => {
+    setStaysOpen(true);
+    void session.run("accept", language);
+  };
+  return (
+    <PolicyLanguage value={language}>
+      <PolicyPage manage={manage} switchLanguage={() => setChosen(language === "ar" ? "en" : "ar")}>
+        <PolicyDecision
+          state={state}
+          version={version}
+          manage={manage}
+          accept={subject === null ? null : accept}
+          retry={() => void session.run("read", language)}
+          choose={(choice) => void session.run(choice, language)}
+          goOn={() => setStaysOpen(false)}
+        />
+      </PolicyPage>
+    </PolicyLanguage>
+  );
+}
+
+function openSession(subject: string | null, version: string | null): PolicySession {
+  const { phone, config } = services;
+  const { clock, fetch: fetchImpl } = phone;
+  return bindPolicySession(subject, version, {
+    baseUrl: config.apiBaseUrl,
+    accessToken,
+    clock,
+    fetchImpl,
+    getDb,
+  });
+}
+
+/** Reads at once, and again whenever the app comes to the front or the network returns. */
+function useAutomaticReads(session: PolicySession, enabled: boolean, allowCached: boolean): void {
+  useEffect(() => {
+    if (!enabled) return;
+    // A read carries no language.
+    const read = () => void session.run("read", "ar", allowCached);
+    const readWhen = (now: boolean) => {
+      if (now) read();
+    };
+    read();
+    const stops = [services.phone.appState.onChange(readWhen), services.phone.network.onChange(readWhen)];
+    return () => stops.forEach((stop) => stop());
+  }, [session, enabled, allowCached]);
+}

@@ -1,0 +1,122 @@
+import { type Locale } from "@tarvo/domain/foundation/vocabularies";
+import { z } from "zod";
+import { createState } from "../../../async/state";
+
+/** What a user may also allow, in the order of the choices on screen. */
+export const policyPurposes = ["workflowMetrics", "pilotFeedback"] as const;
+export type PolicyPurpose = (typeof policyPurposes)[number];
+
+const version = z.string().min(1).max(100);
+const language = z.enum(["ar", "en"]);
+
+export const TermsReceiptInput = z.strictObject({ version, language, accepted: z.literal(true) });
+
+export const PolicyChoiceInput = z.strictObject({
+  version,
+  language,
+  purpose: z.enum(policyPurposes),
+  allowed: z.boolean(),
+});
+
+/** The server's record of one user, the answer to every policy request. */
+export const PolicyStatus = z.object({
+  /** The terms that the record is about. */
+  version: z.string().nullable(),
+  acceptedAt: z.string().nullable(),
+  workflowMetrics: z.boolean(),
+  pilotFeedback: z.boolean(),
+});
+export type PolicyStatus = z.infer<typeof PolicyStatus>;
+
+export type PolicyAction = "read" | "accept" | { purpose: PolicyPurpose; allowed: boolean };
+
+export interface PolicyRequest {
+  path: string;
+  method: "GET" | "POST" | "PUT";
+  json?: z.infer<typeof TermsReceiptInput> | z.infer<typeof PolicyChoiceInput>;
+}
+
+export function policyRequest(action: PolicyAction, version: string, language: Locale): PolicyRequest {
+  if (action === "read") return { path: "/v1/me/policy", method: "GET" };
+  if (action === "accept") {
+    return { path: "/v1/me/policy/accept", method: "POST", json: { version, language, accepted: true } };
+  }
+  const { purpose, allowed } = action;
+  return { path: "/v1/me/policy/choice", method: "PUT", json: { version, language, purpose, allowed } };
+}
+
+export interface PolicyState {
+  /** Also before the first action: nothing is known until it has ended. */
+  busy: boolean;
+  accepted: boolean;
+  workflowMetrics: boolean;
+  pilotFeedback: boolean;
+  /** "changed": the server's record is about other terms. */
+  problem: null | "changed" | "error";
+  /** The server has confirmed the last acceptance or choice. */
+  saved: boolean;
+}
+
+export interface PolicySessionOptions {
+  version: string;
+  /** Gives the body of the answer. */
+  request: (request: PolicyRequest) => Promise<unknown>;
+  /** Whether this phone remembers an acceptance. */
+  readCached: () => Promise<boolean>;
+  remember: (accepted: boolean) => Promise<void>;
+  /** Whether a failure means that there was no connection. */
+  isOffline: (error: unknown) => boolean;
+}
+
+export type PolicySession = ReturnType<typeof createPolicySession>;
+
+/** One user's acceptance of one version of the terms, as a reader of the terms follows it. */
+export function createPolicySession(options: PolicySessionOptions) {
+  const { getState, subscribe, change } = createState<PolicyState>({
+    busy: true,
+    accepted: false,
+    workflowMetrics: false,
+    pilotFeedback: false,
+    problem: null,
+    saved: false,
+  });
+  let running = false;
+
+  /** An action that comes while another runs is dropped. */
+  async function run(action: PolicyAction, language: Locale, allowCached = false): Promise<void> {
+    if (running) return;
+    running = true;
+    change({ busy: true, problem: null, saved: false });
+    change(await settle(action, language, allowCached));
+    running = false;
+    change({ busy: false });
+  }
+
+  async function settle(
+    action: PolicyAction,
+    language: Locale,
+    allowCached: boolean,
+  ): Promise<Partial<PolicyState>> {
+    let status: PolicyStatus;
+    try {
+      status = PolicyStatus.parse(await options.request(policyRequest(action, options.version, language)));
+    } catch (error) {
+      const mayGoOn = allowCached && action === "read" && options.isOffline(error);
+      const accepted = mayGoOn && (await options.readCached().catch(() => false));
+      return { accepted, problem: accepted ? null : "error" };
+    }
+    if (status.version !== options.version) {
+      await remember(false);
+      return { accepted: false, problem: "changed" };
+    }
+    const accepted = Boolean(status.acceptedAt);
+    await remember(accepted);
+    const { workflowMetrics, pilotFeedback } = status;
+    return { accepted, workflowMetrics, pilotFeedback, saved: action !== "read" };
+  }
+
+  /** Only a convenience for days without a network. */
+  const remember = (accepted: boolean) => options.remember(accepted).catch(() => undefined);
+
+  return { getState, subscribe, run };
+}

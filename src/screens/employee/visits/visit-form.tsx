@@ -1,0 +1,89 @@
+import { itemName } from "../../../ui/theme/format";
+import { Button } from "../../../ui/kit/button";
+import { useI18n } from "../../../ui/theme/i18n";
+import { Field } from "../../../ui/kit";
+import { SwitchButton } from "../../../ui/kit/switch-button";
+import { visitTiming } from "../dates";
+import { type VisitPage } from "./use-visits";
+import { isComplete, type VisitForm } from "../../../services/visits/visit-capture";
+import { type VisitDayState } from "../../../services/visits/visit-day";
+import { VisitText } from "./visit-text";
+
+interface VisitFormProps extends VisitPage {
+  visit: NonNullable<VisitDayState["visit"]>;
+}
+
+const shortcuts = [
+  { inDays: 1, label: "salesman.inOneDay" },
+  { inDays: 3, label: "salesman.inThreeDays" },
+  { inDays: 7, label: "salesman.inOneWeek" },
+] as const;
+
+/** The visit under way and what came of it. */
+export function VisitFormPage({ day, state, visit }: VisitFormProps) {
+  const { locale, t } = useI18n();
+  const { form, busy, ready, now, error } = state;
+  const { startedAt, accuracyM, noLocationReason } = visit.arrival;
+  const field = (name: TextField) => ({
+    value: form[name],
+    onChangeText: (text: string) => day.edit({ [name]: text }),
+    editable: !busy,
+  });
+  return (
+    <>
+      <VisitText heading>{itemName(visit.customer, locale)}</VisitText>
+      <VisitText>{t("salesman.visitTiming", visitTiming(startedAt, now, locale))}</VisitText>
+      <VisitText color="textMuted">
+        {noLocationReason
+          ? t(`salesman.location.${noLocationReason}`)
+          : t("salesman.accuracy", { count: Math.round(accuracyM ?? 0) })}
+      </VisitText>
+      <Field label={t("salesman.outcome")} maxLength={200} {...field("outcome")} />
+      <SwitchButton
+        title={t(form.deal ? "salesman.dealYes" : "salesman.dealNo")}
+        disabled={busy}
+        onPress={() => day.edit({ deal: !form.deal })}
+      />
+      <Field label={t("salesman.quotation")} maxLength={64} {...field("quotationNo")} />
+      <Field label={t("salesman.notes")} maxLength={500} multiline {...field("notes")} />
+      <SwitchButton
+        title={t(form.noFollowUp ? "salesman.noFollowUpSelected" : "salesman.noFollowUp")}
+        disabled={busy}
+        onPress={() => day.edit({ noFollowUp: !form.noFollowUp })}
+      />
+      {!form.noFollowUp && (
+        <>
+          <Field label={t("salesman.nextAction")} maxLength={200} {...field("nextAction")} />
+          <Field
+            label={t("salesman.nextDate")}
+            maxLength={10}
+            keyboardType="numbers-and-punctuation"
+            {...field("nextActionDate")}
+          />
+          {shortcuts.map(({ inDays, label }) => (
+            <Button
+              key={inDays}
+              variant="secondary"
+              title={t(label)}
+              disabled={busy}
+              onPress={() => day.setFollowUp({ inDays })}
+            />
+          ))}
+        </>
+      )}
+      {/* The page's own line for errors is out of sight from here. */}
+      {(error === "salesman.validation" || error === "salesman.storageError") && (
+        <VisitText color="danger">{t(error)}</VisitText>
+      )}
+      <Button
+        title={t("salesman.save")}
+        disabled={busy || !ready || !isComplete(form)}
+        onPress={() => void day.save()}
+      />
+    </>
+  );
+}
+
+type TextField = {
+  [Name in keyof VisitForm]: VisitForm[Name] extends string ? Name : never;
+}[keyof VisitForm];

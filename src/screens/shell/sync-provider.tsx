@@ -1,0 +1,43 @@
+import { createContext, type ReactNode, useContext, useEffect, useState } from "react";
+import { services } from "../../services";
+import { createSqliteKv } from "../../services/sql/key-value";
+import { createSqliteOutbox, type SyncOp } from "../../services/sql/outbox";
+import { createSyncQueue, type SyncQueue } from "../../services/sql/sync-queue";
+
+type Sync = Pick<SyncQueue, "enqueue" | "flush" | "status">;
+
+const SyncContext = createContext<{ queue: Sync | null } | null>(null);
+
+/** The queue for work that belongs to no particular role; null until the database is open. */
+export function useSync(): Sync | null {
+  const context = useContext(SyncContext);
+  if (!context) throw new Error("useSync must be used inside <SyncProvider>");
+  return context.queue;
+}
+
+async function openQueue(): Promise<Sync> {
+  const { phone, getDb } = services;
+  const db = await getDb();
+  return createSyncQueue({
+    store: createSqliteOutbox(db),
+    kv: createSqliteKv(db),
+    now: phone.clock.now,
+    isOnline: phone.network.isOnline,
+    send,
+  });
+}
+
+async function send({ kind }: SyncOp): Promise<void> {
+  if (kind !== "noop") throw new Error(`No sender registered for ${kind} (Stage B)`);
+}
+
+export function SyncProvider({ children }: { children: ReactNode }) {
+  const [context, setContext] = useState<{ queue: Sync | null }>({ queue: null });
+  useEffect(() => {
+    openQueue().then(
+      (queue) => setContext({ queue }),
+      () => undefined,
+    );
+  }, []);
+  return <SyncContext.Provider value={context}>{children}</SyncContext.Provider>;
+}

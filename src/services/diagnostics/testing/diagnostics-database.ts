@@ -1,0 +1,16 @@
+import { type Database } from "../../../device/database-lock";
+import { type Phone } from "../../../device/phone";
+import { diagnosticTables } from "../diagnostics-store";
+import { KV_TABLE_SQL } from "../../sql/key-value";
+
+/** The diagnostics tables, with as much of the duty queue as their trigger reads. */
+export async function openDiagnosticsDatabase(phone: Phone): Promise<Database> {
+  const db = await phone.openDatabase("diagnostics.db");
+  await db.script(`
+    CREATE TABLE IF NOT EXISTS driver_duty_queue
+      (seq INTEGER PRIMARY KEY, subject TEXT NOT NULL, kind TEXT NOT NULL, payload TEXT NOT NULL);
+    ${diagnosticTables}
+    ${KV_TABLE_SQL}
+  `);
+  return db;
+}

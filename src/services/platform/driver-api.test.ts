@@ -1,0 +1,297 @@
+import { type DriverDutyBatch } from "@tarvo/domain/delivery/duty";
+import { TripEventSchema } from "@tarvo/domain/delivery/events";
+import { createVirtualClock } from "../../device/simulated/virtual-clock";
+import { NoticeAckMismatch } from "../../tracking/base/errors";
+import { createDriverApi, DutyHeldError } from "./driver-api";
+import { DriverApiError } from "./outcomes";
+
+const ID = "0b9f7c1e-3a52-4c8e-9d57-2f6a1b3c4d5e";
+const OTHER = "7d1e2f3a-4b5c-4d6e-8f70-8192a3b4c5d6";
+const AT = "2026-03-02T05:00:00.000Z";
+
+type Exchange = (request: Request) => Response | Promise<Response>;
+const json = (body: unknown, status = 200, headers: Record<string, string> = {}) =>
+  new Response(JSON.stringify(body), { status, headers });
+
+/** A client whose requests are answered in turn; the last answer stays. */
+function createClient(answers: Exchange[], tokens: (string | null)[] = ["one", "two"]) {
+  const clock = createVirtualClock(Date.parse(AT));
+  const requests: Request[] = [];
+  const asked: unknown[] = [];
+  const offsets: number[] = [];
+  const api = createDriverApi({
+    baseUrl: "https://api.test",
+    clock,
+    getToken: async (...ask) => tokens[asked.push(ask) - 1] ?? null,
+    fetchImpl: async (address, init) => {
+      const request = new Request(address, init);
+      const answer = answers[Math.min(requests.push(request), answers.length) - 1]!(request);
+      const aborted = new Promise<never>((_resolve, reject) =>
+        request.signal.addEventListener("abort", () => reject(new TypeError("Aborted"))),
+      );
+      return Promise.race([answer, aborted]);
+    },
+    onServerOffset: (offset) => offsets.push(offset),
+  });
+  return { api, clock, requests, asked, offsets };
+}
+
+const silence: Exchange = () => new Promise<Response>(() => undefined);
+const failureOf = async (work: Promise<unknown>) => {
+  const error: unknown = await work.then(
+    () => null,
+    (reason: unknown) => reason,
+  );
+  if (!(error instanceof DriverApiError)) throw error ?? new Error("It did not fail");
+  return [error.outcome.kind, error.status, error.message];
+};
+
+test("a request carries the token and its record, and tells the server's time", async () => {
+  const answer = json({ clientId: ID.toUpperCase(), confirmedAt: AT }, 200, {
+    Date: "Mon, 02 Mar 2026 05:02:00 GMT",
+  });
+  const { api, requests, offsets } = createClient([() => answer], ["dev:driver"]);
+  await api.photoComplete(ID);
+  const [request] = requests;
+  expect(request?.url).toBe(`https://api.test/v1/me/photos/${ID}/complete`);
+  expect([request?.method, request?.headers.get("Content-Type")]).toEqual(["POST", null]);
+  expect(request?.headers.get("Authorization")).toBe("Bearer dev:driver@delivery");
+  expect(offsets).toEqual([120_000]);
+});
+
+test("the server's time is taken from failures too, but not from a cached answer", async () => {
+  const Date = "Mon, 02 Mar 2026 04:59:00 GMT";
+  const { api, offsets } = createClient(
+    [() => json(null, 500, { Date }), () => json(null, 200, { Date, Age: "4" })],
+    ["a", "a"],
+  );
+  await expect(api.testDriver("a")).rejects.toThrow("HTTP 500 for /v1/me");
+  expect(await api.testDriver("a")).toBe(false);
+  expect(offsets).toEqual([-60_000]);
+});
+
+test("an answer that lay waiting while the phone slept does not tell the time", async () => {
+  const { api, clock, offsets } = createClient([
+    () => {
+      clock.setBy(8 * 3_600_000);
+      return json(null, 200, { Date: "Mon, 02 Mar 2026 05:00:01 GMT" });
+    },
+  ]);
+  expect(await api.testDriver("a")).toBe(false);
+  expect(offsets).toEqual([]);
+});
+
+test.each([
+  { name: "is sent again with a renewed token", tokens: ["old", "new"], sent: 2, failure: null },
+  {
+    name: "is not sent again with the same token",
+    tokens: ["old", "old"],
+    sent: 1,
+    failure: ["hold", 401, "HTTP 401 for /v1/me"],
+  },
+  {
+    name: "ends without a new token",
+    tokens: ["old", null],
+    sent: 1,
+    failure: ["hold", null, "Not signed in"],
+  },
+])("a request answered 401 $name", async ({ tokens, sent, failure }) => {
+  const { api, requests, asked } = createClient([() => json(null, 401), () => json({})], tokens);
+  const result = api.testDriver("a");
+  if (failure) expect(await failureOf(result)).toEqual(failure);
+  else expect(await result).toBe(false);
+  expect(requests).toHaveLength(sent);
+  expect(asked).toEqual([[], [{ renew: true }]]);
+});
+
+test("each try has 15 seconds, and the caller may give up earlier", async () => {
+  const { api, clock, requests } = createClient([() => json(null, 401), silence]);
+  const slow = failureOf(api.testDriver("a"));
+  await clock.advance(14_999);
+  expect(requests[1]?.signal.aborted).toBe(false);
+  await clock.advance(1);
+  expect(requests[1]?.signal.aborted).toBe(true);
+  expect((await slow).slice(0, 2)).toEqual(["retry", null]);
+
+  const caller = new AbortController();
+  const duty = createClient([silence], ["one", "one"]);
+  const upload = failureOf(duty.api.postDuty(batch, caller.signal));
+  await duty.clock.settle();
+  caller.abort();
+  expect((await upload).slice(0, 2)).toEqual(["retry", null]);
+  expect(await failureOf(duty.api.postDuty(batch, caller.signal))).toEqual([
+    "retry",
+    null,
+    "Upload timed out",
+  ]);
+  expect(duty.requests).toHaveLength(1);
+});
+
+test("an answer cut off half way and a failing token source are no answer", async () => {
+  const cut = createClient([() => new Response('{"date":"2026-03-02","tri')]);
+  expect(await failureOf(cut.api.trips("2026-03-02"))).toEqual(["retry", 200, "Unreadable trips answer"]);
+  const locked = createDriverApi({
+    baseUrl: "",
+    clock: createVirtualClock(),
+    getToken: async () => {
+      throw new Error("The store is locked");
+    },
+    fetchImpl: fetch,
+  });
+  expect(await failureOf(locked.trips("2026-03-02"))).toEqual(["retry", null, "The store is locked"]);
+});
+
+const batch: DriverDutyBatch = {
+  dutyId: ID,
+  startedAt: AT,
+  transitions: [
+    { clientId: ID, recordedAt: AT, kind: "start", tripId: null },
+    { clientId: OTHER, recordedAt: AT, kind: "end", tripId: null },
+  ],
+  positions: [],
+};
+const positions = {
+  tripId: ID,
+  positions: [ID, OTHER].map((clientId) => ({
+    clientId,
+    recordedAt: AT,
+    lat: 24,
+    lng: 46,
+    accuracyMeters: 5,
+  })),
+};
+const photo = {
+  clientId: ID,
+  stopId: OTHER,
+  stage: "delivery",
+  bytes: 9,
+  capturedAt: null,
+  lat: null,
+  lng: null,
+  accuracyM: null,
+} as const;
+const photoUpload = {
+  clientId: ID.toUpperCase(),
+  key: "k",
+  url: "https://storage.test/k",
+  contentType: "image/jpeg",
+  expiresInSeconds: 60,
+  confirmed: true,
+};
+const arrival = TripEventSchema.parse({
+  type: "stop.arrived",
+  clientId: ID,
+  occurredAt: AT,
+  tripId: ID,
+  stopId: OTHER,
+});
+type Api = ReturnType<typeof createDriverApi>;
+
+test.each<[string, (api: Api) => Promise<unknown>, unknown, (string | number | null)[] | null]>([
+  [
+    "the other availability",
+    (api) => api.setAvailability("2026-03-02", true),
+    { date: "2026-03-02", available: false },
+    ["retry", null, "Missing availability confirmation"],
+  ],
+  [
+    "a position accepted twice",
+    (api) => api.postPositions(positions),
+    { accepted: [ID, ID], discarded: [] },
+    ["retry", 200, "Unreadable trip position answer"],
+  ],
+  [
+    "a discarded position that was not accepted",
+    (api) => api.postPositions(positions),
+    { accepted: [ID], discarded: [OTHER] },
+    ["retry", 200, "Unreadable trip position answer"],
+  ],
+  ["some of the positions", (api) => api.postPositions(positions), { accepted: [ID], discarded: [ID] }, null],
+  [
+    "word of another step",
+    (api) => api.postEvent(arrival),
+    { clientId: OTHER, applied: true },
+    ["retry", 200, "Unreadable event answer"],
+  ],
+  [
+    "a photo of another id",
+    (api) => api.photoComplete(ID),
+    { clientId: OTHER, confirmedAt: AT },
+    ["retry", 200, "Unreadable confirm answer"],
+  ],
+  [
+    "word of another photo",
+    (api) => api.photoUploadUrl(photo),
+    { ...photoUpload, clientId: OTHER },
+    ["retry", 200, "Unreadable upload answer"],
+  ],
+  ["the photo's id in capitals", (api) => api.photoUploadUrl(photo), photoUpload, null],
+  ["a duty receipt for all", (api) => api.postDuty(batch), { accepted: [ID, OTHER] }, null],
+  [
+    "a duty receipt that forgets a held record",
+    (api) => api.postDuty(batch),
+    { accepted: [], recorded: [], retired: [], held: [ID] },
+    ["retry", 200, "Unmatched duty answer"],
+  ],
+  [
+    "a duty receipt for a strange id",
+    (api) => api.postDuty(batch),
+    { accepted: ["5c1e2f3a-4b5c-4d6e-8f70-8192a3b4c5d6"] },
+    ["retry", 200, "Unmatched duty answer"],
+  ],
+])("an answer with %s", async (_name, ask, answer, failure) => {
+  const { api } = createClient([() => json(answer)]);
+  if (failure) expect(await failureOf(ask(api))).toEqual(failure);
+  else await ask(api);
+});
+
+test("a notice choice confirmed under another id is told apart", async () => {
+  const choice = {
+    clientId: ID,
+    noticeVersion: "driver-duty-2026-12-05-v4",
+    locale: "ur",
+    choice: "read",
+    occurredAt: AT,
+  } as const;
+  const post = (clientId: string) => createClient([() => json({ clientId })]).api.postNoticeChoice(choice);
+  await post(ID.toUpperCase());
+  await expect(post(OTHER)).rejects.toThrow(NoticeAckMismatch);
+});
+
+test("a duty batch held as a whole comes back with its receipt", async () => {
+  const refuse = (details: unknown) => {
+    const error = { code: "duty_batch_held", message: "Later", details };
+    return createClient([() => json({ error }, 409)]).api.postDuty(batch);
+  };
+  const receipt = { accepted: [], recorded: [], retired: [], held: [ID, OTHER] };
+  const held = await refuse(receipt).catch((error: unknown) => error);
+  expect(held).toBeInstanceOf(DutyHeldError);
+  expect(held).toMatchObject({ receipt, status: 409, code: "duty_batch_held" });
+  expect(await failureOf(refuse({ ...receipt, held: [] }))).toEqual(["rejected", 409, "Later"]);
+});
+
+test.each([
+  [{}, true, true],
+  [{ isTest: false }, false, false],
+  [{ isTest: false, dutyTracking: true }, true, false],
+  [{ viewingAs: { userId: ID, name: null, role: "driver" } }, "Invalid driver session", false],
+  [{ sub: "other" }, "Invalid driver session", false],
+])("an account with %j has tracked duty: %s, is a test driver: %s", async (changes, tracked, isTest) => {
+  const me = {
+    sub: "driver-1",
+    email: null,
+    name: null,
+    role: "driver",
+    branchScope: [],
+    employeeCode: null,
+    surface: "delivery",
+    isTest: true,
+    viewingAs: null,
+    ...changes,
+  };
+  const ask = () => createClient([() => json(me)]).api;
+  const duty = await ask()
+    .dispatchDutyRequired("driver-1")
+    .catch((error: Error) => error.message);
+  expect([duty, await ask().testDriver("driver-1")]).toEqual([tracked, isTest]);
+});

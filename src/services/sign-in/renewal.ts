@@ -1,0 +1,243 @@
+import { type Clock } from "../../async/clock";
+import { withTimeLimit } from "../../async/time-limit";
+import { SIGN_IN_TIMEOUT_MS, type SignInEndpoints } from "./endpoints";
+import { asClaims, type Claims, decodeJwtPayload } from "./jwt";
+import { isSecureAddress } from "./secure-address";
+import { type TokenSet } from "./secure";
+import { SignInUnreachableError } from "./sign-in-unreachable";
+
+/** A token with this much time left, or less, is renewed. */
+const RENEW_BEFORE_MS = 60_000;
+/** A caller whose token was turned away gets a new one at most this often. */
+const RENEW_AGAIN_AFTER_MS = 30_000;
+
+export type RenewalEvent = { type: "renewed"; tokens: TokenSet } | { type: "ended" };
+
+export interface RenewalOptions {
+  read: () => Promise<TokenSet | null>;
+  /** Writes the tokens when its turn has come, provided `isDue` then says so. */
+  write: (tokens: TokenSet, isDue: () => Promise<boolean>) => Promise<void>;
+  endpoints: () => Promise<SignInEndpoints | null>;
+  clientId: string;
+  clock: Clock;
+  fetchImpl: typeof fetch;
+  timeoutMs?: number;
+}
+
+/**
+ * What became of one refresh token: a new set, refused for good ("ended"), overtaken by a sign-in or sign-out
+ * ("stale"), or no usable answer.
+ */
+type Outcome = TokenSet | "ended" | "stale" | "unreachable";
+
+/** Hands out the access token and renews it in time, with one exchange however many callers ask at once. */
+export function createRenewal(options: RenewalOptions) {
+  const { read, write, endpoints, clientId, clock, fetchImpl, timeoutMs = SIGN_IN_TIMEOUT_MS } = options;
+  const listeners = new Set<(event: RenewalEvent) => void>();
+  /** Rises with every sign-in and sign-out; an exchange of an older epoch has no say any more. */
+  let epoch = 0;
+  let inFlight: { refreshToken: string; outcome: Promise<Outcome> } | null = null;
+  /** The sign-in service's time minus the phone's. */
+  let clockOffset = 0;
+  let renewedAt: number | null = null;
+  let endedToken: string | null = null;
+
+  /**
+   * The access token to use now, or null when nobody is signed in any more. `renew` asks for a new one after
+   * the server has turned the present one away.
+   */
+  async function accessToken({ renew = false }: { renew?: boolean } = {}): Promise<string | null> {
+    const begun = epoch;
+    const tokens = await read();
+    if (!tokens || isGood(tokens, renew && !renewedJustNow())) return tokens?.accessToken ?? null;
+    if (tokens.refreshToken === null) return withoutRefreshToken(tokens);
+
+    const outcome = await shareExchange(tokens, tokens.refreshToken);
+    if (outcome === "stale" || epoch !== begun) return lookAgain();
+    if (outcome === "ended") return isAlive(tokens) && !renew ? tokens.accessToken : end(tokens);
+    return outcome === "unreachable" ? whileAlive(tokens) : outcome.accessToken;
+  }
+
+  /** The stored tokens changed during the exchange: judge the new ones, without another exchange. */
+  async function lookAgain(): Promise<string | null> {
+    const tokens = await read();
+    if (!tokens || isGood(tokens, false)) return tokens?.accessToken ?? null;
+    return tokens.refreshToken === null ? withoutRefreshToken(tokens) : whileAlive(tokens);
+  }
+
+  function withoutRefreshToken(tokens: TokenSet): string | null {
+    return isAlive(tokens) ? tokens.accessToken : end(tokens);
+  }
+
+  function whileAlive(tokens: TokenSet): string {
+    if (isAlive(tokens)) return tokens.accessToken;
+    throw new SignInUnreachableError();
+  }
+
+  function end({ accessToken: token }: TokenSet): null {
+    if (token !== endedToken) {
+      endedToken = token;
+      announce({ type: "ended" });
+    }
+    return null;
+  }
+
+  function isGood({ accessToken: token }: TokenSet, renew: boolean): boolean {
+    const left = timeLeft(token);
+    return left === null || (left > RENEW_BEFORE_MS && !renew);
+  }
+
+  function isAlive({ accessToken: token }: TokenSet): boolean {
+    return (timeLeft(token) ?? 0) > 0;
+  }
+
+  /** Null for a token that never runs out, such as a development one. */
+  function timeLeft(token: string): number | null {
+    const expiry = seconds(decodeJwtPayload(token), "exp");
+    return expiry === null ? null : expiry * 1000 - (clock.now() + clockOffset);
+  }
+
+  function renewedJustNow(): boolean {
+    const since = renewedAt === null ? -1 : clock.now() - renewedAt;
+    // A clock that was set back says nothing.
+    return since >= 0 && since < RENEW_AGAIN_AFTER_MS;
+  }
+
+  function shareExchange(tokens: TokenSet, refreshToken: string): Promise<Outcome> {
+    if (inFlight?.refreshToken === refreshToken) return inFlight.outcome;
+    const outcome = exchange(tokens, refreshToken)
+      .catch((): Outcome => "unreachable")
+      .finally(() => {
+        if (inFlight?.outcome === outcome) inFlight = null;
+      });
+    inFlight = { refreshToken, outcome };
+    return outcome;
+  }
+
+  async function exchange(tokens: TokenSet, refreshToken: string): Promise<Outcome> {
+    const begun = epoch;
+    const address = (await endpoints().catch(() => null))?.token;
+    if (!isSecureAddress(address) || !clientId) return "unreachable";
+    const form = { grant_type: "refresh_token", client_id: clientId, refresh_token: refreshToken };
+    const askedAt = clock.now();
+    const { status, body } = await post(address, form, async (answer) => ({
+      status: answer.status,
+      body: asClaims(await answer.json()),
+    }));
+    // An answer that comes after the limit has waited for the phone to wake: its time is long past.
+    const isFresh = clock.now() - askedAt <= timeoutMs;
+
+    if (status === 400 || status === 401) {
+      if (typeof body?.error !== "string") return "unreachable";
+      const replaced = await replaceTokens(refreshToken, begun, { ...tokens, refreshToken: null });
+      return replaced ? "ended" : "stale";
+    }
+    const renewed = status >= 200 && status < 300 ? renewedTokens(tokens, body) : null;
+    if (!renewed) return "unreachable";
+    const replaced = await replaceTokens(refreshToken, begun, renewed);
+    if (!replaced || epoch !== begun) return "stale";
+    if (isFresh) learnClock(renewed);
+    renewedAt = clock.now();
+    announce({ type: "renewed", tokens: renewed });
+    return renewed;
+  }
+
+  /**
+   * False when a sign-in or sign-out came in between: it has the last word. A write that fails is no reason to
+   * withhold the new tokens.
+   */
+  async function replaceTokens(refreshToken: string, begun: number, next: TokenSet): Promise<boolean> {
+    let isOwner = false;
+    const stillOwner = async () => {
+      const stored = await read().catch(() => null);
+      isOwner = epoch === begun && stored?.refreshToken === refreshToken;
+      return isOwner;
+    };
+    await write(next, stillOwner).catch(() => undefined);
+    return isOwner;
+  }
+
+  function post<Result>(
+    address: string,
+    form: Record<string, string>,
+    readAnswer: (answer: Response) => Promise<Result>,
+  ): Promise<Result> {
+    return withTimeLimit(clock, timeoutMs, async (signal) => {
+      const answer = await fetchImpl(address, {
+        method: "POST",
+        headers: { Accept: "application/json", "Content-Type": "application/x-www-form-urlencoded" },
+        body: Object.entries(form)
+          .map((field) => field.map(encodeURIComponent).join("="))
+          .join("&"),
+        signal,
+      });
+      return readAnswer(answer);
+    });
+  }
+
+  function learnClock(tokens: TokenSet): void {
+    const issued = seconds(decodeJwtPayload(tokens.accessToken), "iat");
+    if (issued !== null) clockOffset = issued * 1000 - clock.now();
+  }
+
+  function announce(event: RenewalEvent): void {
+    for (const listener of [...listeners]) {
+      try {
+        listener(event);
+      } catch {
+        // The others must hear of it all the same.
+      }
+    }
+  }
+
+  function subscribe(listener: (event: RenewalEvent) => void): () => void {
+    listeners.add(listener);
+    return () => void listeners.delete(listener);
+  }
+
+  /**
+   * To be called before the stored tokens are written or cleared by a sign-in or sign-out, and after it with
+   * the new tokens, if any: an exchange under way then neither writes nor announces anything.
+   */
+  function reset(tokens?: TokenSet): void {
+    epoch += 1;
+    inFlight = null;
+    endedToken = null;
+    renewedAt = null;
+    clockOffset = 0;
+    if (tokens) learnClock(tokens);
+  }
+
+  /** Asks the service to forget a refresh token. Never fails: nobody waits for the answer. */
+  async function revoke(token: string): Promise<void> {
+    try {
+      const address = (await endpoints())?.revocation;
+      if (!isSecureAddress(address) || !clientId) return;
+      await post(address, { token, client_id: clientId }, async () => undefined);
+    } catch {
+      // The token runs out by itself.
+    }
+  }
+
+  return { accessToken, subscribe, reset, revoke };
+}
+
+/** The new set, when the answer holds a token of the same user; what it leaves out stays as it was. */
+function renewedTokens(old: TokenSet, body: Claims | null): TokenSet | null {
+  const accessToken = text(body?.access_token);
+  const claims = accessToken === null ? null : decodeJwtPayload(accessToken);
+  if (accessToken === null || seconds(claims, "exp") === null) return null;
+  if (claims?.sub !== decodeJwtPayload(old.accessToken)?.sub) return null;
+  return {
+    accessToken,
+    idToken: text(body?.id_token) ?? old.idToken,
+    refreshToken: text(body?.refresh_token) ?? old.refreshToken,
+  };
+}
+
+const text = (value: unknown): string | null => (typeof value === "string" && value !== "" ? value : null);
+
+function seconds(claims: Claims | null, name: "exp" | "iat"): number | null {
+  const value = claims?.[name];
+  return typeof value === "number" && Number.isFinite(value) ? value : null;
+}

@@ -1,0 +1,117 @@
+import { createChain } from "../../async/chain";
+import { type Protection, type SecureStorePort } from "../../device/secure-store";
+
+const ENTRIES = {
+  accessToken: { key: "kelto.auth.accessToken", protection: "whileUnlocked" },
+  idToken: { key: "kelto.auth.idToken", protection: "whileUnlocked" },
+  refreshToken: { key: "kelto.auth.refreshToken", protection: "whileUnlocked" },
+  locale: { key: "kelto.locale", protection: "default" },
+  theme: { key: "tarvo.appearance", protection: "default" },
+  dispatchContact: { key: "tarvo.driver.dispatchContact", protection: "whileUnlocked" },
+} as const satisfies Record<string, { key: string; protection: Protection }>;
+
+export type SecureName = keyof typeof ENTRIES;
+
+/** A development sign-in has neither an id token nor a refresh token. */
+export interface TokenSet {
+  accessToken: string;
+  idToken: string | null;
+  refreshToken: string | null;
+}
+
+export type Secure = ReturnType<typeof createSecure>;
+
+/** The one door to what the phone's key store holds of the sign-in, the preferences and the dispatch contact. */
+export function createSecure(store: SecureStorePort) {
+  /** Stands in for a key store that this phone lacks, until the app ends. */
+  const memory = new Map<string, string>();
+  const inTokenOrder = createChain();
+  const inContactOrder = createChain();
+  let contactGeneration = 0;
+  let available: Promise<boolean> | null = null;
+  const isAvailable = () => (available ??= store.isAvailable().catch(() => false));
+
+  /** Fails when the key store does; `readSecure` takes that for an entry that isn't there. */
+  async function read(name: SecureName): Promise<string | null> {
+    const { key } = ENTRIES[name];
+    return (await isAvailable()) ? store.get(key) : (memory.get(key) ?? null);
+  }
+
+  const readSecure = (name: SecureName) => read(name).catch(() => null);
+
+  async function writeSecure(name: SecureName, value: string | null): Promise<void> {
+    const { key, protection } = ENTRIES[name];
+    if (await isAvailable()) {
+      await (value === null ? store.delete(key) : store.set(key, value, protection));
+    } else if (value === null) memory.delete(key);
+    else memory.set(key, value);
+  }
+
+  async function readTokens(): Promise<TokenSet | null> {
+    try {
+      const accessToken = await read("accessToken");
+      if (accessToken === null) return null;
+      const [idToken, refreshToken] = await Promise.all([read("idToken"), read("refreshToken")]);
+      return { accessToken, idToken, refreshToken };
+    } catch {
+      // Part of a set would look like a sign-in that has ended, and be cleared for good.
+      return null;
+    }
+  }
+
+  /**
+   * Writes and clears of the tokens take turns. `isDue` is asked when this write's turn has come, so that a
+   * late renewal can't bring back what a sign-out or another sign-in has replaced.
+   */
+  function writeTokens(tokens: TokenSet, isDue: () => Promise<boolean> = async () => true): Promise<void> {
+    return inTokenOrder(async () => {
+      if (await isDue()) await putTokens(tokens);
+    });
+  }
+
+  function clearTokens(): Promise<void> {
+    const noTokens = { accessToken: null, idToken: null, refreshToken: null };
+    return finishAll([inTokenOrder(() => putTokens(noTokens)), clearDispatchContact()]);
+  }
+
+  function putTokens(tokens: Record<keyof TokenSet, string | null>): Promise<void> {
+    return finishAll([
+      writeSecure("accessToken", tokens.accessToken),
+      writeSecure("idToken", tokens.idToken),
+      writeSecure("refreshToken", tokens.refreshToken),
+    ]);
+  }
+
+  /** To be taken before a contact is fetched and handed back with it. */
+  const dispatchContactGeneration = () => contactGeneration;
+
+  /** Writes nothing when the contact was cleared since `generation`: it may be another driver's. */
+  function storeDispatchContact(value: string | null, generation: number): Promise<void> {
+    return inContactOrder(async () => {
+      if (generation === contactGeneration) await writeSecure("dispatchContact", value);
+    });
+  }
+
+  function clearDispatchContact(): Promise<void> {
+    contactGeneration += 1;
+    return storeDispatchContact(null, contactGeneration);
+  }
+
+  return {
+    read,
+    readSecure,
+    writeSecure,
+    readTokens,
+    writeTokens,
+    clearTokens,
+    dispatchContactGeneration,
+    storeDispatchContact,
+    clearDispatchContact,
+  };
+}
+
+/** Lets every step end before it reports the first failure. */
+async function finishAll(steps: Promise<void>[]): Promise<void> {
+  await Promise.allSettled(steps);
+  await Promise.all(steps);
+}

@@ -1,0 +1,91 @@
+import { type ReactNode } from "react";
+import { Pressable, StyleSheet, View } from "react-native";
+import { Circle, Path } from "react-native-svg";
+import { BrandMark } from "./brand-mark";
+import { Glyph } from "../theme/glyph";
+import { useT } from "../theme/i18n";
+import { layout, LinkButton, T, TOUCH } from "../kit";
+import { useTheme } from "../theme/theme";
+import { spacing } from "../theme/tokens";
+
+export interface DriverHeaderBandProps {
+  title?: string;
+  subtitle?: string;
+  onHelp?(): void;
+  onProfile?(): void;
+  titleAccessory?: ReactNode;
+  /** Stands between the brand and the title. */
+  back?: ReactNode;
+}
+
+/** Heads every driver screen; the way to emergency help is always in the same place. */
+export function DriverHeaderBand({
+  title,
+  subtitle,
+  onHelp,
+  onProfile,
+  titleAccessory,
+  back,
+}: DriverHeaderBandProps) {
+  const palette = useTheme();
+  const t = useT();
+  return (
+    <View style={[styles.band, { backgroundColor: palette.headerSurface }]}>
+      <View style={styles.brandRow}>
+        <BrandMark />
+        <View style={styles.tools}>
+          {onProfile && <LinkButton title={t("driver.profile")} onPress={onProfile} />}
+          <HelpButton onPress={onHelp} />
+        </View>
+      </View>
+      {back}
+      <View style={styles.titleRow}>
+        <T heading size="xl" weight="700" style={styles.title}>
+          {title}
+        </T>
+        {titleAccessory && <View style={styles.accessory}>{titleAccessory}</View>}
+      </View>
+      {subtitle !== undefined && (
+        <T tone="muted" size="sm">
+          {subtitle}
+        </T>
+      )}
+    </View>
+  );
+}
+
+function HelpButton({ onPress }: { onPress?(): void }) {
+  const palette = useTheme();
+  const t = useT();
+  return (
+    <Pressable
+      role="button"
+      aria-label={t("driver.help.contacts")}
+      onPress={onPress}
+      style={({ pressed }) => [styles.help, { backgroundColor: palette.danger, opacity: pressed ? 0.85 : 1 }]}
+    >
+      <Glyph size={28} color={palette.onDanger}>
+        <Circle cx={12} cy={12} r={9} />
+        <Circle cx={12} cy={12} r={4} />
+        <Path d="M5.6 5.6l3.6 3.6M14.8 9.2l3.6-3.6M14.8 14.8l3.6 3.6M9.2 14.8l-3.6 3.6" />
+      </Glyph>
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  band: { gap: spacing.xs, paddingHorizontal: spacing.md, paddingTop: spacing.sm, paddingBottom: 12 },
+  brandRow: { flexDirection: "row", alignItems: "center", justifyContent: "space-between", gap: spacing.sm },
+  tools: { ...layout.wrap, flex: 1, justifyContent: "flex-end" },
+  titleRow: { flexDirection: "row", alignItems: "center", justifyContent: "space-between", gap: spacing.sm },
+  title: { flexShrink: 1 },
+  /** With large texts the title breaks, not what stands beside it. */
+  accessory: { flexShrink: 0, maxWidth: "60%" },
+  help: {
+    width: TOUCH,
+    height: TOUCH,
+    alignItems: "center",
+    justifyContent: "center",
+    borderRadius: TOUCH / 2,
+  },
+});

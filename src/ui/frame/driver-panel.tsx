@@ -1,0 +1,39 @@
+import { type ReactNode } from "react";
+import { ScrollView, StyleSheet, type ViewProps } from "react-native";
+import { BottomModal } from "../kit/bottom-modal";
+import { useT } from "../theme/i18n";
+import { LinkButton, T } from "../kit";
+import { useTheme } from "../theme/theme";
+import { radius, spacing } from "../theme/tokens";
+
+interface DriverPanelProps extends Pick<ViewProps, "accessibilityViewIsModal"> {
+  title: string;
+  close(): void;
+  children: ReactNode;
+}
+
+/** What slides over a driver screen from below. */
+export function DriverPanel({ title, close, children, ...accessibility }: DriverPanelProps) {
+  const palette = useTheme();
+  const t = useT();
+  return (
+    <BottomModal visible title={title} onClose={close} dim={0.45}>
+      <ScrollView
+        {...accessibility}
+        style={[styles.panel, { backgroundColor: palette.surface }]}
+        contentContainerStyle={styles.content}
+      >
+        <T heading size="lg" weight="700">
+          {title}
+        </T>
+        {children}
+        <LinkButton title={t("common.close")} onPress={close} />
+      </ScrollView>
+    </BottomModal>
+  );
+}
+
+const styles = StyleSheet.create({
+  panel: { flexGrow: 0, borderTopLeftRadius: radius.lg, borderTopRightRadius: radius.lg },
+  content: { gap: spacing.md, padding: spacing.md, paddingTop: spacing.lg },
+});

@@ -1,0 +1,219 @@
+import { useFocusEffect } from "expo-router";
+import { type ReactNode, type RefObject, useCallback, useRef, useState } from "react";
+import { Pressable, RefreshControl, ScrollView, StyleSheet, View } from "react-native";
+import { useBusy } from "../busy";
+import { useCrashCountdownActive } from "../kit/crash-priority";
+import { DriverHeaderBand } from "./driver-header-band";
+import { EmergencyPanel } from "./emergency-panel";
+import { useDisplayText } from "../kit/display-text";
+import { T, TOUCH } from "../kit";
+import { PageFrame } from "./page-frame";
+import { ProfilePanel } from "./profile-panel";
+import { sheetShadow } from "../theme/shadow";
+import { useTheme } from "../theme/theme";
+import { radius, spacing } from "../theme/tokens";
+
+interface DriverScreenProps {
+  title?: string;
+  subtitle?: string;
+  /** Without it there is no back link. */
+  onBack?(): void;
+  backLabel?: string;
+  /** At the end of the title's row. */
+  titleAccessory?: ReactNode;
+  /** Offered in the profile panel, which it closes first. */
+  headerAction?: { label: string; onPress(): void };
+  children?: ReactNode;
+  /** Between the body and the footer. */
+  banner?: ReactNode;
+  footer?: ReactNode;
+  /** Lets the body be pulled; the spinner stays until the promise settles. Reports its own failures. */
+  onRefresh?(): unknown;
+  scrollEnabled?: boolean;
+  /** Heads the body. It scrolls away when another step begins. */
+  overview?: ReactNode;
+  /** Names what the body shows: with another name it begins at its top again. */
+  topic?: string;
+  /** Names how far the topic has come: with another name the body begins below the overview. */
+  step?: string;
+  bottomInset?: boolean;
+  /** The screen is a sheet over another one. */
+  onSheet?: boolean;
+}
+
+export function DriverScreen({
+  title,
+  subtitle,
+  onBack,
+  backLabel,
+  titleAccessory,
+  headerAction,
+  children,
+  banner,
+  footer,
+  onRefresh,
+  scrollEnabled = true,
+  overview,
+  topic,
+  step,
+  bottomInset = true,
+  onSheet = false,
+}: DriverScreenProps) {
+  const { panel, setPanel } = usePanels();
+  const close = () => setPanel(null);
+  return (
+    <PageFrame edges={bottomInset ? ["top", "bottom"] : ["top"]} onSheet={onSheet}>
+      <DriverHeaderBand
+        title={title}
+        subtitle={subtitle}
+        titleAccessory={titleAccessory}
+        onProfile={() => setPanel("profile")}
+        onHelp={() => setPanel("emergency")}
+        back={onBack && <BackLink label={backLabel} onPress={onBack} />}
+      />
+      <Body scrollEnabled={scrollEnabled} overview={overview} topic={topic} step={step} onRefresh={onRefresh}>
+        {children}
+      </Body>
+      {banner}
+      {footer && <Footer>{footer}</Footer>}
+      {panel === "profile" && <ProfilePanel close={close} headerAction={headerAction} />}
+      {panel === "emergency" && <EmergencyPanel close={close} />}
+    </PageFrame>
+  );
+}
+
+/** A crash countdown closes the open panel for good. */
+function usePanels() {
+  const [panel, setPanel] = useState<"profile" | "emergency" | null>(null);
+  const countdown = useCrashCountdownActive();
+  if (countdown && panel) setPanel(null);
+  return { panel, setPanel };
+}
+
+function BackLink({ label, onPress }: { label?: string; onPress(): void }) {
+  const palette = useTheme();
+  const display = useDisplayText();
+  return (
+    <Pressable
+      role="button"
+      aria-label={label && display(label)}
+      hitSlop={8}
+      onPress={onPress}
+      style={({ pressed }) => [styles.back, pressed && { backgroundColor: palette.subtle }]}
+    >
+      <T tone="primary" size="sm" weight="600">
+        ‹ {label}
+      </T>
+    </Pressable>
+  );
+}
+
+/** With large letters it may be higher than what the header leaves. */
+function Footer({ children }: { children: ReactNode }) {
+  const palette = useTheme();
+  const scroller = useRef<ScrollView>(null);
+  // What joins it stands at its top, some of it only for seconds.
+  const showTop = () => scroller.current?.scrollTo({ y: 0, animated: false });
+  return (
+    <ScrollView
+      ref={scroller}
+      onContentSizeChange={showTop}
+      keyboardShouldPersistTaps="handled"
+      style={[
+        styles.footer,
+        sheetShadow,
+        { backgroundColor: palette.surface, borderTopColor: palette.border },
+      ]}
+      contentContainerStyle={styles.footerContent}
+    >
+      {children}
+    </ScrollView>
+  );
+}
+
+type BodyProps = Pick<
+  DriverScreenProps,
+  "children" | "onRefresh" | "scrollEnabled" | "overview" | "topic" | "step"
+>;
+
+function Body({ children, onRefresh, scrollEnabled, overview, topic, step }: BodyProps) {
+  const palette = useTheme();
+  const { busy: refreshing, run } = useBusy();
+  const scroller = useRef<ScrollView>(null);
+  const head = useRef<View>(null);
+  // The screen says what went wrong.
+  const refresh = () => void run(async () => onRefresh?.()).catch(() => undefined);
+  return (
+    <ScrollView
+      ref={scroller}
+      style={styles.scroller}
+      contentContainerStyle={styles.body}
+      keyboardShouldPersistTaps="handled"
+      // On a sheet, Android would take scrolling up for closing it.
+      nestedScrollEnabled
+      scrollEnabled={scrollEnabled}
+      refreshControl={
+        onRefresh && (
+          <RefreshControl
+            refreshing={refreshing}
+            onRefresh={refresh}
+            colors={[palette.primary]}
+            tintColor={palette.primary}
+          />
+        )
+      }
+    >
+      {topic !== undefined && <StartOfStep scroller={scroller} head={head} topic={topic} step={step} />}
+      {overview && (
+        <View ref={head} style={styles.overview}>
+          {overview}
+        </View>
+      )}
+      {children}
+    </ScrollView>
+  );
+}
+
+interface StartOfStepProps extends Pick<DriverScreenProps, "topic" | "step"> {
+  scroller: RefObject<ScrollView | null>;
+  head: RefObject<View | null>;
+}
+
+/** Else the buttons of the next stop would stand where the driver has just closed this one. */
+function StartOfStep({ scroller, head, topic, step }: StartOfStepProps) {
+  const shown = useRef({ topic, step });
+  // A page below another one can't be scrolled.
+  useFocusEffect(
+    useCallback(() => {
+      const before = shown.current;
+      shown.current = { topic, step };
+      if (before.topic === topic && before.step === step) return;
+      const scrollTo = (y: number) => scroller.current?.scrollTo({ y, animated: false });
+      if (before.topic !== topic) scrollTo(0);
+      else {
+        // Its shadow goes, too.
+        const gone = spacing.md + spacing.xs;
+        head.current?.measure((_x, _y, _width, height) => scrollTo(height + gone));
+      }
+    }, [scroller, head, topic, step]),
+  );
+  return null;
+}
+
+const styles = StyleSheet.create({
+  /** Keeps a part of the page for itself, however high the footer is. */
+  scroller: { flex: 1, minHeight: "30%" },
+  body: { gap: spacing.md, padding: spacing.md },
+  overview: { gap: spacing.md },
+  back: {
+    minHeight: TOUCH,
+    alignSelf: "flex-start",
+    justifyContent: "center",
+    borderRadius: radius.md,
+    paddingEnd: spacing.md,
+    // Higher than it looks; the page needs the room.
+    marginVertical: -spacing.sm,
+  },
+  footer: { flexGrow: 0, borderTopWidth: StyleSheet.hairlineWidth },
+  footerContent: { padding: spacing.md, gap: spacing.sm },
+});

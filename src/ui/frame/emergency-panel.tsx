@@ -1,0 +1,22 @@
+import { View } from "react-native";
+import { useDialler } from "../dial";
+import { DriverPanel } from "./driver-panel";
+import { useT } from "../theme/i18n";
+import { LinkButton, T } from "../kit";
+
+export function EmergencyPanel({ close }: { close(): void }) {
+  const t = useT();
+  const { failedNumber, dial } = useDialler();
+  return (
+    <DriverPanel title={t("driver.help.contacts")} close={close} accessibilityViewIsModal>
+      <LinkButton title={t("driver.safety.emergency911")} onPress={() => void dial("tel:911")} />
+      <LinkButton title={t("driver.safety.ambulance997")} onPress={() => void dial("tel:997")} />
+      <T tone="muted">{t("driver.safety.emergencyRegions")}</T>
+      {failedNumber !== null && (
+        <View role="alert">
+          <T tone="danger">{t("driver.safety.dialFailed", { number: failedNumber })}</T>
+        </View>
+      )}
+    </DriverPanel>
+  );
+}

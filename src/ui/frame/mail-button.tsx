@@ -1,0 +1,85 @@
+import { MeSchema } from "@tarvo/domain/foundation/session-records";
+import { openBrowserAsync } from "expo-web-browser";
+import { useEffect, useState } from "react";
+import { Pressable, StyleSheet, View } from "react-native";
+import { phone } from "../../device/phone";
+import { sharedLocale } from "../../i18n/locales";
+import { accessToken, apiClient } from "../../services";
+import { config } from "../../config";
+import { useAuth } from "../session/auth-context";
+import { useBusy } from "../busy";
+import { AppText } from "../theme/fonts";
+import { useI18n } from "../theme/i18n";
+import { matchesMailUser, nativeMailSubject, nativeMailUrl } from "./mail";
+import { useTheme } from "../theme/theme";
+import { fontSize } from "../theme/tokens";
+
+async function ownsMailbox(subject: string): Promise<boolean> {
+  return matchesMailUser(subject, MeSchema.parse(await apiClient.getMe()));
+}
+
+/** Opens the user's mailbox in the browser; shown once the server has confirmed that there is one. */
+export function EmployeeMailButton() {
+  const palette = useTheme();
+  const { locale, t } = useI18n();
+  const { session } = useAuth();
+  const { busy, run } = useBusy();
+  const [failed, setFailed] = useState(false);
+  const [confirmed, setConfirmed] = useState<string | null>(null);
+  const mode = session?.mode;
+  const subject = nativeMailSubject(mode, session?.accessToken, config.apiBaseUrl);
+
+  useEffect(() => {
+    if (!subject) return;
+    let current = true;
+    ownsMailbox(subject).then(
+      (owns) => current && owns && setConfirmed(subject),
+      () => undefined,
+    );
+    return () => {
+      current = false;
+    };
+  }, [subject]);
+
+  if (!subject || subject !== confirmed) return null;
+
+  const open = async () => {
+    setFailed(false);
+    try {
+      if (!(await ownsMailbox(subject))) return setConfirmed(null);
+      const { uuid, sha256 } = phone.random;
+      const url = await nativeMailUrl(sharedLocale(locale), subject, uuid(), sha256);
+      // Somebody else may have signed in since the button was drawn.
+      const current = nativeMailSubject(mode, await accessToken(), config.apiBaseUrl);
+      if (current === subject)
+        await openBrowserAsync(url, { dismissButtonStyle: "done", showInRecents: false });
+    } catch {
+      setFailed(true);
+    }
+  };
+  return (
+    <View>
+      <Pressable
+        role="button"
+        aria-busy={busy}
+        disabled={busy}
+        onPress={() => void run(open)}
+        style={({ pressed }) => [styles.button, (busy || pressed) && styles.faded]}
+      >
+        <AppText style={[styles.label, { color: palette.text }]}>{t("workspace.mail")}</AppText>
+      </Pressable>
+      {failed && (
+        <View role="alert">
+          <AppText style={[styles.failure, { color: palette.danger }]}>{t("workspace.mailFailed")}</AppText>
+        </View>
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  button: { minHeight: 48, justifyContent: "center" },
+  faded: { opacity: 0.6 },
+  label: { fontSize: fontSize.md, fontWeight: "600" },
+  failure: { fontSize: fontSize.sm },
+});

@@ -1,0 +1,168 @@
+import { useState } from "react";
+import { Pressable, StyleSheet, View } from "react-native";
+import { Circle, Path } from "react-native-svg";
+import { config } from "../../config";
+import { AppearancePanel } from "./appearance-panel";
+import { useAuth } from "../session/auth-context";
+import { BrandMark } from "./brand-mark";
+import { DirectedView } from "../theme/directed-view";
+import { AppText } from "../theme/fonts";
+import { Glyph } from "../theme/glyph";
+import { useI18n } from "../theme/i18n";
+import { languageNames } from "../theme/language-names";
+import { useTheme } from "../theme/theme";
+import { fontSize, minTouchTarget, radius, spacing } from "../theme/tokens";
+import { WorkspacePanel } from "./workspace-panel";
+import { workspaceLinks, workspaceUrl } from "./workspace-url";
+
+interface MobileBarProps {
+  action?: { label: string; onPress(): void };
+  hideLanguage?: boolean;
+}
+
+/** Heads a page: the brand, which opens the web workspaces, and what the user may set. */
+export function MobileBar({ action, hideLanguage = false }: MobileBarProps) {
+  const { session } = useAuth();
+  const [panel, setPanel] = useState<"links" | "appearance" | null>(null);
+  const [linkFailed, setLinkFailed] = useState(false);
+  const links = workspaceLinks(session?.roles ?? [], (workspace) =>
+    workspaceUrl(workspace, config.apiBaseUrl, config.webUrl),
+  );
+  const toggle = (next: "links" | "appearance") => setPanel(panel === next ? null : next);
+  const toggleLinks = () => {
+    setLinkFailed(false);
+    toggle("links");
+  };
+  const close = () => setPanel(null);
+  return (
+    <DirectedView style={styles.column}>
+      <View style={styles.bar}>
+        <Brand expanded={panel === "links"} toggle={links.length > 0 ? toggleLinks : null} />
+        <View style={styles.tools}>
+          <AppearanceButton expanded={panel === "appearance"} onPress={() => toggle("appearance")} />
+          {!hideLanguage && <LanguageButton />}
+          {action && <BarAction {...action} />}
+        </View>
+      </View>
+      {panel === "links" && links.length > 0 && (
+        <WorkspacePanel links={links} failed={linkFailed} setFailed={setLinkFailed} close={close} />
+      )}
+      {panel === "appearance" && <AppearancePanel close={close} />}
+    </DirectedView>
+  );
+}
+
+/** A button only for those whom it leads somewhere. */
+function Brand({ expanded, toggle }: { expanded: boolean; toggle: (() => void) | null }) {
+  const palette = useTheme();
+  const { t } = useI18n();
+  const name = <AppText style={[styles.name, { color: palette.text }]}>{t("app.name")}</AppText>;
+  if (!toggle) {
+    return (
+      <View accessible role="group" aria-label={t("app.name")} style={styles.brand}>
+        <BrandMark />
+        {name}
+      </View>
+    );
+  }
+  return (
+    <Pressable
+      role="button"
+      aria-label={t("workspace.title")}
+      aria-expanded={expanded}
+      onPress={toggle}
+      style={({ pressed }) => [styles.brand, pressed && styles.pressed]}
+    >
+      <BrandMark />
+      {name}
+      <Glyph size={12} color={palette.textMuted} strokeWidth={3}>
+        <Path d="M5 9l7 7 7-7" />
+      </Glyph>
+    </Pressable>
+  );
+}
+
+function AppearanceButton({ expanded, onPress }: { expanded: boolean; onPress(): void }) {
+  const palette = useTheme();
+  const { t } = useI18n();
+  return (
+    <Pressable
+      role="button"
+      aria-label={t("appearance.title")}
+      aria-expanded={expanded}
+      onPress={onPress}
+      style={({ pressed }) => [styles.tool, { backgroundColor: palette.subtle }, pressed && styles.pressed]}
+    >
+      <Glyph size={22} color={palette.text}>
+        <Circle cx={12} cy={12} r={9} />
+        <Path d="M12 3a9 9 0 0 1 0 18z" fill={palette.text} />
+      </Glyph>
+    </Pressable>
+  );
+}
+
+function LanguageButton() {
+  const palette = useTheme();
+  const { toggleTarget, toggleLocale } = useI18n();
+  // A language that can't be kept still holds until the app ends.
+  const change = () => void toggleLocale().catch(() => undefined);
+  return (
+    <Pressable
+      role="button"
+      onPress={change}
+      style={({ pressed }) => [styles.tool, { backgroundColor: palette.subtle }, pressed && styles.pressed]}
+    >
+      <AppText accessibilityLanguage={toggleTarget} style={[styles.language, { color: palette.primary }]}>
+        {languageNames[toggleTarget]}
+      </AppText>
+    </Pressable>
+  );
+}
+
+function BarAction({ label, onPress }: { label: string; onPress(): void }) {
+  const palette = useTheme();
+  return (
+    <Pressable
+      role="button"
+      onPress={onPress}
+      style={({ pressed }) => [styles.tool, styles.action, pressed && styles.pressed]}
+    >
+      <AppText style={[styles.actionLabel, { color: palette.textMuted }]}>{label}</AppText>
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  column: { gap: spacing.sm },
+  bar: {
+    flexDirection: "row",
+    flexWrap: "wrap",
+    alignItems: "center",
+    justifyContent: "space-between",
+    rowGap: spacing.xs,
+  },
+  brand: { minHeight: minTouchTarget, flexDirection: "row", alignItems: "center", gap: 3 },
+  name: { fontSize: 18, fontWeight: "700" },
+  tools: {
+    flexShrink: 1,
+    flexDirection: "row",
+    flexWrap: "wrap",
+    alignItems: "center",
+    gap: spacing.xs,
+    // At the end also on a line of their own.
+    marginStart: "auto",
+  },
+  tool: {
+    minWidth: minTouchTarget,
+    minHeight: minTouchTarget,
+    alignItems: "center",
+    justifyContent: "center",
+    borderRadius: radius.md,
+    paddingHorizontal: spacing.sm,
+  },
+  pressed: { opacity: 0.6 },
+  language: { fontSize: 13, fontWeight: "600", textAlign: "center" },
+  // Into the page's margin: on a small phone the bar is just narrow enough for one line.
+  action: { minWidth: 96, marginStart: -spacing.xs, marginEnd: -spacing.sm },
+  actionLabel: { fontSize: fontSize.sm, fontWeight: "600", textAlign: "center" },
+});

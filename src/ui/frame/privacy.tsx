@@ -1,0 +1,59 @@
+import { type Locale } from "@tarvo/domain/foundation/vocabularies";
+import { useState } from "react";
+import { Linking, Pressable, StyleSheet, type TextProps, View } from "react-native";
+import { sharedLocale } from "../../i18n/locales";
+import { useI18n } from "../theme/i18n";
+import { DPO_EMAIL, policyLabels } from "./policy-labels";
+import { DetailText, InfoButton } from "../kit/sheets";
+import { useTheme } from "../theme/theme";
+import { fontSize, minTouchTarget, spacing } from "../theme/tokens";
+
+/** How to reach the data protection officer; in full where a page sets the language, else in one line. */
+export function PrivacyContact({ language }: { language?: Locale }) {
+  const palette = useTheme();
+  const { locale, t } = useI18n();
+  const [failed, setFailed] = useState(false);
+  const spoken = language ?? sharedLocale(locale);
+  const labels = policyLabels[spoken];
+  const inLanguage: TextProps = {
+    accessibilityLanguage: spoken,
+    style: [styles.text, { writingDirection: spoken === "ar" ? "rtl" : "ltr" }],
+  };
+
+  const write = () => {
+    setFailed(false);
+    Linking.openURL(`mailto:${DPO_EMAIL}`).catch(() => setFailed(true));
+  };
+  return (
+    <View>
+      {language ? (
+        <DetailText {...inLanguage}>{labels.contact}</DetailText>
+      ) : (
+        <View style={styles.row}>
+          <DetailText {...inLanguage} style={[inLanguage.style, styles.shrink]}>
+            {labels.contactShort}
+          </DetailText>
+          <InfoButton title={t("signIn.sheet.privacyContact.title")} body={labels.contact} />
+        </View>
+      )}
+      <Pressable role="link" onPress={write} style={styles.link}>
+        <DetailText
+          selectable
+          accessibilityLanguage={spoken}
+          style={[styles.address, { color: palette.primary }]}
+        >
+          {DPO_EMAIL}
+        </DetailText>
+      </Pressable>
+      <View aria-live="polite">{failed && <DetailText {...inLanguage}>{labels.copyEmail}</DetailText>}</View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  text: { fontSize: fontSize.sm },
+  row: { flexDirection: "row", alignItems: "center", gap: spacing.xs },
+  shrink: { flexShrink: 1 },
+  link: { minHeight: minTouchTarget, justifyContent: "center", alignSelf: "flex-start" },
+  address: { textDecorationLine: "underline", writingDirection: "ltr" },
+});

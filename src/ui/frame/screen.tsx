@@ -1,0 +1,64 @@
+import { type ReactNode } from "react";
+import { ScrollView, StyleSheet, View } from "react-native";
+import { useAuth } from "../session/auth-context";
+import { Button } from "../kit/button";
+import { useT } from "../theme/i18n";
+import { T } from "../kit";
+import { MobileBar } from "./mobile-bar";
+import { PageFrame } from "./page-frame";
+import { useTheme } from "../theme/theme";
+import { radius, spacing } from "../theme/tokens";
+
+interface ScreenProps {
+  title: string;
+  children?: ReactNode;
+  showSignOut?: boolean;
+}
+
+/** The plain page: top bar, title, and a body that scrolls. */
+export function Screen({ title, children, showSignOut = true }: ScreenProps) {
+  const palette = useTheme();
+  const t = useT();
+  const { status, session, signInEnded, signOut } = useAuth();
+  const signedIn = status === "signedIn";
+  const leave = () => void signOut();
+  return (
+    // Whoever is signed in has the tabs below.
+    <PageFrame edges={signedIn ? ["top"] : ["top", "bottom"]}>
+      <View style={[styles.header, { borderBottomColor: palette.border }]}>
+        <MobileBar action={showSignOut && signedIn ? { label: t("signOut"), onPress: leave } : undefined} />
+        <T heading size="xl" weight="700">
+          {title}
+        </T>
+        {session?.subject && (
+          <T tone="muted" size="sm" numberOfLines={1}>
+            {session.subject}
+          </T>
+        )}
+      </View>
+      <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.body}>
+        {signedIn && signInEnded && (
+          <View
+            role="alert"
+            style={[styles.alert, { backgroundColor: palette.warningSurface, borderColor: palette.warning }]}
+          >
+            <T weight="600">{t("signIn.ended")}</T>
+            <Button title={t("signIn.again")} onPress={leave} />
+          </View>
+        )}
+        {children}
+      </ScrollView>
+    </PageFrame>
+  );
+}
+
+const styles = StyleSheet.create({
+  header: {
+    gap: spacing.sm,
+    borderBottomWidth: StyleSheet.hairlineWidth,
+    paddingHorizontal: spacing.md,
+    paddingVertical: spacing.sm,
+  },
+  body: { gap: spacing.md, padding: spacing.md },
+  alert: { gap: 12, borderWidth: 1, borderRadius: radius.md, padding: spacing.md },
+});

@@ -1,0 +1,51 @@
+import { type ReactNode } from "react";
+import { Modal, StyleSheet, View } from "react-native";
+import { SafeAreaProvider, SafeAreaView } from "react-native-safe-area-context";
+import { useCountedModal } from "./closed-modals";
+import { useCrashCountdownActive } from "./crash-priority";
+import { DirectedView } from "../theme/directed-view";
+import { TapShield } from "./tap-shield";
+
+interface BottomModalProps {
+  visible: boolean;
+  /** Read out when it opens. */
+  title: string;
+  /** The system's back action. */
+  onClose(): void;
+  /** How dark the screen behind becomes. */
+  dim: number;
+  children: ReactNode;
+}
+
+/** What rises from the bottom of the screen; it gives way to the question after a possible accident. */
+export function BottomModal({ visible, title, onClose, dim, children }: BottomModalProps) {
+  const countdown = useCrashCountdownActive();
+  const open = visible && !countdown;
+  useCountedModal(open);
+  if (!open) return null;
+  return (
+    <Modal
+      aria-label={title}
+      transparent
+      animationType="fade"
+      onRequestClose={onClose}
+      statusBarTranslucent
+      navigationBarTranslucent
+    >
+      <SafeAreaProvider>
+        <View style={[styles.backdrop, { opacity: dim }]} />
+        <SafeAreaView style={styles.fill}>
+          <TapShield style={styles.fill}>
+            <DirectedView style={styles.bottom}>{children}</DirectedView>
+          </TapShield>
+        </SafeAreaView>
+      </SafeAreaProvider>
+    </Modal>
+  );
+}
+
+const styles = StyleSheet.create({
+  fill: { flex: 1 },
+  backdrop: { position: "absolute", top: 0, bottom: 0, left: 0, right: 0, backgroundColor: "#000000" },
+  bottom: { flex: 1, justifyContent: "flex-end" },
+});

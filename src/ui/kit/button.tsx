@@ -1,0 +1,62 @@
+import { Pressable, StyleSheet, View } from "react-native";
+import { AppText } from "../theme/fonts";
+import { useTheme } from "../theme/theme";
+import { fontSize, minTouchTarget, radius, spacing } from "../theme/tokens";
+
+interface ButtonProps {
+  title: string;
+  onPress(): void;
+  variant?: "primary" | "secondary";
+  disabled?: boolean;
+  /** A line under the button. */
+  hint?: string;
+  accessibilityLabel?: string;
+}
+
+export function Button({
+  title,
+  onPress,
+  variant = "primary",
+  disabled = false,
+  hint,
+  accessibilityLabel,
+}: ButtonProps) {
+  const palette = useTheme();
+  const look =
+    variant === "primary"
+      ? { fill: palette.primary, outline: palette.primary, text: palette.onPrimary }
+      : { fill: palette.surface, outline: palette.textMuted, text: palette.text };
+  return (
+    <View style={styles.block}>
+      <Pressable
+        role="button"
+        aria-label={accessibilityLabel}
+        disabled={disabled}
+        onPress={onPress}
+        style={({ pressed }) => [
+          styles.button,
+          { backgroundColor: look.fill, borderColor: look.outline },
+          { opacity: disabled ? 0.45 : pressed ? 0.8 : 1 },
+        ]}
+      >
+        <AppText style={[styles.title, { color: look.text }]}>{title}</AppText>
+      </Pressable>
+      {hint !== undefined && <AppText style={[styles.hint, { color: palette.textMuted }]}>{hint}</AppText>}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  block: { gap: spacing.xs },
+  button: {
+    minHeight: minTouchTarget,
+    alignItems: "center",
+    justifyContent: "center",
+    borderWidth: 1,
+    borderRadius: radius.md,
+    paddingHorizontal: spacing.md,
+    paddingVertical: spacing.sm,
+  },
+  title: { fontSize: fontSize.md, fontWeight: "600", textAlign: "center" },
+  hint: { fontSize: fontSize.xs, textAlign: "center" },
+});

@@ -1,0 +1,65 @@
+import { fireEvent, screen } from "@testing-library/react-native";
+import { useState } from "react";
+import { useCrashCountdownPriority } from "./crash-priority";
+import { DriverScreen } from "../frame/driver-screen";
+import { NoticeStack } from "./notices";
+import { BottomSheet } from "./sheets";
+import { doubleTapTime, renderForDriver } from "../testing/render";
+
+function Countdown({ running }: { running: boolean }) {
+  useCrashCountdownPriority(running);
+  return null;
+}
+
+function Sheet() {
+  const [visible, setVisible] = useState(true);
+  return <BottomSheet visible={visible} title="Details" onClose={() => setVisible(false)} />;
+}
+
+const page = (first: boolean, second: boolean) => (
+  <>
+    <Countdown running={first} />
+    <Countdown running={second} />
+    <Sheet />
+    <DriverScreen title="Deliveries" />
+  </>
+);
+
+test("the question after a crash closes every sheet and panel, and they stay closed", async () => {
+  const { update } = await renderForDriver(page(false, false));
+  screen.getByText("Details");
+  fireEvent.press(screen.getByRole("button", { name: "Profile" }));
+  screen.getByText("Terms and privacy");
+
+  update(page(true, true));
+  expect(screen.queryByText("Details")).toBeNull();
+  expect(screen.queryByText("Terms and privacy")).toBeNull();
+
+  update(page(false, true));
+  fireEvent.press(screen.getByRole("button", { name: "Profile" }));
+  expect(screen.queryByText("Terms and privacy")).toBeNull();
+
+  update(page(false, false));
+  expect(screen.queryByText("Details")).toBeNull();
+  expect(screen.queryByText("Terms and privacy")).toBeNull();
+});
+
+test("a number that the phone won't dial is shown, to be dialled by hand", async () => {
+  await renderForDriver(<DriverScreen title="Deliveries" />);
+  fireEvent.press(screen.getByRole("button", { name: "Emergency contacts" }));
+  await doubleTapTime();
+  fireEvent.press(screen.getByText(/Call 911/));
+  await screen.findByText(/dial \u2068?911/);
+});
+
+test("of three or more calm notices all but the first fold, and danger never does", async () => {
+  const notices = ["one", "two", "three"].map((label) => ({ key: label, tone: "warning" as const, label }));
+  await renderForDriver(
+    <NoticeStack notices={[...notices, { key: "!", tone: "danger", label: "danger" }]} />,
+  );
+  const shown = () => ["one", "two", "three", "danger"].filter((label) => screen.queryByText(label));
+  expect(shown()).toEqual(["one", "danger"]);
+  fireEvent.press(screen.getByText("+2 more"));
+  expect(shown()).toEqual(["one", "two", "three", "danger"]);
+  expect(screen.queryByText(/more/)).toBeNull();
+});

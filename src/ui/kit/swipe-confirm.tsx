@@ -1,0 +1,171 @@
+import { useRef, useState } from "react";
+import { type GestureResponderEvent, StyleSheet, View } from "react-native";
+import { Path } from "react-native-svg";
+import { useBusy } from "../busy";
+import { AppText } from "../theme/fonts";
+import { Glyph } from "../theme/glyph";
+import { useI18n } from "../theme/i18n";
+import { Confirm, LinkButton } from ".";
+import { KNOB, MAX_DRIFT, swipeTravel } from "./swipe-travel";
+import { useTheme } from "../theme/theme";
+import { fontSize, minDriverActionTarget, spacing } from "../theme/tokens";
+
+interface SwipeConfirmProps {
+  /** What is confirmed. */
+  title: string;
+  /** Written on the track. */
+  swipeLabel: string;
+  /** Tells of its own failures. */
+  onConfirm(): unknown;
+  disabled?: boolean;
+  busy?: boolean;
+}
+
+/** For what can't be taken back: slide the knob along the track, or press two buttons. */
+export function SwipeConfirm({
+  title,
+  swipeLabel,
+  onConfirm,
+  disabled = false,
+  busy = false,
+}: SwipeConfirmProps) {
+  const { t } = useI18n();
+  const [asking, setAsking] = useState(false);
+  const { run } = useBusy();
+  const off = disabled || busy;
+
+  const submit = () => {
+    if (off) return;
+    const confirm = async () => {
+      setAsking(false);
+      await onConfirm();
+    };
+    run(confirm).catch(() => undefined);
+  };
+
+  if (asking && !off) {
+    return (
+      <Confirm
+        title={title}
+        confirmLabel={title}
+        cancelLabel={t("driver.keepWorking")}
+        onConfirm={submit}
+        onCancel={() => setAsking(false)}
+      />
+    );
+  }
+  const ask = () => {
+    if (!off) setAsking(true);
+  };
+  return (
+    <View style={styles.block}>
+      <View
+        accessible
+        role="button"
+        aria-label={title}
+        aria-disabled={off}
+        aria-busy={busy}
+        accessibilityActions={[{ name: "activate", label: title }]}
+        onAccessibilityAction={ask}
+        onAccessibilityTap={ask}
+      >
+        <Track label={swipeLabel} off={off} onComplete={submit} />
+      </View>
+      {!off && <LinkButton title={t("driver.confirm.useButtons")} onPress={ask} />}
+    </View>
+  );
+}
+
+interface Touch {
+  identifier: string;
+  pageX: number;
+  pageY: number;
+}
+
+function Track({ label, off, onComplete }: { label: string; off: boolean; onComplete(): void }) {
+  const palette = useTheme();
+  const { isRTL } = useI18n();
+  const [width, setWidth] = useState(0);
+  const [distance, setDistance] = useState(0);
+  const touch = useRef<Touch | null>(null);
+
+  const drop = () => {
+    touch.current = null;
+    setDistance(0);
+  };
+  const take = ({ nativeEvent }: GestureResponderEvent) => {
+    touch.current = nativeEvent.touches.length > 1 ? null : nativeEvent;
+  };
+  /** Null once this is no longer the one finger that took the knob. */
+  const travelOf = ({ nativeEvent }: GestureResponderEvent) => {
+    const start = touch.current;
+    if (!start || off || nativeEvent.identifier !== start.identifier || nativeEvent.touches.length > 1) {
+      return null;
+    }
+    const drift = nativeEvent.pageY - start.pageY;
+    if (Math.abs(drift) > MAX_DRIFT) return null;
+    return swipeTravel(nativeEvent.pageX - start.pageX, drift, width, isRTL);
+  };
+  const move = (event: GestureResponderEvent) => {
+    const travel = travelOf(event);
+    if (travel) setDistance(travel.distance);
+    else drop();
+  };
+  const release = (event: GestureResponderEvent) => {
+    const travel = travelOf(event);
+    drop();
+    if (travel?.complete) onComplete();
+  };
+
+  return (
+    <View
+      testID="swipe-track"
+      onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}
+      style={[styles.track, { backgroundColor: off ? palette.subtle : palette.primary }]}
+    >
+      <AppText style={[styles.label, { color: off ? palette.textMuted : palette.onPrimary }]}>
+        {label}
+      </AppText>
+      <View
+        aria-hidden
+        testID="swipe-knob"
+        onStartShouldSetResponder={() => !off}
+        onResponderGrant={take}
+        onResponderMove={move}
+        onResponderRelease={release}
+        onResponderTerminationRequest={() => true}
+        onResponderTerminate={drop}
+        style={[styles.knob, { backgroundColor: palette.surface, start: REST + distance }]}
+      >
+        <Glyph size={28} color={palette.primary} strokeWidth={2.5}>
+          <Path d={isRTL ? "M20 12H4M10 6l-6 6 6 6" : "M4 12h16M14 6l6 6-6 6"} />
+        </Glyph>
+      </View>
+    </View>
+  );
+}
+
+const REST = 6;
+
+const styles = StyleSheet.create({
+  block: { gap: spacing.xs },
+  track: {
+    minHeight: minDriverActionTarget,
+    justifyContent: "center",
+    borderRadius: minDriverActionTarget / 2,
+    paddingStart: REST + KNOB + REST,
+    paddingEnd: 14,
+    paddingVertical: spacing.sm,
+  },
+  label: { fontSize: fontSize.md, fontWeight: "700", textAlign: "center" },
+  knob: {
+    position: "absolute",
+    top: "50%",
+    marginTop: -KNOB / 2,
+    width: KNOB,
+    height: KNOB,
+    alignItems: "center",
+    justifyContent: "center",
+    borderRadius: KNOB / 2,
+  },
+});

@@ -1,0 +1,45 @@
+import { makeRedirectUri } from "expo-auth-session";
+import { openAuthSessionAsync } from "expo-web-browser";
+import { type ReactNode, useEffect, useMemo, useSyncExternalStore } from "react";
+import { driverRuntime, forgetDriverTrips } from "../../driver";
+import { services } from "../../services";
+import { config } from "../../config";
+import { tracking } from "../../tracking";
+import { AuthContext } from "./auth-context";
+import { createSessionKeeper } from "./session-keeper";
+
+export const AUTH_REDIRECT_PATH = "auth";
+
+/** Where the identity service sends the user back to. */
+export const authRedirectUri = () => makeRedirectUri({ scheme: config.scheme, path: AUTH_REDIRECT_PATH });
+
+let logoutPage: Promise<unknown> = Promise.resolve();
+
+/** A phone shows one page of the identity service at a time, and takes a moment to open it. */
+export const logoutPageClosed = () => logoutPage.catch(() => undefined);
+
+function openLogoutPage(): Promise<unknown> {
+  const { domain, clientId } = config.cognito;
+  const back = authRedirectUri();
+  const page = `${domain}/logout?client_id=${encodeURIComponent(clientId)}&logout_uri=${encodeURIComponent(back)}`;
+  logoutPage = openAuthSessionAsync(page, back);
+  return logoutPage;
+}
+
+const keeper = createSessionKeeper({
+  services,
+  tracking,
+  driver: { driverRuntime, forgetDriverTrips },
+  openLogoutPage,
+});
+
+/** Tells everything below who is signed in. */
+export function AuthProvider({ children }: { children: ReactNode }) {
+  useEffect(() => keeper.start(), []);
+  const state = useSyncExternalStore(keeper.subscribe, keeper.getState, keeper.getState);
+  const auth = useMemo(() => {
+    const { signInWithTokens, signInWithStub, signOut } = keeper;
+    return { ...state, signInWithTokens, signInWithStub, signOut };
+  }, [state]);
+  return <AuthContext.Provider value={auth}>{children}</AuthContext.Provider>;
+}

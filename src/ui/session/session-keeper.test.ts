@@ -1,0 +1,140 @@
+import { faults } from "../../../standin/misbehaviour";
+import { people, type Person } from "../../../standin/people";
+import { createSqliteKv } from "../../services/sql/key-value";
+import { createWholeApp } from "./testing/whole-app";
+
+const named = (name: string): Person => ({ ...people.find(({ nameEn }) => nameEn === name)! });
+const HOUR = 3_600_000;
+
+test("a sign-in outlives a restart but not a new installation", async () => {
+  const world = createWholeApp();
+  const first = world.startApp();
+  await world.clock.advance(1_000);
+  expect(first.session.getState()).toEqual({ status: "signedOut", session: null, signInEnded: false });
+  await world.signIn(first, named("Salem Alharbi"));
+
+  const second = world.startApp();
+  expect(second.session.getState().status).toBe("loading");
+  await world.clock.advance(1_000);
+  expect(second.session.getState()).toMatchObject({ status: "signedIn", session: { roles: ["driver"] } });
+
+  await createSqliteKv(await second.services.getDb()).set("app:installed", "");
+  const reinstalled = world.startApp();
+  await world.clock.advance(1_000);
+  expect(reinstalled.session.getState().status).toBe("signedOut");
+  expect(await reinstalled.services.secure.readTokens()).toBeNull();
+});
+
+test("a sign-in that fails half way leaves nobody signed in, also after a restart", async () => {
+  const world = createWholeApp();
+  const app = world.startApp();
+  await world.clock.advance(1_000);
+  await world.signIn(app, named("Salem Alharbi"));
+  await world.until(app.session.signOut());
+  world.phone.setDiskFull(true);
+  await expect(world.signIn(app, named("Salem Alharbi"))).rejects.toThrow();
+  world.phone.setDiskFull(false);
+  expect(app.session.getState().status).toBe("signedOut");
+  const next = world.startApp();
+  await world.clock.advance(1_000);
+  expect(next.session.getState().status).toBe("signedOut");
+});
+
+test("a driver whose role comes back with a renewed token may start duties again", async () => {
+  const world = createWholeApp();
+  const app = world.startApp();
+  await world.clock.advance(1_000);
+  const salem = named("Salem Alharbi");
+  await world.signIn(app, salem);
+  const mayTrack = () => app.tracking.sessionAllowsDuty(salem.sub);
+  const renew = async (role: Person["role"]) => {
+    salem.role = role;
+    await world.clock.advance(HOUR);
+    await world.until(app.services.accessToken());
+    await world.clock.advance(10_000);
+    expect(app.session.getState().session?.roles).toEqual([role]);
+  };
+  expect(await mayTrack()).toBe(true);
+  await renew("salesman");
+  expect(await mayTrack()).toBe(false);
+  await renew("driver");
+  expect(await mayTrack()).toBe(true);
+});
+
+test("a driver who closes the app in the middle of signing out is still signed in, and may work", async () => {
+  const world = createWholeApp();
+  const app = world.startApp();
+  const salem = named("Salem Alharbi");
+  await world.signIn(app, salem);
+  await world.clock.advance(5_000);
+  await world.until(app.tracking.recordDutyNoticeChoice(salem.sub, "en", "read"));
+  world.phone.location.notice = 600;
+  await world.until(app.tracking.startDriverDuty(salem.sub));
+
+  world.platform.misbehave(faults.silent);
+  void app.session.signOut();
+  await world.clock.advance(500);
+  const next = world.startApp();
+  await world.clock.advance(20_000);
+  expect(next.session.getState().status).toBe("signedIn");
+  expect(await next.tracking.sessionAllowsDuty(salem.sub)).toBe(true);
+});
+
+test.each([
+  ["ended by itself", true, "the visit"],
+  ["is still good", false, null],
+])("a sales representative whose sign-in %s and who signs out", async (_case, ended, kept) => {
+  const world = createWholeApp();
+  const app = world.startApp();
+  await world.clock.advance(1_000);
+  const fahad = named("Fahad Alqahtani");
+  await world.signIn(app, fahad);
+  const kv = createSqliteKv(await app.services.getDb());
+  const draft = `salesman:${fahad.sub}:draft`;
+  await kv.set(draft, "the visit");
+  await kv.set(`salesman:${fahad.sub}:plan`, "names");
+  if (ended) {
+    const { refreshToken } = (await app.services.secure.readTokens())!;
+    await app.services.renewal.revoke(refreshToken!);
+    await world.clock.advance(2 * HOUR);
+    await world.until(app.services.accessToken());
+    expect(app.session.getState()).toMatchObject({ status: "signedIn", signInEnded: true });
+  }
+  await world.until(app.session.signOut());
+  expect(app.session.getState()).toEqual({ status: "signedOut", session: null, signInEnded: false });
+  expect(await kv.get(draft)).toBe(kept);
+  expect(await kv.get(`salesman:${fahad.sub}:plan`)).toBeNull();
+  expect(await app.services.secure.readTokens()).toBeNull();
+});
+
+test("a double tap on the way out signs out once", async () => {
+  const world = createWholeApp();
+  const app = world.startApp();
+  await world.signIn(app, named("Salem Alharbi"));
+  await world.until(Promise.all([app.session.signOut(), app.session.signOut()]));
+  expect(app.session.getState().status).toBe("signedOut");
+  expect(world.logoutPages.opened).toBe(1);
+});
+
+test("tokens of an earlier installation don't end a sign-in that comes before the database is open", async () => {
+  const world = createWholeApp();
+  const app = world.startApp();
+  await world.signIn(app, named("Fahad Alqahtani"));
+  await world.clock.advance(1_000);
+  expect(app.session.getState().status).toBe("signedIn");
+  expect(await app.services.secure.readTokens()).not.toBeNull();
+});
+
+test("a driver whose sign-in ended while the app was closed is told so at the next start", async () => {
+  const world = createWholeApp();
+  const before = world.startApp();
+  await world.clock.advance(1_000);
+  await world.signIn(before, named("Salem Alharbi"));
+  const tokens = (await before.services.secure.readTokens())!;
+  await before.services.secure.writeTokens({ ...tokens, refreshToken: "revoked" });
+  world.phone.restart();
+  await world.clock.advance(2 * HOUR);
+  const after = world.startApp();
+  await world.clock.advance(10_000);
+  expect(after.session.getState()).toMatchObject({ status: "signedIn", signInEnded: true });
+});

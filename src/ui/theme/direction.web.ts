@@ -1,0 +1,6 @@
+import { type AppLocale, isRtl } from "../../i18n/locales";
+
+export function setPlatformLanguage(locale: AppLocale): void {
+  document.documentElement.lang = locale;
+  document.documentElement.dir = isRtl(locale) ? "rtl" : "ltr";
+}

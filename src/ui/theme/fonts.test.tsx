@@ -1,0 +1,58 @@
+import { screen } from "@testing-library/react-native";
+import { AppText, fontOf } from "./fonts";
+import { renderForDriver } from "../testing/render";
+import { fontSize, scriptFonts } from "./tokens";
+
+const plex = (family: string) => ({ fontFamily: `IBMPlexSansArabic_${family}`, fontWeight: "normal" });
+
+test.each([
+  { what: "nothing loaded yet", fonts: ["ur", false, null], font: null },
+  {
+    what: "Urdu before its font has come",
+    fonts: ["ur", true, null],
+    weight: "600",
+    font: plex("600SemiBold"),
+  },
+  { what: "Urdu", fonts: ["ur", true, scriptFonts.ur], weight: "700", font: { fontFamily: scriptFonts.ur } },
+  {
+    what: "English after Bengali",
+    fonts: ["en", true, scriptFonts.bn],
+    weight: "bold",
+    font: plex("700Bold"),
+  },
+  { what: "a medium weight", fonts: ["en", true, null], weight: "500", font: plex("400Regular") },
+  {
+    what: "a Bengali name on an Arabic screen",
+    fonts: ["ar", true, null],
+    language: "bn-BD",
+    font: plex("400Regular"),
+  },
+  {
+    what: "an English name on a Bengali screen",
+    fonts: ["bn", true, scriptFonts.bn],
+    language: "en",
+    font: plex("400Regular"),
+  },
+] as const)("$what", ({ fonts: [locale, plexLoaded, script], font, ...text }) => {
+  const weight = "weight" in text ? text.weight : undefined;
+  const language = "language" in text ? text.language : undefined;
+  expect(fontOf({ locale, plex: plexLoaded, script }, weight, language)).toEqual(font);
+});
+
+test("with the phone's largest letters a title stays larger than what it heads, but not by as much", async () => {
+  const sizes = [fontSize.md, fontSize.lg, fontSize.xl];
+  await renderForDriver(
+    <>
+      {sizes.map((size) => (
+        <AppText key={size} style={{ fontSize: size }}>
+          {size}
+        </AppText>
+      ))}
+    </>,
+  );
+  const drawn = sizes.map((size) => {
+    const { maxFontSizeMultiplier = 2 } = screen.getByText(String(size)).props;
+    return size * Math.min(2, maxFontSizeMultiplier);
+  });
+  expect(drawn).toEqual([32, 34, 39]);
+});

@@ -1,0 +1,97 @@
+import { IBMPlexSansArabic_400Regular } from "@expo-google-fonts/ibm-plex-sans-arabic/400Regular";
+import { IBMPlexSansArabic_600SemiBold } from "@expo-google-fonts/ibm-plex-sans-arabic/600SemiBold";
+import { IBMPlexSansArabic_700Bold } from "@expo-google-fonts/ibm-plex-sans-arabic/700Bold";
+import { loadAsync, useFonts } from "expo-font";
+import { createContext, type ReactNode, useContext, useEffect, useMemo, useState } from "react";
+import { StyleSheet, Text, type TextProps, type TextStyle } from "react-native";
+import { type AppLocale, isLocale } from "../../i18n/locales";
+import { useI18n } from "./i18n";
+import { fontSize, scriptFonts } from "./tokens";
+
+interface LoadedFonts {
+  locale: AppLocale;
+  plex: boolean;
+  /** Family name of the script font that was loaded last. */
+  script: string | null;
+}
+
+const plexFonts = { IBMPlexSansArabic_400Regular, IBMPlexSansArabic_600SemiBold, IBMPlexSansArabic_700Bold };
+
+const scriptFiles = {
+  ur: require("../../../assets/fonts/notonaskharabic/NotoNaskhArabic.ttf") as number,
+  bn: require("../../../assets/fonts/notosansbengali/NotoSansBengali.ttf") as number,
+};
+
+const FontsContext = createContext<LoadedFonts | null>(null);
+
+/** Loads the app's fonts. Nothing waits for them: until then the system font draws the texts. */
+export function AppFonts({ children }: { children: ReactNode }) {
+  const { locale } = useI18n();
+  const [plex] = useFonts(plexFonts);
+  const [script, setScript] = useState<string | null>(null);
+
+  useEffect(() => {
+    if (!hasScriptFont(locale)) return;
+    let current = true;
+    const family = scriptFonts[locale];
+    loadAsync(family, scriptFiles[locale]).then(
+      () => current && setScript(family),
+      () => undefined,
+    );
+    return () => {
+      current = false;
+    };
+  }, [locale]);
+
+  const fonts = useMemo(() => ({ locale, plex, script }), [locale, plex, script]);
+  return <FontsContext.Provider value={fonts}>{children}</FontsContext.Provider>;
+}
+
+/** Every text of the app: the font follows its language and its weight. */
+export function AppText({ style, accessibilityLanguage, ...props }: TextProps) {
+  const look = StyleSheet.flatten(style);
+  const font = useFont(look?.fontWeight, accessibilityLanguage);
+  // Browsers know the language of a text by another name.
+  const language = accessibilityLanguage && { accessibilityLanguage, lang: accessibilityLanguage };
+  return (
+    <Text
+      maxFontSizeMultiplier={largestScale(look?.fontSize)}
+      {...props}
+      {...language}
+      style={font ? [style, font] : style}
+    />
+  );
+}
+
+/** With the phone's largest letters, titles would else leave no room for what they head. */
+function largestScale(size: number = fontSize.md): number | undefined {
+  if (size > fontSize.lg) return 1.3;
+  return size > fontSize.md ? 1.7 : undefined;
+}
+
+/** Null while the system font has to do. */
+export function useFont(weight?: TextStyle["fontWeight"], language?: string): TextStyle | null {
+  const fonts = useContext(FontsContext);
+  return fonts && fontOf(fonts, weight, language);
+}
+
+export function fontOf(
+  { locale, plex, script }: LoadedFonts,
+  weight?: TextStyle["fontWeight"],
+  textLanguage?: string,
+): TextStyle | null {
+  const marked = textLanguage?.split("-")[0]?.toLowerCase();
+  const language = isLocale(marked) ? marked : locale;
+  if (hasScriptFont(language) && scriptFonts[language] === script) return { fontFamily: script };
+  return plex ? { fontFamily: plexFamily(weight), fontWeight: "normal" } : null;
+}
+
+function hasScriptFont(locale: AppLocale): locale is keyof typeof scriptFonts {
+  return locale in scriptFonts;
+}
+
+function plexFamily(weight: TextStyle["fontWeight"]): keyof typeof plexFonts {
+  const name = String(weight);
+  if (name === "700" || name === "bold") return "IBMPlexSansArabic_700Bold";
+  return name === "600" ? "IBMPlexSansArabic_600SemiBold" : "IBMPlexSansArabic_400Regular";
+}
