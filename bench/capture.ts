@@ -1,4 +1,4 @@
-import { type Database, type SqlValue } from "../src/device/database-lock";
+import { type Database, type SqlValue } from "../src/device/database";
 import { createSimulatedPhone } from "../src/device/simulated/phone";
 import { createServices } from "../src/services/create";
 import { createGetDb } from "../src/services/database";

@@ -1,9 +1,9 @@
 import { type TripEvent, TripEventSchema } from "@tarvo/domain/delivery/events";
-import { config } from "../standin/testing/connected-phone";
 import { viewTrips, pendingEvents } from "../src/driver/days";
-import { type DriverSnapshot } from "../src/driver/types";
 import { makeEvent } from "../src/driver/steps";
 import { createField, imran } from "../src/driver/testing/field";
+import { type DriverSnapshot } from "../src/driver/types";
+import { config } from "../standin/testing/connected-phone";
 import { type Measure } from "./measure";
 
 const QUEUED = 1000;

@@ -1,6 +1,6 @@
 import assert from "node:assert/strict";
-import { faults } from "../standin/misbehaviour";
 import { clockTime } from "../src/i18n/display";
+import { faults } from "../standin/misbehaviour";
 import { type OpenApp, press, sees, seesAtOnce, signIn } from "./app";
 import { forgive, play } from "./play";
 

@@ -1,9 +1,9 @@
 import { VisitPlanSchema } from "@tarvo/domain/sales/visits/visit-plan";
 import { VisitPreparationSchema } from "@tarvo/domain/sales/visits/visit-preparation";
 import { probeDatabase } from "../src/screens/employee/pulse/owner-client";
+import { createWorkApi } from "../src/screens/employee/tasks/work-api";
 import { createPolicySession } from "../src/screens/employee/terms/policy-session";
 import { TERMS_VERSION } from "../src/screens/employee/terms/policy-text";
-import { createWorkApi } from "../src/screens/employee/tasks/work-api";
 import { createApiClient } from "../src/services/platform/api-client";
 import { faults } from "./misbehaviour";
 import { type Person } from "./people";

@@ -1,5 +1,5 @@
-import { WRONG_SURFACE } from "@tarvo/domain/foundation/workspaces";
 import { DATABASE_WAKING } from "@tarvo/domain/foundation/warm-up";
+import { WRONG_SURFACE } from "@tarvo/domain/foundation/workspaces";
 import { Refusal, refusalAnswer } from "./answer";
 
 /** Runs `action` after `ms`. */

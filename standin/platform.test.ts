@@ -1,5 +1,5 @@
-import { fitsCapacity } from "@tarvo/domain/delivery/planning";
 import { type PhotoUploadRequest } from "@tarvo/domain/delivery/photos";
+import { fitsCapacity } from "@tarvo/domain/delivery/planning";
 import { createRenewal } from "../src/services/sign-in/renewal";
 import { faults } from "./misbehaviour";
 import { namedId } from "./named-id";

@@ -1,5 +1,4 @@
 import * as z from "zod";
-
 import { DAY_SHAPE, YEAR_MONTH } from "./date-shapes.ts";
 
 /** 8-4-4-4-12 hexadecimal digits of a known version and variant. */

@@ -1,14 +1,10 @@
 import { type ReactNode, useState } from "react";
 import { AppRegistry, ScrollView, View } from "react-native";
 import { SafeAreaProvider } from "react-native-safe-area-context";
-import { type Auth, AuthContext } from "../../src/ui/session/auth-context";
-import { Button } from "../../src/ui/kit/button";
-import { DirectedView } from "../../src/ui/theme/directed-view";
 import { DriverScreen } from "../../src/ui/frame/driver-screen";
-import { EmptyState } from "../../src/ui/kit/empty-state";
-import { AppFonts } from "../../src/ui/theme/fonts";
-import { pulseDates } from "../../src/ui/theme/format";
-import { I18nProvider, useI18n } from "../../src/ui/theme/i18n";
+import { LoadingScreen } from "../../src/ui/frame/loading-screen";
+import { PrivacyContact } from "../../src/ui/frame/privacy";
+import { Screen } from "../../src/ui/frame/screen";
 import {
   ActionButton,
   Card,
@@ -23,12 +19,16 @@ import {
   Toggle,
   type Tone,
 } from "../../src/ui/kit";
-import { LoadingScreen } from "../../src/ui/frame/loading-screen";
+import { Button } from "../../src/ui/kit/button";
+import { EmptyState } from "../../src/ui/kit/empty-state";
 import { NoticeSections, NoticeStack } from "../../src/ui/kit/notices";
-import { PrivacyContact } from "../../src/ui/frame/privacy";
-import { Screen } from "../../src/ui/frame/screen";
 import { BottomSheet, InfoButton, NoteLine, StatusChip } from "../../src/ui/kit/sheets";
 import { SwipeConfirm } from "../../src/ui/kit/swipe-confirm";
+import { type Auth, AuthContext } from "../../src/ui/session/auth-context";
+import { DirectedView } from "../../src/ui/theme/directed-view";
+import { AppFonts } from "../../src/ui/theme/fonts";
+import { pulseDates } from "../../src/ui/theme/format";
+import { I18nProvider, useI18n } from "../../src/ui/theme/i18n";
 import { ThemeProvider, useTheme } from "../../src/ui/theme/theme";
 import { spacing } from "../../src/ui/theme/tokens";
 

@@ -1,7 +1,7 @@
-import { build, type Plugin } from "esbuild";
 import { mkdirSync, writeFileSync } from "node:fs";
 import { resolve } from "node:path";
 import { pathToFileURL } from "node:url";
+import { build, type Plugin } from "esbuild";
 import { type Frame } from "playwright-core";
 import { launchBrowser } from "../browser";
 

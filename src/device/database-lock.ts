@@ -1,33 +1,5 @@
 import { type Clock } from "../async/clock";
-
-export type SqlValue = string | number | null;
-export type Row = Record<string, SqlValue>;
-
-export interface Statements {
-  run(sql: string, parameters?: SqlValue[]): Promise<{ changes: number }>;
-  first<Result = Row>(sql: string, parameters?: SqlValue[]): Promise<Result | null>;
-  all<Result = Row>(sql: string, parameters?: SqlValue[]): Promise<Result[]>;
-}
-
-/** One open file, without any order between its callers. */
-export interface Connection {
-  run(sql: string, parameters: SqlValue[]): Promise<{ changes: number }>;
-  first<Result>(sql: string, parameters: SqlValue[]): Promise<Result | null>;
-  all<Result>(sql: string, parameters: SqlValue[]): Promise<Result[]>;
-  script(sql: string): Promise<void>;
-  close(): Promise<void>;
-}
-
-export interface Database extends Statements {
-  /** Several statements without parameters. */
-  script(sql: string): Promise<void>;
-  /**
-   * One immediate transaction: committed when `work` resolves, rolled back when it fails. Everybody else's
-   * statements wait for its end, so `work` awaits only `tx`; a plain statement there would wait for itself.
-   */
-  exclusive<Result>(work: (tx: Statements) => Promise<Result>): Promise<Result>;
-  close(): Promise<void>;
-}
+import { type Connection, type Database, type Statements } from "./database";
 
 /** A transaction in which nothing has run for this long, while somebody waits, is taken for a deadlock. */
 const IDLE_LIMIT_MS = 10_000;

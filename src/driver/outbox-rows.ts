@@ -1,9 +1,8 @@
 import { TripEventSchema } from "@tarvo/domain/delivery/events";
-import { type SyncOp } from "../services/sql/outbox";
+import { EVENT_KIND, type SyncOp } from "../services/sql/outbox";
 import { readQueuedPhoto } from "./photos";
 import { type DriverEventOp, type DriverOp, type DriverPhotoOp } from "./types";
 
-export const EVENT_KIND = "driver.event";
 export const PHOTO_KIND = "driver.photo";
 
 /** What a row says, whether or not all of it reads. */

@@ -1,14 +1,19 @@
 import { type TripEvent, type TripEventInput, TripEventSchema } from "@tarvo/domain/delivery/events";
 import { type Clock } from "../async/clock";
-import { type Database } from "../device/database-lock";
-import { DRIVER_OUTBOX_TABLE } from "../services/database";
+import { type Database } from "../device/database";
 import { type DriverApi } from "../services/platform/driver-api";
 import { type EventAnswer, notApplied, rejectionText, toSendError } from "../services/platform/outcomes";
 import { createSqliteKv, type KvStore, prefixedKv } from "../services/sql/key-value";
-import { createSqliteOutbox, type OutboxStore, type SyncOp } from "../services/sql/outbox";
+import {
+  createSqliteOutbox,
+  DRIVER_OUTBOX_TABLE,
+  EVENT_KIND,
+  type OutboxStore,
+  type SyncOp,
+} from "../services/sql/outbox";
 import { createSyncQueue, LAST_SYNC_KEY, SyncSendError } from "../services/sql/sync-queue";
 import { driverKey } from "../tracking/base/keys";
-import { createRowReader, EVENT_KIND, eventsFirst, payloadOf, PHOTO_KIND, photoText } from "./outbox-rows";
+import { createRowReader, eventsFirst, payloadOf, PHOTO_KIND, photoText } from "./outbox-rows";
 import { type PhotoFiles } from "./photo-files";
 import { type QueuedPhoto } from "./photos";
 import { sendPhoto } from "./send-photo";

@@ -3,8 +3,8 @@ import { type TripDetail } from "@tarvo/domain/delivery/trips";
 import { type Fault, faults } from "../../standin/misbehaviour";
 import { type Person } from "../../standin/people";
 import { findTrip, pendingEvents } from "./days";
-import { type QueuedPhoto } from "./photos";
 import { createPhotoFiles } from "./photo-files";
+import { type QueuedPhoto } from "./photos";
 import { closeStopEvents, makeEvent, type StepBody } from "./steps";
 import { createField, type Field, imran, salem } from "./testing/field";
 

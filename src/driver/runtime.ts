@@ -1,19 +1,19 @@
 import { type TripEvent, type TripEventInput, TripEventSchema } from "@tarvo/domain/delivery/events";
 import { type Chain } from "../async/chain";
 import { every } from "../async/every";
-import { type Database } from "../device/database-lock";
+import { type Database } from "../device/database";
 import { type Phone } from "../device/phone";
 import { driverDays } from "../i18n/display";
 import { createDriverApi } from "../services/platform/driver-api";
 import { type TokenSource } from "../services/platform/driver-request";
-import { boundTokenSource, identity } from "../services/sign-in/identity";
 import { type EventAnswer } from "../services/platform/outcomes";
+import { boundTokenSource, identity } from "../services/sign-in/identity";
 import { type Secure } from "../services/sign-in/secure";
 import { type FlushResult } from "../services/sql/sync-queue";
 import { clearOtherTrips, clearTripsCache } from "../tracking/base/trips-cache";
 import { pendingEvents, tripInProgress } from "./days";
+import { cachedDays, createDayFetching, type DriverTracking } from "./fetch-days";
 import { createHoldWatch } from "./hold-watch";
-import { cachedDays, createDayLoading, type DriverTracking } from "./loading";
 import { createOperations } from "./operations";
 import {
   createDriverQueue,
@@ -77,7 +77,7 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, in
 
   const isOver = () => stopped || forgotten;
   const isOnline = () => network.isOnline().catch(() => true);
-  const days = createDayLoading({
+  const days = createDayFetching({
     subject,
     api,
     tracking,

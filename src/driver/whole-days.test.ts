@@ -1,5 +1,6 @@
 import { rmSync } from "node:fs";
 import { type TripEvent } from "@tarvo/domain/delivery/events";
+import { createSeededRandom } from "@tarvo/domain/testing/seeded-random";
 import { faults } from "../../standin/misbehaviour";
 import {
   choose,
@@ -9,7 +10,6 @@ import {
   troubles,
   turns,
 } from "../../standin/testing/random-day";
-import { createSeededRandom } from "@tarvo/domain/testing/seeded-random";
 import { pendingEvents, viewTrips } from "./days";
 import { type DriverRuntime } from "./runtime";
 import { type App, createField, type Field, imran, salem } from "./testing/field";

@@ -1,4 +1,3 @@
-import { type TranslationKey } from "./en";
 import { duty } from "./ar/duty";
 import { employee } from "./ar/employee";
 import { handover } from "./ar/handover";
@@ -7,6 +6,7 @@ import { sensors } from "./ar/sensors";
 import { shell } from "./ar/shell";
 import { tracking } from "./ar/tracking";
 import { trips } from "./ar/trips";
+import { type TranslationKey } from "./en";
 
 export const ar: Record<TranslationKey, string> = {
   ...shell,

@@ -1,4 +1,3 @@
-import { type DriverKey } from "./en";
 import { duty } from "./bn/duty";
 import { employee } from "./bn/employee";
 import { handover } from "./bn/handover";
@@ -7,6 +6,7 @@ import { sensors } from "./bn/sensors";
 import { shell } from "./bn/shell";
 import { tracking } from "./bn/tracking";
 import { trips } from "./bn/trips";
+import { type DriverKey } from "./en";
 
 export const bn: Record<DriverKey, string> = {
   ...shell,

@@ -1,4 +1,5 @@
 import { rm } from "node:fs/promises";
+import { createSeededRandom } from "@tarvo/domain/testing/seeded-random";
 import { faults } from "../../standin/misbehaviour";
 import { people, type Person } from "../../standin/people";
 import {
@@ -9,7 +10,6 @@ import {
   troubles,
   turns,
 } from "../../standin/testing/random-day";
-import { createSeededRandom } from "@tarvo/domain/testing/seeded-random";
 import { createWholeApp } from "../ui/session/testing/whole-app";
 import { createAppInHand } from "./testing/app-in-hand";
 import { createDriverAtWork } from "./testing/driver-at-work";

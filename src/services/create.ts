@@ -1,13 +1,13 @@
+import { type Config } from "../config";
 import { type Phone } from "../device/phone";
 import { preferredLocale } from "../i18n/locales";
 import { diagnosticFleetCounts } from "../tracking/base/fleet-store";
 import { diagnosticReason } from "../tracking/base/native-contract";
 import { createTrackingNative } from "../tracking/native/create";
-import { createApiClient } from "./platform/api-client";
-import { type Config } from "../config";
 import { createGetDb } from "./database";
 import { createDiagnosticDevice } from "./diagnostics/diagnostic-device";
 import { createDiagnostics, type Diagnostics } from "./diagnostics/diagnostics";
+import { createApiClient } from "./platform/api-client";
 import { createDriverApi } from "./platform/driver-api";
 import { type TokenSource } from "./platform/driver-request";
 import { createEndpointLookup } from "./sign-in/endpoints";

@@ -1,18 +1,17 @@
 import { type Clock } from "../async/clock";
-import { type Database, type Statements } from "../device/database-lock";
+import { type Database, type Statements } from "../device/database";
 import { pruneDutyQueue } from "../tracking/base/duty-store";
 import { dutyTables } from "../tracking/base/duty-tables";
 import { pruneFleetDays } from "../tracking/base/fleet-store";
 import { pruneNoticeStaging } from "../tracking/base/notice-store";
 import { pruneSafety, safetyTables, upgradeSafetyTables } from "../tracking/base/safety-schema";
 import { DRIVER_POSITION_QUEUE, tripPositionTable } from "../tracking/base/trip-position-queue";
-import { removeCustomerInsightsCache } from "./visits/cache";
 import { diagnosticTables, pruneDiagnostics } from "./diagnostics/diagnostics-store";
 import { KV_TABLE_SQL } from "./sql/key-value";
-import { outboxTableSql } from "./sql/outbox";
+import { DRIVER_OUTBOX_TABLE, outboxTableSql } from "./sql/outbox";
+import { removeCustomerInsightsCache } from "./visits/cache";
 
 export const DB_NAME = "kelto.db";
-export const DRIVER_OUTBOX_TABLE = "driver_outbox";
 
 const outboxWithIndex = (table: string) => `${outboxTableSql(table)}
 CREATE INDEX IF NOT EXISTS ${table}_pending_idx ON ${table} (status, created_at);`;

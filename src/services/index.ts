@@ -1,5 +1,5 @@
-import { phone } from "../device/phone";
 import { config } from "../config";
+import { phone } from "../device/phone";
 import { createServices } from "./create";
 
 /** The app's one set of services. */

@@ -1,10 +1,10 @@
+import { riyadhToday } from "@tarvo/domain/foundation/riyadh-time";
 import { createServices, type Services } from "../services/create";
 import { testToken } from "../services/sign-in/testing/token";
-import { recentCrashes } from "./base/safety-views";
 import { readDuty } from "./base/duty-record";
 import { readGrant } from "./base/grant";
 import { cohortReceiptKey, sessionEndedKey, tripsKey } from "./base/keys";
-import { riyadhToday } from "@tarvo/domain/foundation/riyadh-time";
+import { recentCrashes } from "./base/safety-views";
 import { createWorkDay, imran, MINUTE, NORTH, queuedTimes, salem } from "./testing/work-day";
 
 async function onDutyTrip(changed?: (services: Services) => Services) {

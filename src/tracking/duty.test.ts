@@ -1,6 +1,6 @@
 import { createServices, type Services } from "../services/create";
-import { readDutyTrace } from "./base/duty-trace";
 import { readDuty } from "./base/duty-record";
+import { readDutyTrace } from "./base/duty-trace";
 import { dutyNoticeKey, pilotNoticeKey } from "./base/keys";
 import { createWorkDay, HOUR, MINUTE, NORTH, salem, type WorkApp, YARD } from "./testing/work-day";
 

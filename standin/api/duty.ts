@@ -2,8 +2,8 @@ import { DriverDutyAckSchema, DriverDutyBatchSchema } from "@tarvo/domain/delive
 import { Hono } from "hono";
 import { employeeOf, type Signed } from "../access";
 import { answer, readBody, Refusal } from "../answer";
-import { takeDutyBatch } from "../duty-rules";
 import { type Platform } from "../books";
+import { takeDutyBatch } from "../duty-rules";
 
 /** A driver's shift: its turns and the positions in between. */
 export function dutyApi({ books, now }: Platform) {

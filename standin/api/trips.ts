@@ -13,9 +13,9 @@ import { riyadhDateOf, riyadhMidnight } from "@tarvo/domain/foundation/riyadh-ti
 import { Hono } from "hono";
 import { employeeOf, type Signed } from "../access";
 import { answer, check, readBody } from "../answer";
+import { type Books, type Platform } from "../books";
 import { namedId } from "../named-id";
 import { people } from "../people";
-import { type Books, type Platform } from "../books";
 
 const DISPATCH_PHONE = "+966520000100";
 const DISPATCH_OPEN_HOUR_RIYADH = 5;

@@ -1,7 +1,7 @@
-import { createSimulatedPhone } from "../../src/device/simulated/phone";
 import { createSeededRandom } from "@tarvo/domain/testing/seeded-random";
-import { createVirtualClock } from "../../src/device/simulated/virtual-clock";
 import { type Config } from "../../src/config";
+import { createSimulatedPhone } from "../../src/device/simulated/phone";
+import { createVirtualClock } from "../../src/device/simulated/virtual-clock";
 import { createPlatform } from "../platform";
 import { createTestIdentity } from "../test-identity";
 

@@ -1,5 +1,5 @@
-import { DutyMotionSchema } from "./duty.ts";
 import { createDutyMotionAccumulator, type MotionFixSample } from "./duty-motion.ts";
+import { DutyMotionSchema } from "./duty.ts";
 import { noMotion } from "./testing/duty.ts";
 
 const at = (seconds: number, speedMps: number | null, headingDeg: number | null = null): MotionFixSample => ({

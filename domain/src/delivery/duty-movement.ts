@@ -1,6 +1,6 @@
-import { DRIVER_DUTY } from "./duty.ts";
 import { displacement, latestLegs, latestLegsAgree, representative } from "./duty-track.ts";
 import type { Displacement, LatestLegs } from "./duty-track.ts";
+import { DRIVER_DUTY } from "./duty.ts";
 import { angleDifference, distanceMeters } from "./geometry.ts";
 import {
   isDirection,

@@ -1,7 +1,7 @@
 import { distanceMeters } from "./geometry.ts";
 import { noiseBetween } from "./gps-fix.ts";
-import { DRIVING_SAFETY, type CrashRecord } from "./safety.ts";
 import { dropBefore, kmh, newest, type FollowedFix, type Track, type TrackedFix } from "./safety-track.ts";
+import { DRIVING_SAFETY, type CrashRecord } from "./safety.ts";
 
 const {
   crashDropMs,

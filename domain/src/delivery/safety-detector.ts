@@ -1,10 +1,10 @@
 import { distanceMeters } from "./geometry.ts";
 import { isLater, isUsable, type GpsFix } from "./gps-fix.ts";
-import { DRIVING_SAFETY } from "./safety.ts";
 import { createCrashWatch, type DetectedCrash } from "./safety-crashes.ts";
 import { createDrivingEvents, type DetectedEvent } from "./safety-events.ts";
 import { confirmsMovement, legBetween, matchesSpeed, trajectoryAgrees } from "./safety-movement.ts";
 import { dropBefore, trackFix, type FollowedFix, type Track, type TrackedFix } from "./safety-track.ts";
+import { DRIVING_SAFETY } from "./safety.ts";
 
 export type { DetectedCrash, DetectedEvent };
 export type SafetyFix = GpsFix;

@@ -1,7 +1,7 @@
 import { secondsBetween } from "./gps-fix.ts";
-import { DRIVING_SAFETY, type DrivingEvent, type DrivingKind } from "./safety.ts";
 import { dropBefore, kmh, newest, type FollowedFix, type Track } from "./safety-track.ts";
 import { followTurn, lateralMps2, provenTurnPeak, type Turn } from "./safety-turns.ts";
+import { DRIVING_SAFETY, type DrivingEvent, type DrivingKind } from "./safety.ts";
 
 const {
   accelerationMps2,

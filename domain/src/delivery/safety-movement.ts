@@ -1,7 +1,7 @@
 import { course, distanceMeters } from "./geometry.ts";
 import { noiseBetween, secondsBetween } from "./gps-fix.ts";
-import { DRIVING_SAFETY } from "./safety.ts";
 import type { Track, TrackedFix } from "./safety-track.ts";
+import { DRIVING_SAFETY } from "./safety.ts";
 
 const { courseBaselineMs, movementDirectness, movementMinMps, movementSteps, trajectoryWindowMs } =
   DRIVING_SAFETY;

@@ -1,7 +1,7 @@
 import { angleDifference, course, distanceMeters, turnBetween } from "./geometry.ts";
 import { noiseBetween, secondsBetween } from "./gps-fix.ts";
-import { DRIVING_SAFETY } from "./safety.ts";
 import { kmh, newest, type FollowedFix, type Track } from "./safety-track.ts";
+import { DRIVING_SAFETY } from "./safety.ts";
 
 const { courseBaselineMs, trajectoryWindowMs, turnMinKmh, turnMps2 } = DRIVING_SAFETY;
 

@@ -1,5 +1,4 @@
 import * as z from "zod";
-
 import { ErrorSchema } from "./session-records.ts";
 
 /** Error code of a 503 answer while the paused database starts. */

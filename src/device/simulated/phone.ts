@@ -1,14 +1,15 @@
-import { createSeededRandom } from "@tarvo/domain/testing/seeded-random";
 import { mkdtempSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
+import { createSeededRandom } from "@tarvo/domain/testing/seeded-random";
 import { type About } from "../about";
-import { createDatabaseLock, type Connection } from "../database-lock";
+import { type Connection } from "../database";
+import { createDatabaseLock } from "../database-lock";
 import { type Phone } from "../phone";
 import { createProcessTimers } from "./process-timers";
-import { createSimulatedRandom } from "./simulated-random";
 import { createSimulatedCamera, type SimulatedCamera } from "./simulated-camera";
 import { createSimulatedFiles, type SimulatedFiles } from "./simulated-files";
+import { createSimulatedRandom } from "./simulated-random";
 import { openSqliteFile } from "./sqlite";
 import { createTrackingHardware, type TrackingHardware } from "./tracking-hardware";
 import { createVirtualClock, type VirtualClock } from "./virtual-clock";

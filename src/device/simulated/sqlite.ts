@@ -1,5 +1,5 @@
 import { DatabaseSync } from "@photostructure/sqlite";
-import { type Connection, type SqlValue } from "../database-lock";
+import { type Connection, type SqlValue } from "../database";
 
 /** A real SQLite file in Node, with answers that come later, as on a phone. */
 export function openSqliteFile(path: string, mayWrite: () => boolean): Connection {

@@ -3,7 +3,7 @@ import { config, createConnectedPhone } from "../../../standin/testing/connected
 import { createGetDb } from "../../services/database";
 import { createRenewal } from "../../services/sign-in/renewal";
 import { createSecure } from "../../services/sign-in/secure";
-import { type DriverTracking } from "../loading";
+import { type DriverTracking } from "../fetch-days";
 import { createDriverRuntimes } from "../shared-runtime";
 
 /** Imran's trips may leave unchecked; Salem's wait for the loader. */

@@ -1,5 +1,5 @@
-import { type employee as en } from "../en/employee";
 import { type DriverKey } from "../en";
+import { type employee as en } from "../en/employee";
 
 export const employee: Record<keyof typeof en & DriverKey, string> = {
   "work.title": "আমার দিন",

@@ -5,13 +5,13 @@ import { type DriverSnapshot } from "../../driver/types";
 import { type HeldStop } from "../../driver/undo";
 import { secondsLeft } from "../../i18n/display";
 import { type TranslationKey } from "../../i18n/en";
-import { useT } from "../../ui/theme/i18n";
 import { layout, LinkButton, Notice, T } from "../../ui/kit";
 import { NoticeStack } from "../../ui/kit/notices";
-import { type SyncLine, syncLines } from "./sync/sync-lines";
-import { openSettings } from "./stop/open-links";
-import { useLocationAccess } from "./location/use-location-access";
+import { useT } from "../../ui/theme/i18n";
 import { type Locate } from "./location/use-locate";
+import { useLocationAccess } from "./location/use-location-access";
+import { openSettings } from "./stop/open-links";
+import { type SyncLine, syncLines } from "./sync/sync-lines";
 
 interface SyncLinesProps {
   state: DriverSnapshot;

@@ -7,10 +7,10 @@ import { type DriverRuntime } from "../../driver/runtime";
 import { type DriverSnapshot } from "../../driver/types";
 import { type HeldStop } from "../../driver/undo";
 import { DriverScreen } from "../../ui/frame/driver-screen";
-import { useT } from "../../ui/theme/i18n";
-import { layout, Notice } from "../../ui/kit";
 import { LoadingScreen } from "../../ui/frame/loading-screen";
+import { layout, Notice } from "../../ui/kit";
 import { TapShield } from "../../ui/kit/tap-shield";
+import { useT } from "../../ui/theme/i18n";
 import { goBack } from "./navigation";
 import { useDriver, useOutboxView } from "./use-driver";
 

@@ -1,11 +1,11 @@
 import { type ErrorBoundaryProps, router } from "expo-router";
 import { StyleSheet, View } from "react-native";
 import { SafeAreaView } from "react-native-safe-area-context";
+import { layout, T } from "../../ui/kit";
 import { Button } from "../../ui/kit/button";
+import { InfoButton } from "../../ui/kit/sheets";
 import { DirectedView } from "../../ui/theme/directed-view";
 import { useT } from "../../ui/theme/i18n";
-import { layout, T } from "../../ui/kit";
-import { InfoButton } from "../../ui/kit/sheets";
 import { useTheme } from "../../ui/theme/theme";
 import { spacing } from "../../ui/theme/tokens";
 

@@ -1,6 +1,6 @@
+import { StatusChip } from "../../ui/kit/sheets";
 import { Glyph } from "../../ui/theme/glyph";
 import { marks } from "../../ui/theme/marks";
-import { StatusChip } from "../../ui/kit/sheets";
 import { useTheme } from "../../ui/theme/theme";
 
 interface MarkedChipProps {

@@ -1,10 +1,10 @@
 import { type TripDetail } from "@tarvo/domain/delivery/trips";
 import { View } from "react-native";
 import { written } from "../../i18n/written";
-import { itemName } from "../../ui/theme/format";
-import { useI18n } from "../../ui/theme/i18n";
 import { Chip, layout, T } from "../../ui/kit";
 import { NoteLine } from "../../ui/kit/sheets";
+import { itemName } from "../../ui/theme/format";
+import { useI18n } from "../../ui/theme/i18n";
 import { SegmentedTripProgress } from "./trip-progress";
 
 /** Which truck, and how far it is. */

@@ -1,10 +1,10 @@
 import { type Services } from "../../services/create";
 import { boundTokenSource, identity } from "../../services/sign-in/identity";
 import { createSqliteKv } from "../../services/sql/key-value";
-import { createMyDayWork } from "./tasks/my-day-work";
-import { createTaskDraftStore } from "./tasks/task-drafts";
 import { createVisitDay } from "../../services/visits/visit-day";
 import { visitStorage } from "../../services/visits/visit-storage";
+import { createMyDayWork } from "./tasks/my-day-work";
+import { createTaskDraftStore } from "./tasks/task-drafts";
 import { createWorkApi } from "./tasks/work-api";
 
 /** The day of the representative whom the token stands for. */

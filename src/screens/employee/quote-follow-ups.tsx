@@ -2,10 +2,10 @@ import { type QuoteReminder } from "@tarvo/domain/people/work-tasks";
 import { useState } from "react";
 import { Linking } from "react-native";
 import { config } from "../../config";
+import { workspaceUrl } from "../../ui/frame/workspace-url";
+import { Card, Notice, T } from "../../ui/kit";
 import { Button } from "../../ui/kit/button";
 import { useI18n } from "../../ui/theme/i18n";
-import { Card, Notice, T } from "../../ui/kit";
-import { workspaceUrl } from "../../ui/frame/workspace-url";
 import { planDate } from "./dates";
 import { followUpLink } from "./follow-up-link";
 

@@ -1,8 +1,8 @@
 import { type ReactNode } from "react";
+import { LoadingScreen } from "../../ui/frame/loading-screen";
 import { useAuth } from "../../ui/session/auth-context";
 import { androidFieldTab } from "../../ui/session/field-tab";
 import { AppFonts } from "../../ui/theme/fonts";
-import { LoadingScreen } from "../../ui/frame/loading-screen";
 import { WebWorkspace } from "./web-workspace";
 
 /** Lets drivers and sales representatives through, and everybody who has yet to sign in. */

@@ -10,15 +10,15 @@ import { maybeCompleteAuthSession } from "expo-web-browser";
 import { useState } from "react";
 import { View } from "react-native";
 import { withTimeLimit } from "../../async/time-limit";
-import { phone } from "../../device/phone";
 import { config } from "../../config";
+import { phone } from "../../device/phone";
 import { SIGN_IN_TIMEOUT_MS } from "../../services/sign-in/endpoints";
 import { type TokenSet } from "../../services/sign-in/secure";
+import { T } from "../../ui/kit";
+import { Button } from "../../ui/kit/button";
 import { authRedirectUri, logoutPageClosed } from "../../ui/session/auth";
 import { useAuth } from "../../ui/session/auth-context";
-import { Button } from "../../ui/kit/button";
 import { useT } from "../../ui/theme/i18n";
-import { T } from "../../ui/kit";
 import { useDiscovery } from "./use-discovery";
 
 maybeCompleteAuthSession();

@@ -1,8 +1,8 @@
 import { Link } from "expo-router";
 import { StyleSheet } from "react-native";
-import { useT } from "../../ui/theme/i18n";
-import { useFont } from "../../ui/theme/fonts";
 import { Screen } from "../../ui/frame/screen";
+import { useFont } from "../../ui/theme/fonts";
+import { useT } from "../../ui/theme/i18n";
 import { useTheme } from "../../ui/theme/theme";
 import { fontSize, minTouchTarget } from "../../ui/theme/tokens";
 

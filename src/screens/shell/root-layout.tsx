@@ -6,11 +6,11 @@ import { useAuth } from "../../ui/session/auth-context";
 import { androidFieldTab } from "../../ui/session/field-tab";
 import { AppFonts } from "../../ui/theme/fonts";
 import { I18nProvider } from "../../ui/theme/i18n";
-import { SyncProvider } from "./sync-provider";
 import { ThemeProvider } from "../../ui/theme/theme";
 import { NativePolicyGate } from "../employee/terms/policy-gate";
 import { FieldWorkspaceGate } from "./field-workspace-gate";
 import { RootNavigator } from "./root-navigator";
+import { SyncProvider } from "./sync-provider";
 
 export function RootLayout() {
   return (

@@ -1,7 +1,7 @@
 import { type NativeStackNavigationOptions, Stack } from "expo-router";
 import { trackingSubject } from "../../tracking/subject";
-import { useAuth } from "../../ui/session/auth-context";
 import { LoadingScreen } from "../../ui/frame/loading-screen";
+import { useAuth } from "../../ui/session/auth-context";
 import { useTheme } from "../../ui/theme/theme";
 import { SafetyPrompt } from "../driver/safety/safety-prompt";
 import { canViewPulse, workspaceTabs } from "./edition";

@@ -1,10 +1,10 @@
 import { StyleSheet, View } from "react-native";
 import { config, isCognitoConfigured } from "../../config";
-import { useI18n } from "../../ui/theme/i18n";
-import { layout, T } from "../../ui/kit";
 import { PrivacyContact } from "../../ui/frame/privacy";
 import { Screen } from "../../ui/frame/screen";
+import { layout, T } from "../../ui/kit";
 import { TapShield } from "../../ui/kit/tap-shield";
+import { useI18n } from "../../ui/theme/i18n";
 import { spacing } from "../../ui/theme/tokens";
 import { signInSubtitle } from "./edition";
 import { HostedSignIn } from "./hosted-sign-in";

@@ -1,9 +1,9 @@
 import { type Role } from "@tarvo/domain/foundation/roles";
 import { useState } from "react";
-import { useAuth } from "../../ui/session/auth-context";
-import { Button } from "../../ui/kit/button";
-import { useT } from "../../ui/theme/i18n";
 import { T } from "../../ui/kit";
+import { Button } from "../../ui/kit/button";
+import { useAuth } from "../../ui/session/auth-context";
+import { useT } from "../../ui/theme/i18n";
 import { signInRoles } from "./edition";
 
 /** Development only: a role instead of an account. */

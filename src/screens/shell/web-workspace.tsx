@@ -4,16 +4,16 @@ import { useState } from "react";
 import { Linking, ScrollView, StyleSheet, View } from "react-native";
 import { SafeAreaView } from "react-native-safe-area-context";
 import { config } from "../../config";
-import { useAuth } from "../../ui/session/auth-context";
+import { PrivacyContact } from "../../ui/frame/privacy";
+import { workspaceUrl } from "../../ui/frame/workspace-url";
+import { T } from "../../ui/kit";
 import { Button } from "../../ui/kit/button";
+import { InfoButton } from "../../ui/kit/sheets";
+import { useAuth } from "../../ui/session/auth-context";
 import { DirectedView } from "../../ui/theme/directed-view";
 import { useI18n } from "../../ui/theme/i18n";
-import { T } from "../../ui/kit";
-import { PrivacyContact } from "../../ui/frame/privacy";
-import { InfoButton } from "../../ui/kit/sheets";
 import { useTheme } from "../../ui/theme/theme";
 import { spacing } from "../../ui/theme/tokens";
-import { workspaceUrl } from "../../ui/frame/workspace-url";
 
 /** What someone sees whose work is done in the browser. */
 export function WebWorkspace() {

@@ -1,5 +1,5 @@
-import { createFaults } from "../../device/simulated/faults";
 import { type Phone } from "../../device/phone";
+import { createFaults } from "../../device/simulated/faults";
 import { identity } from "../../services/sign-in/identity";
 import { type WholeApp } from "../../ui/session/testing/whole-app";
 import { type PersonAtWork, type World } from "./person-at-work";

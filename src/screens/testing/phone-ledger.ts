@@ -1,6 +1,6 @@
 import { type Books } from "../../../standin/books";
 import { people } from "../../../standin/people";
-import { type Database } from "../../device/database-lock";
+import { type Database } from "../../device/database";
 
 /** What the app has once queued for the platform. */
 interface Entry {

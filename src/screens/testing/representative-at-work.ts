@@ -2,11 +2,11 @@ import { isDeepStrictEqual } from "node:util";
 import { type Books } from "../../../standin/books";
 import { type Person } from "../../../standin/people";
 import { pause } from "../../async/clock";
-import { type WholeApp } from "../../ui/session/testing/whole-app";
-import { type MyDayWork } from "../employee/tasks/my-day-work";
-import { openMyDay, openVisitDay } from "../employee/open-day";
-import { type TaskDrafts } from "../employee/tasks/task-drafts";
 import { type VisitDay } from "../../services/visits/visit-day";
+import { type WholeApp } from "../../ui/session/testing/whole-app";
+import { openMyDay, openVisitDay } from "../employee/open-day";
+import { type MyDayWork } from "../employee/tasks/my-day-work";
+import { type TaskDrafts } from "../employee/tasks/task-drafts";
 import { noteDeed, type PersonAtWork, type Told, type World } from "./person-at-work";
 
 interface VisitDeed {

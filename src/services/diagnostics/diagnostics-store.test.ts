@@ -1,6 +1,7 @@
 import { type DriverDiagnostic } from "@tarvo/domain/delivery/diagnostics";
-import { type Database } from "../../device/database-lock";
+import { type Database } from "../../device/database";
 import { createSimulatedPhone } from "../../device/simulated/phone";
+import { DriverApiError, type DriverApiFailure, NO_ANSWER } from "../platform/outcomes";
 import { UNKNOWN_DEVICE } from "./diagnostic-device";
 import {
   diagnosticErrors,
@@ -11,7 +12,6 @@ import {
   pruneDiagnostics,
   storeFieldError,
 } from "./diagnostics-store";
-import { DriverApiError, type DriverApiFailure, NO_ANSWER } from "../platform/outcomes";
 import { openDiagnosticsDatabase } from "./testing/diagnostics-database";
 
 const NOW = Date.UTC(2026, 2, 2, 5);

@@ -8,9 +8,10 @@ import {
 } from "@tarvo/domain/delivery/diagnostics";
 import { z } from "zod";
 import { backoffMs } from "../../async/backoff";
-import { type Statements } from "../../device/database-lock";
-import { readRecord } from "../sql/stored-record";
+import { type Statements } from "../../device/database";
+import { PREFIX } from "../../tracking/base/keys";
 import { DriverApiError } from "../platform/outcomes";
+import { readRecord } from "../sql/stored-record";
 
 export const diagnosticLifetimeMs = DIAGNOSTIC_RETENTION_DAYS * 86_400_000;
 
@@ -35,7 +36,7 @@ const TRANSITION_CODES: Record<string, DiagnosticTransition> = {
 
 /** Only drivers of the pilot report; `subject` is an SQL expression. */
 const inPilot = (subject: string) =>
-  `EXISTS (SELECT 1 FROM kv WHERE key = 'driver:duty-pilot:' || ${subject} AND value GLOB 'pilot:?*')`;
+  `EXISTS (SELECT 1 FROM kv WHERE key = '${PREFIX.cohortReceipt}' || ${subject} AND value GLOB 'pilot:?*')`;
 
 const trimAll = (table: string, limit: number) =>
   `DELETE FROM ${table} WHERE seq NOT IN (SELECT seq FROM ${table} ORDER BY seq DESC LIMIT ${limit})`;
@@ -94,7 +95,7 @@ CREATE TRIGGER IF NOT EXISTS driver_diagnostic_transition_pilot AFTER INSERT ON 
 WHEN NEW.kind = 'transition'
   AND json_extract(NEW.payload, '$.kind') IN (${quoted(Object.keys(TRANSITION_CODES))})
   AND ${inPilot("NEW.subject")}
-  AND NOT EXISTS (SELECT 1 FROM kv WHERE key = 'driver:duty-session-ended:' || NEW.subject AND value = '1')
+  AND NOT EXISTS (SELECT 1 FROM kv WHERE key = '${PREFIX.sessionEnded}' || NEW.subject AND value = '1')
 BEGIN
   INSERT INTO driver_diagnostic_transitions (subject, occurred, code) VALUES (
     NEW.subject,

@@ -1,5 +1,5 @@
 import { type DriverDiagnostic } from "@tarvo/domain/delivery/diagnostics";
-import { type Database } from "../../device/database-lock";
+import { type Database } from "../../device/database";
 import { createSimulatedPhone } from "../../device/simulated/phone";
 import { UNKNOWN_DEVICE } from "./diagnostic-device";
 import { createDiagnostics, type DiagnosticsDeps, type TrackingInterruption } from "./diagnostics";

@@ -6,8 +6,10 @@ import {
 import { z } from "zod";
 import { type Clock } from "../../async/clock";
 import { createSingleFlight } from "../../async/single-flight";
-import { type Database, type Statements } from "../../device/database-lock";
+import { type Database, type Statements } from "../../device/database";
 import { type Random } from "../../device/random";
+import { type DriverApi } from "../platform/driver-api";
+import { type StoredDriver } from "../sign-in/identity";
 import { type DiagnosticDevice, UNKNOWN_DEVICE } from "./diagnostic-device";
 import {
   ERROR_LIMITS,
@@ -20,8 +22,6 @@ import {
   isPilotDriver,
   storeFieldError,
 } from "./diagnostics-store";
-import { type DriverApi } from "../platform/driver-api";
-import { type StoredDriver } from "../sign-in/identity";
 
 /** What a report is about; the rest is gathered on the phone. */
 export type DiagnosticOccasion = Pick<

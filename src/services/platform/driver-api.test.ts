@@ -1,8 +1,7 @@
 import { type DriverDutyBatch } from "@tarvo/domain/delivery/duty";
 import { TripEventSchema } from "@tarvo/domain/delivery/events";
 import { createVirtualClock } from "../../device/simulated/virtual-clock";
-import { NoticeAckMismatch } from "../../tracking/base/errors";
-import { createDriverApi, DutyHeldError } from "./driver-api";
+import { createDriverApi, DutyHeldError, NoticeAckMismatch } from "./driver-api";
 import { DriverApiError } from "./outcomes";
 
 const ID = "0b9f7c1e-3a52-4c8e-9d57-2f6a1b3c4d5e";

@@ -23,7 +23,6 @@ import {
 import { DriverAvailabilitySchema, type DriverTrips, DriverTripsSchema } from "@tarvo/domain/delivery/trips";
 import { MeSchema } from "@tarvo/domain/foundation/session-records";
 import { z } from "zod";
-import { NoticeAckMismatch } from "../../tracking/base/errors";
 import { createDriverRequest, type DriverRequestOptions } from "./driver-request";
 import {
   confirmsPhoto,
@@ -43,6 +42,15 @@ export class DutyHeldError extends DriverApiError {
   constructor(readonly receipt: DriverDutyAck) {
     const message = "Duty batch held";
     super({ kind: "rejected", code: DUTY_BATCH_HELD, message }, 409, message);
+  }
+}
+
+/** The server confirmed another notice choice than the one that was sent. */
+export class NoticeAckMismatch extends Error {
+  override readonly name = "NoticeAckMismatch";
+
+  constructor() {
+    super("Notice acknowledgement identity mismatch");
   }
 }
 

@@ -1,3 +1,4 @@
+import { SyncSendError } from "../sql/sync-queue";
 import {
   classifyResponse,
   confirmsPhoto,
@@ -9,7 +10,6 @@ import {
   retryAfterMs,
   toSendError,
 } from "./outcomes";
-import { SyncSendError } from "../sql/sync-queue";
 
 const NOW = Date.UTC(2026, 2, 2, 5);
 const failure = (code: string, more: object = {}) => ({ error: { code, message: "no", ...more } });

@@ -2,8 +2,8 @@ import { type Clock } from "../../async/clock";
 import { withTimeLimit } from "../../async/time-limit";
 import { SIGN_IN_TIMEOUT_MS, type SignInEndpoints } from "./endpoints";
 import { asClaims, type Claims, decodeJwtPayload } from "./jwt";
-import { isSecureAddress } from "./secure-address";
 import { type TokenSet } from "./secure";
+import { isSecureAddress } from "./secure-address";
 import { SignInUnreachableError } from "./sign-in-unreachable";
 
 /** A token with this much time left, or less, is renewed. */

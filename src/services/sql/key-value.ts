@@ -1,4 +1,4 @@
-import { type Statements } from "../../device/database-lock";
+import { type Statements } from "../../device/database";
 
 /** Texts by key; owners prefix their keys ("driver:", "salesman:", …). */
 export interface KvStore {

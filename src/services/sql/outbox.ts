@@ -1,4 +1,9 @@
-import { type Statements } from "../../device/database-lock";
+import { type Statements } from "../../device/database";
+
+/** The driver's steps and photos on their way to the server. */
+export const DRIVER_OUTBOX_TABLE = "driver_outbox";
+/** The kind of a step of the delivery day there. */
+export const EVENT_KIND = "driver.event";
 
 /** Only pending operations are sent; a sent one is deleted. */
 export type SyncOpStatus = "pending" | "dead" | "rejected";

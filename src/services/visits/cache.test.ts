@@ -1,6 +1,6 @@
 import { createSimulatedPhone } from "../../device/simulated/phone";
-import { clearSalesmanCache, readCache } from "./cache";
 import { createSqliteKv, KV_TABLE_SQL } from "../sql/key-value";
+import { clearSalesmanCache, readCache } from "./cache";
 
 const WEEK_MS = 7 * 24 * 3_600_000;
 

@@ -1,10 +1,15 @@
 import { z } from "zod";
-import { type Statements } from "../../device/database-lock";
+import { type Statements } from "../../device/database";
 import { readRecord } from "../sql/stored-record";
 
 const CACHE_MAX_AGE_MS = 7 * 24 * 3_600_000;
 
 const EntrySchema = z.object({ savedAt: z.number(), data: z.unknown() });
+
+/** How the keys of a representative's entries begin; "%" stands for all representatives in a LIKE pattern. */
+export function entryPrefix(subject: string): string {
+  return `salesman:${subject}:`;
+}
 
 /** What a representative's saved copy holds; null when it is too old or can't be read. */
 export function readCache(raw: string | null, now: number): unknown {
@@ -14,7 +19,7 @@ export function readCache(raw: string | null, now: number): unknown {
 
 /** An earlier form of the app kept what it knew of customers; nothing reads that any more. */
 export async function removeCustomerInsightsCache(db: Statements): Promise<void> {
-  await db.run("DELETE FROM kv WHERE key LIKE 'salesman:%:customer:%'");
+  await db.run("DELETE FROM kv WHERE key LIKE ?", [`${entryPrefix("%")}customer:%`]);
 }
 
 /**
@@ -23,8 +28,9 @@ export async function removeCustomerInsightsCache(db: Statements): Promise<void>
  */
 export async function clearSalesmanCache(db: Statements, keepDraftOf: string | null = null): Promise<void> {
   await removeCustomerInsightsCache(db);
-  await db.run(
-    `DELETE FROM kv WHERE (key LIKE 'salesman:%:plan' OR key LIKE 'salesman:%:draft') AND key IS NOT ?`,
-    [keepDraftOf === null ? null : `salesman:${keepDraftOf}:draft`],
-  );
+  await db.run("DELETE FROM kv WHERE (key LIKE ? OR key LIKE ?) AND key IS NOT ?", [
+    `${entryPrefix("%")}plan`,
+    `${entryPrefix("%")}draft`,
+    keepDraftOf === null ? null : `${entryPrefix(keepDraftOf)}draft`,
+  ]);
 }

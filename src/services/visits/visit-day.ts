@@ -2,18 +2,18 @@ import { type BigQuoteRow, BigQuoteRemindersSchema } from "@tarvo/domain/sales/r
 import { type VisitPlan, VisitPlanSchema } from "@tarvo/domain/sales/visits/visit-plan";
 import { type VisitPreparation } from "@tarvo/domain/sales/visits/visit-preparation";
 import { createChain } from "../../async/chain";
+import { createState } from "../../async/state";
 import { type Phone } from "../../device/phone";
 import { saudiToday } from "../../i18n/display";
 import { type TranslationKey } from "../../i18n/en";
 import { type ApiClient, visitRequest } from "../platform/api-client";
-import { readCache } from "./cache";
 import { type KvStore } from "../sql/key-value";
-import { loadVisitPreparation } from "./visit-preparation";
-import { createVisitQueue, type VisitQueue } from "./visit-queue";
-import { createState } from "../../async/state";
+import { readCache } from "./cache";
 import { type Arrival, buildCapture, emptyForm, followUpDate, type VisitForm } from "./visit-capture";
 import { loadDraft, saveDraft, type VisitDraft } from "./visit-draft";
 import { captureLocation, noLocation } from "./visit-location";
+import { loadVisitPreparation } from "./visit-preparation";
+import { createVisitQueue, type VisitQueue } from "./visit-queue";
 import { finishedVisits, ownEntries, type VisitStorage } from "./visit-storage";
 
 const REFRESH_EVERY_MS = 30_000;

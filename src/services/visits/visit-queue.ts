@@ -1,9 +1,10 @@
 import { type VisitCapture, VisitCaptureSchema } from "@tarvo/domain/sales/visits/visit-capture";
 import { z } from "zod";
 import { type ApiClient, visitRequest } from "../platform/api-client";
-import { type KvStore, prefixedKv } from "../sql/key-value";
+import { type KvStore } from "../sql/key-value";
 import { type OutboxStore, type SyncOp } from "../sql/outbox";
 import { createSyncQueue, type SyncQueue, type SyncQueueOptions } from "../sql/sync-queue";
+import { ownEntries } from "./visit-storage";
 
 /** What of a visit is kept and sent, in this order. */
 const SENT_FIELDS = [
@@ -54,7 +55,7 @@ export function createVisitQueue(options: VisitQueueOptions): VisitQueue {
       listPending: pending,
       pendingCount: async () => (await pending()).length,
     },
-    kv: prefixedKv(kv, `salesman:${subject}:`),
+    kv: ownEntries(kv, subject),
     send: async (op) => {
       if ((await currentIdentity()) !== subject || !isOwn(op)) {
         throw new Error("Visit belongs to another session");

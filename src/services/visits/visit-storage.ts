@@ -1,6 +1,7 @@
-import { type Database } from "../../device/database-lock";
+import { type Database } from "../../device/database";
 import { createSqliteKv, type KvStore, prefixedKv } from "../sql/key-value";
 import { createSqliteOutbox, type OutboxStore, outboxTableSql } from "../sql/outbox";
+import { entryPrefix } from "./cache";
 import { clearDraft } from "./visit-draft";
 
 const VISIT_TABLE = "salesman_outbox";
@@ -20,7 +21,7 @@ export async function visitStorage(getDb: () => Promise<Database>): Promise<Visi
 
 /** A representative's own entries. */
 export function ownEntries(kv: KvStore, subject: string): KvStore {
-  return prefixedKv(kv, `salesman:${subject}:`);
+  return prefixedKv(kv, entryPrefix(subject));
 }
 
 /**

@@ -1,6 +1,6 @@
 import { type DriverTrips } from "@tarvo/domain/delivery/trips";
 import { riyadhToday } from "@tarvo/domain/foundation/riyadh-time";
-import { type Statements } from "../../device/database-lock";
+import { type Statements } from "../../device/database";
 import { createSqliteKv } from "../../services/sql/key-value";
 import { cohortReceiptKey } from "./keys";
 

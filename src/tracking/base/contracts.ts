@@ -8,7 +8,7 @@ import { type TripPositionAcceptance, type TripPositionBatch } from "@tarvo/doma
 import { type Chain } from "../../async/chain";
 import { type Clock } from "../../async/clock";
 import { type AppStatePort } from "../../device/app-state";
-import { type Database, type Statements } from "../../device/database-lock";
+import { type Database, type Statements } from "../../device/database";
 import { type LocationPort } from "../../device/location";
 import { type LoadMotionSensors } from "../../device/motion-sensors";
 import { type NotificationsPort } from "../../device/notifications";

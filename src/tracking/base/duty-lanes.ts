@@ -6,9 +6,9 @@ import {
   DutyTransitionSchema,
 } from "@tarvo/domain/delivery/duty";
 import { uuid } from "@tarvo/domain/forms";
-import { type Statements } from "../../device/database-lock";
-import { tripsWithQueuedSteps } from "./queued-trip-steps";
+import { type Statements } from "../../device/database";
 import { readable, readRecord } from "../../services/sql/stored-record";
+import { tripsWithQueuedSteps } from "./queued-trip-steps";
 
 const BATCH_MAX = 100;
 const LANE_REST_MS = 60_000;

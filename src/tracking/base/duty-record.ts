@@ -1,10 +1,10 @@
 import { DRIVER_DUTY } from "@tarvo/domain/delivery/duty";
 import { z } from "zod";
-import { type Statements } from "../../device/database-lock";
+import { type Statements } from "../../device/database";
 import { createSqliteKv } from "../../services/sql/key-value";
+import { readRecord } from "../../services/sql/stored-record";
 import { type TrackingGrant } from "./grant";
 import { DUTY_KEY } from "./keys";
-import { readRecord } from "../../services/sql/stored-record";
 
 /** Between two tries to start a duty's tracking. */
 export const DUTY_RESTART_MS = 60_000;

@@ -1,5 +1,5 @@
 import { DRIVER_DUTY, type DutyPosition, type DutyTransition } from "@tarvo/domain/delivery/duty";
-import { type Statements } from "../../device/database-lock";
+import { type Statements } from "../../device/database";
 import { type Random } from "../../device/random";
 import { createSqliteKv } from "../../services/sql/key-value";
 import { deadline, type DutyRecord, readDuty, saveDuty } from "./duty-record";

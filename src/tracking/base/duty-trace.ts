@@ -1,8 +1,8 @@
 import { z } from "zod";
-import { type Statements } from "../../device/database-lock";
+import { type Statements } from "../../device/database";
 import { createSqliteKv } from "../../services/sql/key-value";
-import { dutyTraceKey } from "./keys";
 import { readRecord } from "../../services/sql/stored-record";
+import { dutyTraceKey } from "./keys";
 
 const TRACE_LIMIT = 32;
 

@@ -2,10 +2,10 @@ import { DRIVER_DUTY } from "@tarvo/domain/delivery/duty";
 import { z } from "zod";
 import { isDue } from "../../async/backoff";
 import { type Clock } from "../../async/clock";
-import { type Statements } from "../../device/database-lock";
+import { type Statements } from "../../device/database";
 import { createSqliteKv } from "../../services/sql/key-value";
-import { ENDED_WATCHDOG_PREFIX } from "./keys";
 import { readable, readRecord } from "../../services/sql/stored-record";
+import { ENDED_WATCHDOG_PREFIX } from "./keys";
 
 const RETRY_SPACING_MS = 60_000;
 

@@ -6,9 +6,9 @@ import {
   type DutyDispositionReason,
 } from "@tarvo/domain/delivery/duty";
 import { riyadhDateOf, RIYADH_OFFSET_MS } from "@tarvo/domain/foundation/riyadh-time";
-import { type Statements } from "../../device/database-lock";
-import { deadline, readDuty } from "./duty-record";
+import { type Statements } from "../../device/database";
 import { readable } from "../../services/sql/stored-record";
+import { deadline, readDuty } from "./duty-record";
 
 const RETENTION_MS = 7 * 86_400_000;
 const DIAGNOSTIC_COUNT_MAX = 1_000_000;

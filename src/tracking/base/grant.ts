@@ -1,10 +1,10 @@
 import { type TripSummary } from "@tarvo/domain/delivery/trips";
 import { TRIP_TRACKING_MAX_MS } from "@tarvo/domain/delivery/vocabulary";
 import { z } from "zod";
-import { type Statements } from "../../device/database-lock";
+import { type Statements } from "../../device/database";
 import { createSqliteKv } from "../../services/sql/key-value";
-import { GRANT_KEY } from "./keys";
 import { readRecord } from "../../services/sql/stored-record";
+import { GRANT_KEY } from "./keys";
 
 /**
  * What allows this phone to record positions; there is at most one. With a `dutyId` it serves a duty shift,

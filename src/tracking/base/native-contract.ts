@@ -1,5 +1,5 @@
 import { type DiagnosticReason } from "@tarvo/domain/delivery/diagnostics";
-import { type Database, type Statements } from "../../device/database-lock";
+import { type Database, type Statements } from "../../device/database";
 import { type LocationUpdateOptions } from "../../device/location";
 import { type InterruptionReason, type NativeInterruption } from "../../device/native-tracking";
 import { type AppLocale } from "../../i18n/locales";

@@ -1,4 +1,4 @@
-import { type Statements } from "../../device/database-lock";
+import { type Statements } from "../../device/database";
 import { driverEntry, PREFIX } from "./keys";
 
 /** A driver's answers to the duty notice, as stored. */

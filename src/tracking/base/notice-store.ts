@@ -4,10 +4,10 @@ import {
   DriverNoticeChoiceSchema,
 } from "@tarvo/domain/delivery/driver-notice";
 import { z } from "zod";
-import { type Database, type Statements } from "../../device/database-lock";
+import { type Database, type Statements } from "../../device/database";
 import { createSqliteKv } from "../../services/sql/key-value";
-import { choiceKey, dutyNoticeKey, earlierNoticeKey, pilotNoticeKey, previousNoticeKey } from "./keys";
 import { readable, readRecord } from "../../services/sql/stored-record";
+import { choiceKey, dutyNoticeKey, earlierNoticeKey, pilotNoticeKey, previousNoticeKey } from "./keys";
 
 /** Answers of one driver that may wait for the server, and how long each may. */
 export const noticeStagingLimit = 256;

@@ -3,7 +3,7 @@ import { type DriverNoticeChoice } from "@tarvo/domain/delivery/driver-notice";
 import { type TripSafetySensors } from "@tarvo/domain/delivery/safety";
 import { type SafetyFix, type SafetyOutput } from "@tarvo/domain/delivery/safety-detector";
 import { type DriverTrips } from "@tarvo/domain/delivery/trips";
-import { type Statements } from "../../device/database-lock";
+import { type Statements } from "../../device/database";
 import { type LocationFix, type LocationUpdateOptions } from "../../device/location";
 import { type AppLocale } from "../../i18n/locales";
 import { type DutyRecord } from "./duty-record";

@@ -1,4 +1,5 @@
-import { type Statements } from "../../device/database-lock";
+import { type Statements } from "../../device/database";
+import { DRIVER_OUTBOX_TABLE, EVENT_KIND } from "../../services/sql/outbox";
 import { readable } from "../../services/sql/stored-record";
 
 /** When the driver left for a trip, or finished it, by trip; only what has not reached the server yet. */
@@ -6,8 +7,8 @@ export async function tripsWithQueuedSteps(db: Statements, subject: string) {
   const field = (path: string) => `json_extract(${readable("payload")}, '${path}')`;
   const rows = await db.all<{ type: string; trip: string; at: string }>(
     `SELECT ${field("$.event.type")} AS type, ${field("$.event.tripId")} AS trip,
-      ${field("$.event.occurredAt")} AS at FROM driver_outbox
-    WHERE kind = 'driver.event' AND ${field("$.subject")} = ?`,
+      ${field("$.event.occurredAt")} AS at FROM ${DRIVER_OUTBOX_TABLE}
+    WHERE kind = '${EVENT_KIND}' AND ${field("$.subject")} = ?`,
     [subject],
   );
   const tripsOf = (event: string) =>

@@ -1,4 +1,4 @@
-import { type Statements } from "../../device/database-lock";
+import { type Statements } from "../../device/database";
 import { SAFETY_TRIP_UNKNOWN_RESULT, SAFETY_WAITING_FOR_CRASH } from "./safety-queue";
 
 /** Everything of a driver (?1) that the server lacks. A crash counts once it has an answer. */

@@ -6,9 +6,9 @@ import {
   SafetyDistanceSchema,
   type SafetyResponse,
 } from "@tarvo/domain/delivery/safety";
-import { type Statements } from "../../device/database-lock";
-import { hasExpired } from "./safety-store";
+import { type Statements } from "../../device/database";
 import { readRecord } from "../../services/sql/stored-record";
+import { hasExpired } from "./safety-store";
 
 /** Why a record has not reached the server: an HTTP status, 0 when nothing answered, or one of these. */
 export const SAFETY_INVALID_ROW = -1;

@@ -1,5 +1,5 @@
 import { DRIVING_SAFETY } from "@tarvo/domain/delivery/safety";
-import { type Statements } from "../../device/database-lock";
+import { type Statements } from "../../device/database";
 import { readable } from "../../services/sql/stored-record";
 
 /** An answered and sent crash stays this long after its deadline; any other can be answered until then. */

@@ -9,11 +9,11 @@ import {
 import { type DetectedCrash, type SafetyOutput } from "@tarvo/domain/delivery/safety-detector";
 import { z } from "zod";
 import { type Clock } from "../../async/clock";
-import { type Database, type Statements } from "../../device/database-lock";
+import { type Database, type Statements } from "../../device/database";
 import { type Random } from "../../device/random";
+import { readRecord } from "../../services/sql/stored-record";
 import { type TrackingGrant } from "./grant";
 import { RECENT_CRASH_MS } from "./safety-schema";
-import { readRecord } from "../../services/sql/stored-record";
 
 /** Distance is queued in slices of at least this much time. */
 const SLICE_MS = 60_000;

@@ -6,10 +6,10 @@ import {
   type TripSafetySensors,
 } from "@tarvo/domain/delivery/safety";
 import { z } from "zod";
-import { type Statements } from "../../device/database-lock";
+import { type Statements } from "../../device/database";
 import { type TranslationKey } from "../../i18n/en";
-import { RECENT_CRASH_MS } from "./safety-schema";
 import { readable, readRecord } from "../../services/sql/stored-record";
+import { RECENT_CRASH_MS } from "./safety-schema";
 
 const CRASHES_SHOWN = 50;
 

@@ -1,9 +1,9 @@
-import { type Statements } from "../../device/database-lock";
+import { type Statements } from "../../device/database";
+import { readable } from "../../services/sql/stored-record";
 import { type DutyRecord, parseDuty } from "./duty-record";
 import { parseGrant, type TrackingGrant } from "./grant";
 import { driverEntry, DUTY_KEY, GRANT_KEY, PREFIX } from "./keys";
 import { noticeColumns, type NoticeState } from "./notice-state";
-import { readable } from "../../services/sql/stored-record";
 
 export interface StoredEntries {
   grant: TrackingGrant;

@@ -1,7 +1,7 @@
 import { TRIP_POSITION_BATCH_MAX, type TripPositionBatch } from "@tarvo/domain/delivery/trip-positions";
 import { TRIP_POSITION_RETENTION_MS } from "@tarvo/domain/delivery/vocabulary";
 import { isDue } from "../../async/backoff";
-import { type Statements } from "../../device/database-lock";
+import { type Statements } from "../../device/database";
 import { type TripFix } from "./fixes";
 import { type TrackingGrant } from "./grant";
 

@@ -1,9 +1,9 @@
 import { DriverTripsSchema, type DriverTrips } from "@tarvo/domain/delivery/trips";
 import { z } from "zod";
-import { type Statements } from "../../device/database-lock";
+import { type Statements } from "../../device/database";
 import { type KvStore } from "../../services/sql/key-value";
-import { driverKey, tripsKey } from "./keys";
 import { readRecord } from "../../services/sql/stored-record";
+import { driverKey, tripsKey } from "./keys";
 
 export const TRIP_CACHE_MAX_AGE_MS = 3 * 24 * 3_600_000;
 

@@ -1,5 +1,5 @@
-import { type SimulatedPermissions } from "../../device/simulated/simulated-permissions";
 import { createSimulatedPhone, type SimulatedPhoneOptions } from "../../device/simulated/phone";
+import { type SimulatedPermissions } from "../../device/simulated/simulated-permissions";
 import { createSqliteKv, KV_TABLE_SQL } from "../../services/sql/key-value";
 import { dutyTables } from "../base/duty-tables";
 import { DUTY_KEY } from "../base/keys";

@@ -1,4 +1,4 @@
-import { type Statements } from "../../device/database-lock";
+import { type Statements } from "../../device/database";
 import { createSqliteKv } from "../../services/sql/key-value";
 import { type Runtime } from "../base/contracts";
 import { type GrantFilter, matches, type TrackingGrant } from "../base/grant";

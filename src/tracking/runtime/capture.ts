@@ -1,6 +1,6 @@
 import { type SafetyOutput } from "@tarvo/domain/delivery/safety-detector";
 import { isDue } from "../../async/backoff";
-import { type Statements } from "../../device/database-lock";
+import { type Statements } from "../../device/database";
 import { type LocationFix } from "../../device/location";
 import { readCohort, receiptPilot } from "../base/cohort";
 import { type Runtime } from "../base/contracts";

@@ -1,4 +1,4 @@
-import { type Statements } from "../../device/database-lock";
+import { type Statements } from "../../device/database";
 import { createSqliteKv } from "../../services/sql/key-value";
 import { cohortReceipt, dutyFlag, dutyTripDates, readCohort, receiptPilot } from "../base/cohort";
 import { type Runtime } from "../base/contracts";

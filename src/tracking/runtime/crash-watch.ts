@@ -1,7 +1,7 @@
 import { DRIVING_SAFETY } from "@tarvo/domain/delivery/safety";
 import { isDue } from "../../async/backoff";
 import { pause } from "../../async/clock";
-import { type Database } from "../../device/database-lock";
+import { type Database } from "../../device/database";
 import { type Runtime } from "../base/contracts";
 import { type SafetyOperations } from "../base/operations";
 import { expireCrashes, nextCrashDeadline } from "../base/safety-store";

@@ -1,5 +1,5 @@
-import { createDutyMovement, type DutyMovementReading } from "@tarvo/domain/delivery/duty-movement";
 import { DRIVER_DUTY, type DutyPosition, DutyPositionSchema } from "@tarvo/domain/delivery/duty";
+import { createDutyMovement, type DutyMovementReading } from "@tarvo/domain/delivery/duty-movement";
 import { type LocationFix } from "../../device/location";
 import { type MovementState, type Runtime } from "../base/contracts";
 import { deadline, type DutyRecord, saveDuty } from "../base/duty-record";

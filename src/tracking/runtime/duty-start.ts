@@ -1,5 +1,5 @@
 import { DRIVER_DUTY } from "@tarvo/domain/delivery/duty";
-import { type Statements } from "../../device/database-lock";
+import { type Statements } from "../../device/database";
 import { createSqliteKv } from "../../services/sql/key-value";
 import { activeAssignedTrip, canAutoStart } from "../base/automatic-start";
 import { readCohort } from "../base/cohort";

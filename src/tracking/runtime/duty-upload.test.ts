@@ -1,11 +1,11 @@
 import { type DriverDutyBatch } from "@tarvo/domain/delivery/duty";
 import { dutyPosition } from "@tarvo/domain/delivery/testing/duty";
 import { type Fault, faults } from "../../../standin/misbehaviour";
+import { createSqliteKv } from "../../services/sql/key-value";
 import { type DutyRecord } from "../base/duty-record";
 import { createDutyStore, queuePosition } from "../base/duty-store";
 import { readFleetDelivery } from "../base/fleet-store";
 import { dutyUploadAfterKey } from "../base/keys";
-import { createSqliteKv } from "../../services/sql/key-value";
 import { createWorkDay, salem, type WorkApp } from "../testing/work-day";
 
 const SECOND = 1000;

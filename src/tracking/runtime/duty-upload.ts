@@ -1,7 +1,7 @@
 import { DRIVER_DUTY, type DriverDutyAck, type DriverDutyBatch } from "@tarvo/domain/delivery/duty";
 import { isDue } from "../../async/backoff";
 import { withTimeLimit } from "../../async/time-limit";
-import { type Database } from "../../device/database-lock";
+import { type Database } from "../../device/database";
 import { DutyHeldError } from "../../services/platform/driver-api";
 import { DriverApiError } from "../../services/platform/outcomes";
 import { createSqliteKv } from "../../services/sql/key-value";

@@ -1,11 +1,11 @@
 import { DRIVER_NOTICE_VERSION, type DriverNoticeChoice } from "@tarvo/domain/delivery/driver-notice";
 import { createSingleFlight } from "../../async/single-flight";
-import { type Statements } from "../../device/database-lock";
+import { type Statements } from "../../device/database";
+import { NoticeAckMismatch } from "../../services/platform/driver-api";
 import { DriverApiError } from "../../services/platform/outcomes";
 import { readCohort } from "../base/cohort";
 import { type Runtime } from "../base/contracts";
 import { deadline, readDuty } from "../base/duty-record";
-import { NoticeAckMismatch } from "../base/errors";
 import { type NoticeVerdict, saveNoticeChoice, sendNoticeChoices } from "../base/notice-store";
 import { type DutyOperations } from "../base/operations";
 

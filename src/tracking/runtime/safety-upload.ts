@@ -9,8 +9,9 @@ import {
 import { z } from "zod";
 import { backoffMs } from "../../async/backoff";
 import { createSingleFlight } from "../../async/single-flight";
-import { type Database } from "../../device/database-lock";
+import { type Database } from "../../device/database";
 import { DriverApiError, sameId } from "../../services/platform/outcomes";
+import { readRecord } from "../../services/sql/stored-record";
 import { type Runtime, type TrackingApi } from "../base/contracts";
 import { type SafetyOperations } from "../base/operations";
 import {
@@ -37,7 +38,6 @@ import {
 } from "../base/safety-queue";
 import { pruneSafety } from "../base/safety-schema";
 import { expireCrashes } from "../base/safety-store";
-import { readRecord } from "../../services/sql/stored-record";
 
 const PRUNE_SPACING_MS = 3_600_000;
 const CRASHES_PER_PASS = 50;

@@ -1,5 +1,5 @@
 import { DRIVING_SAFETY } from "@tarvo/domain/delivery/safety";
-import { type Statements } from "../../device/database-lock";
+import { type Statements } from "../../device/database";
 import { type MotionSensor, type MotionSensors } from "../../device/motion-sensors";
 import { type Runtime } from "../base/contracts";
 import { readGrant, type TrackingGrant } from "../base/grant";

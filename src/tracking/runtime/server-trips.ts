@@ -1,6 +1,6 @@
 import { DRIVER_DUTY } from "@tarvo/domain/delivery/duty";
 import { type DriverTrips, type TripDetail } from "@tarvo/domain/delivery/trips";
-import { type Statements } from "../../device/database-lock";
+import { type Statements } from "../../device/database";
 import { createSqliteKv } from "../../services/sql/key-value";
 import { activeAssignedTrip, type AutomaticStart, canAutoStart, readFence } from "../base/automatic-start";
 import { dutyFlag, dutyTripDates } from "../base/cohort";

@@ -1,5 +1,5 @@
 import { backoffMs, isDue } from "../../async/backoff";
-import { type Database } from "../../device/database-lock";
+import { type Database } from "../../device/database";
 import { DriverApiError } from "../../services/platform/outcomes";
 import { type Runtime } from "../base/contracts";
 import { type UploadOperations } from "../base/operations";

@@ -1,7 +1,7 @@
+import { isDue } from "../../async/backoff";
 import { type InterruptionReason } from "../../device/native-tracking";
 import { type AppLocale } from "../../i18n/locales";
 import { translate } from "../../i18n/translate";
-import { isDue } from "../../async/backoff";
 import { type Runtime } from "../base/contracts";
 import { type TrackingGrant } from "../base/grant";
 import { diagnosticReason, watchdogControlTimeoutMs, type WatchdogTexts } from "../base/native-contract";

@@ -1,4 +1,4 @@
-import { type Database, type Statements } from "../../device/database-lock";
+import { type Database, type Statements } from "../../device/database";
 import { type Phone } from "../../device/phone";
 
 /** A phone that calls `onStep` wherever the app waits for it: after each question and again with each answer. */

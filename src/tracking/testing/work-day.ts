@@ -1,7 +1,7 @@
+import { riyadhToday } from "@tarvo/domain/foundation/riyadh-time";
 import { type Person } from "../../../standin/people";
 import { config, createConnectedPhone } from "../../../standin/testing/connected-phone";
-import { riyadhToday } from "@tarvo/domain/foundation/riyadh-time";
-import { type Database } from "../../device/database-lock";
+import { type Database } from "../../device/database";
 import { createServices, type Services } from "../../services/create";
 import { createSqliteKv } from "../../services/sql/key-value";
 import { writeTrips } from "../base/trips-cache";

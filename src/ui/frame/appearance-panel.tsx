@@ -3,7 +3,6 @@ import { AppText } from "../theme/fonts";
 import { Glyph } from "../theme/glyph";
 import { useT } from "../theme/i18n";
 import { marks } from "../theme/marks";
-import { Panel } from "./panel";
 import { useAppearance, useTheme } from "../theme/theme";
 import {
   type AppearanceChoice,
@@ -15,6 +14,7 @@ import {
   resolveTheme,
   spacing,
 } from "../theme/tokens";
+import { Panel } from "./panel";
 
 /** Each choice shows itself in its own colours. */
 export function AppearancePanel({ close }: { close(): void }) {

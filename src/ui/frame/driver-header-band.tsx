@@ -1,12 +1,12 @@
 import { type ReactNode } from "react";
 import { Pressable, StyleSheet, View } from "react-native";
 import { Circle, Path } from "react-native-svg";
-import { BrandMark } from "./brand-mark";
+import { layout, LinkButton, T, TOUCH } from "../kit";
 import { Glyph } from "../theme/glyph";
 import { useT } from "../theme/i18n";
-import { layout, LinkButton, T, TOUCH } from "../kit";
 import { useTheme } from "../theme/theme";
 import { spacing } from "../theme/tokens";
+import { BrandMark } from "./brand-mark";
 
 export interface DriverHeaderBandProps {
   title?: string;

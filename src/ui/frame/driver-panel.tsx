@@ -1,8 +1,8 @@
 import { type ReactNode } from "react";
 import { ScrollView, StyleSheet, type ViewProps } from "react-native";
+import { LinkButton, T } from "../kit";
 import { BottomModal } from "../kit/bottom-modal";
 import { useT } from "../theme/i18n";
-import { LinkButton, T } from "../kit";
 import { useTheme } from "../theme/theme";
 import { radius, spacing } from "../theme/tokens";
 

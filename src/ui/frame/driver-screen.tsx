@@ -2,16 +2,16 @@ import { useFocusEffect } from "expo-router";
 import { type ReactNode, type RefObject, useCallback, useRef, useState } from "react";
 import { Pressable, RefreshControl, ScrollView, StyleSheet, View } from "react-native";
 import { useBusy } from "../busy";
-import { useCrashCountdownActive } from "../kit/crash-priority";
-import { DriverHeaderBand } from "./driver-header-band";
-import { EmergencyPanel } from "./emergency-panel";
-import { useDisplayText } from "../kit/display-text";
 import { T, TOUCH } from "../kit";
-import { PageFrame } from "./page-frame";
-import { ProfilePanel } from "./profile-panel";
+import { useCrashCountdownActive } from "../kit/crash-priority";
+import { useDisplayText } from "../kit/display-text";
 import { sheetShadow } from "../theme/shadow";
 import { useTheme } from "../theme/theme";
 import { radius, spacing } from "../theme/tokens";
+import { DriverHeaderBand } from "./driver-header-band";
+import { EmergencyPanel } from "./emergency-panel";
+import { PageFrame } from "./page-frame";
+import { ProfilePanel } from "./profile-panel";
 
 interface DriverScreenProps {
   title?: string;

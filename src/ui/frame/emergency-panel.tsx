@@ -1,8 +1,8 @@
 import { View } from "react-native";
 import { useDialler } from "../dial";
-import { DriverPanel } from "./driver-panel";
-import { useT } from "../theme/i18n";
 import { LinkButton, T } from "../kit";
+import { useT } from "../theme/i18n";
+import { DriverPanel } from "./driver-panel";
 
 export function EmergencyPanel({ close }: { close(): void }) {
   const t = useT();

@@ -2,17 +2,17 @@ import { MeSchema } from "@tarvo/domain/foundation/session-records";
 import { openBrowserAsync } from "expo-web-browser";
 import { useEffect, useState } from "react";
 import { Pressable, StyleSheet, View } from "react-native";
+import { config } from "../../config";
 import { phone } from "../../device/phone";
 import { sharedLocale } from "../../i18n/locales";
 import { accessToken, apiClient } from "../../services";
-import { config } from "../../config";
-import { useAuth } from "../session/auth-context";
 import { useBusy } from "../busy";
+import { useAuth } from "../session/auth-context";
 import { AppText } from "../theme/fonts";
 import { useI18n } from "../theme/i18n";
-import { matchesMailUser, nativeMailSubject, nativeMailUrl } from "./mail";
 import { useTheme } from "../theme/theme";
 import { fontSize } from "../theme/tokens";
+import { matchesMailUser, nativeMailSubject, nativeMailUrl } from "./mail";
 
 async function ownsMailbox(subject: string): Promise<boolean> {
   return matchesMailUser(subject, MeSchema.parse(await apiClient.getMe()));

@@ -2,9 +2,7 @@ import { useState } from "react";
 import { Pressable, StyleSheet, View } from "react-native";
 import { Circle, Path } from "react-native-svg";
 import { config } from "../../config";
-import { AppearancePanel } from "./appearance-panel";
 import { useAuth } from "../session/auth-context";
-import { BrandMark } from "./brand-mark";
 import { DirectedView } from "../theme/directed-view";
 import { AppText } from "../theme/fonts";
 import { Glyph } from "../theme/glyph";
@@ -12,6 +10,8 @@ import { useI18n } from "../theme/i18n";
 import { languageNames } from "../theme/language-names";
 import { useTheme } from "../theme/theme";
 import { fontSize, minTouchTarget, radius, spacing } from "../theme/tokens";
+import { AppearancePanel } from "./appearance-panel";
+import { BrandMark } from "./brand-mark";
 import { WorkspacePanel } from "./workspace-panel";
 import { workspaceLinks, workspaceUrl } from "./workspace-url";
 

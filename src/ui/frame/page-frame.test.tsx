@@ -1,7 +1,7 @@
 import { act, fireEvent, screen } from "@testing-library/react-native";
 import { DeviceEventEmitter, KeyboardAvoidingView, Text } from "react-native";
-import { PageFrame } from "./page-frame";
 import { renderForDriver } from "../testing/render";
+import { PageFrame } from "./page-frame";
 
 test.each([
   { what: "a page", onSheet: false, height: 740, padding: 300 },

@@ -2,11 +2,11 @@ import { type Locale } from "@tarvo/domain/foundation/vocabularies";
 import { useState } from "react";
 import { Linking, Pressable, StyleSheet, type TextProps, View } from "react-native";
 import { sharedLocale } from "../../i18n/locales";
-import { useI18n } from "../theme/i18n";
-import { DPO_EMAIL, policyLabels } from "./policy-labels";
 import { DetailText, InfoButton } from "../kit/sheets";
+import { useI18n } from "../theme/i18n";
 import { useTheme } from "../theme/theme";
 import { fontSize, minTouchTarget, spacing } from "../theme/tokens";
+import { DPO_EMAIL, policyLabels } from "./policy-labels";
 
 /** How to reach the data protection officer; in full where a page sets the language, else in one line. */
 export function PrivacyContact({ language }: { language?: Locale }) {

@@ -1,11 +1,11 @@
 import { router } from "expo-router";
 import { View } from "react-native";
 import { sharedLocale } from "../../i18n/locales";
-import { useAuth } from "../session/auth-context";
+import { layout } from "../kit";
 import { Button } from "../kit/button";
+import { useAuth } from "../session/auth-context";
 import { androidFieldTab } from "../session/field-tab";
 import { useI18n } from "../theme/i18n";
-import { layout } from "../kit";
 import { policyLabels } from "./policy-labels";
 
 /** Where the profile panel leads; `close` closes it first. */

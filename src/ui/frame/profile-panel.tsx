@@ -1,15 +1,15 @@
 import { router } from "expo-router";
 import { Pressable, StyleSheet, View } from "react-native";
 import { APP_LOCALES, type AppLocale } from "../../i18n/locales";
-import { DriverPanel } from "./driver-panel";
+import { layout, LinkButton, T, TOUCH } from "../kit";
 import { useGalleryAccess } from "../session/gallery-access";
 import { useI18n } from "../theme/i18n";
-import { layout, LinkButton, T, TOUCH } from "../kit";
 import { languageNames } from "../theme/language-names";
-import { MobileBar } from "./mobile-bar";
-import { DriverProfileLinks } from "./profile-links";
 import { useTheme } from "../theme/theme";
 import { radius, spacing } from "../theme/tokens";
+import { DriverPanel } from "./driver-panel";
+import { MobileBar } from "./mobile-bar";
+import { DriverProfileLinks } from "./profile-links";
 
 interface ProfilePanelProps {
   close(): void;

@@ -1,13 +1,13 @@
 import { type ReactNode } from "react";
 import { ScrollView, StyleSheet, View } from "react-native";
-import { useAuth } from "../session/auth-context";
-import { Button } from "../kit/button";
-import { useT } from "../theme/i18n";
 import { T } from "../kit";
-import { MobileBar } from "./mobile-bar";
-import { PageFrame } from "./page-frame";
+import { Button } from "../kit/button";
+import { useAuth } from "../session/auth-context";
+import { useT } from "../theme/i18n";
 import { useTheme } from "../theme/theme";
 import { radius, spacing } from "../theme/tokens";
+import { MobileBar } from "./mobile-bar";
+import { PageFrame } from "./page-frame";
 
 interface ScreenProps {
   title: string;

@@ -1,10 +1,10 @@
 import { Linking, Pressable, StyleSheet, View } from "react-native";
 import { AppText } from "../theme/fonts";
 import { useI18n } from "../theme/i18n";
-import { EmployeeMailButton } from "./mail-button";
-import { Panel } from "./panel";
 import { useTheme } from "../theme/theme";
 import { fontSize, minTouchTarget, spacing } from "../theme/tokens";
+import { EmployeeMailButton } from "./mail-button";
+import { Panel } from "./panel";
 import { type WorkspaceLink } from "./workspace-url";
 
 interface WorkspacePanelProps {

@@ -1,9 +1,9 @@
 import { type ReactNode } from "react";
 import { Modal, StyleSheet, View } from "react-native";
 import { SafeAreaProvider, SafeAreaView } from "react-native-safe-area-context";
+import { DirectedView } from "../theme/directed-view";
 import { useCountedModal } from "./closed-modals";
 import { useCrashCountdownActive } from "./crash-priority";
-import { DirectedView } from "../theme/directed-view";
 import { TapShield } from "./tap-shield";
 
 interface BottomModalProps {

@@ -3,9 +3,9 @@ import { StyleSheet, View } from "react-native";
 import { Circle } from "react-native-svg";
 import { Glyph } from "../theme/glyph";
 import { marks } from "../theme/marks";
-import { pill } from "./pill";
 import { useTheme } from "../theme/theme";
 import { radius } from "../theme/tokens";
+import { pill } from "./pill";
 import { T } from "./text";
 import { type Tone, toneColor, toneSurface } from "./tone";
 

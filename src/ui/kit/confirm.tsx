@@ -1,10 +1,10 @@
 import { type ComponentRef, useEffect, useRef } from "react";
 import { View } from "react-native";
 import { accessibility } from "../../device/accessibility";
-import { TapShield } from "./tap-shield";
 import { ActionButton } from "./action-button";
 import { layout } from "./layout";
 import { LinkButton } from "./link-button";
+import { TapShield } from "./tap-shield";
 import { T } from "./text";
 
 interface ConfirmProps {

@@ -1,10 +1,10 @@
 import { fireEvent, screen } from "@testing-library/react-native";
 import { useState } from "react";
-import { useCrashCountdownPriority } from "./crash-priority";
 import { DriverScreen } from "../frame/driver-screen";
+import { doubleTapTime, renderForDriver } from "../testing/render";
+import { useCrashCountdownPriority } from "./crash-priority";
 import { NoticeStack } from "./notices";
 import { BottomSheet } from "./sheets";
-import { doubleTapTime, renderForDriver } from "../testing/render";
 
 function Countdown({ running }: { running: boolean }) {
   useCrashCountdownPriority(running);

@@ -1,11 +1,11 @@
 import { StyleSheet, View } from "react-native";
 import { Path } from "react-native-svg";
-import { Button } from "./button";
 import { AppText } from "../theme/fonts";
 import { Glyph } from "../theme/glyph";
 import { useI18n } from "../theme/i18n";
 import { useTheme } from "../theme/theme";
 import { fontSize, radius, spacing } from "../theme/tokens";
+import { Button } from "./button";
 
 interface EmptyStateProps {
   title: string;

@@ -1,13 +1,13 @@
 import { type ReactNode, useState } from "react";
 import { Pressable, StyleSheet, type TextProps, View } from "react-native";
 import { type AppLocale, isRtl } from "../../i18n/locales";
-import { foldNotices } from "./fold-notices";
 import { Glyph } from "../theme/glyph";
 import { useT } from "../theme/i18n";
 import { marks } from "../theme/marks";
-import { DetailText, InfoButton, useTwoLines } from "./sheets";
 import { useTheme } from "../theme/theme";
 import { type Palette, radius, spacing } from "../theme/tokens";
+import { foldNotices } from "./fold-notices";
+import { DetailText, InfoButton, useTwoLines } from "./sheets";
 
 type NoticeTone = "danger" | "warning" | "info" | "success";
 

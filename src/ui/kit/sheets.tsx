@@ -8,14 +8,14 @@ import {
   useWindowDimensions,
   View,
 } from "react-native";
-import { BottomModal } from "./bottom-modal";
-import { useCrashCountdownActive } from "./crash-priority";
 import { AppText } from "../theme/fonts";
 import { useI18n, useT } from "../theme/i18n";
-import { pill } from "./pill";
 import { sheetShadow } from "../theme/shadow";
 import { useTheme } from "../theme/theme";
 import { fontSize, minTouchTarget, radius, spacing } from "../theme/tokens";
+import { BottomModal } from "./bottom-modal";
+import { useCrashCountdownActive } from "./crash-priority";
+import { pill } from "./pill";
 
 /** Text of sheets and notices. */
 export function DetailText({ style, ...props }: TextProps) {

@@ -1,6 +1,6 @@
 import { act, fireEvent, screen } from "@testing-library/react-native";
-import { SwipeConfirm } from "./swipe-confirm";
 import { doubleTapTime, renderForDriver } from "../testing/render";
+import { SwipeConfirm } from "./swipe-confirm";
 
 const touch = (pageX: number, { pageY = 0, fingers = 1 } = {}) => ({
   nativeEvent: { pageX, pageY, identifier: "1", touches: Array(fingers).fill({}) },

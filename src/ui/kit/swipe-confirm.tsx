@@ -5,10 +5,10 @@ import { useBusy } from "../busy";
 import { AppText } from "../theme/fonts";
 import { Glyph } from "../theme/glyph";
 import { useI18n } from "../theme/i18n";
-import { Confirm, LinkButton } from ".";
-import { KNOB, MAX_DRIFT, swipeTravel } from "./swipe-travel";
 import { useTheme } from "../theme/theme";
 import { fontSize, minDriverActionTarget, spacing } from "../theme/tokens";
+import { KNOB, MAX_DRIFT, swipeTravel } from "./swipe-travel";
+import { Confirm, LinkButton } from ".";
 
 interface SwipeConfirmProps {
   /** What is confirmed. */

@@ -1,8 +1,8 @@
 import { fireEvent, screen } from "@testing-library/react-native";
+import { doubleTapTime, renderForDriver } from "../testing/render";
 import { Button } from "./button";
 import { BottomSheet } from "./sheets";
 import { TapShield } from "./tap-shield";
-import { doubleTapTime, renderForDriver } from "../testing/render";
 
 test("what has just appeared or changed takes no press that was meant for something else", async () => {
   const pressed: string[] = [];

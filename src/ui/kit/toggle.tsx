@@ -1,10 +1,10 @@
 import { Pressable, StyleSheet, View } from "react-native";
 import { Glyph } from "../theme/glyph";
 import { marks } from "../theme/marks";
-import { TapShield } from "./tap-shield";
 import { useTheme } from "../theme/theme";
 import { radius, spacing } from "../theme/tokens";
 import { layout, TOUCH } from "./layout";
+import { TapShield } from "./tap-shield";
 import { T } from "./text";
 
 interface ToggleProps {

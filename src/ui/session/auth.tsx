@@ -1,9 +1,9 @@
 import { makeRedirectUri } from "expo-auth-session";
 import { openAuthSessionAsync } from "expo-web-browser";
 import { type ReactNode, useEffect, useMemo, useSyncExternalStore } from "react";
+import { config } from "../../config";
 import { driverRuntime, forgetDriverTrips } from "../../driver";
 import { services } from "../../services";
-import { config } from "../../config";
 import { tracking } from "../../tracking";
 import { AuthContext } from "./auth-context";
 import { createSessionKeeper } from "./session-keeper";

@@ -1,14 +1,14 @@
-import { stubToken } from "@tarvo/domain/foundation/workspaces";
 import { type Role } from "@tarvo/domain/foundation/roles";
+import { stubToken } from "@tarvo/domain/foundation/workspaces";
 import { createState } from "../../async/state";
 import { type Driver } from "../../driver/create";
 import { whenRead } from "../../driver/when-read";
-import { clearSalesmanCache } from "../../services/visits/cache";
 import { type Services } from "../../services/create";
 import { identity } from "../../services/sign-in/identity";
 import { type RenewalEvent } from "../../services/sign-in/renewal";
 import { type TokenSet } from "../../services/sign-in/secure";
 import { createSqliteKv } from "../../services/sql/key-value";
+import { clearSalesmanCache } from "../../services/visits/cache";
 import { type TrackingOperations } from "../../tracking/base/operations";
 import { clearTripsCache, pruneTripsCache } from "../../tracking/base/trips-cache";
 import { trackingSubject } from "../../tracking/subject";

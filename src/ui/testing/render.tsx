@@ -1,8 +1,8 @@
 import { act, render } from "@testing-library/react-native";
 import { type ReactElement, type ReactNode, useState } from "react";
 import { SafeAreaProvider } from "react-native-safe-area-context";
-import { DOUBLE_TAP_MS } from "../double-tap";
 import { type AppLocale } from "../../i18n/locales";
+import { DOUBLE_TAP_MS } from "../double-tap";
 import { type Auth, AuthContext } from "../session/auth-context";
 import { I18nProvider } from "../theme/i18n";
 import { ThemeProvider } from "../theme/theme";

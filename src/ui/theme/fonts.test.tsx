@@ -1,6 +1,6 @@
 import { screen } from "@testing-library/react-native";
-import { AppText, fontOf } from "./fonts";
 import { renderForDriver } from "../testing/render";
+import { AppText, fontOf } from "./fonts";
 import { fontSize, scriptFonts } from "./tokens";
 
 const plex = (family: string) => ({ fontFamily: `IBMPlexSansArabic_${family}`, fontWeight: "normal" });

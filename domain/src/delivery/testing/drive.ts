@@ -1,5 +1,5 @@
-import type { GpsFix } from "../gps-fix.ts";
 import { createSeededRandom } from "../../testing/seeded-random.ts";
+import type { GpsFix } from "../gps-fix.ts";
 
 /** A stretch of the drive: speed and direction change evenly over its time. */
 export interface Stretch {

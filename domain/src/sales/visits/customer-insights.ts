@@ -2,8 +2,8 @@ import * as z from "zod";
 import { calendarDate, count, latitude, longitude, offsetDateTime, uuid, yearMonth } from "../../forms.ts";
 import { CustomerEngagementSchema } from "../../foundation/catalogue-records.ts";
 import { CUSTOMER_STATUSES } from "../../foundation/vocabularies.ts";
-import { customerFields, nearbyCustomerFields } from "./customer-fields.ts";
 import { CustomerSalesSchema } from "../reports/customer-sales.ts";
+import { customerFields, nearbyCustomerFields } from "./customer-fields.ts";
 import { UNHAPPY_REASONS, VISIT_NEXT_STEPS, VISIT_OUTCOMES } from "./visit-vocabulary.ts";
 
 export const CustomerInsightsParamsSchema = z.object({ customerNo: z.string().min(1).max(32) });

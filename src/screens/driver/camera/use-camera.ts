@@ -2,8 +2,8 @@ import { useCallback, useEffect, useEffectEvent } from "react";
 import { type Shot } from "../../../driver/photos";
 import { type DriverRuntime } from "../../../driver/runtime";
 import { useBusy } from "../../../ui/busy";
-import { type Capture } from "./take-photo";
 import { photographer } from "./photos";
+import { type Capture } from "./take-photo";
 
 /** What the driver is told when there is no photo; nothing when he wanted none. */
 export const CAPTURE_PROBLEMS = {

@@ -1,10 +1,10 @@
 import { View } from "react-native";
 import { driverRecordName } from "../../../i18n/display";
 import { useBusy } from "../../../ui/busy";
-import { Button } from "../../../ui/kit/button";
 import { useDialler } from "../../../ui/dial";
-import { useI18n, useT } from "../../../ui/theme/i18n";
 import { T } from "../../../ui/kit";
+import { Button } from "../../../ui/kit/button";
+import { useI18n, useT } from "../../../ui/theme/i18n";
 import { crashDispatchUrl } from "../stop/links";
 import { useDispatchContact } from "./use-dispatch-contact";
 

@@ -2,8 +2,8 @@ import { type DispatchContact } from "@tarvo/domain/delivery/desk";
 import { type Clock } from "../../../async/clock";
 import { type AppStatePort } from "../../../device/app-state";
 import { type DriverApi } from "../../../services/platform/driver-api";
-import { identity } from "../../../services/sign-in/identity";
 import { DriverApiError } from "../../../services/platform/outcomes";
+import { identity } from "../../../services/sign-in/identity";
 import { type Secure } from "../../../services/sign-in/secure";
 import {
   type DispatchContactEntry,

@@ -2,14 +2,14 @@ import { type DriverTrips } from "@tarvo/domain/delivery/trips";
 import { useIsFocused } from "expo-router";
 import { View } from "react-native";
 import { company } from "../../../config";
-import { Button } from "../../../ui/kit/button";
 import { useDialler } from "../../../ui/dial";
-import { useT } from "../../../ui/theme/i18n";
 import { layout } from "../../../ui/kit";
+import { Button } from "../../../ui/kit/button";
 import { InfoButton } from "../../../ui/kit/sheets";
 import { telUrl } from "../../../ui/tel-url";
-import { DialFailure, DispatchButton, EmergencyButtons, useDispatchCalls } from "./dispatch-calls";
+import { useT } from "../../../ui/theme/i18n";
 import { dispatchPhone } from "../stop/links";
+import { DialFailure, DispatchButton, EmergencyButtons, useDispatchCalls } from "./dispatch-calls";
 import { useDispatchMode } from "./use-dispatch-contact";
 
 interface TripDispatchActionsProps {

@@ -4,8 +4,8 @@ import { phone } from "../../../device/phone";
 import { findTrip, pendingEvents } from "../../../driver/days";
 import { type DriverSnapshot } from "../../../driver/types";
 import { scopedApi, secure } from "../../../services";
-import { createDispatchContacts } from "./dispatch-contacts";
 import { useDriverRuntime } from "../use-driver";
+import { createDispatchContacts } from "./dispatch-contacts";
 
 const contacts = createDispatchContacts({ ...phone, secure, scopedApi });
 

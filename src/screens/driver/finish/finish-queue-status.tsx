@@ -1,5 +1,5 @@
-import { useT } from "../../../ui/theme/i18n";
 import { T } from "../../../ui/kit";
+import { useT } from "../../../ui/theme/i18n";
 import { nothingWaitingText, type PendingSafety, pendingSafetyText } from "../sync/queue-text";
 
 interface FinishQueueStatusProps {

@@ -1,8 +1,8 @@
 import { type ReactNode } from "react";
 import { StyleSheet, useWindowDimensions, View } from "react-native";
-import { useT } from "../../../ui/theme/i18n";
 import { layout, T, type Tone } from "../../../ui/kit";
 import { InfoButton } from "../../../ui/kit/sheets";
+import { useT } from "../../../ui/theme/i18n";
 import { useTheme } from "../../../ui/theme/theme";
 import { radius, spacing } from "../../../ui/theme/tokens";
 import { type TripSafety } from "../use-driving-safety";

@@ -9,8 +9,8 @@ import { type TranslationKey } from "../../../i18n/en";
 import { tracking } from "../../../tracking";
 import { useBusy } from "../../../ui/busy";
 import { savedStateFeedback } from "../feedback";
-import { goHome } from "../navigation";
 import { useLocate } from "../location/use-locate";
+import { goHome } from "../navigation";
 
 const LOCATE_MS = 3_000;
 

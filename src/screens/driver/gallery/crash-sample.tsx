@@ -1,12 +1,12 @@
 import { DRIVING_SAFETY } from "@tarvo/domain/delivery/safety";
 import { View } from "react-native";
 import { type TranslationKey } from "../../../i18n/en";
+import { Card, layout, T } from "../../../ui/kit";
 import { Button } from "../../../ui/kit/button";
+import { InfoButton } from "../../../ui/kit/sheets";
 import { Glyph } from "../../../ui/theme/glyph";
 import { useT } from "../../../ui/theme/i18n";
-import { Card, layout, T } from "../../../ui/kit";
 import { marks } from "../../../ui/theme/marks";
-import { InfoButton } from "../../../ui/kit/sheets";
 import { useTheme } from "../../../ui/theme/theme";
 import { EmergencyButtons } from "../dispatch/dispatch-calls";
 import { CrashAnswerButton, CrashCountdown } from "../safety/crash-pieces";

@@ -1,6 +1,6 @@
 import { type ReactNode } from "react";
-import { useT } from "../../../ui/theme/i18n";
 import { ActionButton, Card, Confirm, Notice, T } from "../../../ui/kit";
+import { useT } from "../../../ui/theme/i18n";
 import { FinishQueueStatus } from "../finish/finish-queue-status";
 import { FinishTiles } from "../finish/finish-tiles";
 import { WorksOffline } from "../finish/works-offline";

@@ -1,8 +1,8 @@
 import { type ReactNode } from "react";
 import { type TranslationKey } from "../../../i18n/en";
+import { Card, LinkButton, Notice, T } from "../../../ui/kit";
 import { Button } from "../../../ui/kit/button";
 import { useT } from "../../../ui/theme/i18n";
-import { Card, LinkButton, Notice, T } from "../../../ui/kit";
 import { ErrorBanner } from "../driver-notices";
 import { FinishQueueStatus } from "../finish/finish-queue-status";
 import { TodayTripsEmpty } from "../trips-empty";

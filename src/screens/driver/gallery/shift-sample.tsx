@@ -1,8 +1,8 @@
 import { type ReactNode } from "react";
-import { useT } from "../../../ui/theme/i18n";
-import { Button } from "../../../ui/kit/button";
 import { Card, Notice, T } from "../../../ui/kit";
+import { Button } from "../../../ui/kit/button";
 import { SwipeConfirm } from "../../../ui/kit/swipe-confirm";
+import { useT } from "../../../ui/theme/i18n";
 import { DriverDisclosure } from "../sharing/disclosures";
 import { type Scene, type ShowScene } from "./scenes";
 

@@ -3,9 +3,9 @@ import { NO_PHOTO_REASONS, NO_SIGNATURE_REASONS } from "@tarvo/domain/delivery/v
 import { useState } from "react";
 import { failEvidence, type FailForm, failMissing } from "../../../driver/failure";
 import { type DeliverForm, emptyDeliverForm, handoverProgress } from "../../../driver/handover";
-import { useT } from "../../../ui/theme/i18n";
 import { ActionButton, Card, Field, LinkButton, T } from "../../../ui/kit";
 import { SwipeConfirm } from "../../../ui/kit/swipe-confirm";
+import { useT } from "../../../ui/theme/i18n";
 import { FailureReasons } from "../handover/failure-reasons";
 import { NoteField } from "../handover/note-field";
 import { ReasonChoices } from "../handover/reason-choices";

@@ -1,8 +1,8 @@
 import { type StopStatus } from "@tarvo/domain/delivery/vocabulary";
 import { type StopAction, stopActions } from "../../../driver/stop-actions";
 import { type TranslationKey } from "../../../i18n/en";
-import { useT } from "../../../ui/theme/i18n";
 import { ActionButton, Card, Chip, LinkButton, T } from "../../../ui/kit";
+import { useT } from "../../../ui/theme/i18n";
 import { LoadSummary } from "../load/load-summary";
 import { navigationUrl } from "../stop/links";
 import { StopCard } from "../stop/stop-card";

@@ -1,7 +1,7 @@
 import { type StopStatus } from "@tarvo/domain/delivery/vocabulary";
 import { DriverScreen } from "../../../ui/frame/driver-screen";
-import { useT } from "../../../ui/theme/i18n";
 import { ActionButton } from "../../../ui/kit";
+import { useT } from "../../../ui/theme/i18n";
 import { goBack, goHome } from "../navigation";
 
 /** Takes the place of a handover form once its stop is closed. */

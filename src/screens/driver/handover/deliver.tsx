@@ -14,21 +14,21 @@ import { type DriverRuntime } from "../../../driver/runtime";
 import { isOpenStop } from "../../../driver/trips";
 import { customerLabel } from "../../../i18n/display";
 import { DriverScreen } from "../../../ui/frame/driver-screen";
-import { useI18n, useT } from "../../../ui/theme/i18n";
 import { Card, layout, T, Toggle } from "../../../ui/kit";
 import { InfoButton } from "../../../ui/kit/sheets";
 import { SwipeConfirm } from "../../../ui/kit/swipe-confirm";
+import { useI18n, useT } from "../../../ui/theme/i18n";
+import { CAPTURE_PROBLEMS, useFormCamera } from "../camera/use-camera";
+import { ErrorBanner, LocatingLine } from "../driver-notices";
+import { type Locate } from "../location/use-locate";
+import { goBack } from "../navigation";
 import { ClosedStop } from "./closed-stop";
 import { DraftNotices } from "./draft-notices";
-import { ErrorBanner, LocatingLine } from "../driver-notices";
-import { goBack } from "../navigation";
 import { LateReasonField, NoteField } from "./note-field";
 import { PhotosCard } from "./photos-card";
 import { ReceiverCard } from "./receiver-card";
 import { SignatureCard } from "./signature-card";
-import { CAPTURE_PROBLEMS, useFormCamera } from "../camera/use-camera";
 import { useCloseStop } from "./use-close-stop";
-import { type Locate } from "../location/use-locate";
 import { useStopDraft } from "./use-stop-draft";
 
 interface DeliverProps {

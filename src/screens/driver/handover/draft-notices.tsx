@@ -1,5 +1,5 @@
-import { useT } from "../../../ui/theme/i18n";
 import { Notice } from "../../../ui/kit";
+import { useT } from "../../../ui/theme/i18n";
 
 interface DraftNoticesProps {
   /** The driver finds the work of an earlier visit. */

@@ -1,8 +1,8 @@
 import { STOP_FAILURE_REASONS, type StopFailureReason } from "@tarvo/domain/delivery/vocabulary";
 import { Pressable, StyleSheet, View } from "react-native";
-import { useT } from "../../../ui/theme/i18n";
 import { Card, layout, T } from "../../../ui/kit";
 import { InfoButton } from "../../../ui/kit/sheets";
+import { useT } from "../../../ui/theme/i18n";
 import { useTheme } from "../../../ui/theme/theme";
 import { radius, spacing } from "../../../ui/theme/tokens";
 

@@ -1,8 +1,8 @@
 import { type ReactNode } from "react";
-import { type HandoverProgress } from "../../../driver/handover";
 import { View } from "react-native";
-import { useT } from "../../../ui/theme/i18n";
+import { type HandoverProgress } from "../../../driver/handover";
 import { Card, Chip, layout, T } from "../../../ui/kit";
+import { useT } from "../../../ui/theme/i18n";
 
 type ItemState = HandoverProgress["photo"];
 

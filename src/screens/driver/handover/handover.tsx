@@ -1,12 +1,12 @@
 import { useState } from "react";
 import { isOpenStop, isOpenTrip } from "../../../driver/trips";
 import { DriverScreen } from "../../../ui/frame/driver-screen";
-import { useT } from "../../../ui/theme/i18n";
 import { Notice } from "../../../ui/kit";
-import { Deliver } from "./deliver";
+import { useT } from "../../../ui/theme/i18n";
 import { TripRoute, type TripRouteValues } from "../driver-route";
-import { Fail } from "./fail";
 import { goBack } from "../navigation";
+import { Deliver } from "./deliver";
+import { Fail } from "./fail";
 
 /** Closes one stop: delivered, or not. */
 export function HandoverScreen() {

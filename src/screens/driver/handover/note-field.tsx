@@ -1,8 +1,8 @@
 import { type TripStop } from "@tarvo/domain/delivery/trips";
 import { phone } from "../../../device/phone";
-import { useT } from "../../../ui/theme/i18n";
-import { Field } from "../../../ui/kit";
 import { isLate } from "../../../driver/closing";
+import { Field } from "../../../ui/kit";
+import { useT } from "../../../ui/theme/i18n";
 
 interface NoteFieldProps {
   label: string;

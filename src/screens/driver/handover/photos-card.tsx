@@ -1,12 +1,12 @@
 import { NO_PHOTO_REASONS, POD_PHOTOS_PER_STOP } from "@tarvo/domain/delivery/vocabulary";
 import { type DeliverForm, type HandoverProgress } from "../../../driver/handover";
 import { type Shot } from "../../../driver/photos";
-import { Button } from "../../../ui/kit/button";
-import { useT } from "../../../ui/theme/i18n";
 import { LinkButton } from "../../../ui/kit";
+import { Button } from "../../../ui/kit/button";
 import { InfoButton } from "../../../ui/kit/sheets";
-import { HandoverCard } from "./handover-card";
+import { useT } from "../../../ui/theme/i18n";
 import { PhotoStrip } from "../camera/photo-strip";
+import { HandoverCard } from "./handover-card";
 import { ReasonChoices } from "./reason-choices";
 
 interface PhotosCardProps {

@@ -4,10 +4,10 @@ import { memo } from "react";
 import { View } from "react-native";
 import { callList, type DeliverForm, type HandoverProgress, OTHER_RECEIVER } from "../../../driver/handover";
 import { driverRecordName } from "../../../i18n/display";
-import { useI18n, useT } from "../../../ui/theme/i18n";
 import { Choice, Field, layout, T, Toggle } from "../../../ui/kit";
-import { HandoverCard } from "./handover-card";
+import { useI18n, useT } from "../../../ui/theme/i18n";
 import { roleLabel } from "../stop/stop-view";
+import { HandoverCard } from "./handover-card";
 
 const NAME_MAX = 80;
 

@@ -2,8 +2,8 @@ import { useEffect, useState, useSyncExternalStore } from "react";
 import { phone } from "../../../device/phone";
 import { type DraftKind } from "../../../driver/drafts";
 import { type DriverRuntime } from "../../../driver/runtime";
-import { createStopDraft, type DraftForm } from "./stop-draft";
 import { photoFiles } from "../camera/photos";
+import { createStopDraft, type DraftForm } from "./stop-draft";
 
 /** The form of one stop, as far as the driver has come. The screen of another stop needs its own `key`. */
 export function useStopDraft<Kind extends DraftKind>(

@@ -1,8 +1,8 @@
 import { useState } from "react";
 import { View } from "react-native";
+import { Card, Choice, Field, layout } from "../../../ui/kit";
 import { Button } from "../../../ui/kit/button";
 import { useT } from "../../../ui/theme/i18n";
-import { Card, Choice, Field, layout } from "../../../ui/kit";
 import { type LoadDifference, type LoadSteps } from "./use-load-steps";
 
 /** Tells the branch that the truck and its loading sheet differ. */

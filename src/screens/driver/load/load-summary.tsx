@@ -1,8 +1,8 @@
 import { type ReactNode } from "react";
 import { View } from "react-native";
-import { useT } from "../../../ui/theme/i18n";
 import { Card, layout, T } from "../../../ui/kit";
 import { InfoButton } from "../../../ui/kit/sheets";
+import { useT } from "../../../ui/theme/i18n";
 import { TruckBed, type TruckBedSlot } from "./truck-bed";
 
 interface LoadSummaryProps {

@@ -1,18 +1,18 @@
 import { useState } from "react";
 import { armedLoadRow, loadChecklist } from "../../../driver/load-list";
 import { DriverScreen } from "../../../ui/frame/driver-screen";
-import { useT } from "../../../ui/theme/i18n";
 import { ActionButton, Confirm, LinkButton, Notice, T } from "../../../ui/kit";
+import { useT } from "../../../ui/theme/i18n";
+import { TripDispatchActions } from "../dispatch/trip-dispatch-actions";
 import { ErrorBanner, LocatingLine, LocationNotice } from "../driver-notices";
 import { TripRoute, type TripRouteValues } from "../driver-route";
-import { type Departure, departureOf } from "./departure";
-import { tripInProgressId } from "../trip/trip-in-progress";
 import { goBack } from "../navigation";
 import { OdometerField } from "../odometer-field";
-import { TripDispatchActions } from "../dispatch/trip-dispatch-actions";
+import { tripInProgressId } from "../trip/trip-in-progress";
+import { type Departure, departureOf } from "./departure";
 import { LoadDifferenceCard } from "./load-difference-card";
-import { LoadSummary } from "./load-summary";
 import { LoadRowCard, type LoadRowMenu } from "./load-row-card";
+import { LoadSummary } from "./load-summary";
 import { type LoadSteps, useLoadSteps } from "./use-load-steps";
 
 /** Checks the truck against its load, then lets the trip leave. */

@@ -1,6 +1,6 @@
 import { StyleSheet, View } from "react-native";
-import { useT } from "../../../ui/theme/i18n";
 import { layout, T } from "../../../ui/kit";
+import { useT } from "../../../ui/theme/i18n";
 import { useTheme } from "../../../ui/theme/theme";
 import { radius, spacing } from "../../../ui/theme/tokens";
 

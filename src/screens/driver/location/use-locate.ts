@@ -1,7 +1,7 @@
 import { useCallback, useEffect, useRef, useState } from "react";
 import { phone } from "../../../device/phone";
-import { locator } from "./locator";
 import { type Fix } from "./locate";
+import { locator } from "./locator";
 
 /** A position read that the screen shows, and that the driver may cut short after a while. */
 export function useLocate() {

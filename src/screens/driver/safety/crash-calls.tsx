@@ -1,5 +1,5 @@
-import { useT } from "../../../ui/theme/i18n";
 import { T } from "../../../ui/kit";
+import { useT } from "../../../ui/theme/i18n";
 import { DialFailure, DispatchButton, EmergencyButtons, useDispatchCalls } from "../dispatch/dispatch-calls";
 
 /** Whom a driver can call after a crash. */

@@ -3,16 +3,16 @@ import { StyleSheet, View } from "react-native";
 import { secondsLeft } from "../../../i18n/display";
 import { riyadhTimestamp } from "../../../tracking/base/fleet-store";
 import { type CrashRow, crashStatusMessage } from "../../../tracking/base/safety-views";
-import { Button } from "../../../ui/kit/button";
-import { useT } from "../../../ui/theme/i18n";
-import { Glyph } from "../../../ui/theme/glyph";
 import { layout, T } from "../../../ui/kit";
-import { marks } from "../../../ui/theme/marks";
+import { Button } from "../../../ui/kit/button";
 import { InfoButton } from "../../../ui/kit/sheets";
+import { Glyph } from "../../../ui/theme/glyph";
+import { useT } from "../../../ui/theme/i18n";
+import { marks } from "../../../ui/theme/marks";
 import { useTheme } from "../../../ui/theme/theme";
-import { type CrashPrompt, type CrashPromptState } from "./crash-prompt";
 import { CrashCalls } from "./crash-calls";
 import { CrashAnswerButton, CrashCountdown } from "./crash-pieces";
+import { type CrashPrompt, type CrashPromptState } from "./crash-prompt";
 import { RepeatCrashTest } from "./repeat-crash-test";
 
 interface CrashQuestionProps {

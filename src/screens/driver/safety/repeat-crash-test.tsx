@@ -2,9 +2,9 @@ import { useEffect, useState } from "react";
 import { type TranslationKey } from "../../../i18n/en";
 import { tracking } from "../../../tracking";
 import { useBusy } from "../../../ui/busy";
+import { T } from "../../../ui/kit";
 import { Button } from "../../../ui/kit/button";
 import { useT } from "../../../ui/theme/i18n";
-import { T } from "../../../ui/kit";
 
 interface RepeatCrashTestProps {
   subject: string;

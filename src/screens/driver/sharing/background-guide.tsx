@@ -2,13 +2,13 @@ import { useEffect, useState } from "react";
 import { type BackgroundSettings } from "../../../device/native-tracking";
 import { phone } from "../../../device/phone";
 import { services } from "../../../services";
-import { Button } from "../../../ui/kit/button";
-import { useT } from "../../../ui/theme/i18n";
 import { T } from "../../../ui/kit";
+import { Button } from "../../../ui/kit/button";
 import { systemAlert } from "../../../ui/system-alert";
+import { useT } from "../../../ui/theme/i18n";
 import { readBackgroundSettings } from "./background-settings";
-import { manufacturerGuide } from "./maker-guide";
 import { Explained } from "./explained";
+import { manufacturerGuide } from "./maker-guide";
 
 const { native } = services;
 

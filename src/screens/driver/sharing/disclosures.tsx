@@ -2,10 +2,10 @@ import { StyleSheet } from "react-native";
 import { type TranslationKey } from "../../../i18n/en";
 import { type AppLocale, isRtl } from "../../../i18n/locales";
 import { translate } from "../../../i18n/translate";
-import { DirectedView } from "../../../ui/theme/directed-view";
-import { useI18n } from "../../../ui/theme/i18n";
 import { NoticeSections } from "../../../ui/kit/notices";
 import { DetailText } from "../../../ui/kit/sheets";
+import { DirectedView } from "../../../ui/theme/directed-view";
+import { useI18n } from "../../../ui/theme/i18n";
 
 export type DisclosureKind = "duty" | "trip" | "wall" | "safety";
 

@@ -1,10 +1,10 @@
-import { firstRows } from "../first-rows";
 import { type Translate } from "../../../i18n/translate";
 import { riyadhTimestamp } from "../../../tracking/base/fleet-store";
 import { type QueuedTripEvent } from "../../../tracking/base/safety-views";
+import { T } from "../../../ui/kit";
 import { Button } from "../../../ui/kit/button";
 import { useT } from "../../../ui/theme/i18n";
-import { T } from "../../../ui/kit";
+import { firstRows } from "../first-rows";
 import { Explained } from "./explained";
 
 interface DrivingEventsProps {

@@ -1,10 +1,10 @@
 import { useEffect, useEffectEvent, useState } from "react";
 import { type TrackedTrip } from "../../../tracking/base/grant";
 import { type DutyStatus } from "../../../tracking/base/operations";
-import { Button } from "../../../ui/kit/button";
-import { useT } from "../../../ui/theme/i18n";
 import { Card, Notice, T, type Tone } from "../../../ui/kit";
+import { Button } from "../../../ui/kit/button";
 import { SwipeConfirm } from "../../../ui/kit/swipe-confirm";
+import { useT } from "../../../ui/theme/i18n";
 import { tripInProgressId } from "../trip/trip-in-progress";
 import { type DutySummary } from "../trip-progress";
 import { BackgroundGuide } from "./background-guide";

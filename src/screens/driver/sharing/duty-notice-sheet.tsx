@@ -1,8 +1,8 @@
 import { useBusy } from "../../../ui/busy";
-import { Button } from "../../../ui/kit/button";
-import { useT } from "../../../ui/theme/i18n";
 import { Notice } from "../../../ui/kit";
+import { Button } from "../../../ui/kit/button";
 import { BottomSheet } from "../../../ui/kit/sheets";
+import { useT } from "../../../ui/theme/i18n";
 import { DriverDisclosure } from "./disclosures";
 import { type Duty, type NoticeChoice } from "./use-duty";
 

@@ -1,12 +1,12 @@
 import { type DiagnosticReason } from "@tarvo/domain/delivery/diagnostics";
 import { phone } from "../../../device/phone";
 import { tracking } from "../../../tracking";
+import { Notice } from "../../../ui/kit";
 import { Button } from "../../../ui/kit/button";
 import { useT } from "../../../ui/theme/i18n";
-import { Notice } from "../../../ui/kit";
-import { recoveryKind } from "./recovery";
 import { BackgroundGuide } from "./background-guide";
 import { Explained } from "./explained";
+import { recoveryKind } from "./recovery";
 
 interface DutyTrackingRecoveryProps {
   reason?: DiagnosticReason;

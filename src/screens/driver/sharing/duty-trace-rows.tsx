@@ -1,7 +1,7 @@
 import { type DutyTraceEntry } from "../../../tracking/base/duty-trace";
 import { riyadhTimestamp } from "../../../tracking/base/fleet-store";
-import { useT } from "../../../ui/theme/i18n";
 import { T } from "../../../ui/kit";
+import { useT } from "../../../ui/theme/i18n";
 
 interface DutyTraceRowsProps {
   /** Oldest first; null while they are read. */

@@ -1,8 +1,8 @@
 import { clockTime } from "../../../i18n/display";
 import { type Translate } from "../../../i18n/translate";
 import { type FleetDay, type readFleetDelivery, riyadhTimestamp } from "../../../tracking/base/fleet-store";
-import { useT } from "../../../ui/theme/i18n";
 import { T } from "../../../ui/kit";
+import { useT } from "../../../ui/theme/i18n";
 
 export type FleetDelivery = Awaited<ReturnType<typeof readFleetDelivery>>;
 

@@ -4,9 +4,9 @@ import { services } from "../../../services";
 import { deadline, readDuty } from "../../../tracking/base/duty-record";
 import { riyadhTimestamp } from "../../../tracking/base/fleet-store";
 import { type GpsTrace, type NativeDutyRequest } from "../../../tracking/base/location-extensions";
-import { useT } from "../../../ui/theme/i18n";
 import { T } from "../../../ui/kit";
 import { type PolledRead } from "../../../ui/polling";
+import { useT } from "../../../ui/theme/i18n";
 import { usePolling } from "../../../ui/use-polling";
 
 const READ_MS = 5_000;

@@ -1,8 +1,8 @@
 import { phone } from "../../../device/phone";
 import { type Translate } from "../../../i18n/translate";
 import { type SafetyQueueEntry } from "../../../tracking/base/safety-queue-report";
-import { useT } from "../../../ui/theme/i18n";
 import { T } from "../../../ui/kit";
+import { useT } from "../../../ui/theme/i18n";
 import { safetyResultText, safetyRetryText } from "../sync/queue-text";
 
 interface SafetyQueueDetailsProps {

@@ -1,8 +1,8 @@
 import { useState } from "react";
 import { services } from "../../../services";
+import { T } from "../../../ui/kit";
 import { Button } from "../../../ui/kit/button";
 import { useT } from "../../../ui/theme/i18n";
-import { T } from "../../../ui/kit";
 
 /** Lets a driver report how the phone is doing, for whoever is helping on the telephone. */
 export function SendDiagnostics({ subject }: { subject: string }) {

@@ -1,6 +1,6 @@
 import { type TripSensorReport } from "../../../tracking/base/safety-views";
-import { useT } from "../../../ui/theme/i18n";
 import { T } from "../../../ui/kit";
+import { useT } from "../../../ui/theme/i18n";
 
 /** What the phone's sensors can do, as the trip's report tells the server. */
 export function SensorRows({ report }: { report: TripSensorReport }) {

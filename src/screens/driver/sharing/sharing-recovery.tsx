@@ -1,8 +1,8 @@
 import { useState } from "react";
 import { tracking } from "../../../tracking";
+import { Card, Notice } from "../../../ui/kit";
 import { Button } from "../../../ui/kit/button";
 import { useT } from "../../../ui/theme/i18n";
-import { Card, Notice } from "../../../ui/kit";
 
 interface SharingRecoveryProps {
   subject: string;

@@ -1,7 +1,7 @@
 import { type TranslationKey } from "../../../i18n/en";
 import { Button } from "../../../ui/kit/button";
-import { useT } from "../../../ui/theme/i18n";
 import { BottomSheet } from "../../../ui/kit/sheets";
+import { useT } from "../../../ui/theme/i18n";
 import { type DisclosureKind, DriverDisclosure } from "./disclosures";
 
 export type TripConsent = Exclude<DisclosureKind, "duty">;

@@ -1,7 +1,7 @@
 import { type SafetyQueueCounts } from "../../../tracking/base/safety-queue-report";
+import { T, Toggle } from "../../../ui/kit";
 import { Button } from "../../../ui/kit/button";
 import { useT } from "../../../ui/theme/i18n";
-import { T, Toggle } from "../../../ui/kit";
 import { useSafetyCounts } from "../use-driving-safety";
 import { Explained } from "./explained";
 import { type TripSharing } from "./use-trip-sharing";

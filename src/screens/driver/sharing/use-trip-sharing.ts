@@ -6,8 +6,8 @@ import { tracking } from "../../../tracking";
 import { type TrackedTrip } from "../../../tracking/base/grant";
 import { type TrackingStatus, type TripTrackingResult } from "../../../tracking/base/operations";
 import { useBusy } from "../../../ui/busy";
-import { useT } from "../../../ui/theme/i18n";
 import { type PolledRead } from "../../../ui/polling";
+import { useT } from "../../../ui/theme/i18n";
 import { usePolling } from "../../../ui/use-polling";
 
 const READ_MS = 30_000;

@@ -1,6 +1,6 @@
 import { type TripStop } from "@tarvo/domain/delivery/trips";
-import { stopActions } from "../../../driver/stop-actions";
 import { type StepBody } from "../../../driver/steps";
+import { stopActions } from "../../../driver/stop-actions";
 
 /** What the driver says of the site's saved pin. Null: nothing. */
 export type PinAnswer = "confirm" | "correct" | null;

@@ -1,7 +1,7 @@
 import { View } from "react-native";
-import { useT } from "../../../ui/theme/i18n";
 import { Chip, layout, T } from "../../../ui/kit";
 import { telUrl } from "../../../ui/tel-url";
+import { useT } from "../../../ui/theme/i18n";
 import { whatsappUrl } from "./links";
 import { openFirst } from "./open-links";
 import { StopShortcut } from "./stop-shortcut";

@@ -1,5 +1,5 @@
-import { googleMapsDirectionsUrl } from "@tarvo/domain/delivery/links";
 import { hasPin } from "@tarvo/domain/delivery/geometry";
+import { googleMapsDirectionsUrl } from "@tarvo/domain/delivery/links";
 import { type TripStop } from "@tarvo/domain/delivery/trips";
 import { displayField, locality, writtenAddress } from "../../../i18n/display";
 import { telUrl } from "../../../ui/tel-url";

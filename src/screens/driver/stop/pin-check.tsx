@@ -1,10 +1,10 @@
 import { hasPin } from "@tarvo/domain/delivery/geometry";
 import { type StopSite } from "@tarvo/domain/delivery/trips";
 import { View } from "react-native";
-import { Button } from "../../../ui/kit/button";
-import { useT } from "../../../ui/theme/i18n";
 import { ActionButton, layout, LinkButton, T } from "../../../ui/kit";
+import { Button } from "../../../ui/kit/button";
 import { TapShield } from "../../../ui/kit/tap-shield";
+import { useT } from "../../../ui/theme/i18n";
 import { type PinAnswer } from "./arrival";
 
 interface PinCheckProps {

@@ -4,13 +4,17 @@ import { StyleSheet, View } from "react-native";
 import { isOpenStop } from "../../../driver/trips";
 import { addressLine, customerLabel, driverRecordName } from "../../../i18n/display";
 import { written } from "../../../i18n/written";
-import { useI18n } from "../../../ui/theme/i18n";
 import { Card, layout, Notice, T } from "../../../ui/kit";
 import { NoteLine, StatusChip } from "../../../ui/kit/sheets";
+import { useI18n } from "../../../ui/theme/i18n";
 import { spacing } from "../../../ui/theme/tokens";
-import { ContactRow, type OpenLinks } from "./contact-row";
 import { InvoiceNumbers } from "../invoice-numbers";
+import { MarkedChip } from "../marked-chip";
+import { ContactRow, type OpenLinks } from "./contact-row";
 import { navigationUrls } from "./links";
+import { openFirst } from "./open-links";
+import { StopShortcut } from "./stop-shortcut";
+import { StopStatusSlab } from "./stop-status-slab";
 import {
   cardContacts,
   cardLinks,
@@ -22,10 +26,6 @@ import {
   type StopCardForm,
   stopNotes,
 } from "./stop-view";
-import { MarkedChip } from "../marked-chip";
-import { openFirst } from "./open-links";
-import { StopShortcut } from "./stop-shortcut";
-import { StopStatusSlab } from "./stop-status-slab";
 
 interface StopCardProps {
   stop: TripStop;

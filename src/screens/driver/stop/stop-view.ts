@@ -6,10 +6,10 @@ import {
   type StopStatus,
 } from "@tarvo/domain/delivery/vocabulary";
 import { callList } from "../../../driver/handover";
-import { shortDate } from "../../../i18n/short-date";
 import { isOpenStop } from "../../../driver/trips";
 import { displayName, driverRecordName } from "../../../i18n/display";
 import { type AppLocale } from "../../../i18n/locales";
+import { shortDate } from "../../../i18n/short-date";
 import { type Translate } from "../../../i18n/translate";
 import { type Tone } from "../../../ui/kit/tone";
 import { telUrl } from "../../../ui/tel-url";

@@ -9,18 +9,18 @@ import { type StopAction, stopActions } from "../../../driver/stop-actions";
 import { customerLabel } from "../../../i18n/display";
 import { type TranslationKey } from "../../../i18n/en";
 import { useBusy } from "../../../ui/busy";
+import { ActionButton, layout, LinkButton, T } from "../../../ui/kit";
 import { Button } from "../../../ui/kit/button";
 import { useI18n } from "../../../ui/theme/i18n";
-import { ActionButton, layout, LinkButton, T } from "../../../ui/kit";
 import { LocatingLine } from "../driver-notices";
 import { savedStateFeedback } from "../feedback";
+import { openStopMap } from "../location/locate";
 import { readPosition } from "../location/locator";
+import { useLocate } from "../location/use-locate";
 import { arrivalStep, asksForPin, type PinAnswer } from "./arrival";
 import { navigationUrls } from "./links";
-import { openStopMap } from "../location/locate";
 import { openFirst } from "./open-links";
 import { PinCheck } from "./pin-check";
-import { useLocate } from "../location/use-locate";
 
 const TITLES: Record<StopAction, TranslationKey> = {
   navigate: "driver.stop.navigate",

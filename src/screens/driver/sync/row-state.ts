@@ -1,5 +1,5 @@
-import { type DriverOp } from "../../../driver/types";
 import { waitsForRefused } from "../../../driver/outbox";
+import { type DriverOp } from "../../../driver/types";
 import { undoable } from "../../../driver/undo";
 import { clockTime } from "../../../i18n/display";
 import { type Translate } from "../../../i18n/translate";

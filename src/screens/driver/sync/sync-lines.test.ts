@@ -1,5 +1,5 @@
-import { type DriverOp, type DriverSnapshot } from "../../../driver/types";
 import { createSnapshotStore } from "../../../driver/snapshot";
+import { type DriverOp, type DriverSnapshot } from "../../../driver/types";
 import { translate, type Translate } from "../../../i18n/translate";
 import { canReportSent, nothingWaitingText } from "./queue-text";
 import { syncLines } from "./sync-lines";

@@ -1,9 +1,9 @@
 import { type ReactNode } from "react";
 import { View } from "react-native";
 import { type DriverOp } from "../../../driver/types";
+import { Card, Chip, layout, T } from "../../../ui/kit";
 import { Button } from "../../../ui/kit/button";
 import { useT } from "../../../ui/theme/i18n";
-import { Card, Chip, layout, T } from "../../../ui/kit";
 import { pendingNote, refusalText, syncRowTime, syncRowTitle } from "./row-state";
 
 interface SyncRowProps {

@@ -1,21 +1,21 @@
 import { useState } from "react";
-import { firstRows } from "../first-rows";
 import { type DriverDays, type DriverOp } from "../../../driver/types";
 import { customerLabel } from "../../../i18n/display";
 import { type AppLocale } from "../../../i18n/locales";
 import { formatDateTime, type Translate } from "../../../i18n/translate";
 import { tracking } from "../../../tracking";
-import { useAuth } from "../../../ui/session/auth-context";
 import { useBusy } from "../../../ui/busy";
 import { DriverScreen } from "../../../ui/frame/driver-screen";
-import { useI18n, useT } from "../../../ui/theme/i18n";
 import { ActionButton, Card, Confirm, Notice, T } from "../../../ui/kit";
+import { useAuth } from "../../../ui/session/auth-context";
+import { useI18n, useT } from "../../../ui/theme/i18n";
 import { SyncLines } from "../driver-notices";
 import { DriverRoute, type DriverRouteValues } from "../driver-route";
-import { canReportSent, nothingWaitingText, pendingSafetyText } from "./queue-text";
-import { syncRowStopId, syncRowTitle } from "./row-state";
+import { firstRows } from "../first-rows";
 import { goBack } from "../navigation";
 import { usePendingSafety } from "../use-driving-safety";
+import { canReportSent, nothingWaitingText, pendingSafetyText } from "./queue-text";
+import { syncRowStopId, syncRowTitle } from "./row-state";
 import { PendingRow, RefusedRow } from "./sync-row";
 
 const ROWS_SHOWN = 30;

@@ -2,9 +2,9 @@ import { useState } from "react";
 import { View } from "react-native";
 import { services } from "../../../services";
 import { useBusy } from "../../../ui/busy";
+import { Card, layout, T } from "../../../ui/kit";
 import { Button } from "../../../ui/kit/button";
 import { useT } from "../../../ui/theme/i18n";
-import { Card, layout, T } from "../../../ui/kit";
 
 interface DayAvailabilityProps {
   subject: string;

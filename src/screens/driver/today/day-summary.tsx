@@ -2,11 +2,11 @@ import { type TripDetail } from "@tarvo/domain/delivery/trips";
 import { StyleSheet, View } from "react-native";
 import { waiting } from "../../../driver/days";
 import { type DriverSnapshot } from "../../../driver/types";
-import { useT } from "../../../ui/theme/i18n";
 import { Card, layout, LinkButton } from "../../../ui/kit";
-import { canReportSent } from "../sync/queue-text";
+import { useT } from "../../../ui/theme/i18n";
 import { MarkedChip } from "../marked-chip";
 import { openDriver } from "../navigation";
+import { canReportSent } from "../sync/queue-text";
 import { TripHeading, TripNotes } from "../trip-heading";
 import { type DutySummary, DutySummaryChip } from "../trip-progress";
 

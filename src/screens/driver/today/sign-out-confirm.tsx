@@ -1,7 +1,7 @@
 import { waiting } from "../../../driver/days";
 import { type DriverOp } from "../../../driver/types";
-import { useT } from "../../../ui/theme/i18n";
 import { Confirm } from "../../../ui/kit";
+import { useT } from "../../../ui/theme/i18n";
 
 interface SignOutConfirmProps {
   pending: readonly DriverOp[];

@@ -10,9 +10,9 @@ import {
   tripSummary,
 } from "../../../driver/trips";
 import { driverDisplayText } from "../../../i18n/display";
+import { Card, Notice, T } from "../../../ui/kit";
 import { Button } from "../../../ui/kit/button";
 import { useI18n, useT } from "../../../ui/theme/i18n";
-import { Card, Notice, T } from "../../../ui/kit";
 import { LoadHeading } from "../load/load-summary";
 import { openDriver } from "../navigation";
 import { StopCard } from "../stop/stop-card";

@@ -1,22 +1,22 @@
 import { type TripStop } from "@tarvo/domain/delivery/trips";
 import { Fragment, useCallback, useState } from "react";
-import { shortDate } from "../../../i18n/short-date";
 import { isOpenStop, isOpenTrip, nextStop, stopOrdinals, tripProgress } from "../../../driver/trips";
-import { useAuth } from "../../../ui/session/auth-context";
+import { shortDate } from "../../../i18n/short-date";
 import { DriverScreen } from "../../../ui/frame/driver-screen";
-import { useI18n, useT } from "../../../ui/theme/i18n";
 import { ActionButton, Notice } from "../../../ui/kit";
+import { useAuth } from "../../../ui/session/auth-context";
+import { useI18n, useT } from "../../../ui/theme/i18n";
+import { TripDispatchActions } from "../dispatch/trip-dispatch-actions";
 import { ErrorBanner, SyncLines } from "../driver-notices";
 import { TripRoute, type TripRouteValues } from "../driver-route";
-import { tripInProgressId } from "./trip-in-progress";
-import { listedStops, offersFinish } from "./trip-list";
 import { goBack, openDriver } from "../navigation";
 import { DriverSharing } from "../sharing/driver-sharing";
 import { StopCard } from "../stop/stop-card";
 import { useTripStop } from "../stop/use-trip-stop";
-import { TripDispatchActions } from "../dispatch/trip-dispatch-actions";
 import { TripHeading, TripNotes } from "../trip-heading";
 import { StopRow } from "./stop-row";
+import { tripInProgressId } from "./trip-in-progress";
+import { listedStops, offersFinish } from "./trip-list";
 
 /** All stops of a trip, each to be looked at and, on the road, to be served in any order. */
 export function TripScreen() {

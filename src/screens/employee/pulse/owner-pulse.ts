@@ -1,5 +1,6 @@
 import { warmupBanner } from "@tarvo/domain/foundation/warm-up";
 import { createWarmupController, type WarmupController } from "@tarvo/domain/foundation/warm-up-controller";
+import { createState } from "../../../async/state";
 import { TimeLimitError, withTimeLimit } from "../../../async/time-limit";
 import { type Phone } from "../../../device/phone";
 import { type ApiClient, ApiError } from "../../../services/platform/api-client";
@@ -11,7 +12,6 @@ import {
   PULSE_TIMEOUT_MS,
   wakingRetryAfterSeconds,
 } from "./owner-client";
-import { createState } from "../../../async/state";
 
 export interface OwnerPulseState {
   overview: Pulse | null;

@@ -1,5 +1,5 @@
 import { type Clock } from "../../../async/clock";
-import { type Database } from "../../../device/database-lock";
+import { type Database } from "../../../device/database";
 import { createApiClient, NoAnswerError } from "../../../services/platform/api-client";
 import { type TokenSource } from "../../../services/platform/driver-request";
 import { identity } from "../../../services/sign-in/identity";

@@ -1,9 +1,9 @@
 import { useContext } from "react";
 import { StyleSheet, View } from "react-native";
-import { useAuth } from "../../../ui/session/auth-context";
-import { Button } from "../../../ui/kit/button";
 import { policyLabels } from "../../../ui/frame/policy-labels";
+import { Button } from "../../../ui/kit/button";
 import { SwitchButton } from "../../../ui/kit/switch-button";
+import { useAuth } from "../../../ui/session/auth-context";
 import { useTheme } from "../../../ui/theme/theme";
 import { spacing } from "../../../ui/theme/tokens";
 import { type PolicyPurpose, policyPurposes, type PolicyState } from "./policy-session";

@@ -1,7 +1,7 @@
 import { createSimulatedPhone } from "../../../device/simulated/phone";
 import { SignInUnreachableError } from "../../../services/sign-in/sign-in-unreachable";
-import { KV_TABLE_SQL } from "../../../services/sql/key-value";
 import { testToken } from "../../../services/sign-in/testing/token";
+import { KV_TABLE_SQL } from "../../../services/sql/key-value";
 import { bindPolicySession } from "./policy-binding";
 import { type PolicyState } from "./policy-session";
 import { TERMS_VERSION } from "./policy-text";

@@ -1,12 +1,12 @@
-import { itemName } from "../../../ui/theme/format";
-import { Button } from "../../../ui/kit/button";
-import { useI18n } from "../../../ui/theme/i18n";
-import { Field } from "../../../ui/kit";
-import { SwitchButton } from "../../../ui/kit/switch-button";
-import { visitTiming } from "../dates";
-import { type VisitPage } from "./use-visits";
 import { isComplete, type VisitForm } from "../../../services/visits/visit-capture";
 import { type VisitDayState } from "../../../services/visits/visit-day";
+import { Field } from "../../../ui/kit";
+import { Button } from "../../../ui/kit/button";
+import { SwitchButton } from "../../../ui/kit/switch-button";
+import { itemName } from "../../../ui/theme/format";
+import { useI18n } from "../../../ui/theme/i18n";
+import { visitTiming } from "../dates";
+import { type VisitPage } from "./use-visits";
 import { VisitText } from "./visit-text";
 
 interface VisitFormProps extends VisitPage {

@@ -3,12 +3,12 @@ import { type VisitPreparation } from "@tarvo/domain/sales/visits/visit-preparat
 import { Linking, View } from "react-native";
 import { sharedLocale } from "../../../i18n/locales";
 import { dotted, written } from "../../../i18n/written";
-import { Button } from "../../../ui/kit/button";
-import { itemName } from "../../../ui/theme/format";
-import { useI18n } from "../../../ui/theme/i18n";
 import { Card } from "../../../ui/kit";
+import { Button } from "../../../ui/kit/button";
 import { systemAlert } from "../../../ui/system-alert";
 import { telUrl } from "../../../ui/tel-url";
+import { itemName } from "../../../ui/theme/format";
+import { useI18n } from "../../../ui/theme/i18n";
 import { type VisitPage } from "./use-visits";
 import { VisitText } from "./visit-text";
 

@@ -1,12 +1,12 @@
 import { View } from "react-native";
 import { formatDateTime } from "../../../i18n/translate";
 import { identity } from "../../../services/sign-in/identity";
-import { useAuth } from "../../../ui/session/auth-context";
-import { Button } from "../../../ui/kit/button";
-import { useI18n } from "../../../ui/theme/i18n";
-import { Card, layout } from "../../../ui/kit";
 import { Screen } from "../../../ui/frame/screen";
+import { Card, layout } from "../../../ui/kit";
+import { Button } from "../../../ui/kit/button";
 import { TapShield } from "../../../ui/kit/tap-shield";
+import { useAuth } from "../../../ui/session/auth-context";
+import { useI18n } from "../../../ui/theme/i18n";
 import { QuoteFollowUps } from "../quote-follow-ups";
 import { useVisits, type VisitPage } from "./use-visits";
 import { VisitFormPage } from "./visit-form";

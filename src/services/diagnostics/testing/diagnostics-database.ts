@@ -1,7 +1,7 @@
-import { type Database } from "../../../device/database-lock";
+import { type Database } from "../../../device/database";
 import { type Phone } from "../../../device/phone";
-import { diagnosticTables } from "../diagnostics-store";
 import { KV_TABLE_SQL } from "../../sql/key-value";
+import { diagnosticTables } from "../diagnostics-store";
 
 /** The diagnostics tables, with as much of the duty queue as their trigger reads. */
 export async function openDiagnosticsDatabase(phone: Phone): Promise<Database> {

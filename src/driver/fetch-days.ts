@@ -25,7 +25,7 @@ export interface LoadResult {
   retryAfterMs: number | null;
 }
 
-export interface DayLoadingOptions {
+export interface DayFetchingOptions {
   subject: string;
   api: Pick<DriverApi, "trips">;
   tracking: DriverTracking;
@@ -38,7 +38,7 @@ export interface DayLoadingOptions {
 }
 
 /** Keeps the trips of yesterday, today and tomorrow, here and in the trips cache. */
-export function createDayLoading(options: DayLoadingOptions) {
+export function createDayFetching(options: DayFetchingOptions) {
   const { subject, api, tracking, snapshot, clock, serverNow, storage, isOver } = options;
   /** Days that a sent step has changed, so the server's own view of them is due. */
   const changedDays = new Set<string>();
