@@ -2,9 +2,12 @@ import assert from "node:assert/strict";
 import { test } from "node:test";
 import { type OpenApp, openApp, type OpenOptions } from "./app";
 
+/** For one story, also on a busy machine: one that takes longer hangs. */
+const TIME_LIMIT_MS = 300_000;
+
 /** Tests a story with an app of its own, in which the page has nothing to complain about. */
 export function play(name: string, story: (app: OpenApp) => Promise<void>, options?: OpenOptions): void {
-  test(name, async () => {
+  test(name, { timeout: TIME_LIMIT_MS }, async () => {
     const app = await openApp(options);
     try {
       await story(app);
