@@ -35,6 +35,59 @@ const zones = order.flatMap((target, index) =>
     message: `${target}/ may not import ${from}/, which comes later: take it as an argument.`,
   })),
 );
+/** The library's fields, in the order in which they may know each other. */
+const fields = [
+  "foundation",
+  "delivery",
+  "catalogue",
+  "sales",
+  "fleet",
+  "purchasing",
+  "finance",
+  "people",
+].map((field) => `domain/src/${field}`);
+
+/**
+ * Small files that earlier fields need of later ones. They import only each other and what stands at the top of
+ * domain/src: schemas are built while modules load, and a circle would fail there.
+ */
+const pieces = [
+  "foundation/statistics.ts",
+  "delivery/site-address.ts",
+  "delivery/vocabulary.ts",
+  "catalogue/approval-floor.ts",
+  "catalogue/stock-age.ts",
+  "fleet/vehicle-spec.ts",
+  "purchasing/demand/statistics.ts",
+  "purchasing/demand-basis.ts",
+  "purchasing/item-costs.ts",
+  "purchasing/item-health.ts",
+  "purchasing/reorder-policy.ts",
+  "people/assistant-pieces.ts",
+].map((file) => `domain/src/${file}`);
+
+const onlyPieces = (target, from, message) => ({
+  target: `./${target}`,
+  from: `./${from}`,
+  except: pieces
+    .filter((piece) => piece.startsWith(`${from}/`))
+    .map((piece) => `./${piece.slice(from.length + 1)}`),
+  message,
+});
+const fieldZones = [
+  ...fields.flatMap((target, index) =>
+    fields
+      .slice(index + 1)
+      .map((from) =>
+        onlyPieces(target, from, `${target}/ comes before ${from}/ and may import only its pieces.`),
+      ),
+  ),
+  ...pieces.flatMap((target) =>
+    fields.map((from) => onlyPieces(target, from, "A piece imports only pieces and the top of domain/src.")),
+  ),
+];
+
+zones.push(...fieldZones);
 const zonesOfTests = zones.filter(({ from }) => from !== "./standin");
 
 /** Time and the phone reach these folders as arguments, so that a test can stand in for both. */

@@ -4,7 +4,7 @@ import { createDutyMotionAccumulator } from "@tarvo/domain/delivery/duty-motion"
 import { createDutyMovement } from "@tarvo/domain/delivery/duty-movement";
 import { createDrivingSafetyDetector, type SafetyFix } from "@tarvo/domain/delivery/safety-detector";
 import { drive, type Stretch } from "../domain/src/delivery/testing/drive.ts";
-import { createSeededRandom } from "../domain/src/testing/seeded-random.ts";
+import { mulberry32 } from "../domain/src/purchasing/demand/statistics.ts";
 import { type Measure } from "./measure";
 
 const SHIFT_SECONDS = 14 * 3600;
@@ -39,7 +39,7 @@ export function benchDrivingEngines(): Measure[] {
       .fill(ROUND)
       .flat(),
   );
-  const random = createSeededRandom(1);
+  const random = mulberry32(1);
   const shaking = Array.from({ length: 1000 }, () => random() * 0.4);
   const play = (engines: Engines, from: number, to: number) => {
     const start = performance.now();

@@ -14,5 +14,5 @@ for (const folder of folders) {
   console.log(`@tarvo/domain/${folder}: ${names.length} names`);
 }
 
-const { toHalalas } = await import("@tarvo/domain/foundation/money");
+const { toHalalas } = await import("@tarvo/domain/foundation");
 if (toHalalas("10.05") !== 1005n) throw new Error("The built package computes wrong amounts");

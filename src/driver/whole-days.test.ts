@@ -1,6 +1,6 @@
 import { rmSync } from "node:fs";
 import { type TripEvent } from "@tarvo/domain/delivery/events";
-import { createSeededRandom } from "@tarvo/domain/testing/seeded-random";
+import { mulberry32 } from "@tarvo/domain/purchasing/demand/statistics";
 import { faults } from "../../standin/misbehaviour";
 import {
   choose,
@@ -34,7 +34,7 @@ const MAKE_UNREADABLE = `UPDATE driver_outbox SET payload = replace(payload, '"t
 const MAKE_READABLE = `UPDATE driver_outbox SET payload = replace(payload, 'former ', '')`;
 
 async function playDay(seed: number, story: string[]): Promise<void> {
-  const random = createSeededRandom(seed * 7919);
+  const random = mulberry32(seed * 7919);
   const field = createField({ seed });
   const { clock, phone, platform } = field;
   const drivers = [imran, salem].map((person) => createWorkingDriver(field, person, random));

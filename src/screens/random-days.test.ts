@@ -1,5 +1,5 @@
 import { rm } from "node:fs/promises";
-import { createSeededRandom } from "@tarvo/domain/testing/seeded-random";
+import { mulberry32 } from "@tarvo/domain/purchasing/demand/statistics";
 import { faults } from "../../standin/misbehaviour";
 import { people, type Person } from "../../standin/people";
 import {
@@ -31,7 +31,7 @@ const SIGN_IN_CALLS = ["get", "set", "delete", "signInService"];
 
 /** Gives what is wrong at the end of the day. */
 async function playDay(seed: number, story: string[]): Promise<string[]> {
-  const random = createSeededRandom(seed * 7919);
+  const random = mulberry32(seed * 7919);
   const below = (limit: number) => Math.floor(random() * limit);
   const pick = <Item>(items: readonly Item[]) => items[below(items.length)]!;
   const world = createWholeApp({ seed, tokenLifetimeMs: 20 * MINUTE });

@@ -1,4 +1,4 @@
-import { createSeededRandom } from "@tarvo/domain/testing/seeded-random";
+import { mulberry32 } from "@tarvo/domain/purchasing/demand/statistics";
 import { type Config } from "../../src/config";
 import { createSimulatedPhone } from "../../src/device/simulated/phone";
 import { createVirtualClock } from "../../src/device/simulated/virtual-clock";
@@ -22,7 +22,7 @@ export function createConnectedPhone({ seed = 1, tokenLifetimeMs = 3_600_000 } =
   const start = clock.now();
   /** Right, whatever somebody does to the phone's clock. */
   const serverNow = () => start + clock.elapsed();
-  const random = createSeededRandom(seed);
+  const random = mulberry32(seed);
   const identity = createTestIdentity({ now: serverNow, lifetimeMs: tokenLifetimeMs });
   const platform = createPlatform({
     now: serverNow,

@@ -29,15 +29,14 @@ export function variance(values: readonly number[]): number {
   return mean(values.map((value) => (value - centre) ** 2));
 }
 
-/** To three decimals, halves towards positive infinity. */
-export function round3(value: number): number {
-  return Math.round(value * 1000) / 1000 + 0;
+/** To so many decimals, halves towards positive infinity. For amounts in riyals there is `round2`. */
+export function rounded(value: number, decimals: number): number {
+  const scale = 10 ** decimals;
+  return Math.round(value * scale) / scale + 0;
 }
 
-/** To four decimals, halves towards positive infinity. */
-export function round4(value: number): number {
-  return Math.round(value * 10_000) / 10_000 + 0;
-}
+export const round3 = (value: number) => rounded(value, 3);
+export const round4 = (value: number) => rounded(value, 4);
 
 function ascending(values: readonly number[]): number[] {
   return [...values].sort((a, b) => a - b);

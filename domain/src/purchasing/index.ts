@@ -1,3 +1,4 @@
+export * from "./demand/statistics.ts";
 export * from "./demand-basis.ts";
 export * from "./item-costs.ts";
 export * from "./item-health.ts";

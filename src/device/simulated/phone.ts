@@ -1,7 +1,7 @@
 import { mkdtempSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
-import { createSeededRandom } from "@tarvo/domain/testing/seeded-random";
+import { mulberry32 } from "@tarvo/domain/purchasing/demand/statistics";
 import { type About } from "../about";
 import { type Connection } from "../database";
 import { createDatabaseLock } from "../database-lock";
@@ -53,7 +53,7 @@ const noServer: typeof fetch = async () => {
 export function createSimulatedPhone(options: SimulatedPhoneOptions = {}): SimulatedPhone {
   const clock = options.clock ?? createVirtualClock();
   const folder = mkdtempSync(join(tmpdir(), "field-app-"));
-  const random = createSimulatedRandom(createSeededRandom(options.seed ?? 1));
+  const random = createSimulatedRandom(mulberry32(options.seed ?? 1));
   const secure = new Map<string, string>();
   const online = createSwitch(true);
   const active = createSwitch(true);

@@ -1,4 +1,4 @@
-import { createSeededRandom } from "../../testing/seeded-random.ts";
+import { mulberry32 } from "../../purchasing/demand/statistics.ts";
 import type { GpsFix } from "../gps-fix.ts";
 
 /** A stretch of the drive: speed and direction change evenly over its time. */
@@ -50,7 +50,7 @@ export function drive(
   stretches: readonly Stretch[],
   { seed = 1, intervalMs = 1000, sky = "open" as Sky } = {},
 ): Drive {
-  const random = createSeededRandom(seed);
+  const random = mulberry32(seed);
   const noise = (size: number) => size * 2 * (random() + random() + random() - 1.5);
   const truck = { mps: 0, headingDeg: 0, east: 0, north: 0 };
   const error = { east: 0, north: 0 };
@@ -90,7 +90,7 @@ export function drive(
 
 /** The same fixes as a restless location service hands them over: some twice, some again after later ones. */
 export function handedOverBadly(fixes: readonly GpsFix[], seed: number): GpsFix[] {
-  const random = createSeededRandom(seed);
+  const random = mulberry32(seed);
   return fixes.flatMap((fix, index) => {
     const luck = random();
     const late = fixes[index - 1 - Math.floor(random() * 5)];
