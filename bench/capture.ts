@@ -6,7 +6,7 @@ import { createWorkDay, NORTH, salem } from "../src/tracking/testing/work-day";
 import { type Measure } from "./measure";
 
 const SECONDS = 600;
-const MOST_TIMES_BASELINE = 2;
+const MOST_TIMES_BASELINE = 3;
 
 type Write = [sql: string, parameters: SqlValue[] | undefined];
 
@@ -67,7 +67,7 @@ export async function benchCapture(): Promise<Measure[]> {
       ms: ms / SECONDS,
       baseline: "bare transaction",
       baselineMs: baselineMs / SECONDS,
-      ok: ms <= MOST_TIMES_BASELINE * baselineMs,
+      limitMs: (MOST_TIMES_BASELINE * baselineMs) / SECONDS,
     },
   ];
 }

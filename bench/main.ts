@@ -18,9 +18,16 @@ async function main(wanted: string[]): Promise<void> {
   const rows: Record<string, object> = {};
   for (const [name, bench] of Object.entries(benches)) {
     if (wanted.length > 0 && !wanted.includes(name)) continue;
-    for (const { name: what, ms, baseline, baselineMs, ok } of await bench()) {
+    for (const { name: what, ms, limitMs, baseline, baselineMs, holds = true } of await bench()) {
+      const ok = ms <= limitMs && holds;
       const times = Number((ms / baselineMs).toFixed(2));
-      rows[what] = { ms: round(ms), times, "as long as": `${baseline} (${round(baselineMs)} ms)`, ok };
+      rows[what] = {
+        ms: round(ms),
+        limit: round(limitMs),
+        ok,
+        times,
+        "as long as": `${baseline} (${round(baselineMs)} ms)`,
+      };
       if (!ok) process.exitCode = 1;
     }
   }

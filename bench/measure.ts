@@ -4,6 +4,17 @@ export interface Measure {
   ms: number;
   baseline: string;
   baselineMs: number;
-  /** Within the limits set for it. */
-  ok: boolean;
+  limitMs: number;
+  /** What else must hold; left out where there is only the time. */
+  holds?: boolean;
+}
+
+/** How long one round takes: the median, so that a busy moment of the machine doesn't count. */
+export function medianMs(work: () => unknown, rounds = 3): number {
+  const times = Array.from({ length: rounds }, () => {
+    const start = performance.now();
+    work();
+    return performance.now() - start;
+  });
+  return times.toSorted((a, b) => a - b)[Math.floor(rounds / 2)]!;
 }

@@ -89,7 +89,7 @@ export async function benchNextUpload(): Promise<Measure[]> {
   const results: Measure[] = [];
   for (const [name, choose] of Object.entries(choices)) {
     const ms = await measure(choose);
-    results.push({ name: `next upload, ${name}`, ms, baseline: "bare count", baselineMs, ok: ms <= MOST_MS });
+    results.push({ name: `next upload, ${name}`, ms, baseline: "bare count", baselineMs, limitMs: MOST_MS });
   }
   return results;
 }

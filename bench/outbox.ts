@@ -7,8 +7,8 @@ import { config } from "../standin/testing/connected-phone";
 import { type Measure } from "./measure";
 
 const QUEUED = 1000;
-/** Beside the requests and the deleted rows, a pass checks the sign-in and caches the settled day each time. */
-const MOST_TIMES_BARE = 4;
+/** Beside the request and the deleted row, a step checks the sign-in and caches the settled day. */
+const MOST_MS_MORE_A_STEP = 1;
 const STOPS = 60;
 const HELD = 200;
 const HOLD_MS = 100_000;
@@ -75,7 +75,8 @@ async function sendPass(): Promise<Measure> {
     ms,
     baseline: "bare requests and deletes",
     baselineMs,
-    ok: isSent && ms <= MOST_TIMES_BARE * baselineMs,
+    limitMs: baselineMs + MOST_MS_MORE_A_STEP * QUEUED,
+    holds: isSent,
   };
 }
 
@@ -115,7 +116,8 @@ async function countdown(): Promise<Measure> {
     ms,
     baseline: "laying the steps out each time",
     baselineMs,
-    ok: published >= 90 && laidOut === 0 && ms < baselineMs,
+    limitMs: baselineMs,
+    holds: published >= 90 && laidOut === 0,
   };
 }
 

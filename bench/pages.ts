@@ -44,7 +44,7 @@ export async function benchPages(): Promise<Measure[]> {
   }
   const compare = (name: string, baseline: string, what: keyof Times): Measure => {
     const [ms, baselineMs] = [median(times.app, what), median(times.empty, what)];
-    return { name, ms, baseline, baselineMs, ok: ms <= MOST_TIMES[what] * baselineMs };
+    return { name, ms, baseline, baselineMs, limitMs: MOST_TIMES[what] * baselineMs };
   };
   return [
     compare("first page with cached trips", "empty page", "start"),
