@@ -16,7 +16,7 @@ export async function benchCapture(): Promise<Measure[]> {
   const databases: Database[] = [];
   const day = createWorkDay(salem);
   const { clock, phone, subject, until } = day;
-  const { tracking, loadTrips } = await day.openApp({
+  const { tracking, services, loadTrips } = await day.openApp({
     changed: ({ phone: device, config }) =>
       createServices(
         {
@@ -42,9 +42,9 @@ export async function benchCapture(): Promise<Measure[]> {
   await clock.advance(1000);
   day.depart();
   await loadTrips();
-  // Positions come from here from now on, and sending them is another matter.
+  // Positions come from here from now on. Sending them is another matter: with nobody signed in they stay.
   phone.location.fallSilent();
-  tracking.flushTripPositions = async () => undefined;
+  await services.secure.clearTokens();
   phone.truck.drive([{ to: NORTH, kmh: 60 }]);
   // As on a real phone, a commit waits for the disk.
   for (const db of databases) await db.run("PRAGMA synchronous = FULL");
@@ -55,7 +55,7 @@ export async function benchCapture(): Promise<Measure[]> {
     await clock.advance(500);
     await writeToTwin(writes.splice(0));
     const batch = [phone.location.fix()];
-    ms += await timed(() => tracking.capture(batch));
+    ms += await timed(() => phone.location.deliver(batch));
     const written = writes.splice(0);
     // Both follow upon a pause, or the disk would favour one of them.
     await clock.advance(500);

@@ -4,6 +4,7 @@ import { type DriverDutyAck, type DriverDutyBatch } from "@tarvo/domain/delivery
 import { type createDutyMotionAccumulator } from "@tarvo/domain/delivery/duty-motion";
 import { type createDutyMovement } from "@tarvo/domain/delivery/duty-movement";
 import { type SafetyAck, type SafetyBatch, type SafetyResponse } from "@tarvo/domain/delivery/safety";
+import { type SafetyOutput } from "@tarvo/domain/delivery/safety-detector";
 import { type TripPositionAcceptance, type TripPositionBatch } from "@tarvo/domain/delivery/trip-positions";
 import { type Chain } from "../../async/chain";
 import { type Clock } from "../../async/clock";
@@ -132,10 +133,7 @@ export function createTrackingState(loadedAt: number): TrackingState {
   };
 }
 
-/**
- * One process of tracking. Every file of the runtime makes its operations from it and calls those of the others
- * through `ops`, so that none of them imports another.
- */
+/** What all parts of one process of tracking share. */
 export interface Runtime {
   deps: TrackingDeps;
   state: TrackingState;
@@ -144,10 +142,22 @@ export interface Runtime {
    * nor for what may wait for one: uploads, the crash watch, the sensor report.
    */
   serialize: Chain;
-  ops: TrackingOperations;
   duty: DutyStore;
   safety: SafetyStore;
   endedWatchdogs: EndedWatchdogs;
   /** What the truck did since the last duty position. */
   intervalMotion: ReturnType<typeof createDutyMotionAccumulator>;
+}
+
+/** "orphan": the phone records without a stored grant. */
+export type StopMode = "end" | "interruption" | "orphan";
+
+/** The few operations that parts of the runtime call although they are made after them. */
+export interface LaterOps extends Pick<TrackingOperations, "flushTripPositions" | "reconcileTrackingState"> {
+  /** Stops recording and takes back the consent marker and the watchdog. */
+  stopNative(subject?: string, mode?: StopMode): Promise<void>;
+  /** Null when it can't be told whether the notice shows. */
+  tripServiceNotice(): Promise<boolean | null>;
+  /** Stores what the motion sensors have found. */
+  saveMotion(grant: TrackingGrant, output: SafetyOutput): Promise<void>;
 }

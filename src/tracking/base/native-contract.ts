@@ -56,7 +56,10 @@ export const watchdogControlTimeoutMs = 3500;
 export interface Watchdog {
   /** Fails where there is none. */
   armWatchdog(order: WatchdogOrder): Promise<void>;
-  /** Looks at once whether tracking lives. */
+  /**
+   * Checks now, not only at the next regular check, that positions are still being recorded. If they are not, the
+   * phone tells the driver why.
+   */
   inspectWatchdog(subject: string): Promise<void>;
   /** Tracking has ended, for this driver or for all. */
   clearWatchdog(subject: string | null): Promise<void>;

@@ -1,25 +1,28 @@
 import { type Statements } from "../../device/database";
 import { createSqliteKv } from "../../services/sql/key-value";
-import { type Runtime } from "../base/contracts";
+import { type LaterOps, type Runtime } from "../base/contracts";
 import { type GrantFilter, matches, type TrackingGrant } from "../base/grant";
 import { CONSENT_MARKER_KEY, sessionEndedKey } from "../base/keys";
-import { type SharedOperations } from "../base/operations";
+import { type TrackingOperations } from "../base/operations";
 
-type AuthorityOperations = Pick<
-  SharedOperations,
-  | "hasConsentMarker"
-  | "clearConsentMarker"
-  | "revoke"
-  | "isRevoked"
-  | "sessionAllowsDuty"
-  | "isStoredDriver"
-  | "recordingAuthorized"
-  | "isTestDriver"
-  | "allowDriverDutySession"
->;
+export interface AuthorityOps extends Pick<TrackingOperations, "isTestDriver" | "allowDriverDutySession"> {
+  /** False when the secure store can't be read, too. */
+  hasConsentMarker(grant: TrackingGrant): Promise<boolean>;
+  clearConsentMarker(): Promise<void>;
+  /** Forbids matching grants to record for as long as the process lives. */
+  revoke(filter: GrantFilter): void;
+  isRevoked(grant: TrackingGrant): boolean;
+  sessionAllowsDuty(subject: string, db?: Statements): Promise<boolean>;
+  /** Whether the sign-in that is stored on the phone is this driver's. */
+  isStoredDriver(subject: string): Promise<boolean>;
+  /** Permissions hold and the notice shows. */
+  recordingAuthorized(grant: TrackingGrant): Promise<boolean>;
+}
+
+type Needs = Pick<LaterOps, "tripServiceNotice">;
 
 /** Who may record, and whether it still holds. */
-export function authorityOps(rt: Runtime): AuthorityOperations {
+export function authorityOps(rt: Runtime, ops: Needs): AuthorityOps {
   const { deps, state } = rt;
   const { native, secureStore } = deps;
 
@@ -40,7 +43,7 @@ export function authorityOps(rt: Runtime): AuthorityOperations {
         background: onDuty || safetyVersion === 1,
         fine: onDuty,
       }),
-      rt.ops.tripServiceNotice(),
+      ops.tripServiceNotice(),
     ]);
     return permitted && notice === true;
   }

@@ -9,10 +9,22 @@ import { eligibleTripFixes, heartbeatTime, safetyFixFromLocation, tripFixFromLoc
 import { saveGrant, type TrackingGrant } from "../base/grant";
 import { watchdogControlTimeoutMs } from "../base/native-contract";
 import { isNoticeRead } from "../base/notice-state";
-import { type CaptureOperations } from "../base/operations";
 import { isEmptyOutput } from "../base/safety-store";
 import { readStoredEntries, type StoredEntries } from "../base/stored-entries";
 import { queueTripPosition } from "../base/trip-position-queue";
+import { type AuthorityOps } from "./authority";
+import { type CohortOps } from "./cohort";
+import { type CrashWatchOps } from "./crash-watch";
+import { type DutyCloseOps } from "./duty-close";
+import { type DutyFixOps } from "./duty-fixes";
+import { type DutyReconcileOps } from "./duty-reconcile";
+import { type DutySensorOps } from "./duty-sensors";
+import { type GrantOps } from "./grant";
+import { type NativeUpdateOps } from "./native-updates";
+import { type SafetySegmentOps } from "./safety-segment";
+import { type SafetySessionOps } from "./safety-session";
+import { type TripUploadOps } from "./trip-upload";
+import { type WatchdogOps } from "./watchdog";
 
 const UPLOAD_EVERY_MS = 15_000;
 const HEARTBEAT_EVERY_MS = 60_000;
@@ -54,9 +66,33 @@ const NOTHING: Findings = { sendFor: null, watched: null, crashes: [], hasEvents
 const isSame = (one: Generations, other: Generations) =>
   one.grants === other.grants && one.duties === other.duties;
 
+export interface CaptureOps {
+  capture(locations: readonly LocationFix[]): Promise<void>;
+}
+
+type Needs = Pick<AuthorityOps, "hasConsentMarker" | "isRevoked" | "recordingAuthorized"> &
+  Pick<WatchdogOps, "disarmTrackingWatchdog" | "inspectWatchdog"> &
+  CrashWatchOps &
+  Pick<
+    SafetySessionOps,
+    "activateSafety" | "cancelSafety" | "captureSafetyFix" | "keepUnstoredCrashes" | "takeUnstoredCrashes"
+  > &
+  Pick<DutySensorOps, "stopDutySensors"> &
+  Pick<SafetySegmentOps, "ensureDutySafetySegment"> &
+  DutyFixOps &
+  Pick<GrantOps, "scheduleExpiry" | "stopMatchingGrant"> &
+  Pick<
+    NativeUpdateOps,
+    "stopDutyCollection" | "stopIfGrantIsMissing" | "suspendNativeTracking" | "trackingServicesEnabled"
+  > &
+  DutyCloseOps &
+  Pick<CohortOps, "legacyLocationAllowed"> &
+  Pick<DutyReconcileOps, "continuingEarlierDuty"> &
+  Pick<TripUploadOps, "flushTripPositions">;
+
 /** The way of positions from the phone's location service into the queues. */
-export function captureOps(rt: Runtime): Pick<CaptureOperations, "capture"> {
-  const { deps, state, ops } = rt;
+export function captureOps(rt: Runtime, ops: Needs): CaptureOps {
+  const { deps, state } = rt;
   const { clock, native } = deps;
   let nextUploadAt = 0;
   let lastKeptAt = clock.now();

@@ -5,15 +5,29 @@ import { type Runtime } from "../base/contracts";
 import { deadline, readDuty } from "../base/duty-record";
 import { readGrant, saveGrant, type TrackingGrant } from "../base/grant";
 import { cohortReceiptKey } from "../base/keys";
-import { type DutyOperations, type GrantOperations } from "../base/operations";
+import { type TrackingOperations } from "../base/operations";
 import { readTrips } from "../base/trips-cache";
+import { type AuthorityOps } from "./authority";
+import { type DutyCloseOps } from "./duty-close";
+import { type GrantOps } from "./grant";
 
-type CohortOperations = Pick<GrantOperations, "legacyLocationAllowed" | "rememberCohort"> &
-  Pick<DutyOperations, "isDutyPilot">;
+export interface CohortOps extends Pick<TrackingOperations, "isDutyPilot"> {
+  /** Whether a trip's grant may record; null while the driver's cohort is unknown. */
+  legacyLocationAllowed(
+    db: Statements,
+    grant: TrackingGrant,
+    receipt?: string | null,
+  ): Promise<boolean | null>;
+  rememberCohort(subject: string, pilot: boolean): Promise<void>;
+}
+
+type Needs = Pick<AuthorityOps, "isStoredDriver" | "sessionAllowsDuty"> &
+  Pick<GrantOps, "stopMatchingGrant"> &
+  Pick<DutyCloseOps, "closeDuty">;
 
 /** Whether a driver shares through duty shifts or trip by trip, and what follows from it. */
-export function cohortOps(rt: Runtime): CohortOperations {
-  const { deps, state, ops } = rt;
+export function cohortOps(rt: Runtime, ops: Needs): CohortOps {
+  const { deps, state } = rt;
 
   async function legacyLocationAllowed(
     db: Statements,

@@ -2,7 +2,7 @@ import { DRIVING_SAFETY } from "@tarvo/domain/delivery/safety";
 import { type TranslationKey } from "../../i18n/en";
 import { translate } from "../../i18n/translate";
 import { type Runtime } from "../base/contracts";
-import { type SafetySessionOperations } from "../base/operations";
+import { type TrackingOperations } from "../base/operations";
 
 const CHANNEL = "trip-safety";
 /** Waits and lengths in turn. */
@@ -10,13 +10,13 @@ const VIBRATION = [0, 600, 250, 600];
 
 const reminderOf = (crashId: string) => `${crashId}-reminder`;
 
-type Operations = Pick<
-  SafetySessionOperations,
-  "requestSafetyPermissions" | "announceCrash" | "onCrashChanged" | "clearCrashNotice"
->;
+export interface CrashNoticeOps extends Pick<TrackingOperations, "onCrashChanged" | "clearCrashNotice"> {
+  requestSafetyPermissions(): Promise<boolean>;
+  announceCrash(crashId: string): Promise<void>;
+}
 
 /** Asks a driver after a crash whether help is needed, also when the phone lies in a pocket. */
-export function crashNoticeOps(rt: Runtime): Operations {
+export function crashNoticeOps(rt: Runtime): CrashNoticeOps {
   const { notifications, motionSensors } = rt.deps;
   const listeners = new Set<() => void>();
 

@@ -3,8 +3,9 @@ import { isDue } from "../../async/backoff";
 import { pause } from "../../async/clock";
 import { type Database } from "../../device/database";
 import { type Runtime } from "../base/contracts";
-import { type SafetyOperations } from "../base/operations";
 import { expireCrashes, nextCrashDeadline } from "../base/safety-store";
+import { type CrashNoticeOps } from "./crash-notice";
+import { type SafetyUploadOps } from "./safety-upload";
 
 /** Location batches ask for a watch every second; a new one for the same driver begins this long after the last. */
 const SPACING_MS = 10_000;
@@ -14,8 +15,16 @@ interface Watch {
   lookAgain: boolean;
 }
 
+export interface CrashWatchOps {
+  /** Lives as long as a crash of the driver waits for an answer. */
+  watchCrashDeadline(subject: string, lookAgain?: boolean): Promise<void>;
+  wakeCrash(crashId: string, subject: string | null): Promise<void>;
+}
+
+type Needs = Pick<CrashNoticeOps, "announceCrash"> & SafetyUploadOps;
+
 /** Sees to it that a crash reaches the server at its deadline when the driver can't answer. */
-export function crashWatchOps(rt: Runtime): Pick<SafetyOperations, "watchCrashDeadline" | "wakeCrash"> {
+export function crashWatchOps(rt: Runtime, ops: Needs): CrashWatchOps {
   const { clock, getDb } = rt.deps;
   const watches = new Map<string, Watch>();
   let latest: { subject: string; nextAt: number } | null = null;
@@ -27,7 +36,7 @@ export function crashWatchOps(rt: Runtime): Pick<SafetyOperations, "watchCrashDe
       const left = Math.min(DRIVING_SAFETY.answerMs, deadline - clock.now());
       if (left > 0) await pause(clock, left);
       await expireCrashes(db, subject, clock.now());
-      await rt.ops.flushDrivingSafety(subject);
+      await ops.flushDrivingSafety(subject);
     }
   }
 
@@ -67,7 +76,7 @@ export function crashWatchOps(rt: Runtime): Pick<SafetyOperations, "watchCrashDe
     wakeCrash: async (crashId, subject) => {
       // At the same time: a phone that can't show the notice must not keep the crash from the server.
       await Promise.allSettled([
-        rt.ops.announceCrash(crashId),
+        ops.announceCrash(crashId),
         subject !== null && watchCrashDeadline(subject, true),
       ]);
     },

@@ -1,10 +1,9 @@
 import { createDutyMotionAccumulator } from "@tarvo/domain/delivery/duty-motion";
 import { createChain } from "../../async/chain";
-import { createTrackingState, type Runtime, type TrackingDeps } from "../base/contracts";
+import { createTrackingState, type LaterOps, type Runtime, type TrackingDeps } from "../base/contracts";
 import { createDutyStore } from "../base/duty-store";
 import { createEndedWatchdogs, type EndedWatchdog } from "../base/ended-watchdog";
 import { watchdogControlTimeoutMs } from "../base/native-contract";
-import { type TrackingOperations } from "../base/operations";
 import { createSafetyStore } from "../base/safety-store";
 import { authorityOps } from "./authority";
 import { captureOps } from "./capture";
@@ -41,61 +40,176 @@ import { watchdogOps } from "./watchdog";
  * One process of position sharing. To be made while the app loads, also when the phone loads it in the background:
  * from then on the phone's positions are heard. A second one over the same phone is a restart.
  */
-export function createTracking(deps: TrackingDeps): TrackingOperations {
+export function createTracking(deps: TrackingDeps) {
+  const rt = createRuntime(deps);
+
+  // Each part is given what it calls, and so comes after the parts that it needs. Only these calls go the other
+  // way: none of them happens before all parts are there.
+  const later: LaterOps = {
+    tripServiceNotice: () => nativeUpdates.tripServiceNotice(),
+    stopNative: (...stop) => nativeUpdates.stopNative(...stop),
+    saveMotion: (...found) => detectedOutput.saveMotion(...found),
+    reconcileTrackingState: (subject) => reconcile.reconcileTrackingState(subject),
+    flushTripPositions: (subject) => tripUpload.flushTripPositions(subject),
+  };
+
+  const authority = authorityOps(rt, later);
+  const crashNotice = crashNoticeOps(rt);
+  const dutyTimer = dutyTimerOps(rt, later);
+  const safetyRecords = safetyRecordsOps(rt);
+  const watchdog = watchdogOps(rt);
+  const safetyUpload = safetyUploadOps(rt, authority);
+  const sensorReport = sensorReportOps(rt, authority);
+  const crashWatch = crashWatchOps(rt, { ...crashNotice, ...safetyUpload });
+  const dutyUpload = dutyUploadOps(rt, { ...authority, ...safetyUpload });
+  const safetySession = safetySessionOps(rt, { ...sensorReport, ...crashWatch, ...later });
+  const dutySensors = dutySensorOps(rt, safetySession);
+  const safetySegment = safetySegmentOps(rt, safetySession);
+  const dutyFixes = dutyFixOps(rt, dutySensors);
+  const grant = grantOps(rt, { ...authority, ...safetySession, ...safetySegment, ...later });
+  const nativeUpdates = nativeUpdateOps(rt, {
+    ...authority,
+    ...watchdog,
+    ...safetySession,
+    ...dutySensors,
+    ...grant,
+  });
+  const dutyClose = dutyCloseOps(rt, { ...dutyTimer, ...grant, ...nativeUpdates, ...later });
+  const cohort = cohortOps(rt, { ...authority, ...grant, ...dutyClose });
+  const dutyReconcile = dutyReconcileOps(rt, {
+    ...authority,
+    ...dutyTimer,
+    ...watchdog,
+    ...safetySession,
+    ...dutySensors,
+    ...safetySegment,
+    ...grant,
+    ...nativeUpdates,
+    ...dutyClose,
+  });
+  const detectedOutput = detectedOutputOps(rt, {
+    ...authority,
+    ...safetyUpload,
+    ...crashWatch,
+    ...safetySession,
+    ...nativeUpdates,
+    ...dutyReconcile,
+  });
+  const dutyRetry = dutyRetryOps(rt, { ...authority, ...crashNotice, ...nativeUpdates, ...dutyReconcile });
+  const reconcile = reconcileOps(rt, {
+    ...authority,
+    ...watchdog,
+    ...safetySession,
+    ...grant,
+    ...nativeUpdates,
+    ...cohort,
+    ...dutyReconcile,
+  });
+  const serverTrips = serverTripsOps(rt, {
+    ...authority,
+    ...grant,
+    ...dutyClose,
+    ...cohort,
+    ...dutyReconcile,
+  });
+  const tripTracking = tripTrackingOps(rt, {
+    ...authority,
+    ...watchdog,
+    ...safetySession,
+    ...safetySegment,
+    ...grant,
+    ...nativeUpdates,
+    ...cohort,
+  });
+  const noticeChoices = noticeChoiceOps(rt, {
+    ...authority,
+    ...dutyUpload,
+    ...dutyClose,
+    ...cohort,
+    ...dutyRetry,
+  });
+  const tripUpload = tripUploadOps(rt, { ...authority, ...safetyUpload, ...dutyUpload, ...tripTracking });
+  const capture = captureOps(rt, {
+    ...authority,
+    ...watchdog,
+    ...crashWatch,
+    ...safetySession,
+    ...dutySensors,
+    ...safetySegment,
+    ...dutyFixes,
+    ...grant,
+    ...nativeUpdates,
+    ...dutyClose,
+    ...cohort,
+    ...dutyReconcile,
+    ...tripUpload,
+  });
+  const dutyEnd = dutyEndOps(rt, {
+    ...authority,
+    ...dutyUpload,
+    ...grant,
+    ...nativeUpdates,
+    ...dutyClose,
+    ...dutyReconcile,
+    ...tripUpload,
+  });
+  const dutyStart = dutyStartOps(rt, {
+    ...authority,
+    ...grant,
+    ...dutyClose,
+    ...cohort,
+    ...dutyReconcile,
+    ...dutyRetry,
+    ...tripUpload,
+  });
+  const dutyStatus = dutyStatusOps(rt, {
+    ...authority,
+    ...watchdog,
+    ...grant,
+    ...nativeUpdates,
+    ...dutyClose,
+    ...cohort,
+    ...dutyReconcile,
+    ...reconcile,
+    ...tripUpload,
+  });
+  listenToPhone(rt, { ...authority, ...watchdog, ...dutyClose, ...tripUpload, ...capture });
+
+  return {
+    ...authority,
+    ...crashNotice,
+    ...safetyRecords,
+    ...safetyUpload,
+    ...sensorReport,
+    ...dutyUpload,
+    ...nativeUpdates,
+    ...cohort,
+    ...detectedOutput,
+    ...dutyRetry,
+    ...reconcile,
+    ...serverTrips,
+    ...tripTracking,
+    ...noticeChoices,
+    ...tripUpload,
+    ...dutyEnd,
+    ...dutyStart,
+    ...dutyStatus,
+  };
+}
+
+function createRuntime(deps: TrackingDeps): Runtime {
   const { clock, native, random, diagnostics } = deps;
   const cleanUp = async ({ subject, dutyId, consentId }: EndedWatchdog) => {
     const retry = () => native.retryEndedWatchdog(subject, dutyId, consentId).then(() => true);
     return (await native.safeWatchdog(subject, retry, watchdogControlTimeoutMs)) === true;
   };
-  const rt: Runtime = {
+  return {
     deps,
     state: createTrackingState(clock.now()),
     serialize: createChain(),
-    ops: {} as TrackingOperations,
     duty: createDutyStore(random),
     safety: createSafetyStore({ clock, random, ...diagnostics }),
     endedWatchdogs: createEndedWatchdogs({ clock, cleanUp }),
     intervalMotion: createDutyMotionAccumulator(),
-  };
-  // Filled in place: the parts hold on to this very object and call each other through it.
-  Object.assign(rt.ops, allOperations(rt));
-  listenToPhone(rt);
-  return rt.ops;
-}
-
-function allOperations(rt: Runtime): TrackingOperations {
-  return {
-    ...authorityOps(rt),
-    ...safetySegmentOps(rt),
-    ...nativeUpdateOps(rt),
-    ...watchdogOps(rt),
-    ...grantOps(rt),
-    ...tripTrackingOps(rt),
-    ...reconcileOps(rt),
-    ...cohortOps(rt),
-
-    ...captureOps(rt),
-    ...dutyFixOps(rt),
-    ...dutySensorOps(rt),
-
-    ...serverTripsOps(rt),
-    ...dutyTimerOps(rt),
-    ...dutyReconcileOps(rt),
-    ...dutyCloseOps(rt),
-    ...dutyStartOps(rt),
-    ...dutyEndOps(rt),
-    ...dutyRetryOps(rt),
-    ...dutyStatusOps(rt),
-    ...noticeChoiceOps(rt),
-
-    ...tripUploadOps(rt),
-    ...dutyUploadOps(rt),
-    ...safetySessionOps(rt),
-    ...crashNoticeOps(rt),
-    ...crashWatchOps(rt),
-    ...detectedOutputOps(rt),
-    ...sensorReportOps(rt),
-    ...safetyUploadOps(rt),
-    ...safetyRecordsOps(rt),
   };
 }

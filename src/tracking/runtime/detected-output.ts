@@ -1,12 +1,27 @@
 import { type SafetyOutput } from "@tarvo/domain/delivery/safety-detector";
-import { type Runtime } from "../base/contracts";
+import { type LaterOps, type Runtime } from "../base/contracts";
 import { readDuty } from "../base/duty-record";
 import { readGrant, type TrackingGrant } from "../base/grant";
-import { type SafetyOperations } from "../base/operations";
+import { type TrackingOperations } from "../base/operations";
+import { type AuthorityOps } from "./authority";
+import { type CrashWatchOps } from "./crash-watch";
+import { type DutyReconcileOps } from "./duty-reconcile";
+import { type NativeUpdateOps } from "./native-updates";
+import { type SafetySessionOps } from "./safety-session";
+import { type SafetyUploadOps } from "./safety-upload";
+
+type DetectedOutputOps = Pick<TrackingOperations, "simulateSafety"> & Pick<LaterOps, "saveMotion">;
+
+type Needs = Pick<AuthorityOps, "hasConsentMarker" | "isRevoked" | "isTestDriver" | "recordingAuthorized"> &
+  SafetyUploadOps &
+  Pick<CrashWatchOps, "wakeCrash"> &
+  Pick<SafetySessionOps, "keepUnstoredCrashes" | "takeUnstoredCrashes" | "testCrash"> &
+  Pick<NativeUpdateOps, "trackingServicesEnabled"> &
+  Pick<DutyReconcileOps, "reconcileDuty">;
 
 /** Stores what the motion sensors have found, and the crashes that test drivers raise by hand. */
-export function detectedOutputOps(rt: Runtime): Pick<SafetyOperations, "saveMotion" | "simulateSafety"> {
-  const { state, ops } = rt;
+export function detectedOutputOps(rt: Runtime, ops: Needs): DetectedOutputOps {
+  const { state } = rt;
   const { clock, getDb } = rt.deps;
 
   const mayRecord = async (grant: TrackingGrant) =>

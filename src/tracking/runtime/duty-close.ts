@@ -1,12 +1,33 @@
+import { type Statements } from "../../device/database";
 import { blockAutomaticStartsThrough } from "../base/automatic-start";
-import { type Runtime } from "../base/contracts";
-import { deadline } from "../base/duty-record";
+import { type LaterOps, type Runtime } from "../base/contracts";
+import { deadline, type DutyRecord } from "../base/duty-record";
+import { type CloseCause } from "../base/duty-trace";
 import { readGrant } from "../base/grant";
-import { type DutyOperations } from "../base/operations";
+import { type DutyTimerOps } from "./duty-timer";
+import { type GrantOps } from "./grant";
+import { type NativeUpdateOps } from "./native-updates";
+
+export interface DutyCloseOps {
+  /** `within` joins the closing transaction. */
+  closeDuty(
+    duty: DutyRecord,
+    cause?: CloseCause,
+    at?: number,
+    within?: (tx: Statements) => Promise<void>,
+  ): Promise<void>;
+  /** Notes that the duty is no longer tracked and, unless told to leave it, stops what records for it. */
+  switchDutyOff(duty: DutyRecord, stop: "end" | "interruption" | "leave"): Promise<void>;
+}
+
+type Needs = Pick<DutyTimerOps, "cancelDutyTimer"> &
+  Pick<GrantOps, "stopMatchingGrant"> &
+  Pick<NativeUpdateOps, "stopDutyCollection"> &
+  Pick<LaterOps, "flushTripPositions">;
 
 /** Ends a duty, or only its tracking. */
-export function dutyCloseOps(rt: Runtime): Pick<DutyOperations, "closeDuty" | "switchDutyOff"> {
-  const { deps, state, ops } = rt;
+export function dutyCloseOps(rt: Runtime, ops: Needs): DutyCloseOps {
+  const { deps, state } = rt;
 
   function stopCollection(): void {
     ops.cancelDutyTimer();
@@ -14,7 +35,7 @@ export function dutyCloseOps(rt: Runtime): Pick<DutyOperations, "closeDuty" | "s
     ops.stopDutyCollection();
   }
 
-  const closeDuty: DutyOperations["closeDuty"] = async (
+  const closeDuty: DutyCloseOps["closeDuty"] = async (
     duty,
     cause = "cutoff",
     at = deps.clock.now(),

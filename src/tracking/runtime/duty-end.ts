@@ -4,16 +4,31 @@ import { readCohort } from "../base/cohort";
 import { type Runtime } from "../base/contracts";
 import { deadline, readDuty } from "../base/duty-record";
 import { sessionEndedKey } from "../base/keys";
-import { type DutyOperations } from "../base/operations";
+import { type TrackingOperations } from "../base/operations";
+import { type AuthorityOps } from "./authority";
+import { type DutyCloseOps } from "./duty-close";
+import { type DutyReconcileOps } from "./duty-reconcile";
+import { type DutyUploadOps } from "./duty-upload";
+import { type GrantOps } from "./grant";
+import { type NativeUpdateOps } from "./native-updates";
+import { type TripUploadOps } from "./trip-upload";
 
-type DutyEndOperations = Pick<
-  DutyOperations,
+type DutyEndOps = Pick<
+  TrackingOperations,
   "stopDriverDuty" | "finishDriverDutyTrip" | "endDriverDutySession"
 >;
 
+type Needs = Pick<AuthorityOps, "isStoredDriver"> &
+  Pick<DutyUploadOps, "flushDutyEnd"> &
+  Pick<GrantOps, "stopMatchingGrant"> &
+  Pick<NativeUpdateOps, "stopDutyCollection"> &
+  Pick<DutyCloseOps, "closeDuty"> &
+  Pick<DutyReconcileOps, "reconcileDuty"> &
+  Pick<TripUploadOps, "flushTripPositions">;
+
 /** What ends: a duty's trip, the duty, or the driver's whole session. */
-export function dutyEndOps(rt: Runtime): DutyEndOperations {
-  const { deps, state, ops } = rt;
+export function dutyEndOps(rt: Runtime, ops: Needs): DutyEndOps {
+  const { deps, state } = rt;
   const { clock } = deps;
 
   /** Counts at once for whatever is under way. */

@@ -1,26 +1,34 @@
 import { DRIVER_DUTY, type DutyPosition, DutyPositionSchema } from "@tarvo/domain/delivery/duty";
 import { createDutyMovement, type DutyMovementReading } from "@tarvo/domain/delivery/duty-movement";
+import { type Statements } from "../../device/database";
 import { type LocationFix } from "../../device/location";
 import { type MovementState, type Runtime } from "../base/contracts";
 import { deadline, type DutyRecord, saveDuty } from "../base/duty-record";
 import { queuePosition } from "../base/duty-store";
 import { isPrecise, safetyFixFromLocation } from "../base/fixes";
 import { type TrackingGrant } from "../base/grant";
-import { type CaptureOperations } from "../base/operations";
 import { grantSamplingPlan } from "../base/sampling";
+import { type DutySensorOps } from "./duty-sensors";
+
+export interface DutyFixOps {
+  /** Writes nothing more once `dutyGeneration` differs from `generation`. */
+  recordDutyFixes(
+    tx: Statements,
+    duty: DutyRecord,
+    grant: TrackingGrant,
+    fixes: readonly LocationFix[],
+    generation: number,
+  ): Promise<void>;
+}
+
+type Needs = Pick<DutySensorOps, "dutyBattery" | "dutySensors">;
 
 /** Turns the positions of a duty into the few that the server gets, by how the truck moves. */
-export function dutyFixOps(rt: Runtime): Pick<CaptureOperations, "recordDutyFixes"> {
-  const { deps, state, ops, intervalMotion } = rt;
+export function dutyFixOps(rt: Runtime, ops: Needs): DutyFixOps {
+  const { deps, state, intervalMotion } = rt;
   const { clock } = deps;
 
-  const recordDutyFixes: CaptureOperations["recordDutyFixes"] = async (
-    tx,
-    duty,
-    grant,
-    fixes,
-    generation,
-  ) => {
+  const recordDutyFixes: DutyFixOps["recordDutyFixes"] = async (tx, duty, grant, fixes, generation) => {
     const isCurrent = () => state.dutyGeneration === generation;
     const isOurs = duty.id === grant.dutyId && duty.subject === grant.subject;
     const isOpen = duty.tracking && clock.now() < deadline(duty);

@@ -7,8 +7,16 @@ import { recordDutyTransition } from "../base/duty-trace";
 import { readGrant, saveGrant, type TrackingGrant } from "../base/grant";
 import { CONSENT_MARKER_KEY, LOCATION_TASK } from "../base/keys";
 import { isNoticeRead, type NoticeState, readNoticeState } from "../base/notice-state";
-import { type DutyOperations } from "../base/operations";
 import { tripsWithQueuedSteps } from "../base/queued-trip-steps";
+import { type AuthorityOps } from "./authority";
+import { type DutyCloseOps } from "./duty-close";
+import { type DutySensorOps } from "./duty-sensors";
+import { type DutyTimerOps } from "./duty-timer";
+import { type GrantOps } from "./grant";
+import { type NativeUpdateOps } from "./native-updates";
+import { type SafetySegmentOps } from "./safety-segment";
+import { type SafetySessionOps } from "./safety-session";
+import { type WatchdogOps } from "./watchdog";
 
 /** A duty on its way to being tracked. */
 interface Shift {
@@ -24,14 +32,29 @@ interface Shift {
 /** Why a duty isn't tracked: it must not be, something interrupts it, or it waits for another try. */
 type Halt = "end" | "interruption" | "wait";
 
-type ReconcileDutyOperations = Pick<DutyOperations, "reconcileDuty" | "continuingEarlierDuty">;
+export interface DutyReconcileOps {
+  /** Keeps the duty tracked or closes it; `permitted` replaces the look at the permissions. */
+  reconcileDuty(duty: DutyRecord, subject: string | null, permitted?: boolean): Promise<TrackingGrant | null>;
+  /** Whether a duty that ran under an earlier notice may go on until the current one is answered. */
+  continuingEarlierDuty(duty: DutyRecord, grant: TrackingGrant | null, notice: NoticeState): Promise<boolean>;
+}
+
+type Needs = Pick<AuthorityOps, "hasConsentMarker" | "isRevoked" | "isStoredDriver" | "sessionAllowsDuty"> &
+  Pick<DutyTimerOps, "dutyRetryAt" | "scheduleDuty"> &
+  Pick<WatchdogOps, "armTrackingWatchdog" | "inspectWatchdog"> &
+  Pick<SafetySessionOps, "activateSafety"> &
+  Pick<DutySensorOps, "dutySensors"> &
+  Pick<SafetySegmentOps, "ensureDutySafetySegment"> &
+  Pick<GrantOps, "scheduleExpiry" | "stopMatchingGrant"> &
+  Pick<NativeUpdateOps, "registerAndConfirm" | "trackingServicesEnabled" | "tripServiceNotice"> &
+  DutyCloseOps;
 
 /** Keeps an open duty tracked, by one grant for its trip or, between trips, for itself. */
-export function dutyReconcileOps(rt: Runtime): ReconcileDutyOperations {
-  const { deps, state, ops } = rt;
+export function dutyReconcileOps(rt: Runtime, ops: Needs): DutyReconcileOps {
+  const { deps, state } = rt;
   const { appState, clock, location, native } = deps;
 
-  const reconcileDuty: DutyOperations["reconcileDuty"] = async (duty, subject, permitted) => {
+  const reconcileDuty: DutyReconcileOps["reconcileDuty"] = async (duty, subject, permitted) => {
     const db = await deps.getDb();
     const generation = state.dutyGeneration;
     if (subject !== duty.subject || clock.now() >= deadline(duty) || !(await isEntitled(subject))) {
@@ -213,7 +236,7 @@ export function dutyReconcileOps(rt: Runtime): ReconcileDutyOperations {
     return grant;
   }
 
-  const continuingEarlierDuty: DutyOperations["continuingEarlierDuty"] = async (duty, grant, notice) => {
+  const continuingEarlierDuty: DutyReconcileOps["continuingEarlierDuty"] = async (duty, grant, notice) => {
     const hasRead = (notice.flag ?? notice.superseded) === "1";
     if (notice.choice !== null || !hasRead || !duty.tracking || !grant) return false;
     const isOver = clock.now() >= Math.min(deadline(duty), grant.expiresAt) || ops.isRevoked(grant);

@@ -2,13 +2,24 @@ import { type PermissionName } from "../../device/permissions";
 import { type Runtime } from "../base/contracts";
 import { deadline, readDuty } from "../base/duty-record";
 import { isNoticeRead, readNoticeState } from "../base/notice-state";
-import { type DutyOperations } from "../base/operations";
+import { type TrackingOperations } from "../base/operations";
+import { type AuthorityOps } from "./authority";
+import { type CrashNoticeOps } from "./crash-notice";
+import { type DutyReconcileOps } from "./duty-reconcile";
+import { type NativeUpdateOps } from "./native-updates";
 
 const NEEDED: PermissionName[] = ["location", "backgroundLocation", "notifications"];
 
+export type DutyRetryOps = Pick<TrackingOperations, "retryDriverDuty">;
+
+type Needs = Pick<AuthorityOps, "isStoredDriver" | "sessionAllowsDuty"> &
+  Pick<CrashNoticeOps, "requestSafetyPermissions"> &
+  Pick<NativeUpdateOps, "enableTrackingServices" | "trackingServicesEnabled"> &
+  Pick<DutyReconcileOps, "reconcileDuty">;
+
 /** Tries at once to get an open duty tracked, with the driver's help. */
-export function dutyRetryOps(rt: Runtime): Pick<DutyOperations, "retryDriverDuty"> {
-  const { deps, state, ops } = rt;
+export function dutyRetryOps(rt: Runtime, ops: Needs): DutyRetryOps {
+  const { deps, state } = rt;
 
   async function mayRetry(subject: string, dutyId?: string): Promise<boolean> {
     const db = await deps.getDb();

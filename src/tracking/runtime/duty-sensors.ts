@@ -1,8 +1,8 @@
 import { DRIVING_SAFETY } from "@tarvo/domain/delivery/safety";
 import { type MotionSensor } from "../../device/motion-sensors";
 import { type Runtime } from "../base/contracts";
-import { type CaptureOperations } from "../base/operations";
 import { DUTY_SAMPLING } from "../base/sampling";
+import { type SafetySessionOps } from "./safety-session";
 
 const GRAVITY_MPS2 = 9.80665;
 const UNKNOWN_BATTERY = { batteryPct: null, charging: null };
@@ -19,10 +19,16 @@ interface Seen {
   value: number;
 }
 
-type SensorOperations = Pick<CaptureOperations, "dutySensors" | "stopDutySensors" | "dutyBattery">;
+export interface DutySensorOps {
+  dutySensors(dutyId: string, parked: boolean, onTrip: boolean, until: number): Promise<void>;
+  stopDutySensors(): void;
+  dutyBattery(): { batteryPct: number | null; charging: boolean | null };
+}
+
+type Needs = Pick<SafetySessionOps, "dutySafetyFrame">;
 
 /** Listens to the phone's sensors while a duty is tracked, to no more of them than its state needs. */
-export function dutySensorOps({ deps, ops, intervalMotion }: Runtime): SensorOperations {
+export function dutySensorOps({ deps, intervalMotion }: Runtime, ops: Needs): DutySensorOps {
   const { clock } = deps;
   let current: Registration | null = null;
 

@@ -8,7 +8,14 @@ import { deadline, type DutyRecord, readDuty } from "../base/duty-record";
 import { readGrant } from "../base/grant";
 import { dutyNoticeKey } from "../base/keys";
 import { prepareDutyNotice } from "../base/notice-store";
-import { type DutyOperations } from "../base/operations";
+import { type TrackingOperations } from "../base/operations";
+import { type AuthorityOps } from "./authority";
+import { type CohortOps } from "./cohort";
+import { type DutyCloseOps } from "./duty-close";
+import { type DutyReconcileOps } from "./duty-reconcile";
+import { type DutyRetryOps } from "./duty-retry";
+import { type GrantOps } from "./grant";
+import { type TripUploadOps } from "./trip-upload";
 
 interface WantedDuty {
   subject: string;
@@ -21,9 +28,19 @@ interface WantedDuty {
   generation: number;
 }
 
+type DutyStartOps = Pick<TrackingOperations, "startDriverDuty">;
+
+type Needs = Pick<AuthorityOps, "isStoredDriver" | "sessionAllowsDuty"> &
+  Pick<GrantOps, "stopMatchingGrant"> &
+  Pick<DutyCloseOps, "closeDuty"> &
+  Pick<CohortOps, "isDutyPilot"> &
+  Pick<DutyReconcileOps, "reconcileDuty"> &
+  DutyRetryOps &
+  Pick<TripUploadOps, "flushTripPositions">;
+
 /** Opens a duty, or moves the driver's open one to the trip that departs. */
-export function dutyStartOps(rt: Runtime): Pick<DutyOperations, "startDriverDuty"> {
-  const { deps, state, ops } = rt;
+export function dutyStartOps(rt: Runtime, ops: Needs): DutyStartOps {
+  const { deps, state } = rt;
   const { clock } = deps;
 
   const isOpen = (duty: DutyRecord | null, { subject }: WantedDuty) =>

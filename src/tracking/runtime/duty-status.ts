@@ -5,11 +5,32 @@ import { readGrant } from "../base/grant";
 import { LOCATION_TASK } from "../base/keys";
 import { diagnosticReason } from "../base/native-contract";
 import { isNoticeRead, type NoticeState, readNoticeState } from "../base/notice-state";
-import { type DutyOperations, type DutyStatus } from "../base/operations";
+import { type DutyStatus, type TrackingOperations } from "../base/operations";
+import { type AuthorityOps } from "./authority";
+import { type CohortOps } from "./cohort";
+import { type DutyCloseOps } from "./duty-close";
+import { type DutyReconcileOps } from "./duty-reconcile";
+import { type GrantOps } from "./grant";
+import { type NativeUpdateOps } from "./native-updates";
+import { type ReconcileOps } from "./reconcile";
+import { type TripUploadOps } from "./trip-upload";
+import { type WatchdogOps } from "./watchdog";
+
+type DutyStatusOps = Pick<TrackingOperations, "dutyStatus">;
+
+type Needs = Pick<AuthorityOps, "hasConsentMarker" | "isStoredDriver" | "sessionAllowsDuty"> &
+  Pick<WatchdogOps, "disarmTrackingWatchdog" | "inspectWatchdog"> &
+  Pick<GrantOps, "scheduleExpiry" | "stopMatchingGrant"> &
+  Pick<NativeUpdateOps, "suspendNativeTracking" | "trackingServicesEnabled" | "tripServiceNotice"> &
+  Pick<DutyCloseOps, "switchDutyOff"> &
+  Pick<CohortOps, "legacyLocationAllowed"> &
+  Pick<DutyReconcileOps, "continuingEarlierDuty"> &
+  Pick<ReconcileOps, "reconcileTrackingState"> &
+  Pick<TripUploadOps, "flushTripPositions">;
 
 /** Tells whether a duty is really tracked, and mends on the way what can be mended. */
-export function dutyStatusOps(rt: Runtime): Pick<DutyOperations, "dutyStatus"> {
-  const { deps, state, ops } = rt;
+export function dutyStatusOps(rt: Runtime, ops: Needs): DutyStatusOps {
+  const { deps, state } = rt;
   const { appState, clock, location, native } = deps;
 
   async function readStatus(subject: string): Promise<DutyStatus> {

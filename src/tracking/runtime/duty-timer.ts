@@ -1,12 +1,19 @@
 import { isDue } from "../../async/backoff";
-import { type Runtime } from "../base/contracts";
+import { type LaterOps, type Runtime } from "../base/contracts";
 import { deadline, DUTY_RESTART_MS, type DutyRecord } from "../base/duty-record";
-import { type DutyOperations } from "../base/operations";
 
-type TimerOperations = Pick<DutyOperations, "scheduleDuty" | "cancelDutyTimer" | "dutyRetryAt">;
+export interface DutyTimerOps {
+  /** Has the duty looked at again when its next try is due, at the latest at its deadline. */
+  scheduleDuty(duty: DutyRecord): void;
+  cancelDutyTimer(): void;
+  /** When tracking may be started anew; 0 when nothing has to wait. */
+  dutyRetryAt(duty: DutyRecord): number;
+}
+
+type Needs = Pick<LaterOps, "reconcileTrackingState">;
 
 /** Has the open duty looked at again, also when nobody touches the phone. */
-export function dutyTimerOps({ deps, state, ops }: Runtime): TimerOperations {
+export function dutyTimerOps({ deps, state }: Runtime, ops: Needs): DutyTimerOps {
   const { clock } = deps;
   let cancel = () => {};
 

@@ -17,7 +17,8 @@ import {
 import { readDuty } from "../base/duty-record";
 import { fleetAckResult, type FleetOutcome, saveFleetDay, saveFleetDelivery } from "../base/fleet-store";
 import { dutyUploadAfterKey } from "../base/keys";
-import { type UploadOperations } from "../base/operations";
+import { type AuthorityOps } from "./authority";
+import { type SafetyUploadOps } from "./safety-upload";
 
 const AFTER_FAILURE_MS = 60_000;
 const END_FLUSH_MS = 3_000;
@@ -28,8 +29,17 @@ const PREFERENCES = ["control", "current", "ordinary", "control"] as const;
 
 const OUTCOME_OF_STATUS: Record<number, FleetOutcome> = { 200: "unconfirmed", 409: "held" };
 
+export interface DutyUploadOps {
+  /** True when the server took a whole batch. With a signal it leaves at once. */
+  sendDutyBatch(subject: string, signal?: AbortSignal): Promise<boolean>;
+  /** Tries for a few seconds to tell the server that the duty has ended; never fails. */
+  flushDutyEnd(subject: string): Promise<void>;
+}
+
+type Needs = Pick<AuthorityOps, "isStoredDriver"> & SafetyUploadOps;
+
 /** Sends the records of duty shifts, and says on the phone what became of them. */
-export function dutyUploadOps(rt: Runtime): Pick<UploadOperations, "sendDutyBatch" | "flushDutyEnd"> {
+export function dutyUploadOps(rt: Runtime, ops: Needs): DutyUploadOps {
   const { clock, getDb, scopedApi, diagnostics } = rt.deps;
 
   async function sendDutyBatch(subject: string, signal?: AbortSignal): Promise<boolean> {
@@ -43,7 +53,7 @@ export function dutyUploadOps(rt: Runtime): Pick<UploadOperations, "sendDutyBatc
     const openDuty = duty?.subject === subject ? duty.id : null;
 
     for (const preference of PREFERENCES) {
-      if (signal?.aborted || !(await rt.ops.isStoredDriver(subject))) return false;
+      if (signal?.aborted || !(await ops.isStoredDriver(subject))) return false;
       const lane = await nextDutyUpload(db, subject, clock.now(), preference, openDuty);
       if (!lane) return false;
       const batch = await buildDutyBatch(db, subject, lane);
@@ -107,7 +117,7 @@ export function dutyUploadOps(rt: Runtime): Pick<UploadOperations, "sendDutyBatc
   }
 
   async function deliverEnd(subject: string, signal: AbortSignal): Promise<void> {
-    if (!(await rt.ops.isStoredDriver(subject))) return;
+    if (!(await ops.isStoredDriver(subject))) return;
     const db = await getDb();
     for (let pass = 0; pass < END_FLUSH_PASSES; pass += 1) {
       if (signal.aborted || !(await hasQueuedEnd(db, subject))) return;
@@ -118,7 +128,7 @@ export function dutyUploadOps(rt: Runtime): Pick<UploadOperations, "sendDutyBatc
   return {
     sendDutyBatch,
     flushDutyEnd: async (subject) => {
-      rt.ops.flushDrivingSafety(subject).catch(() => undefined);
+      ops.flushDrivingSafety(subject).catch(() => undefined);
       const deliver = (signal: AbortSignal) => deliverEnd(subject, signal);
       await withTimeLimit(clock, END_FLUSH_MS, deliver).catch(() => undefined);
     },

@@ -1,12 +1,23 @@
-import { type Runtime } from "../base/contracts";
+import { type LaterOps, type Runtime } from "../base/contracts";
 import { deleteGrant, type GrantFilter, matches, readGrant, type TrackingGrant } from "../base/grant";
-import { type GrantOperations } from "../base/operations";
+import { type AuthorityOps } from "./authority";
+import { type SafetySegmentOps } from "./safety-segment";
+import { type SafetySessionOps } from "./safety-session";
 
-type GrantEndOperations = Pick<GrantOperations, "stopMatchingGrant" | "scheduleExpiry" | "cancelExpiry">;
+export interface GrantOps {
+  stopMatchingGrant(filter: GrantFilter, interruption?: boolean): Promise<void>;
+  scheduleExpiry(grant: TrackingGrant): void;
+  cancelExpiry(): void;
+}
+
+type Needs = Pick<AuthorityOps, "clearConsentMarker" | "revoke"> &
+  Pick<SafetySessionOps, "cancelSafety"> &
+  Pick<SafetySegmentOps, "finishTrackingSafety"> &
+  Pick<LaterOps, "stopNative">;
 
 /** Ends the stored grant: when asked to, and when its time is over. */
-export function grantOps(rt: Runtime): GrantEndOperations {
-  const { deps, ops } = rt;
+export function grantOps(rt: Runtime, ops: Needs): GrantOps {
+  const { deps } = rt;
   const { clock } = deps;
   let cancelExpiry = () => {};
 

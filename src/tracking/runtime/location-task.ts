@@ -3,10 +3,21 @@ import { type Runtime } from "../base/contracts";
 import { deadline, readDuty } from "../base/duty-record";
 import { readGrant } from "../base/grant";
 import { LOCATION_TASK } from "../base/keys";
+import { type AuthorityOps } from "./authority";
+import { type CaptureOps } from "./capture";
+import { type DutyCloseOps } from "./duty-close";
+import { type TripUploadOps } from "./trip-upload";
+import { type WatchdogOps } from "./watchdog";
+
+type Needs = Pick<AuthorityOps, "isStoredDriver"> &
+  Pick<WatchdogOps, "inspectWatchdog"> &
+  DutyCloseOps &
+  Pick<TripUploadOps, "flushTripPositions"> &
+  CaptureOps;
 
 /** Hears what the phone has to say while the app may be out of sight. Belongs to the loading of the app. */
-export function listenToPhone(rt: Runtime): void {
-  const { deps, ops } = rt;
+export function listenToPhone(rt: Runtime, ops: Needs): void {
+  const { deps } = rt;
   const { appState, clock, native } = deps;
   const ignore = () => undefined;
 

@@ -1,30 +1,45 @@
 import { pause } from "../../async/clock";
+import { type Statements } from "../../device/database";
 import { type LocationUpdateOptions } from "../../device/location";
 import { translate } from "../../i18n/translate";
-import { type Runtime } from "../base/contracts";
+import { type LaterOps, type Runtime, type StopMode } from "../base/contracts";
 import { readGrant, type ServiceNotice, type TrackingGrant } from "../base/grant";
 import { LOCATION_TASK } from "../base/keys";
-import { type GrantOperations, type SharedOperations, type StopMode } from "../base/operations";
+import { type TrackingOperations } from "../base/operations";
 import { grantSamplingPlan } from "../base/sampling";
+import { type AuthorityOps } from "./authority";
+import { type DutySensorOps } from "./duty-sensors";
+import { type GrantOps } from "./grant";
+import { type SafetySessionOps } from "./safety-session";
+import { type WatchdogOps } from "./watchdog";
 
 /** Below this Android has no notice that could be confirmed. */
 const OLDEST_API_LEVEL = 26;
 const CONFIRMATION_MS = 12_000;
 const NOTICE_POLL_MS = 250;
 
-type NativeUpdateOperations = Pick<GrantOperations, "stopNative" | "nativeOptions" | "registerAndConfirm"> &
-  Pick<
-    SharedOperations,
-    | "trackingServicesEnabled"
-    | "enableTrackingServices"
-    | "tripServiceNotice"
-    | "stopDutyCollection"
-    | "suspendNativeTracking"
-    | "stopIfGrantIsMissing"
-  >;
+export interface NativeUpdateOps
+  extends
+    Pick<TrackingOperations, "enableTrackingServices">,
+    Pick<LaterOps, "tripServiceNotice" | "stopNative"> {
+  trackingServicesEnabled(): Promise<boolean>;
+  /** Forgets how the truck moves and stops the duty's sensors. */
+  stopDutyCollection(): void;
+  /** Stops recording; grant, marker and watchdog stay. */
+  suspendNativeTracking(): Promise<void>;
+  stopIfGrantIsMissing(db: Statements): Promise<void>;
+  /** True once the notice shows; what it has started stays on when it gives false. */
+  registerAndConfirm(grant: TrackingGrant, allowed: () => boolean): Promise<boolean>;
+}
+
+type Needs = Pick<AuthorityOps, "clearConsentMarker"> &
+  Pick<WatchdogOps, "disarmTrackingWatchdog"> &
+  Pick<SafetySessionOps, "cancelSafety"> &
+  Pick<DutySensorOps, "stopDutySensors"> &
+  Pick<GrantOps, "cancelExpiry">;
 
 /** Starts the phone's recording of positions, confirms that it shows its notice, and stops it. */
-export function nativeUpdateOps({ deps, state, ops }: Runtime): NativeUpdateOperations {
+export function nativeUpdateOps({ deps, state }: Runtime, ops: Needs): NativeUpdateOps {
   const { appState, clock, location, native } = deps;
 
   /** A phone that never answers must not hold up the stops that come after, nor a slow one end a shift. */
@@ -84,8 +99,13 @@ export function nativeUpdateOps({ deps, state, ops }: Runtime): NativeUpdateOper
     return false;
   }
 
+  function stopDutyCollection(): void {
+    state.movementState = null;
+    ops.stopDutySensors();
+  }
+
   async function stopNative(subject?: string, mode: StopMode = "end"): Promise<void> {
-    ops.stopDutyCollection();
+    stopDutyCollection();
     ops.cancelSafety();
     const stopped = location.stopUpdates(LOCATION_TASK);
     await Promise.allSettled([stopped, ops.clearConsentMarker(), ops.disarmTrackingWatchdog(subject, mode)]);
@@ -102,15 +122,11 @@ export function nativeUpdateOps({ deps, state, ops }: Runtime): NativeUpdateOper
       if (!areOn) await deps.settings.openLocation();
     },
     tripServiceNotice,
-    nativeOptions,
     registerAndConfirm,
     stopNative,
-    stopDutyCollection: () => {
-      state.movementState = null;
-      ops.stopDutySensors();
-    },
+    stopDutyCollection,
     suspendNativeTracking: async () => {
-      ops.stopDutyCollection();
+      stopDutyCollection();
       ops.cancelSafety();
       await location.stopUpdates(LOCATION_TASK);
     },

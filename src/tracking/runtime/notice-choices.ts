@@ -7,17 +7,28 @@ import { readCohort } from "../base/cohort";
 import { type Runtime } from "../base/contracts";
 import { deadline, readDuty } from "../base/duty-record";
 import { type NoticeVerdict, saveNoticeChoice, sendNoticeChoices } from "../base/notice-store";
-import { type DutyOperations } from "../base/operations";
+import { type TrackingOperations } from "../base/operations";
+import { type AuthorityOps } from "./authority";
+import { type CohortOps } from "./cohort";
+import { type DutyCloseOps } from "./duty-close";
+import { type DutyRetryOps } from "./duty-retry";
+import { type DutyUploadOps } from "./duty-upload";
 
-type NoticeOperations = Pick<DutyOperations, "recordDutyNoticeChoice" | "flushDutyNoticeChoices">;
+type NoticeChoiceOps = Pick<TrackingOperations, "recordDutyNoticeChoice" | "flushDutyNoticeChoices">;
+
+type Needs = Pick<AuthorityOps, "isStoredDriver" | "sessionAllowsDuty"> &
+  Pick<DutyUploadOps, "flushDutyEnd"> &
+  Pick<DutyCloseOps, "closeDuty"> &
+  Pick<CohortOps, "isDutyPilot"> &
+  DutyRetryOps;
 
 /** What the driver says to the notice about duty tracking. */
-export function noticeChoiceOps(rt: Runtime): NoticeOperations {
-  const { deps, state, ops } = rt;
+export function noticeChoiceOps(rt: Runtime, ops: Needs): NoticeChoiceOps {
+  const { deps, state } = rt;
   const { clock } = deps;
   const ignore = () => undefined;
 
-  const recordDutyNoticeChoice: DutyOperations["recordDutyNoticeChoice"] = async (
+  const recordDutyNoticeChoice: TrackingOperations["recordDutyNoticeChoice"] = async (
     subject,
     locale,
     choice,

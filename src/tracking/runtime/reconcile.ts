@@ -3,13 +3,35 @@ import { type Runtime } from "../base/contracts";
 import { readDuty } from "../base/duty-record";
 import { readGrant, type TrackingGrant } from "../base/grant";
 import { LOCATION_TASK } from "../base/keys";
-import { type GrantOperations, type TrackingStatus } from "../base/operations";
+import { type TrackingStatus, type TrackingOperations } from "../base/operations";
+import { type AuthorityOps } from "./authority";
+import { type CohortOps } from "./cohort";
+import { type DutyReconcileOps } from "./duty-reconcile";
+import { type GrantOps } from "./grant";
+import { type NativeUpdateOps } from "./native-updates";
+import { type SafetySessionOps } from "./safety-session";
+import { type WatchdogOps } from "./watchdog";
 
-type ReconcileOperations = Pick<GrantOperations, "reconcileTrackingState" | "reconcileTripTracking">;
+export type ReconcileOps = Pick<TrackingOperations, "reconcileTrackingState" | "reconcileTripTracking">;
+
+type Needs = Pick<AuthorityOps, "hasConsentMarker" | "isRevoked" | "isStoredDriver" | "sessionAllowsDuty"> &
+  WatchdogOps &
+  Pick<SafetySessionOps, "activateSafety" | "cancelSafety"> &
+  Pick<GrantOps, "scheduleExpiry" | "stopMatchingGrant"> &
+  Pick<
+    NativeUpdateOps,
+    | "registerAndConfirm"
+    | "stopIfGrantIsMissing"
+    | "suspendNativeTracking"
+    | "trackingServicesEnabled"
+    | "tripServiceNotice"
+  > &
+  Pick<CohortOps, "legacyLocationAllowed"> &
+  Pick<DutyReconcileOps, "reconcileDuty">;
 
 /** Brings the phone in line with what is stored: records what may be recorded, and nothing else. */
-export function reconcileOps(rt: Runtime): ReconcileOperations {
-  const { deps, ops } = rt;
+export function reconcileOps(rt: Runtime, ops: Needs): ReconcileOps {
+  const { deps } = rt;
   const { clock, location, native } = deps;
 
   async function reconcile(subject: string | null): Promise<TrackingStatus> {

@@ -1,5 +1,5 @@
 import { type Runtime } from "../base/contracts";
-import { type SafetyOperations } from "../base/operations";
+import { type TrackingOperations } from "../base/operations";
 import { safetyQueueCounts } from "../base/safety-queue-report";
 import {
   queuedTripEvents,
@@ -8,8 +8,8 @@ import {
   tripSafetySummary,
 } from "../base/safety-views";
 
-type Operations = Pick<
-  SafetyOperations,
+type SafetyRecordsOps = Pick<
+  TrackingOperations,
   | "answerCrash"
   | "recentCrashes"
   | "readTripSensorReport"
@@ -19,7 +19,7 @@ type Operations = Pick<
 >;
 
 /** What screens see of the drive's watch, and the driver's answer to a crash. */
-export function safetyRecordsOps(rt: Runtime): Operations {
+export function safetyRecordsOps(rt: Runtime): SafetyRecordsOps {
   const { clock, getDb } = rt.deps;
   return {
     answerCrash: async (...answer) => rt.safety.answerCrash(await getDb(), ...answer),

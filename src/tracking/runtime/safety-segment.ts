@@ -1,12 +1,18 @@
+import { type Statements } from "../../device/database";
 import { type Runtime } from "../base/contracts";
-import { type SharedOperations } from "../base/operations";
+import { type TrackingGrant } from "../base/grant";
 import { openSafetySegment } from "../base/safety-store";
+import { type SafetySessionOps } from "./safety-session";
+
+export interface SafetySegmentOps {
+  ensureDutySafetySegment(tx: Statements, grant: TrackingGrant): Promise<void>;
+  finishTrackingSafety(tx: Statements, grant: TrackingGrant): Promise<void>;
+}
+
+type Needs = Pick<SafetySessionOps, "finishSafety">;
 
 /** Begins and closes what a watched drive adds up to on its trip. */
-export function safetySegmentOps({
-  state,
-  ops,
-}: Runtime): Pick<SharedOperations, "ensureDutySafetySegment" | "finishTrackingSafety"> {
+export function safetySegmentOps({ state }: Runtime, ops: Needs): SafetySegmentOps {
   return {
     ensureDutySafetySegment: async (tx, grant) => {
       const { dutyId, safetyVersion, consentId, optedInAt } = grant;

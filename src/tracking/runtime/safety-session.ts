@@ -5,10 +5,12 @@ import {
   type SafetyFix,
   type SafetyOutput,
 } from "@tarvo/domain/delivery/safety-detector";
-import { type Runtime } from "../base/contracts";
-import { matches, type TrackingGrant } from "../base/grant";
-import { type SafetySessionOperations } from "../base/operations";
+import { type Statements } from "../../device/database";
+import { type LaterOps, type Runtime } from "../base/contracts";
+import { matches, type TrackingGrant, type GrantFilter } from "../base/grant";
 import { isEmptyOutput } from "../base/safety-store";
+import { type CrashWatchOps } from "./crash-watch";
+import { type SensorReportOps } from "./sensor-report";
 
 const { maxAccuracyM } = DRIVING_SAFETY;
 const TEST_CRASH_FIX_AGE_MS = 30_000;
@@ -22,13 +24,27 @@ interface SafetySession {
   reportsSensors: boolean;
 }
 
-type Operations = Omit<
-  SafetySessionOperations,
-  "requestSafetyPermissions" | "announceCrash" | "onCrashChanged" | "clearCrashNotice"
->;
+export interface SafetySessionOps {
+  activateSafety(grant: TrackingGrant): void;
+  captureSafetyFix(grant: TrackingGrant, fix: SafetyFix): SafetyOutput | null;
+  dutySafetyFrame(at: number, totalG: number, userAccelerationG: number | null): void;
+  finishSafety(tx: Statements, grant: TrackingGrant): Promise<void>;
+  cancelSafety(filter?: GrantFilter): void;
+  /**
+   * Crashes that were detected but not stored, because the transaction failed. They are stored first at the
+   * grant's next chance; `take` hands them over, and they are kept again if that fails as well.
+   */
+  keepUnstoredCrashes(grant: TrackingGrant, crashes: SafetyOutput["crashes"]): void;
+  takeUnstoredCrashes(grant: TrackingGrant): SafetyOutput["crashes"];
+  testCrash(grant: TrackingGrant): SafetyOutput | null;
+}
+
+type Needs = Pick<SensorReportOps, "reportSensors"> &
+  Pick<CrashWatchOps, "wakeCrash"> &
+  Pick<LaterOps, "saveMotion">;
 
 /** Watches the driving for as long as a grant allows it. There is one session at a time, in memory only. */
-export function safetySessionOps(rt: Runtime): Operations {
+export function safetySessionOps(rt: Runtime, ops: Needs): SafetySessionOps {
   const { clock } = rt.deps;
   let current: SafetySession | null = null;
   const unstored = new Map<string | undefined, SafetyOutput["crashes"]>();
@@ -44,7 +60,7 @@ export function safetySessionOps(rt: Runtime): Operations {
   /** Tries again at the next activation if the report could not be made. */
   async function reportSensors(session: SafetySession): Promise<void> {
     session.reportsSensors = true;
-    session.reportsSensors = await rt.ops.reportSensors(session.grant).catch(() => false);
+    session.reportsSensors = await ops.reportSensors(session.grant).catch(() => false);
   }
 
   return {
@@ -72,7 +88,7 @@ export function safetySessionOps(rt: Runtime): Operations {
       if (isEarly || Math.max(timestamp, now) >= grant.expiresAt) return;
       const output = detector.motion({ timestamp, magnitudeG, userAccelerationG });
       if (isEmptyOutput(output)) return;
-      rt.ops.saveMotion(grant, output).catch(() => undefined);
+      ops.saveMotion(grant, output).catch(() => undefined);
     },
 
     finishSafety: async (tx, grant) => {
@@ -82,7 +98,7 @@ export function safetySessionOps(rt: Runtime): Operations {
       const crashes = [...(unstored.get(grant.consentId) ?? []), ...output.crashes];
       const at = Math.min(clock.now(), grant.expiresAt);
       const ids = await rt.safety.persistOutput(tx, grant, { ...output, crashes }, at, true);
-      for (const id of ids) void rt.ops.wakeCrash(id, grant.subject);
+      for (const id of ids) void ops.wakeCrash(id, grant.subject);
     },
 
     cancelSafety: (filter = {}) => {

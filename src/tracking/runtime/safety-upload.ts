@@ -13,7 +13,7 @@ import { type Database } from "../../device/database";
 import { DriverApiError, sameId } from "../../services/platform/outcomes";
 import { readRecord } from "../../services/sql/stored-record";
 import { type Runtime, type TrackingApi } from "../base/contracts";
-import { type SafetyOperations } from "../base/operations";
+import { type TrackingOperations } from "../base/operations";
 import {
   confirmCrash,
   confirmRevision,
@@ -38,6 +38,7 @@ import {
 } from "../base/safety-queue";
 import { pruneSafety } from "../base/safety-schema";
 import { expireCrashes } from "../base/safety-store";
+import { type AuthorityOps } from "./authority";
 
 const PRUNE_SPACING_MS = 3_600_000;
 const CRASHES_PER_PASS = 50;
@@ -46,8 +47,12 @@ const TELEMETRY_REQUESTS_PER_PASS = 3;
 /** Nothing went wrong. */
 const SENT = null;
 
+export type SafetyUploadOps = Pick<TrackingOperations, "flushDrivingSafety">;
+
+type Needs = Pick<AuthorityOps, "isStoredDriver">;
+
 /** Sends crashes and what else the drive's watch has found, the most urgent first. */
-export function safetyUploadOps(rt: Runtime): Pick<SafetyOperations, "flushDrivingSafety"> {
+export function safetyUploadOps(rt: Runtime, ops: Needs): SafetyUploadOps {
   const { clock, getDb, scopedApi } = rt.deps;
   let nextPruneAt = 0;
 
@@ -59,7 +64,7 @@ export function safetyUploadOps(rt: Runtime): Pick<SafetyOperations, "flushDrivi
   }
 
   const flushDrivingSafety = createSingleFlight(async (subject: string) => {
-    if (!(await rt.ops.isStoredDriver(subject))) return;
+    if (!(await ops.isStoredDriver(subject))) return;
     const db = await getDb();
     // A call for help must not wait until there is room to tidy up.
     await prune(db).catch(() => undefined);

@@ -1,14 +1,19 @@
-import { DRIVING_SAFETY } from "@tarvo/domain/delivery/safety";
+import { DRIVING_SAFETY, type TripSafetySensors } from "@tarvo/domain/delivery/safety";
 import { type Statements } from "../../device/database";
 import { type MotionSensor, type MotionSensors } from "../../device/motion-sensors";
 import { type Runtime } from "../base/contracts";
 import { readGrant, type TrackingGrant } from "../base/grant";
-import { type SafetyOperations } from "../base/operations";
+import { type AuthorityOps } from "./authority";
+
+export interface SensorReportOps {
+  reportSensors(grant: TrackingGrant): Promise<boolean>;
+  readSafetyCapabilities(): Promise<TripSafetySensors>;
+}
+
+type Needs = Pick<AuthorityOps, "hasConsentMarker" | "isRevoked">;
 
 /** Tells the server once a trip what this phone could feel of a crash. */
-export function sensorReportOps(
-  rt: Runtime,
-): Pick<SafetyOperations, "reportSensors" | "readSafetyCapabilities"> {
+export function sensorReportOps(rt: Runtime, ops: Needs): SensorReportOps {
   const { clock, getDb, storedDriver, motionSensors, native } = rt.deps;
 
   async function isCurrent(tx: Statements, grant: TrackingGrant): Promise<boolean> {
@@ -21,7 +26,7 @@ export function sensorReportOps(
       stored.tripId === grant.tripId;
     const driver = isStored ? await storedDriver() : null;
     if (!isStored || (driver && driver.subject !== grant.subject)) return false;
-    if (!(await rt.ops.hasConsentMarker(grant)) || rt.ops.isRevoked(grant)) return false;
+    if (!(await ops.hasConsentMarker(grant)) || ops.isRevoked(grant)) return false;
     const now = clock.now();
     return now >= grant.optedInAt && now < grant.expiresAt;
   }

@@ -9,11 +9,24 @@ import { deadline, type DutyRecord, readDuty } from "../base/duty-record";
 import { readGrant, matches, type TrackingGrant } from "../base/grant";
 import { autoStartFenceKey } from "../base/keys";
 import { prepareDutyNotice } from "../base/notice-store";
-import { type DutyOperations } from "../base/operations";
+import { type TrackingOperations } from "../base/operations";
+import { type AuthorityOps } from "./authority";
+import { type CohortOps } from "./cohort";
+import { type DutyCloseOps } from "./duty-close";
+import { type DutyReconcileOps } from "./duty-reconcile";
+import { type GrantOps } from "./grant";
+
+type ServerTripsOps = Pick<TrackingOperations, "revokeUnavailableServerTrip">;
+
+type Needs = Pick<AuthorityOps, "isStoredDriver" | "revoke" | "sessionAllowsDuty"> &
+  Pick<GrantOps, "stopMatchingGrant"> &
+  Pick<DutyCloseOps, "closeDuty"> &
+  Pick<CohortOps, "rememberCohort"> &
+  Pick<DutyReconcileOps, "reconcileDuty">;
 
 /** Brings tracking in line with the trips that the server has just named. */
-export function serverTripsOps(rt: Runtime): Pick<DutyOperations, "revokeUnavailableServerTrip"> {
-  const { deps, state, ops } = rt;
+export function serverTripsOps(rt: Runtime, ops: Needs): ServerTripsOps {
+  const { deps, state } = rt;
   const { clock } = deps;
 
   async function follow(subject: string, answer: DriverTrips): Promise<void> {

@@ -11,15 +11,34 @@ import {
   type TrackingGrant,
 } from "../base/grant";
 import { CONSENT_MARKER_KEY } from "../base/keys";
-import { type GrantOperations, type TripTrackingRequest, type TripTrackingResult } from "../base/operations";
+import {
+  type TripTrackingRequest,
+  type TripTrackingResult,
+  type TrackingOperations,
+} from "../base/operations";
+import { type AuthorityOps } from "./authority";
+import { type CohortOps } from "./cohort";
+import { type GrantOps } from "./grant";
+import { type NativeUpdateOps } from "./native-updates";
+import { type SafetySegmentOps } from "./safety-segment";
+import { type SafetySessionOps } from "./safety-session";
+import { type WatchdogOps } from "./watchdog";
 
 type Refusal = Exclude<TripTrackingResult, "started">;
 
+export type TripTrackingOps = Pick<TrackingOperations, "startTripTracking" | "stopTripTracking">;
+
+type Needs = Pick<AuthorityOps, "isStoredDriver" | "revoke" | "sessionAllowsDuty"> &
+  Pick<WatchdogOps, "armTrackingWatchdog"> &
+  Pick<SafetySessionOps, "activateSafety"> &
+  Pick<SafetySegmentOps, "finishTrackingSafety"> &
+  GrantOps &
+  Pick<NativeUpdateOps, "registerAndConfirm" | "stopNative" | "trackingServicesEnabled"> &
+  Pick<CohortOps, "isDutyPilot">;
+
 /** Sharing the position of one trip, for drivers who share trip by trip. */
-export function tripTrackingOps(
-  rt: Runtime,
-): Pick<GrantOperations, "startTripTracking" | "stopTripTracking"> {
-  const { deps, state, ops } = rt;
+export function tripTrackingOps(rt: Runtime, ops: Needs): TripTrackingOps {
+  const { deps, state } = rt;
   const { clock } = deps;
 
   async function startTripTracking(request: TripTrackingRequest): Promise<TripTrackingResult> {

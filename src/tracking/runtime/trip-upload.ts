@@ -2,7 +2,7 @@ import { backoffMs, isDue } from "../../async/backoff";
 import { type Database } from "../../device/database";
 import { DriverApiError } from "../../services/platform/outcomes";
 import { type Runtime } from "../base/contracts";
-import { type UploadOperations } from "../base/operations";
+import { type TrackingOperations } from "../base/operations";
 import {
   deleteAccepted,
   dropTripPositions,
@@ -10,24 +10,33 @@ import {
   postponeTrip,
   pruneTripPositions,
 } from "../base/trip-position-queue";
+import { type AuthorityOps } from "./authority";
+import { type DutyUploadOps } from "./duty-upload";
+import { type SafetyUploadOps } from "./safety-upload";
+import { type TripTrackingOps } from "./trip-tracking";
 
 const RETRY_MIN_MS = 15_000;
 const DIAGNOSTICS_SPACING_MS = 60_000;
 
+export type TripUploadOps = Pick<TrackingOperations, "flushTripPositions" | "pruneTripPositions">;
+
+type Needs = Pick<AuthorityOps, "isStoredDriver"> &
+  SafetyUploadOps &
+  Pick<DutyUploadOps, "sendDutyBatch"> &
+  Pick<TripTrackingOps, "stopTripTracking">;
+
 /** Sends everything that tracking has queued: safety records first, then the duty, then the trips' positions. */
-export function tripUploadOps(
-  rt: Runtime,
-): Pick<UploadOperations, "flushTripPositions" | "pruneTripPositions"> {
+export function tripUploadOps(rt: Runtime, ops: Needs): TripUploadOps {
   const { clock, appState, getDb, scopedApi, diagnostics } = rt.deps;
   let running: Promise<void> | null = null;
   let drained: { subject: string; nextAt: number } | null = null;
 
   async function sendPositions(subject: string): Promise<void> {
-    if (!(await rt.ops.isStoredDriver(subject))) return;
-    await rt.ops.flushDrivingSafety(subject);
+    if (!(await ops.isStoredDriver(subject))) return;
+    await ops.flushDrivingSafety(subject);
     const db = await getDb();
     await pruneTripPositions(db, clock.now());
-    await rt.ops.sendDutyBatch(subject);
+    await ops.sendDutyBatch(subject);
     const heldTrips: string[] = [];
     while (await sendNextBatch(db, subject, heldTrips));
   }
@@ -60,7 +69,7 @@ export function tripUploadOps(
     const { outcome, status, forbidden } = error;
     if (forbidden || (status === 404 && outcome.kind === "rejected")) {
       // The trip is no longer this driver's.
-      await rt.ops.stopTripTracking(subject, tripId).catch(() => undefined);
+      await ops.stopTripTracking(subject, tripId).catch(() => undefined);
       return dropTripPositions(db, subject, tripId);
     }
     const asked = outcome.kind === "retry" ? (outcome.retryAfterMs ?? 0) : 0;

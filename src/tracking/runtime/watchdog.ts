@@ -2,18 +2,20 @@ import { isDue } from "../../async/backoff";
 import { type InterruptionReason } from "../../device/native-tracking";
 import { type AppLocale } from "../../i18n/locales";
 import { translate } from "../../i18n/translate";
-import { type Runtime } from "../base/contracts";
+import { type Runtime, type StopMode } from "../base/contracts";
 import { type TrackingGrant } from "../base/grant";
 import { diagnosticReason, watchdogControlTimeoutMs, type WatchdogTexts } from "../base/native-contract";
-import { type GrantOperations, type SharedOperations, type StopMode } from "../base/operations";
 
 const ARM_AGAIN_MS = 60_000;
 
-type WatchdogOperations = Pick<GrantOperations, "armTrackingWatchdog" | "disarmTrackingWatchdog"> &
-  Pick<SharedOperations, "inspectWatchdog">;
+export interface WatchdogOps {
+  inspectWatchdog(subject: string): Promise<void>;
+  armTrackingWatchdog(grant: TrackingGrant, expiresAt?: number): Promise<void>;
+  disarmTrackingWatchdog(subject?: string, mode?: StopMode): Promise<void>;
+}
 
 /** Sets the phone's own watch over tracking and calls it off. */
-export function watchdogOps({ deps, state }: Runtime): WatchdogOperations {
+export function watchdogOps({ deps, state }: Runtime): WatchdogOps {
   const { native, clock } = deps;
   let armed: { subject: string; consentId: string; expiresAt: number } | null = null;
 

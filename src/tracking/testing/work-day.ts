@@ -5,7 +5,8 @@ import { type Database } from "../../device/database";
 import { createServices, type Services } from "../../services/create";
 import { createSqliteKv } from "../../services/sql/key-value";
 import { writeTrips } from "../base/trips-cache";
-import { startTracking } from "../start";
+import { createTracking } from "../runtime/create";
+import { startTracking, trackingDeps } from "../start";
 
 /** Salem shares through duty shifts, Imran trip by trip; the trial driver may raise a crash to see what happens. */
 export { imran, salem, trial } from "../../../standin/testing/open-platform";
@@ -41,7 +42,7 @@ export function createWorkDay(driver: Person, seed = 1) {
     const services = createServices(phone.restart(), config);
     await services.secure.writeTokens(tokens);
     const db = await services.getDb();
-    const tracking = startTracking(changed(services));
+    const tracking = createTracking(trackingDeps(changed(services)));
     // Android starts an app that it has ended again for nothing but positions.
     phone.onWake((device) => startTracking(createServices(device, config)));
     /** What the driver's day does with a day's trips. */
