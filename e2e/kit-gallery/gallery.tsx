@@ -1,33 +1,37 @@
 import { type ReactNode, useState } from "react";
 import { AppRegistry, ScrollView, View } from "react-native";
 import { SafeAreaProvider } from "react-native-safe-area-context";
+import { bothCalendars } from "../../src/ui/both-calendars";
 import { DriverScreen } from "../../src/ui/frame/driver-screen";
 import { LoadingScreen } from "../../src/ui/frame/loading-screen";
 import { PrivacyContact } from "../../src/ui/frame/privacy";
 import { Screen } from "../../src/ui/frame/screen";
 import {
-  ActionButton,
+  AdaptedText,
+  BottomSheet,
+  Button,
   Card,
-  Chip,
   Choice,
   Confirm,
+  EmptyState,
   Field,
+  IconChip,
+  InfoButton,
+  LargeButton,
   layout,
   LinkButton,
+  NoteLine,
   Notice,
-  T,
+  NoticeStack,
+  SwipeConfirm,
+  TitledSections,
   Toggle,
   type Tone,
+  ToneChip,
 } from "../../src/ui/kit";
-import { Button } from "../../src/ui/kit/button";
-import { EmptyState } from "../../src/ui/kit/empty-state";
-import { NoticeSections, NoticeStack } from "../../src/ui/kit/notices";
-import { BottomSheet, InfoButton, NoteLine, StatusChip } from "../../src/ui/kit/sheets";
-import { SwipeConfirm } from "../../src/ui/kit/swipe-confirm";
 import { type Auth, AuthContext } from "../../src/ui/session/auth-context";
 import { DirectedView } from "../../src/ui/theme/directed-view";
 import { AppFonts } from "../../src/ui/theme/fonts";
-import { pulseDates } from "../../src/ui/theme/format";
 import { I18nProvider, useI18n } from "../../src/ui/theme/i18n";
 import { ThemeProvider, useTheme } from "../../src/ui/theme/theme";
 import { spacing } from "../../src/ui/theme/tokens";
@@ -81,15 +85,15 @@ function Controls() {
   return (
     <Page>
       <Card tone="primary">
-        <T heading size="lg" weight="700">
+        <AdaptedText heading size="lg" weight="700">
           {short}
-        </T>
-        <T>{address}</T>
+        </AdaptedText>
+        <AdaptedText>{address}</AdaptedText>
         <View style={layout.wrap}>
           {tones.map((tone) => (
-            <Chip key={tone} tone={tone}>
+            <ToneChip key={tone} tone={tone}>
               {short}
-            </Chip>
+            </ToneChip>
           ))}
         </View>
       </Card>
@@ -98,7 +102,7 @@ function Controls() {
           {tone === "danger" ? sentence : short}
         </Notice>
       ))}
-      <ActionButton title={short} onPress={nothing} />
+      <LargeButton title={short} onPress={nothing} />
     </Page>
   );
 }
@@ -107,9 +111,9 @@ function Buttons() {
   const { short, sentence } = useSample();
   return (
     <Page>
-      <ActionButton title={sentence} onPress={nothing} />
-      <ActionButton title={short} onPress={nothing} busy />
-      <ActionButton title={short} onPress={nothing} danger />
+      <LargeButton title={sentence} onPress={nothing} />
+      <LargeButton title={short} onPress={nothing} busy />
+      <LargeButton title={short} onPress={nothing} danger />
       <Button title={short} onPress={nothing} hint={sentence} />
       <Button title={short} onPress={nothing} variant="secondary" />
       <Button title={short} onPress={nothing} variant="secondary" disabled />
@@ -178,12 +182,12 @@ function Notices() {
         ]}
       />
       <View style={layout.wrap}>
-        <StatusChip icon="✓" label={short} title={short} body={sentence} />
-        <StatusChip icon="✓" label={short} />
+        <IconChip icon="check" label={short} title={short} body={sentence} />
+        <IconChip icon="check" label={short} />
         <InfoButton title={short} body={sentence} />
       </View>
       <NoteLine label={short} text={sentence} title={short} body={sentence} />
-      <NoticeSections
+      <TitledSections
         summary={sentence}
         sections={[
           { title: short, body: sentence },
@@ -198,25 +202,25 @@ function Notices() {
 function Driver() {
   const { locale } = useI18n();
   const { short, sentence, address } = useSample();
-  const { gregorian, hijri } = pulseDates(new Date("2026-03-09T09:00:00Z"), locale);
+  const { gregorian, hijri } = bothCalendars(new Date("2026-03-09T09:00:00Z"), locale);
   return (
     <DriverScreen
       title={short}
       subtitle={gregorian}
       backLabel={short}
       onBack={nothing}
-      titleAccessory={<Chip tone="success">3/12</Chip>}
+      titleAccessory={<ToneChip tone="success">3/12</ToneChip>}
       headerAction={{ label: short, onPress: nothing }}
-      footer={<ActionButton title={short} onPress={nothing} />}
+      footer={<LargeButton title={short} onPress={nothing} />}
     >
-      <T tone="muted">{hijri}</T>
+      <AdaptedText tone="muted">{hijri}</AdaptedText>
       <Card>
-        <T weight="700">{address}</T>
-        <T>{sentence}</T>
+        <AdaptedText weight="700">{address}</AdaptedText>
+        <AdaptedText>{sentence}</AdaptedText>
       </Card>
       <Card tone="warning">
-        <T weight="700">{address}</T>
-        <T>{sentence}</T>
+        <AdaptedText weight="700">{address}</AdaptedText>
+        <AdaptedText>{sentence}</AdaptedText>
       </Card>
     </DriverScreen>
   );
@@ -226,7 +230,7 @@ function Plain() {
   const { short, sentence } = useSample();
   return (
     <Screen title={short}>
-      <T>{sentence}</T>
+      <AdaptedText>{sentence}</AdaptedText>
       <Button title={short} onPress={nothing} />
       <PrivacyContact />
     </Screen>
@@ -237,7 +241,7 @@ function Sheet() {
   const { short, sentence } = useSample();
   return (
     <Page>
-      <T>{sentence}</T>
+      <AdaptedText>{sentence}</AdaptedText>
       <BottomSheet
         visible
         title={short}

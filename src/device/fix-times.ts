@@ -9,9 +9,9 @@ const REMEMBERED = 20;
 
 /**
  * Fixes carry the satellites' time. On a phone whose clock is a second slow they would all come from the future
- * and be thrown away, so they are moved back by what the satellites are ahead. Of the latest batches the one that
- * came quickest tells that best; reckoned for each batch alone, the delivery's jitter would get into every speed
- * that is measured between two fixes.
+ * and be thrown away, so they are moved back by what the satellites are ahead. A batch that arrives late makes that
+ * lead look smaller, so the largest of the latest batches counts for all. With a lead of its own for each batch,
+ * two fixes would move apart or together, and the speed between them would be wrong.
  */
 export function createFixTimes(now: () => number) {
   const leads: number[] = [];

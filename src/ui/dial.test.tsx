@@ -1,4 +1,4 @@
-import { openCrashDialer } from "./dial";
+import { openDialler } from "./dial";
 
 test.each([
   ["tel:911", "android", true],
@@ -9,11 +9,11 @@ test.each([
   ["tel:911", "web", false],
 ])("%s on %s: %s", async (url, platform, opens) => {
   const dial = jest.fn(async () => true);
-  expect(await openCrashDialer(url, platform, dial, dial)).toBe(opens);
+  expect(await openDialler(url, platform, dial, dial)).toBe(opens);
   expect(dial).toHaveBeenCalledTimes(opens ? 1 : 0);
 });
 
 test("a dialler that fails counts as not opened", async () => {
   const broken = async () => Promise.reject(new Error("no activity"));
-  expect(await openCrashDialer("tel:997", "android", broken, broken)).toBe(false);
+  expect(await openDialler("tel:997", "android", broken, broken)).toBe(false);
 });

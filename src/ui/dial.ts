@@ -5,7 +5,7 @@ import { nativeTracking } from "../device/native-tracking";
 const DIALABLE = /^tel:(911|997|\+?\d{8,15})$/;
 
 /** Whether the phone's dialler opened with the number of a `tel:` link. */
-export async function openCrashDialer(
+export async function openDialler(
   url: string,
   platform: string,
   dialOnAndroid: (url: string) => Promise<boolean>,
@@ -22,9 +22,9 @@ export async function openCrashDialer(
   }
 }
 
-export function dialSelected(url: string): Promise<boolean> {
+function dialOnThisPhone(url: string): Promise<boolean> {
   const dial = async (link: string) => !!(await nativeTracking()?.openDialer?.(link));
-  return openCrashDialer(url, "android", dial, (link) => Linking.openURL(link));
+  return openDialler(url, "android", dial, (link) => Linking.openURL(link));
 }
 
 export interface Dialler {
@@ -37,7 +37,7 @@ export interface Dialler {
 export function useDialler(): Dialler {
   const [failedNumber, setFailedNumber] = useState<string | null>(null);
   const dial = useCallback(async (url: string) => {
-    setFailedNumber((await dialSelected(url)) ? null : url.replace("tel:", ""));
+    setFailedNumber((await dialOnThisPhone(url)) ? null : url.replace("tel:", ""));
   }, []);
   const clearFailure = useCallback(() => setFailedNumber(null), []);
   return { failedNumber, dial, clearFailure };

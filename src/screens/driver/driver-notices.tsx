@@ -5,8 +5,7 @@ import { type DriverSnapshot } from "../../driver/types";
 import { type HeldStop } from "../../driver/undo";
 import { secondsLeft } from "../../i18n/display";
 import { type TranslationKey } from "../../i18n/en";
-import { layout, LinkButton, Notice, T } from "../../ui/kit";
-import { NoticeStack } from "../../ui/kit/notices";
+import { AdaptedText, layout, LinkButton, Notice, NoticeStack } from "../../ui/kit";
 import { useT } from "../../ui/theme/i18n";
 import { type Locate } from "./location/use-locate";
 import { useLocationAccess } from "./location/use-location-access";
@@ -117,9 +116,9 @@ export function LocatingLine({ gps }: { gps: Pick<Locate, "locating" | "canSkip"
   if (!gps.locating) return null;
   return (
     <View style={layout.wrap}>
-      <T size="sm" tone="muted" style={layout.grow}>
+      <AdaptedText size="sm" tone="muted" style={layout.grow}>
         {t("driver.locating")}
-      </T>
+      </AdaptedText>
       {gps.canSkip && <LinkButton title={t("driver.skipLocation")} onPress={gps.skip} />}
     </View>
   );
@@ -145,9 +144,9 @@ export function UndoBar({ held, now, customer, onUndo }: UndoBarProps) {
   useEffect(() => announce(), [held.stopId]);
   return (
     <View style={[layout.wrap, styles.undo]}>
-      <T size="sm" weight="600" style={styles.undoLabel}>
+      <AdaptedText size="sm" weight="600" style={styles.undoLabel}>
         {withUnit(label)}
-      </T>
+      </AdaptedText>
       <LinkButton title={t("driver.undo.action")} onPress={onUndo} />
     </View>
   );

@@ -1,9 +1,7 @@
 import { type ErrorBoundaryProps, router } from "expo-router";
 import { StyleSheet, View } from "react-native";
 import { SafeAreaView } from "react-native-safe-area-context";
-import { layout, T } from "../../ui/kit";
-import { Button } from "../../ui/kit/button";
-import { InfoButton } from "../../ui/kit/sheets";
+import { AdaptedText, Button, InfoButton, layout } from "../../ui/kit";
 import { DirectedView } from "../../ui/theme/directed-view";
 import { useT } from "../../ui/theme/i18n";
 import { useTheme } from "../../ui/theme/theme";
@@ -18,15 +16,15 @@ export function DriverErrorBoundary({ retry }: Pick<ErrorBoundaryProps, "retry">
       <DirectedView style={styles.content}>
         <View role="alert" style={layout.stack}>
           <View style={layout.row}>
-            <T heading size="lg" weight="700" style={layout.grow}>
+            <AdaptedText heading size="lg" weight="700" style={layout.grow}>
               {t("driver.crash.title")}
-            </T>
+            </AdaptedText>
             <InfoButton
               title={t("driver.sheet.screenError.title")}
               body={t("driver.sheet.screenError.body")}
             />
           </View>
-          <T>{t("driver.crash.body")}</T>
+          <AdaptedText>{t("driver.crash.body")}</AdaptedText>
         </View>
         <Button title={t("driver.crash.retry")} onPress={() => void retry()} />
         <Button

@@ -1,5 +1,5 @@
 import { StyleSheet, View } from "react-native";
-import { T } from "../../ui/kit";
+import { AdaptedText } from "../../ui/kit";
 import { type FontSize, spacing } from "../../ui/theme/tokens";
 
 interface InvoiceNumbersProps {
@@ -13,11 +13,11 @@ export function InvoiceNumbers({ numbers, label, size }: InvoiceNumbersProps) {
   const last = numbers.length - 1;
   return (
     <View style={styles.numbers}>
-      {label && <T size={size}>{`${label}:`}</T>}
+      {label && <AdaptedText size={size}>{`${label}:`}</AdaptedText>}
       {numbers.map((number, index) => (
-        <T key={index} size={size} selectable style={styles.number}>
+        <AdaptedText key={index} size={size} selectable style={styles.number}>
           {index < last ? `${number},` : number}
-        </T>
+        </AdaptedText>
       ))}
     </View>
   );

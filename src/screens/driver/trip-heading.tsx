@@ -1,9 +1,8 @@
 import { type TripDetail } from "@tarvo/domain/delivery/trips";
 import { View } from "react-native";
 import { written } from "../../i18n/written";
-import { Chip, layout, T } from "../../ui/kit";
-import { NoteLine } from "../../ui/kit/sheets";
-import { itemName } from "../../ui/theme/format";
+import { AdaptedText, layout, NoteLine, ToneChip } from "../../ui/kit";
+import { recordName } from "../../ui/record-name";
 import { useI18n } from "../../ui/theme/i18n";
 import { SegmentedTripProgress } from "./trip-progress";
 
@@ -13,12 +12,12 @@ export function TripHeading({ trip }: { trip: TripDetail }) {
   return (
     <View style={layout.stack}>
       <View style={layout.row}>
-        <T heading size="lg" weight="700" style={layout.grow}>
-          {trip.truck ? itemName(trip.truck, locale) : t("driver.trip.title")}
-        </T>
-        <Chip tone={trip.status === "completed" ? "success" : "primary"}>
+        <AdaptedText heading size="lg" weight="700" style={layout.grow}>
+          {trip.truck ? recordName(trip.truck, locale) : t("driver.trip.title")}
+        </AdaptedText>
+        <ToneChip tone={trip.status === "completed" ? "success" : "primary"}>
           {t(`driver.tripStatus.${trip.status}`)}
-        </Chip>
+        </ToneChip>
       </View>
       <SegmentedTripProgress trip={trip} />
     </View>

@@ -1,5 +1,5 @@
 import { shortDate } from "../../i18n/short-date";
-import { pulseDates } from "../../ui/theme/format";
+import { bothCalendars } from "../../ui/both-calendars";
 import { planDate, taskTime, visitTiming } from "./dates";
 
 test("a day is told in words, in the calendar of work and never as its neighbour", () => {
@@ -20,7 +20,7 @@ test("a phone that takes the calendar from the region, whatever it's asked for, 
     planDate("2026-12-18", "ar"),
     taskTime(time, "ar"),
     shortDate("2026-12-18", "ar"),
-    pulseDates(new Date(time), "ar").gregorian,
+    bothCalendars(new Date(time), "ar").gregorian,
   ];
   jest.restoreAllMocks();
   for (const date of dates) expect(date).toMatch(/18( ديسمبر|\/12)/);

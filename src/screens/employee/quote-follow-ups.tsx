@@ -3,8 +3,7 @@ import { useState } from "react";
 import { Linking } from "react-native";
 import { config } from "../../config";
 import { workspaceUrl } from "../../ui/frame/workspace-url";
-import { Card, Notice, T } from "../../ui/kit";
-import { Button } from "../../ui/kit/button";
+import { AdaptedText, Button, Card, Notice } from "../../ui/kit";
 import { useI18n } from "../../ui/theme/i18n";
 import { planDate } from "./dates";
 import { followUpLink } from "./follow-up-link";
@@ -22,16 +21,16 @@ export function QuoteFollowUps({ rows }: { rows: readonly QuoteReminder[] }) {
   };
   return (
     <Card>
-      <T heading weight="700">
+      <AdaptedText heading weight="700">
         {t("salesman.quoteFollowUps")}
-      </T>
+      </AdaptedText>
       {rows.map((row) => {
         const { source, id, number, nextFollowUp, overdue } = row;
         const due = { number, date: planDate(nextFollowUp, locale) };
         const title = t(overdue ? "salesman.overdueQuote" : "salesman.dueQuote", due);
         const link = followUpLink(workspace, row);
         const key = `${source} ${id}`;
-        if (!link) return <T key={key}>{title}</T>;
+        if (!link) return <AdaptedText key={key}>{title}</AdaptedText>;
         return <Button key={key} variant="secondary" title={title} onPress={() => open(link)} />;
       })}
       {failed && <Notice tone="danger">{t("workspace.failed")}</Notice>}

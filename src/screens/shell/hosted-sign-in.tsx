@@ -14,8 +14,7 @@ import { config } from "../../config";
 import { phone } from "../../device/phone";
 import { SIGN_IN_TIMEOUT_MS } from "../../services/sign-in/endpoints";
 import { type TokenSet } from "../../services/sign-in/secure";
-import { T } from "../../ui/kit";
-import { Button } from "../../ui/kit/button";
+import { AdaptedText, Button } from "../../ui/kit";
 import { authRedirectUri, logoutPageClosed } from "../../ui/session/auth";
 import { useAuth } from "../../ui/session/auth-context";
 import { useT } from "../../ui/theme/i18n";
@@ -72,9 +71,9 @@ export function HostedSignIn() {
       />
       <View aria-live="polite">
         {error !== null && (
-          <T tone="danger" size="sm">
+          <AdaptedText tone="danger" size="sm">
             {error || t("signIn.error")}
-          </T>
+          </AdaptedText>
         )}
       </View>
     </>

@@ -2,8 +2,7 @@ import { StyleSheet, View } from "react-native";
 import { config, isCognitoConfigured } from "../../config";
 import { PrivacyContact } from "../../ui/frame/privacy";
 import { Screen } from "../../ui/frame/screen";
-import { layout, T } from "../../ui/kit";
-import { TapShield } from "../../ui/kit/tap-shield";
+import { AdaptedText, layout, TapShield } from "../../ui/kit";
 import { useI18n } from "../../ui/theme/i18n";
 import { spacing } from "../../ui/theme/tokens";
 import { signInSubtitle } from "./edition";
@@ -16,14 +15,14 @@ export function SignInScreen() {
   return (
     <TapShield style={layout.grow}>
       <Screen title={t("signIn.title")} showSignOut={false}>
-        <T tone="muted">{t(signInSubtitle)}</T>
+        <AdaptedText tone="muted">{t(signInSubtitle)}</AdaptedText>
         <View style={styles.section}>
           {config.authMode === "stub" ? (
             <StubSignIn />
           ) : isCognitoConfigured() ? (
             <HostedSignIn />
           ) : (
-            <T tone="danger">{t("signIn.cognito.missingConfig")}</T>
+            <AdaptedText tone="danger">{t("signIn.cognito.missingConfig")}</AdaptedText>
           )}
         </View>
         <PrivacyContact />

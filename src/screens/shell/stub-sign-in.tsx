@@ -1,7 +1,6 @@
 import { type Role } from "@tarvo/domain/foundation/roles";
 import { useState } from "react";
-import { T } from "../../ui/kit";
-import { Button } from "../../ui/kit/button";
+import { AdaptedText, Button } from "../../ui/kit";
 import { useAuth } from "../../ui/session/auth-context";
 import { useT } from "../../ui/theme/i18n";
 import { signInRoles } from "./edition";
@@ -17,19 +16,19 @@ export function StubSignIn() {
   };
   return (
     <>
-      <T size="sm" weight="600">
+      <AdaptedText size="sm" weight="600">
         {t("signIn.stub.pickRole")}
-      </T>
+      </AdaptedText>
       {signInRoles.map((role) => (
         <Button key={role} variant="secondary" title={t(`role.${role}`)} onPress={() => signIn(role)} />
       ))}
-      <T tone="muted" size="xs">
+      <AdaptedText tone="muted" size="xs">
         {t("signIn.stub.hint")}
-      </T>
+      </AdaptedText>
       {failed && (
-        <T tone="danger" size="sm">
+        <AdaptedText tone="danger" size="sm">
           {t("signIn.error")}
-        </T>
+        </AdaptedText>
       )}
     </>
   );

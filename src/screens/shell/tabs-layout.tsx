@@ -2,7 +2,7 @@ import { Tabs, useIsFocused } from "expo-router";
 import { StyleSheet, useWindowDimensions, View } from "react-native";
 import { useSafeAreaInsets } from "react-native-safe-area-context";
 import { Path, Rect, Circle } from "react-native-svg";
-import { useTapShield } from "../../ui/kit/tap-shield";
+import { useTapShield } from "../../ui/kit";
 import { useAuth } from "../../ui/session/auth-context";
 import { DirectedView } from "../../ui/theme/directed-view";
 import { useFont } from "../../ui/theme/fonts";

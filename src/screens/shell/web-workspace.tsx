@@ -6,9 +6,7 @@ import { SafeAreaView } from "react-native-safe-area-context";
 import { config } from "../../config";
 import { PrivacyContact } from "../../ui/frame/privacy";
 import { workspaceUrl } from "../../ui/frame/workspace-url";
-import { T } from "../../ui/kit";
-import { Button } from "../../ui/kit/button";
-import { InfoButton } from "../../ui/kit/sheets";
+import { AdaptedText, Button, InfoButton } from "../../ui/kit";
 import { useAuth } from "../../ui/session/auth-context";
 import { DirectedView } from "../../ui/theme/directed-view";
 import { useI18n } from "../../ui/theme/i18n";
@@ -34,11 +32,11 @@ export function WebWorkspace() {
     <SafeAreaView style={[styles.fill, { backgroundColor: palette.background }]}>
       <DirectedView style={styles.fill}>
         <ScrollView role="main" contentContainerStyle={styles.page}>
-          <T heading size="xl" weight="700">
+          <AdaptedText heading size="xl" weight="700">
             {t("workspace.fieldGate.title")}
-          </T>
+          </AdaptedText>
           <View style={styles.line}>
-            <T style={styles.text}>{t("workspace.fieldGate.body")}</T>
+            <AdaptedText style={styles.text}>{t("workspace.fieldGate.body")}</AdaptedText>
             <InfoButton
               title={t("workspace.sheet.fieldApp.title")}
               body={t("workspace.sheet.fieldApp.body")}
@@ -52,7 +50,7 @@ export function WebWorkspace() {
           )}
           {failed && (
             <View role="alert">
-              <T tone="danger">{t("workspace.failed")}</T>
+              <AdaptedText tone="danger">{t("workspace.failed")}</AdaptedText>
             </View>
           )}
           <Button variant="secondary" title={t("signOut")} onPress={() => void signOut()} />

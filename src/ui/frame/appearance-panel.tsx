@@ -1,5 +1,5 @@
 import { Pressable, StyleSheet, useColorScheme, View } from "react-native";
-import { AppText } from "../theme/fonts";
+import { TextInAppFont } from "../theme/fonts";
 import { Glyph } from "../theme/glyph";
 import { useT } from "../theme/i18n";
 import { marks } from "../theme/marks";
@@ -62,7 +62,7 @@ function Swatch({ option, checked, onPress }: SwatchProps) {
           </Glyph>
         )}
       </View>
-      <AppText style={[styles.label, { color: own.text }]}>{t(`appearance.${option}`)}</AppText>
+      <TextInAppFont style={[styles.label, { color: own.text }]}>{t(`appearance.${option}`)}</TextInAppFont>
     </Pressable>
   );
 }

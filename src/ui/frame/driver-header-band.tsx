@@ -1,11 +1,11 @@
 import { type ReactNode } from "react";
 import { Pressable, StyleSheet, View } from "react-native";
 import { Circle, Path } from "react-native-svg";
-import { layout, LinkButton, T, TOUCH } from "../kit";
+import { AdaptedText, layout, LinkButton } from "../kit";
 import { Glyph } from "../theme/glyph";
 import { useT } from "../theme/i18n";
 import { useTheme } from "../theme/theme";
-import { spacing } from "../theme/tokens";
+import { minTouchTarget, spacing } from "../theme/tokens";
 import { BrandMark } from "./brand-mark";
 
 export interface DriverHeaderBandProps {
@@ -40,15 +40,15 @@ export function DriverHeaderBand({
       </View>
       {back}
       <View style={styles.titleRow}>
-        <T heading size="xl" weight="700" style={styles.title}>
+        <AdaptedText heading size="xl" weight="700" style={styles.title}>
           {title}
-        </T>
+        </AdaptedText>
         {titleAccessory && <View style={styles.accessory}>{titleAccessory}</View>}
       </View>
       {subtitle !== undefined && (
-        <T tone="muted" size="sm">
+        <AdaptedText tone="muted" size="sm">
           {subtitle}
-        </T>
+        </AdaptedText>
       )}
     </View>
   );
@@ -82,10 +82,10 @@ const styles = StyleSheet.create({
   /** With large texts the title breaks, not what stands beside it. */
   accessory: { flexShrink: 0, maxWidth: "60%" },
   help: {
-    width: TOUCH,
-    height: TOUCH,
+    width: minTouchTarget,
+    height: minTouchTarget,
     alignItems: "center",
     justifyContent: "center",
-    borderRadius: TOUCH / 2,
+    borderRadius: minTouchTarget / 2,
   },
 });

@@ -1,7 +1,6 @@
 import { type ReactNode } from "react";
 import { ScrollView, StyleSheet, type ViewProps } from "react-native";
-import { LinkButton, T } from "../kit";
-import { BottomModal } from "../kit/bottom-modal";
+import { AdaptedText, BottomModal, LinkButton } from "../kit";
 import { useT } from "../theme/i18n";
 import { useTheme } from "../theme/theme";
 import { radius, spacing } from "../theme/tokens";
@@ -23,9 +22,9 @@ export function DriverPanel({ title, close, children, ...accessibility }: Driver
         style={[styles.panel, { backgroundColor: palette.surface }]}
         contentContainerStyle={styles.content}
       >
-        <T heading size="lg" weight="700">
+        <AdaptedText heading size="lg" weight="700">
           {title}
-        </T>
+        </AdaptedText>
         {children}
         <LinkButton title={t("common.close")} onPress={close} />
       </ScrollView>

@@ -2,12 +2,10 @@ import { useFocusEffect } from "expo-router";
 import { type ReactNode, type RefObject, useCallback, useRef, useState } from "react";
 import { Pressable, RefreshControl, ScrollView, StyleSheet, View } from "react-native";
 import { useBusy } from "../busy";
-import { T, TOUCH } from "../kit";
-import { useCrashCountdownActive } from "../kit/crash-priority";
-import { useDisplayText } from "../kit/display-text";
+import { AdaptedText, useAdaptText, useCrashCountdownActive } from "../kit";
 import { sheetShadow } from "../theme/shadow";
 import { useTheme } from "../theme/theme";
-import { radius, spacing } from "../theme/tokens";
+import { minTouchTarget, radius, spacing } from "../theme/tokens";
 import { DriverHeaderBand } from "./driver-header-band";
 import { EmergencyPanel } from "./emergency-panel";
 import { PageFrame } from "./page-frame";
@@ -92,18 +90,18 @@ function usePanels() {
 
 function BackLink({ label, onPress }: { label?: string; onPress(): void }) {
   const palette = useTheme();
-  const display = useDisplayText();
+  const adapt = useAdaptText();
   return (
     <Pressable
       role="button"
-      aria-label={label && display(label)}
+      aria-label={label && adapt(label)}
       hitSlop={8}
       onPress={onPress}
       style={({ pressed }) => [styles.back, pressed && { backgroundColor: palette.subtle }]}
     >
-      <T tone="primary" size="sm" weight="600">
+      <AdaptedText tone="primary" size="sm" weight="600">
         ‹ {label}
-      </T>
+      </AdaptedText>
     </Pressable>
   );
 }
@@ -206,7 +204,7 @@ const styles = StyleSheet.create({
   body: { gap: spacing.md, padding: spacing.md },
   overview: { gap: spacing.md },
   back: {
-    minHeight: TOUCH,
+    minHeight: minTouchTarget,
     alignSelf: "flex-start",
     justifyContent: "center",
     borderRadius: radius.md,

@@ -1,6 +1,6 @@
 import { View } from "react-native";
 import { useDialler } from "../dial";
-import { LinkButton, T } from "../kit";
+import { AdaptedText, LinkButton } from "../kit";
 import { useT } from "../theme/i18n";
 import { DriverPanel } from "./driver-panel";
 
@@ -11,10 +11,10 @@ export function EmergencyPanel({ close }: { close(): void }) {
     <DriverPanel title={t("driver.help.contacts")} close={close} accessibilityViewIsModal>
       <LinkButton title={t("driver.safety.emergency911")} onPress={() => void dial("tel:911")} />
       <LinkButton title={t("driver.safety.ambulance997")} onPress={() => void dial("tel:997")} />
-      <T tone="muted">{t("driver.safety.emergencyRegions")}</T>
+      <AdaptedText tone="muted">{t("driver.safety.emergencyRegions")}</AdaptedText>
       {failedNumber !== null && (
         <View role="alert">
-          <T tone="danger">{t("driver.safety.dialFailed", { number: failedNumber })}</T>
+          <AdaptedText tone="danger">{t("driver.safety.dialFailed", { number: failedNumber })}</AdaptedText>
         </View>
       )}
     </DriverPanel>

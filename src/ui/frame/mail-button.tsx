@@ -8,7 +8,7 @@ import { sharedLocale } from "../../i18n/locales";
 import { accessToken, apiClient } from "../../services";
 import { useBusy } from "../busy";
 import { useAuth } from "../session/auth-context";
-import { AppText } from "../theme/fonts";
+import { TextInAppFont } from "../theme/fonts";
 import { useI18n } from "../theme/i18n";
 import { useTheme } from "../theme/theme";
 import { fontSize } from "../theme/tokens";
@@ -66,11 +66,13 @@ export function EmployeeMailButton() {
         onPress={() => void run(open)}
         style={({ pressed }) => [styles.button, (busy || pressed) && styles.faded]}
       >
-        <AppText style={[styles.label, { color: palette.text }]}>{t("workspace.mail")}</AppText>
+        <TextInAppFont style={[styles.label, { color: palette.text }]}>{t("workspace.mail")}</TextInAppFont>
       </Pressable>
       {failed && (
         <View role="alert">
-          <AppText style={[styles.failure, { color: palette.danger }]}>{t("workspace.mailFailed")}</AppText>
+          <TextInAppFont style={[styles.failure, { color: palette.danger }]}>
+            {t("workspace.mailFailed")}
+          </TextInAppFont>
         </View>
       )}
     </View>

@@ -4,7 +4,7 @@ import { Circle, Path } from "react-native-svg";
 import { config } from "../../config";
 import { useAuth } from "../session/auth-context";
 import { DirectedView } from "../theme/directed-view";
-import { AppText } from "../theme/fonts";
+import { TextInAppFont } from "../theme/fonts";
 import { Glyph } from "../theme/glyph";
 import { useI18n } from "../theme/i18n";
 import { languageNames } from "../theme/language-names";
@@ -56,7 +56,7 @@ export function MobileBar({ action, hideLanguage = false }: MobileBarProps) {
 function Brand({ expanded, toggle }: { expanded: boolean; toggle: (() => void) | null }) {
   const palette = useTheme();
   const { t } = useI18n();
-  const name = <AppText style={[styles.name, { color: palette.text }]}>{t("app.name")}</AppText>;
+  const name = <TextInAppFont style={[styles.name, { color: palette.text }]}>{t("app.name")}</TextInAppFont>;
   if (!toggle) {
     return (
       <View accessible role="group" aria-label={t("app.name")} style={styles.brand}>
@@ -112,9 +112,12 @@ function LanguageButton() {
       onPress={change}
       style={({ pressed }) => [styles.tool, { backgroundColor: palette.subtle }, pressed && styles.pressed]}
     >
-      <AppText accessibilityLanguage={toggleTarget} style={[styles.language, { color: palette.primary }]}>
+      <TextInAppFont
+        accessibilityLanguage={toggleTarget}
+        style={[styles.language, { color: palette.primary }]}
+      >
         {languageNames[toggleTarget]}
-      </AppText>
+      </TextInAppFont>
     </Pressable>
   );
 }
@@ -127,7 +130,7 @@ function BarAction({ label, onPress }: { label: string; onPress(): void }) {
       onPress={onPress}
       style={({ pressed }) => [styles.tool, styles.action, pressed && styles.pressed]}
     >
-      <AppText style={[styles.actionLabel, { color: palette.textMuted }]}>{label}</AppText>
+      <TextInAppFont style={[styles.actionLabel, { color: palette.textMuted }]}>{label}</TextInAppFont>
     </Pressable>
   );
 }

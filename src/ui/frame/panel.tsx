@@ -1,6 +1,6 @@
 import { type ReactNode } from "react";
 import { StyleSheet, View } from "react-native";
-import { AppText } from "../theme/fonts";
+import { TextInAppFont } from "../theme/fonts";
 import { useTheme } from "../theme/theme";
 import { fontSize, radius, spacing } from "../theme/tokens";
 
@@ -9,9 +9,9 @@ export function Panel({ title, children }: { title: string; children: ReactNode 
   const palette = useTheme();
   return (
     <View style={[styles.panel, { backgroundColor: palette.surface, borderColor: palette.border }]}>
-      <AppText role="heading" style={[styles.title, { color: palette.text }]}>
+      <TextInAppFont role="heading" style={[styles.title, { color: palette.text }]}>
         {title}
-      </AppText>
+      </TextInAppFont>
       {children}
     </View>
   );

@@ -2,7 +2,7 @@ import { type Locale } from "@tarvo/domain/foundation/vocabularies";
 import { useState } from "react";
 import { Linking, Pressable, StyleSheet, type TextProps, View } from "react-native";
 import { sharedLocale } from "../../i18n/locales";
-import { DetailText, InfoButton } from "../kit/sheets";
+import { InfoButton, TextAsWritten } from "../kit";
 import { useI18n } from "../theme/i18n";
 import { useTheme } from "../theme/theme";
 import { fontSize, minTouchTarget, spacing } from "../theme/tokens";
@@ -27,25 +27,27 @@ export function PrivacyContact({ language }: { language?: Locale }) {
   return (
     <View>
       {language ? (
-        <DetailText {...inLanguage}>{labels.contact}</DetailText>
+        <TextAsWritten {...inLanguage}>{labels.contact}</TextAsWritten>
       ) : (
         <View style={styles.row}>
-          <DetailText {...inLanguage} style={[inLanguage.style, styles.shrink]}>
+          <TextAsWritten {...inLanguage} style={[inLanguage.style, styles.shrink]}>
             {labels.contactShort}
-          </DetailText>
+          </TextAsWritten>
           <InfoButton title={t("signIn.sheet.privacyContact.title")} body={labels.contact} />
         </View>
       )}
       <Pressable role="link" onPress={write} style={styles.link}>
-        <DetailText
+        <TextAsWritten
           selectable
           accessibilityLanguage={spoken}
           style={[styles.address, { color: palette.primary }]}
         >
           {DPO_EMAIL}
-        </DetailText>
+        </TextAsWritten>
       </Pressable>
-      <View aria-live="polite">{failed && <DetailText {...inLanguage}>{labels.copyEmail}</DetailText>}</View>
+      <View aria-live="polite">
+        {failed && <TextAsWritten {...inLanguage}>{labels.copyEmail}</TextAsWritten>}
+      </View>
     </View>
   );
 }

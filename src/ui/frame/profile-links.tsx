@@ -1,8 +1,7 @@
 import { router } from "expo-router";
 import { View } from "react-native";
 import { sharedLocale } from "../../i18n/locales";
-import { layout } from "../kit";
-import { Button } from "../kit/button";
+import { Button, layout } from "../kit";
 import { useAuth } from "../session/auth-context";
 import { androidFieldTab } from "../session/field-tab";
 import { useI18n } from "../theme/i18n";

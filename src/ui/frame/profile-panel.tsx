@@ -1,12 +1,12 @@
 import { router } from "expo-router";
 import { Pressable, StyleSheet, View } from "react-native";
 import { APP_LOCALES, type AppLocale } from "../../i18n/locales";
-import { layout, LinkButton, T, TOUCH } from "../kit";
+import { AdaptedText, layout, LinkButton } from "../kit";
 import { useGalleryAccess } from "../session/gallery-access";
 import { useI18n } from "../theme/i18n";
 import { languageNames } from "../theme/language-names";
 import { useTheme } from "../theme/theme";
-import { radius, spacing } from "../theme/tokens";
+import { minTouchTarget, radius, spacing } from "../theme/tokens";
 import { DriverPanel } from "./driver-panel";
 import { MobileBar } from "./mobile-bar";
 import { DriverProfileLinks } from "./profile-links";
@@ -69,21 +69,21 @@ function LanguageOption({ language }: { language: AppLocale }) {
         pressed && { backgroundColor: palette.subtle },
       ]}
     >
-      <T
+      <AdaptedText
         accessibilityLanguage={language}
         tone={checked ? "primary" : "plain"}
         weight={checked ? "700" : "400"}
       >
         {languageNames[language]}
-      </T>
+      </AdaptedText>
     </Pressable>
   );
 }
 
 const styles = StyleSheet.create({
   language: {
-    minWidth: TOUCH,
-    minHeight: TOUCH,
+    minWidth: minTouchTarget,
+    minHeight: minTouchTarget,
     alignItems: "center",
     justifyContent: "center",
     borderWidth: 1,

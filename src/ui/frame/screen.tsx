@@ -1,7 +1,6 @@
 import { type ReactNode } from "react";
 import { ScrollView, StyleSheet, View } from "react-native";
-import { T } from "../kit";
-import { Button } from "../kit/button";
+import { AdaptedText, Button } from "../kit";
 import { useAuth } from "../session/auth-context";
 import { useT } from "../theme/i18n";
 import { useTheme } from "../theme/theme";
@@ -27,13 +26,13 @@ export function Screen({ title, children, showSignOut = true }: ScreenProps) {
     <PageFrame edges={signedIn ? ["top"] : ["top", "bottom"]}>
       <View style={[styles.header, { borderBottomColor: palette.border }]}>
         <MobileBar action={showSignOut && signedIn ? { label: t("signOut"), onPress: leave } : undefined} />
-        <T heading size="xl" weight="700">
+        <AdaptedText heading size="xl" weight="700">
           {title}
-        </T>
+        </AdaptedText>
         {session?.subject && (
-          <T tone="muted" size="sm" numberOfLines={1}>
+          <AdaptedText tone="muted" size="sm" numberOfLines={1}>
             {session.subject}
-          </T>
+          </AdaptedText>
         )}
       </View>
       <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.body}>
@@ -42,7 +41,7 @@ export function Screen({ title, children, showSignOut = true }: ScreenProps) {
             role="alert"
             style={[styles.alert, { backgroundColor: palette.warningSurface, borderColor: palette.warning }]}
           >
-            <T weight="600">{t("signIn.ended")}</T>
+            <AdaptedText weight="600">{t("signIn.ended")}</AdaptedText>
             <Button title={t("signIn.again")} onPress={leave} />
           </View>
         )}

@@ -1,5 +1,5 @@
 import { Linking, Pressable, StyleSheet, View } from "react-native";
-import { AppText } from "../theme/fonts";
+import { TextInAppFont } from "../theme/fonts";
 import { useI18n } from "../theme/i18n";
 import { useTheme } from "../theme/theme";
 import { fontSize, minTouchTarget, spacing } from "../theme/tokens";
@@ -36,17 +36,21 @@ export function WorkspacePanel({ links, failed, setFailed, close }: WorkspacePan
               pressed && { backgroundColor: palette.subtle },
             ]}
           >
-            <AppText style={[styles.name, { color: palette.text }]}>{t(`workspace.${workspace}`)}</AppText>
-            <AppText aria-hidden style={[styles.arrow, { color: palette.primary }]}>
+            <TextInAppFont style={[styles.name, { color: palette.text }]}>
+              {t(`workspace.${workspace}`)}
+            </TextInAppFont>
+            <TextInAppFont aria-hidden style={[styles.arrow, { color: palette.primary }]}>
               {isRTL ? "↖" : "↗"}
-            </AppText>
+            </TextInAppFont>
           </Pressable>
         ))}
         <EmployeeMailButton />
       </View>
       {failed && (
         <View role="alert">
-          <AppText style={[styles.failure, { color: palette.danger }]}>{t("workspace.failed")}</AppText>
+          <TextInAppFont style={[styles.failure, { color: palette.danger }]}>
+            {t("workspace.failed")}
+          </TextInAppFont>
         </View>
       )}
     </Panel>

@@ -1,5 +1,5 @@
 import { Pressable, StyleSheet, View } from "react-native";
-import { AppText } from "../theme/fonts";
+import { TextInAppFont } from "../theme/fonts";
 import { useTheme } from "../theme/theme";
 import { fontSize, minTouchTarget, radius, spacing } from "../theme/tokens";
 
@@ -39,9 +39,11 @@ export function Button({
           { opacity: disabled ? 0.45 : pressed ? 0.8 : 1 },
         ]}
       >
-        <AppText style={[styles.title, { color: look.text }]}>{title}</AppText>
+        <TextInAppFont style={[styles.title, { color: look.text }]}>{title}</TextInAppFont>
       </Pressable>
-      {hint !== undefined && <AppText style={[styles.hint, { color: palette.textMuted }]}>{hint}</AppText>}
+      {hint !== undefined && (
+        <TextInAppFont style={[styles.hint, { color: palette.textMuted }]}>{hint}</TextInAppFont>
+      )}
     </View>
   );
 }

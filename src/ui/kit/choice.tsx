@@ -1,8 +1,8 @@
 import { Pressable, StyleSheet, View } from "react-native";
 import { useTheme } from "../theme/theme";
-import { radius, spacing } from "../theme/tokens";
-import { layout, TOUCH } from "./layout";
-import { T } from "./text";
+import { minTouchTarget, radius, spacing } from "../theme/tokens";
+import { layout } from "./layout";
+import { AdaptedText } from "./text";
 
 interface ChoiceProps {
   label: string;
@@ -32,11 +32,11 @@ export function Choice({ label, detail, selected, onPress, disabled = false }: C
         {selected && <View style={[styles.dot, { backgroundColor: palette.primary }]} />}
       </View>
       <View style={layout.grow}>
-        <T weight={selected ? "600" : "400"}>{label}</T>
+        <AdaptedText weight={selected ? "600" : "400"}>{label}</AdaptedText>
         {detail !== undefined && (
-          <T tone="muted" size="sm">
+          <AdaptedText tone="muted" size="sm">
             {detail}
-          </T>
+          </AdaptedText>
         )}
       </View>
     </Pressable>
@@ -45,7 +45,7 @@ export function Choice({ label, detail, selected, onPress, disabled = false }: C
 
 const styles = StyleSheet.create({
   option: {
-    minHeight: TOUCH,
+    minHeight: minTouchTarget,
     gap: 12,
     borderWidth: 1,
     borderRadius: radius.md,

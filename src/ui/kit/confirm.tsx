@@ -1,11 +1,11 @@
 import { type ComponentRef, useEffect, useRef } from "react";
 import { View } from "react-native";
 import { accessibility } from "../../device/accessibility";
-import { ActionButton } from "./action-button";
+import { LargeButton } from "./large-button";
 import { layout } from "./layout";
 import { LinkButton } from "./link-button";
 import { TapShield } from "./tap-shield";
-import { T } from "./text";
+import { AdaptedText } from "./text";
 
 interface ConfirmProps {
   title: string;
@@ -32,14 +32,14 @@ export function Confirm({
   return (
     <TapShield role="alert" style={layout.stack}>
       <View ref={question} accessible>
-        <T weight="700">{title}</T>
+        <AdaptedText weight="700">{title}</AdaptedText>
         {body !== undefined && (
-          <T tone="muted" size="sm">
+          <AdaptedText tone="muted" size="sm">
             {body}
-          </T>
+          </AdaptedText>
         )}
       </View>
-      <ActionButton title={confirmLabel} onPress={onConfirm} danger={danger} />
+      <LargeButton title={confirmLabel} onPress={onConfirm} danger={danger} />
       <LinkButton title={cancelLabel} onPress={onCancel} />
     </TapShield>
   );

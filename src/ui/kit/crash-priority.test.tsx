@@ -2,9 +2,9 @@ import { fireEvent, screen } from "@testing-library/react-native";
 import { useState } from "react";
 import { DriverScreen } from "../frame/driver-screen";
 import { doubleTapTime, renderForDriver } from "../testing/render";
+import { BottomSheet } from "./bottom-sheet";
 import { useCrashCountdownPriority } from "./crash-priority";
-import { NoticeStack } from "./notices";
-import { BottomSheet } from "./sheets";
+import { NoticeStack } from "./notice-stack";
 
 function Countdown({ running }: { running: boolean }) {
   useCrashCountdownPriority(running);

@@ -1,11 +1,10 @@
 import { StyleSheet, View } from "react-native";
 import { Path } from "react-native-svg";
-import { AppText } from "../theme/fonts";
 import { Glyph } from "../theme/glyph";
-import { useI18n } from "../theme/i18n";
 import { useTheme } from "../theme/theme";
-import { fontSize, radius, spacing } from "../theme/tokens";
+import { radius, spacing } from "../theme/tokens";
 import { Button } from "./button";
+import { TextAsWritten } from "./text";
 
 interface EmptyStateProps {
   title: string;
@@ -15,8 +14,6 @@ interface EmptyStateProps {
 
 export function EmptyState({ title, body, action }: EmptyStateProps) {
   const palette = useTheme();
-  const { isRTL } = useI18n();
-  const direction = { writingDirection: isRTL ? "rtl" : "ltr" } as const;
   return (
     <View style={[styles.card, { backgroundColor: palette.surface, borderColor: palette.border }]}>
       <View style={[styles.tile, { backgroundColor: palette.subtle }]}>
@@ -24,8 +21,12 @@ export function EmptyState({ title, body, action }: EmptyStateProps) {
           <Path d="M3 13h5l2 3h4l2-3h5M3 13l3-8h12l3 8v6H3v-6z" />
         </Glyph>
       </View>
-      <AppText style={[styles.title, direction, { color: palette.text }]}>{title}</AppText>
-      <AppText style={[styles.body, direction, { color: palette.textMuted }]}>{body}</AppText>
+      <TextAsWritten size="lg" weight="600" style={styles.title}>
+        {title}
+      </TextAsWritten>
+      <TextAsWritten tone="muted" size="sm" style={styles.body}>
+        {body}
+      </TextAsWritten>
       {action && <Button title={action.title} onPress={action.onPress} variant="secondary" />}
     </View>
   );
@@ -46,6 +47,6 @@ const styles = StyleSheet.create({
     justifyContent: "center",
     borderRadius: radius.md,
   },
-  title: { fontSize: fontSize.lg, fontWeight: "600", textAlign: "center" },
-  body: { maxWidth: 360, fontSize: fontSize.sm, lineHeight: 22, textAlign: "center" },
+  title: { textAlign: "center" },
+  body: { maxWidth: 360, lineHeight: 22, textAlign: "center" },
 });

@@ -2,10 +2,9 @@ import { StyleSheet, TextInput, type TextInputProps, View } from "react-native";
 import { useFont } from "../theme/fonts";
 import { useI18n } from "../theme/i18n";
 import { useTheme } from "../theme/theme";
-import { fontSize, radius, spacing } from "../theme/tokens";
-import { useDisplayText } from "./display-text";
-import { TOUCH } from "./layout";
-import { T } from "./text";
+import { fontSize, minTouchTarget, radius, spacing } from "../theme/tokens";
+import { useAdaptText } from "./adapt-text";
+import { AdaptedText } from "./text";
 
 type PassedOn =
   | "value"
@@ -30,18 +29,18 @@ interface FieldProps extends Pick<TextInputProps, PassedOn> {
 
 export function Field({ label, required = false, multiline = false, ...input }: FieldProps) {
   const palette = useTheme();
-  const display = useDisplayText();
+  const adapt = useAdaptText();
   const { isRTL, t } = useI18n();
   const fullLabel = required ? `${label} (${t("driver.required")})` : label;
   return (
     <View style={styles.field}>
-      <T size="sm" weight="600">
+      <AdaptedText size="sm" weight="600">
         {fullLabel}
-      </T>
+      </AdaptedText>
       <TextInput
         {...input}
         multiline={multiline}
-        aria-label={display(fullLabel)}
+        aria-label={adapt(fullLabel)}
         placeholderTextColor={palette.textMuted}
         style={[
           styles.input,
@@ -63,7 +62,7 @@ export function Field({ label, required = false, multiline = false, ...input }: 
 const styles = StyleSheet.create({
   field: { gap: 6 },
   input: {
-    minHeight: TOUCH,
+    minHeight: minTouchTarget,
     borderWidth: 1,
     borderRadius: radius.md,
     paddingHorizontal: spacing.md,

@@ -1,20 +1,20 @@
 import { fireEvent, screen } from "@testing-library/react-native";
 import { useState } from "react";
 import { doubleTapTime, renderForDriver } from "../testing/render";
-import { ActionButton, Chip, Field, LinkButton, Notice, T, Toggle } from ".";
+import { AdaptedText, Field, LargeButton, LinkButton, Notice, Toggle, ToneChip } from ".";
 
 test("numbers keep their order in an Arabic sentence, also when they come in pieces", async () => {
   await renderForDriver(
-    <T>
+    <AdaptedText>
       الحمولة {3}/{12}
-    </T>,
+    </AdaptedText>,
     "ar",
   );
   screen.getByText("الحمولة \u20663/12\u2069");
 });
 
 test("an English text gets ASCII digits and nothing else", async () => {
-  await renderForDriver(<Chip>٣ stops</Chip>);
+  await renderForDriver(<ToneChip>٣ stops</ToneChip>);
   screen.getByText("3 stops");
 });
 
@@ -34,7 +34,7 @@ test("what is busy or disabled takes no taps", async () => {
   const onPress = jest.fn();
   await renderForDriver(
     <>
-      <ActionButton title="Depart" busy onPress={onPress} />
+      <LargeButton title="Depart" busy onPress={onPress} />
       <LinkButton title="Skip" disabled onPress={onPress} />
     </>,
   );

@@ -1,7 +1,5 @@
 import { StyleSheet } from "react-native";
-import { minTouchTarget, spacing } from "../theme/tokens";
-
-export const TOUCH = minTouchTarget;
+import { spacing } from "../theme/tokens";
 
 const row = { flexDirection: "row", alignItems: "center", gap: spacing.sm } as const;
 

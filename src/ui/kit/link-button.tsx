@@ -1,9 +1,8 @@
 import { Pressable, StyleSheet } from "react-native";
 import { useTheme } from "../theme/theme";
-import { radius, spacing } from "../theme/tokens";
-import { useDisplayText } from "./display-text";
-import { TOUCH } from "./layout";
-import { T } from "./text";
+import { minTouchTarget, radius, spacing } from "../theme/tokens";
+import { useAdaptText } from "./adapt-text";
+import { AdaptedText } from "./text";
 import { type Tone } from "./tone";
 
 interface LinkButtonProps {
@@ -22,11 +21,11 @@ export function LinkButton({
   accessibilityLabel,
 }: LinkButtonProps) {
   const palette = useTheme();
-  const display = useDisplayText();
+  const adapt = useAdaptText();
   return (
     <Pressable
       role="button"
-      aria-label={accessibilityLabel && display(accessibilityLabel)}
+      aria-label={accessibilityLabel && adapt(accessibilityLabel)}
       disabled={disabled}
       onPress={onPress}
       style={({ pressed }) => [
@@ -35,17 +34,17 @@ export function LinkButton({
         pressed && { backgroundColor: palette.subtle },
       ]}
     >
-      <T tone={tone} weight="600" style={styles.title}>
+      <AdaptedText tone={tone} weight="600" style={styles.title}>
         {title}
-      </T>
+      </AdaptedText>
     </Pressable>
   );
 }
 
 const styles = StyleSheet.create({
   button: {
-    minWidth: TOUCH,
-    minHeight: TOUCH,
+    minWidth: minTouchTarget,
+    minHeight: minTouchTarget,
     maxWidth: "100%",
     alignItems: "center",
     justifyContent: "center",

@@ -1,10 +1,10 @@
 import { type ReactNode } from "react";
 import { StyleSheet, View } from "react-native";
 import { useTheme } from "../theme/theme";
-import { radius, spacing } from "../theme/tokens";
-import { layout, TOUCH } from "./layout";
+import { minTouchTarget, radius, spacing } from "../theme/tokens";
+import { layout } from "./layout";
 import { LinkButton } from "./link-button";
-import { T } from "./text";
+import { AdaptedText } from "./text";
 import { type Tone, toneColor } from "./tone";
 
 interface NoticeProps {
@@ -13,7 +13,10 @@ interface NoticeProps {
   action?: { label: string; onPress(): void; accessibilityLabel?: string };
 }
 
-/** A message with a way out of it. Danger is read out at once, the rest when the screen reader has time. */
+/**
+ * One message in an outline, with a way out of it. Danger is read out at once, the rest when the screen reader has
+ * time. For messages with explanations, or several at once: `NoticeStack`.
+ */
 export function Notice({ children, tone = "plain", action }: NoticeProps) {
   const palette = useTheme();
   const urgent = tone === "danger";
@@ -27,9 +30,9 @@ export function Notice({ children, tone = "plain", action }: NoticeProps) {
         { backgroundColor: palette.surface, borderColor: toneColor(palette, tone) },
       ]}
     >
-      <T tone={tone} size="sm" weight="600" style={styles.message}>
+      <AdaptedText tone={tone} size="sm" weight="600" style={styles.message}>
         {children}
-      </T>
+      </AdaptedText>
       {action && (
         <LinkButton
           title={action.label}
@@ -43,7 +46,7 @@ export function Notice({ children, tone = "plain", action }: NoticeProps) {
 
 const styles = StyleSheet.create({
   box: {
-    minHeight: TOUCH,
+    minHeight: minTouchTarget,
     alignContent: "center",
     justifyContent: "flex-end",
     rowGap: 0,

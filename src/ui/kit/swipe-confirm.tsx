@@ -2,13 +2,14 @@ import { useRef, useState } from "react";
 import { type GestureResponderEvent, StyleSheet, View } from "react-native";
 import { Path } from "react-native-svg";
 import { useBusy } from "../busy";
-import { AppText } from "../theme/fonts";
+import { TextInAppFont } from "../theme/fonts";
 import { Glyph } from "../theme/glyph";
 import { useI18n } from "../theme/i18n";
 import { useTheme } from "../theme/theme";
 import { fontSize, minDriverActionTarget, spacing } from "../theme/tokens";
+import { Confirm } from "./confirm";
+import { LinkButton } from "./link-button";
 import { KNOB, MAX_DRIFT, swipeTravel } from "./swipe-travel";
-import { Confirm, LinkButton } from ".";
 
 interface SwipeConfirmProps {
   /** What is confirmed. */
@@ -123,9 +124,9 @@ function Track({ label, off, onComplete }: { label: string; off: boolean; onComp
       onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}
       style={[styles.track, { backgroundColor: off ? palette.subtle : palette.primary }]}
     >
-      <AppText style={[styles.label, { color: off ? palette.textMuted : palette.onPrimary }]}>
+      <TextInAppFont style={[styles.label, { color: off ? palette.textMuted : palette.onPrimary }]}>
         {label}
-      </AppText>
+      </TextInAppFont>
       <View
         aria-hidden
         testID="swipe-knob"

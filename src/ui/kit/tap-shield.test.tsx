@@ -1,7 +1,7 @@
 import { fireEvent, screen } from "@testing-library/react-native";
 import { doubleTapTime, renderForDriver } from "../testing/render";
+import { BottomSheet } from "./bottom-sheet";
 import { Button } from "./button";
-import { BottomSheet } from "./sheets";
 import { TapShield } from "./tap-shield";
 
 test("what has just appeared or changed takes no press that was meant for something else", async () => {

@@ -1,33 +1,33 @@
-import { type ReactNode } from "react";
-import { type StyleProp, type TextStyle } from "react-native";
-import { AppText } from "../theme/fonts";
+import { type TextProps, type TextStyle } from "react-native";
+import { TextInAppFont } from "../theme/fonts";
 import { useI18n } from "../theme/i18n";
 import { useTheme } from "../theme/theme";
 import { type FontSize, fontSize, type Weight } from "../theme/tokens";
-import { useDisplayChildren } from "./display-text";
+import { useAdaptedChildren } from "./adapt-text";
 import { type Tone, toneColor } from "./tone";
 
-interface TProps {
-  children?: ReactNode;
+interface KitTextProps extends TextProps {
   tone?: Tone;
   size?: FontSize;
   weight?: Weight;
-  style?: StyleProp<TextStyle>;
-  numberOfLines?: number;
-  selectable?: boolean;
+  /** For screen readers; it looks as the size and the weight say. */
   heading?: boolean;
-  accessibilityLanguage?: string;
 }
 
-export function T({
-  children,
+/** Text whose numbers are made readable: ASCII digits that keep their order in a right-to-left sentence. */
+export function AdaptedText({ children, ...props }: KitTextProps) {
+  return <TextAsWritten {...props}>{useAdaptedChildren(children)}</TextAsWritten>;
+}
+
+/** Text that shows every character as it is given. */
+export function TextAsWritten({
   tone = "plain",
   size = "md",
   weight = "400",
-  style,
   heading = false,
+  style,
   ...props
-}: TProps) {
+}: KitTextProps) {
   const palette = useTheme();
   const { isRTL } = useI18n();
   const base: TextStyle = {
@@ -36,9 +36,5 @@ export function T({
     fontWeight: weight,
     writingDirection: isRTL ? "rtl" : "ltr",
   };
-  return (
-    <AppText {...props} {...(heading && { role: "heading" })} style={[base, style]}>
-      {useDisplayChildren(children)}
-    </AppText>
-  );
+  return <TextInAppFont {...(heading && { role: "heading" })} {...props} style={[base, style]} />;
 }

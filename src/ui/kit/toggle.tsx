@@ -2,10 +2,10 @@ import { Pressable, StyleSheet, View } from "react-native";
 import { Glyph } from "../theme/glyph";
 import { marks } from "../theme/marks";
 import { useTheme } from "../theme/theme";
-import { radius, spacing } from "../theme/tokens";
-import { layout, TOUCH } from "./layout";
+import { minTouchTarget, radius, spacing } from "../theme/tokens";
+import { layout } from "./layout";
 import { TapShield } from "./tap-shield";
-import { T } from "./text";
+import { AdaptedText } from "./text";
 
 interface ToggleProps {
   label: string;
@@ -36,14 +36,14 @@ export function Toggle({ label, value, onChange, disabled = false }: ToggleProps
             </Glyph>
           )}
         </View>
-        <T style={layout.grow}>{label}</T>
+        <AdaptedText style={layout.grow}>{label}</AdaptedText>
       </Pressable>
     </TapShield>
   );
 }
 
 const styles = StyleSheet.create({
-  row: { minHeight: TOUCH, gap: 12, paddingVertical: spacing.sm },
+  row: { minHeight: minTouchTarget, gap: 12, paddingVertical: spacing.sm },
   box: {
     minWidth: 24,
     minHeight: 24,

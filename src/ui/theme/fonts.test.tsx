@@ -1,6 +1,6 @@
 import { screen } from "@testing-library/react-native";
 import { renderForDriver } from "../testing/render";
-import { AppText, fontOf } from "./fonts";
+import { TextInAppFont, fontOf } from "./fonts";
 import { fontSize, scriptFonts } from "./tokens";
 
 const plex = (family: string) => ({ fontFamily: `IBMPlexSansArabic_${family}`, fontWeight: "normal" });
@@ -44,9 +44,9 @@ test("with the phone's largest letters a title stays larger than what it heads, 
   await renderForDriver(
     <>
       {sizes.map((size) => (
-        <AppText key={size} style={{ fontSize: size }}>
+        <TextInAppFont key={size} style={{ fontSize: size }}>
           {size}
-        </AppText>
+        </TextInAppFont>
       ))}
     </>,
   );

@@ -47,8 +47,11 @@ export function AppFonts({ children }: { children: ReactNode }) {
   return <FontsContext.Provider value={fonts}>{children}</FontsContext.Provider>;
 }
 
-/** Every text of the app: the font follows its language and its weight. */
-export function AppText({ style, accessibilityLanguage, ...props }: TextProps) {
+/**
+ * What every text of the app is made of: the font follows its language and its weight, the rest is the caller's.
+ * Screens take `AdaptedText` or `TextAsWritten` from the kit, which have colour and direction too.
+ */
+export function TextInAppFont({ style, accessibilityLanguage, ...props }: TextProps) {
   const look = StyleSheet.flatten(style);
   const font = useFont(look?.fontWeight, accessibilityLanguage);
   // Browsers know the language of a text by another name.

@@ -4,10 +4,10 @@ import { accessibility } from "../../../device/accessibility";
 import { phone } from "../../../device/phone";
 import { type Shot } from "../../../driver/photos";
 import { sameTap, type Tap } from "../../../ui/double-tap";
-import { layout, T, TOUCH } from "../../../ui/kit";
+import { AdaptedText, layout } from "../../../ui/kit";
 import { useT } from "../../../ui/theme/i18n";
 import { useTheme } from "../../../ui/theme/theme";
-import { radius } from "../../../ui/theme/tokens";
+import { minTouchTarget, radius } from "../../../ui/theme/tokens";
 import { photoAddress } from "./photos";
 
 interface PhotoStripProps {
@@ -55,9 +55,9 @@ export function PhotoStrip({ shots, onRemove, disabled = false }: PhotoStripProp
                 pressed && { backgroundColor: palette.subtle },
               ]}
             >
-              <T tone="danger" size="sm" weight={isArmed ? "700" : "400"} style={styles.title}>
+              <AdaptedText tone="danger" size="sm" weight={isArmed ? "700" : "400"} style={styles.title}>
                 {title}
-              </T>
+              </AdaptedText>
             </Pressable>
           </View>
         );
@@ -97,7 +97,7 @@ const styles = StyleSheet.create({
   photo: { width: SIDE, height: SIDE, borderWidth: 1, borderRadius: radius.md },
   remove: {
     width: SIDE,
-    minHeight: TOUCH,
+    minHeight: minTouchTarget,
     alignItems: "center",
     justifyContent: "center",
     borderRadius: radius.md,

@@ -2,8 +2,7 @@ import { View } from "react-native";
 import { driverRecordName } from "../../../i18n/display";
 import { useBusy } from "../../../ui/busy";
 import { useDialler } from "../../../ui/dial";
-import { T } from "../../../ui/kit";
-import { Button } from "../../../ui/kit/button";
+import { AdaptedText, Button } from "../../../ui/kit";
 import { useI18n, useT } from "../../../ui/theme/i18n";
 import { crashDispatchUrl } from "../stop/links";
 import { useDispatchContact } from "./use-dispatch-contact";
@@ -37,7 +36,7 @@ type DispatchCalls = ReturnType<typeof useDispatchCalls>;
 
 export function DispatchButton({ name, canCall, calling, callDispatch }: DispatchCalls) {
   const t = useT();
-  if (!canCall) return <T size="sm">{t("driver.safety.noDispatch")}</T>;
+  if (!canCall) return <AdaptedText size="sm">{t("driver.safety.noDispatch")}</AdaptedText>;
   return (
     <Button
       title={name ? t("driver.safety.callNamed", { name }) : t("driver.callDispatch")}
@@ -72,7 +71,7 @@ export function DialFailure({ number }: { number: string | null | undefined }) {
   if (!number) return null;
   return (
     <View role="alert">
-      <T tone="danger">{t("driver.safety.dialFailed", { number })}</T>
+      <AdaptedText tone="danger">{t("driver.safety.dialFailed", { number })}</AdaptedText>
     </View>
   );
 }

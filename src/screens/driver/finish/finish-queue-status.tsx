@@ -1,4 +1,4 @@
-import { T } from "../../../ui/kit";
+import { AdaptedText } from "../../../ui/kit";
 import { useT } from "../../../ui/theme/i18n";
 import { nothingWaitingText, type PendingSafety, pendingSafetyText } from "../sync/queue-text";
 
@@ -15,10 +15,10 @@ export function FinishQueueStatus({ queued, canReportSent = true, pendingSafety 
   const safety = pendingSafetyText(t, pendingSafety);
   return (
     <>
-      <T weight="700">
+      <AdaptedText weight="700">
         {isWaiting ? t("driver.sync.waiting", queued) : nothingWaitingText(t, canReportSent, pendingSafety)}
-      </T>
-      {safety !== null && <T>{safety}</T>}
+      </AdaptedText>
+      {safety !== null && <AdaptedText>{safety}</AdaptedText>}
     </>
   );
 }

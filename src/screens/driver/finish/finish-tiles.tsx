@@ -1,7 +1,6 @@
 import { type ReactNode } from "react";
 import { StyleSheet, useWindowDimensions, View } from "react-native";
-import { layout, T, type Tone } from "../../../ui/kit";
-import { InfoButton } from "../../../ui/kit/sheets";
+import { AdaptedText, InfoButton, layout, type Tone } from "../../../ui/kit";
 import { useT } from "../../../ui/theme/i18n";
 import { useTheme } from "../../../ui/theme/theme";
 import { radius, spacing } from "../../../ui/theme/tokens";
@@ -25,14 +24,14 @@ export function FinishTiles({ safety, showSafety, delivered, failed }: FinishTil
     <View style={layout.stack}>
       {shown?.older && (
         <View style={layout.row}>
-          <T style={layout.grow}>{t("driver.safety.olderSummary")}</T>
+          <AdaptedText style={layout.grow}>{t("driver.safety.olderSummary")}</AdaptedText>
           <InfoButton
             title={t("driver.sheet.measurements.title")}
             body={t("driver.sheet.measurements.body")}
           />
         </View>
       )}
-      {shown?.older && facts && <T weight="600">{t("driver.finish.verifiedOnly")}</T>}
+      {shown?.older && facts && <AdaptedText weight="600">{t("driver.finish.verifiedOnly")}</AdaptedText>}
       {showSafety && (
         <View style={styles.pair}>
           <Tile label={t("driver.finish.distance")}>
@@ -50,9 +49,9 @@ export function FinishTiles({ safety, showSafety, delivered, failed }: FinishTil
         </Tile>
       </View>
       {facts && (
-        <T size="sm" tone="muted">
+        <AdaptedText size="sm" tone="muted">
           {t("driver.finish.speedingTime", { minutes: (facts.speeding_ms / 60_000).toFixed(1) })}
-        </T>
+        </AdaptedText>
       )}
     </View>
   );
@@ -64,12 +63,12 @@ function Tile({ label, tone, children }: { label: string; tone?: Tone; children:
   const look = { flexBasis: MIN_WIDTH * fontScale, backgroundColor: palette.subtle };
   return (
     <View accessible style={[styles.tile, look]}>
-      <T size="sm" weight="600">
+      <AdaptedText size="sm" weight="600">
         {label}
-      </T>
-      <T size="lg" weight="700" tone={tone}>
+      </AdaptedText>
+      <AdaptedText size="lg" weight="700" tone={tone}>
         {children}
-      </T>
+      </AdaptedText>
     </View>
   );
 }

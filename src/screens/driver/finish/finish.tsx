@@ -5,7 +5,7 @@ import { isOpenTrip, tripSummary } from "../../../driver/trips";
 import { canFinish } from "../../../driver/undo";
 import { trackingSubject } from "../../../tracking/subject";
 import { DriverScreen } from "../../../ui/frame/driver-screen";
-import { ActionButton, Card, Confirm, layout, LinkButton, Notice, T } from "../../../ui/kit";
+import { AdaptedText, Card, Confirm, LargeButton, layout, LinkButton, Notice } from "../../../ui/kit";
 import { useAuth } from "../../../ui/session/auth-context";
 import { useT } from "../../../ui/theme/i18n";
 import { ErrorBanner, LocatingLine } from "../driver-notices";
@@ -61,10 +61,10 @@ function Finish({ runtime, state, trip, held, showSafety }: FinishProps) {
       banner={message && <ErrorBanner message={message} />}
       footer={
         !isOpen ? (
-          <ActionButton title={t("driver.done")} onPress={goHome} />
+          <LargeButton title={t("driver.done")} onPress={goHome} />
         ) : isBehindGate(trip) ? (
           // A trip that may not leave yet can't end.
-          <ActionButton title={t("driver.load.open")} onPress={() => openDriver("load", { trip: trip.id })} />
+          <LargeButton title={t("driver.load.open")} onPress={() => openDriver("load", { trip: trip.id })} />
         ) : (
           <>
             <LocatingLine gps={gps} />
@@ -81,15 +81,15 @@ function Finish({ runtime, state, trip, held, showSafety }: FinishProps) {
       {!isOpen && <Notice tone="success">{t("driver.trip.finished")}</Notice>}
       {isOpen && !finishable && <Notice>{t("driver.finish.waitUndo")}</Notice>}
       <Card>
-        <T heading size="lg" weight="700">
+        <AdaptedText heading size="lg" weight="700">
           {t("driver.finish.summary")}
-        </T>
+        </AdaptedText>
         <FinishTiles safety={tripSafety} showSafety={showSafety} delivered={delivered} failed={failed} />
         <View style={[layout.row, styles.open]}>
-          <T style={layout.grow}>{t("driver.finish.stillOpen")}</T>
-          <T size="lg" weight="700" tone={open > 0 ? "danger" : "muted"}>
+          <AdaptedText style={layout.grow}>{t("driver.finish.stillOpen")}</AdaptedText>
+          <AdaptedText size="lg" weight="700" tone={open > 0 ? "danger" : "muted"}>
             {open}
-          </T>
+          </AdaptedText>
         </View>
       </Card>
       <Card>
@@ -125,7 +125,7 @@ function FinishAction({ open, busy, disabled, onFinish }: FinishActionProps) {
   const [asking, setAsking] = useState(false);
   if (!asking || disabled) {
     return (
-      <ActionButton
+      <LargeButton
         title={t("driver.trip.finish")}
         busy={busy}
         disabled={disabled}

@@ -1,11 +1,11 @@
+import { IconChip } from "../../../ui/kit";
 import { useT } from "../../../ui/theme/i18n";
-import { MarkedChip } from "../marked-chip";
 
 export function WorksOffline() {
   const t = useT();
   return (
-    <MarkedChip
-      mark="cloud"
+    <IconChip
+      icon="cloud"
       label={t("driver.finish.offline")}
       title={t("driver.sheet.finishOffline.title")}
       body={t("driver.sheet.finishOffline.body")}

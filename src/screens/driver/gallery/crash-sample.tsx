@@ -1,9 +1,7 @@
 import { DRIVING_SAFETY } from "@tarvo/domain/delivery/safety";
 import { View } from "react-native";
 import { type TranslationKey } from "../../../i18n/en";
-import { Card, layout, T } from "../../../ui/kit";
-import { Button } from "../../../ui/kit/button";
-import { InfoButton } from "../../../ui/kit/sheets";
+import { AdaptedText, Button, Card, InfoButton, layout } from "../../../ui/kit";
 import { Glyph } from "../../../ui/theme/glyph";
 import { useT } from "../../../ui/theme/i18n";
 import { marks } from "../../../ui/theme/marks";
@@ -35,18 +33,20 @@ export function CrashSample({ scene, show }: { scene: CrashScene; show: ShowScen
   const saidHelp = scene === "driver.safety.answeredHelp";
   return (
     <Card>
-      <T heading size="xl" weight="700">
+      <AdaptedText heading size="xl" weight="700">
         {t("driver.safety.question")}
-      </T>
+      </AdaptedText>
       {status ? (
         <Status text={t(status)} arrived={scene === "driver.safety.alertSent"} />
       ) : (
         <>
           <CrashCountdown deadline={DRIVING_SAFETY.answerMs} now={0} />
-          <T>{t("driver.safety.countdown", { seconds: DRIVING_SAFETY.answerMs / 1000 })}</T>
+          <AdaptedText>
+            {t("driver.safety.countdown", { seconds: DRIVING_SAFETY.answerMs / 1000 })}
+          </AdaptedText>
         </>
       )}
-      {(saidOk || saidHelp) && <T>{t(scene)}</T>}
+      {(saidOk || saidHelp) && <AdaptedText>{t(scene)}</AdaptedText>}
       <CrashAnswerButton
         title={t("driver.safety.ok")}
         disabled={saidOk}
@@ -60,7 +60,7 @@ export function CrashSample({ scene, show }: { scene: CrashScene; show: ShowScen
         />
       )}
       <EmergencyButtons dial={inert} />
-      <T>{t("driver.safety.emergencyRegions")}</T>
+      <AdaptedText>{t("driver.safety.emergencyRegions")}</AdaptedText>
       {status && <Button title={t("driver.safety.close")} variant="secondary" onPress={() => show(null)} />}
     </Card>
   );
@@ -74,9 +74,9 @@ function Status({ text, arrived }: { text: string; arrived: boolean }) {
       <Glyph size={20} color={palette.text} strokeWidth={2.5}>
         {arrived ? marks.check : marks.clock}
       </Glyph>
-      <T weight="600" style={layout.grow}>
+      <AdaptedText weight="600" style={layout.grow}>
         {text}
-      </T>
+      </AdaptedText>
       <InfoButton title={t("driver.sheet.crashStatus.title")} body={t("driver.sheet.crashStatus.body")} />
     </View>
   );

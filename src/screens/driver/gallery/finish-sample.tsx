@@ -1,5 +1,5 @@
 import { type ReactNode } from "react";
-import { ActionButton, Card, Confirm, Notice, T } from "../../../ui/kit";
+import { AdaptedText, Card, Confirm, LargeButton, Notice } from "../../../ui/kit";
 import { useT } from "../../../ui/theme/i18n";
 import { FinishQueueStatus } from "../finish/finish-queue-status";
 import { FinishTiles } from "../finish/finish-tiles";
@@ -20,7 +20,7 @@ export function FinishSample({ scene, show }: { scene: FinishScene; show: ShowSc
   const isFinished = scene === "driver.trip.finished";
   const pendingSafety: PendingSafety = isOlder ? null : isFinished ? 0 : 1;
   const finish = (
-    <ActionButton title={t("driver.trip.finish")} onPress={() => show("driver.finish.confirmTitle")} />
+    <LargeButton title={t("driver.trip.finish")} onPress={() => show("driver.finish.confirmTitle")} />
   );
   const endings: Record<FinishScene, ReactNode> = {
     "driver.finish.title": finish,
@@ -28,7 +28,7 @@ export function FinishSample({ scene, show }: { scene: FinishScene; show: ShowSc
     "driver.finish.waitUndo": (
       <>
         <Notice>{t("driver.finish.waitUndo")}</Notice>
-        <ActionButton title={t("driver.trip.finish")} disabled onPress={() => undefined} />
+        <LargeButton title={t("driver.trip.finish")} disabled onPress={() => undefined} />
       </>
     ),
     "driver.finish.confirmTitle": (
@@ -42,14 +42,14 @@ export function FinishSample({ scene, show }: { scene: FinishScene; show: ShowSc
         onCancel={() => show("driver.finish.title")}
       />
     ),
-    "driver.trip.finished": <ActionButton title={t("driver.done")} onPress={() => show(null)} />,
+    "driver.trip.finished": <LargeButton title={t("driver.done")} onPress={() => show(null)} />,
   };
   return (
     <>
       {isFinished && <Notice tone="success">{t("driver.trip.finished")}</Notice>}
       <FinishTiles safety={{ older: isOlder, facts: FACTS }} showSafety delivered={2} failed={1} />
       <Card>
-        <T>{`${t("driver.finish.stillOpen")} · 1`}</T>
+        <AdaptedText>{`${t("driver.finish.stillOpen")} · 1`}</AdaptedText>
       </Card>
       <Card>
         <FinishQueueStatus

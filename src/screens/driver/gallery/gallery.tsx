@@ -4,7 +4,7 @@ import { ScrollView, StyleSheet } from "react-native";
 import { SafeAreaView } from "react-native-safe-area-context";
 import { DriverHeaderBand } from "../../../ui/frame/driver-header-band";
 import { LoadingScreen } from "../../../ui/frame/loading-screen";
-import { ActionButton, LinkButton, Notice } from "../../../ui/kit";
+import { LargeButton, LinkButton, Notice } from "../../../ui/kit";
 import { useGalleryAccess } from "../../../ui/session/gallery-access";
 import { DirectedView } from "../../../ui/theme/directed-view";
 import { useT } from "../../../ui/theme/i18n";
@@ -57,7 +57,7 @@ function Gallery() {
           {scene ? (
             <SceneContent scene={scene} show={show} origin={origin} onDrawing={setDrawing} />
           ) : (
-            scenes.map((one) => <ActionButton key={one} title={t(one)} onPress={() => show(one)} />)
+            scenes.map((one) => <LargeButton key={one} title={t(one)} onPress={() => show(one)} />)
           )}
         </ScrollView>
       </DirectedView>

@@ -1,11 +1,10 @@
 import { type ReactNode } from "react";
 import { type TranslationKey } from "../../../i18n/en";
-import { Card, LinkButton, Notice, T } from "../../../ui/kit";
-import { Button } from "../../../ui/kit/button";
+import { AdaptedText, Button, Card, LinkButton, Notice } from "../../../ui/kit";
 import { useT } from "../../../ui/theme/i18n";
 import { ErrorBanner } from "../driver-notices";
 import { FinishQueueStatus } from "../finish/finish-queue-status";
-import { TodayTripsEmpty } from "../trips-empty";
+import { TodayTripsEmpty } from "../today/today-trips-empty";
 import { type Scene, type ShowScene } from "./scenes";
 
 const HELP: readonly TranslationKey[] = [
@@ -42,9 +41,9 @@ export function MessageSample({ scene, show }: { scene: MessageScene; show: Show
     ),
     "driver.crash.title": (
       <Card>
-        <T heading size="lg" weight="700">
+        <AdaptedText heading size="lg" weight="700">
           {t("driver.crash.title")}
-        </T>
+        </AdaptedText>
         <ErrorBanner message="driver.crash.body" />
         <Button title={t("driver.crash.retry")} onPress={() => void refresh()} />
         <LinkButton title={t("driver.crash.home")} onPress={() => show(null)} />
@@ -53,7 +52,7 @@ export function MessageSample({ scene, show }: { scene: MessageScene; show: Show
     "driver.help.contacts": (
       <Card>
         {HELP.map((line) => (
-          <T key={line}>{t(line)}</T>
+          <AdaptedText key={line}>{t(line)}</AdaptedText>
         ))}
       </Card>
     ),

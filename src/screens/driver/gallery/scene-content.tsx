@@ -1,4 +1,4 @@
-import { TodayLoading } from "../trip-progress";
+import { TodayLoading } from "../today/today-loading";
 import { CrashSample } from "./crash-sample";
 import { FinishSample } from "./finish-sample";
 import { MessageSample } from "./message-sample";

@@ -1,7 +1,5 @@
 import { type ReactNode } from "react";
-import { Card, Notice, T } from "../../../ui/kit";
-import { Button } from "../../../ui/kit/button";
-import { SwipeConfirm } from "../../../ui/kit/swipe-confirm";
+import { AdaptedText, Button, Card, Notice, SwipeConfirm } from "../../../ui/kit";
 import { useT } from "../../../ui/theme/i18n";
 import { DriverDisclosure } from "../sharing/disclosures";
 import { type Scene, type ShowScene } from "./scenes";
@@ -51,9 +49,9 @@ export function ShiftSample({ scene, show }: ShiftSampleProps) {
   };
   return (
     <Card>
-      <T heading size="lg" weight="700">
+      <AdaptedText heading size="lg" weight="700">
         {t("driver.duty.title")}
-      </T>
+      </AdaptedText>
       {contents[scene]}
     </Card>
   );

@@ -3,8 +3,7 @@ import { NO_PHOTO_REASONS, NO_SIGNATURE_REASONS } from "@tarvo/domain/delivery/v
 import { useState } from "react";
 import { failEvidence, type FailForm, failMissing } from "../../../driver/failure";
 import { type DeliverForm, emptyDeliverForm, handoverProgress } from "../../../driver/handover";
-import { ActionButton, Card, Field, LinkButton, T } from "../../../ui/kit";
-import { SwipeConfirm } from "../../../ui/kit/swipe-confirm";
+import { AdaptedText, Card, Field, LargeButton, LinkButton, SwipeConfirm } from "../../../ui/kit";
 import { useT } from "../../../ui/theme/i18n";
 import { FailureReasons } from "../handover/failure-reasons";
 import { NoteField } from "../handover/note-field";
@@ -41,15 +40,15 @@ function FailurePreview({ show, origin }: PreviewProps) {
   const missing = failMissing(form, Number(photo));
   return (
     <>
-      <T heading size="lg" weight="700">
+      <AdaptedText heading size="lg" weight="700">
         {t("driver.failure.title")}
-      </T>
+      </AdaptedText>
       <FailureReasons selected={form.reason} onSelect={(reason) => setForm({ ...form, reason })} />
       {form.reason !== "" && (
         <Card>
-          <T heading weight="700">
+          <AdaptedText heading weight="700">
             {t("driver.failure.photo")}
-          </T>
+          </AdaptedText>
           <PhotoToggle taken={photo} onChange={setPhoto} />
           <NoteField
             label={t("driver.failure.note")}
@@ -59,8 +58,8 @@ function FailurePreview({ show, origin }: PreviewProps) {
           />
         </Card>
       )}
-      {missing && <T tone="muted">{t(`driver.failure.missing.${missing}`)}</T>}
-      <ActionButton
+      {missing && <AdaptedText tone="muted">{t(`driver.failure.missing.${missing}`)}</AdaptedText>}
+      <LargeButton
         title={t("driver.failure.submit")}
         danger
         disabled={missing !== null}
@@ -81,9 +80,9 @@ function DeliveryPreview({ show, origin, onDrawing }: PreviewProps) {
   return (
     <>
       <Card>
-        <T heading weight="700">
+        <AdaptedText heading weight="700">
           {t("driver.handover.photos")}
-        </T>
+        </AdaptedText>
         <PhotoToggle taken={photo} onChange={setPhoto} />
         {!photo && (
           <ReasonChoices
@@ -96,9 +95,9 @@ function DeliveryPreview({ show, origin, onDrawing }: PreviewProps) {
         )}
       </Card>
       <Card>
-        <T heading weight="700">
+        <AdaptedText heading weight="700">
           {t("driver.handover.receiver")}
-        </T>
+        </AdaptedText>
         <Field
           label={t("driver.handover.receiverName")}
           required
@@ -108,9 +107,9 @@ function DeliveryPreview({ show, origin, onDrawing }: PreviewProps) {
         />
       </Card>
       <Card>
-        <T heading weight="700">
+        <AdaptedText heading weight="700">
           {t("driver.handover.signature")}
-        </T>
+        </AdaptedText>
         <SignaturePad
           label={t("driver.handover.signature")}
           hint={t("driver.handover.signatureHint")}
@@ -132,7 +131,7 @@ function DeliveryPreview({ show, origin, onDrawing }: PreviewProps) {
           />
         )}
       </Card>
-      <T weight="700">{t("driver.handover.progress", { done: progress.done })}</T>
+      <AdaptedText weight="700">{t("driver.handover.progress", { done: progress.done })}</AdaptedText>
       <SwipeConfirm
         title={t("driver.handover.submit")}
         swipeLabel={t("driver.handover.swipe")}

@@ -1,7 +1,7 @@
 import { type StopStatus } from "@tarvo/domain/delivery/vocabulary";
 import { type StopAction, stopActions } from "../../../driver/stop-actions";
 import { type TranslationKey } from "../../../i18n/en";
-import { ActionButton, Card, Chip, LinkButton, T } from "../../../ui/kit";
+import { AdaptedText, Card, LargeButton, LinkButton, ToneChip } from "../../../ui/kit";
 import { useT } from "../../../ui/theme/i18n";
 import { LoadSummary } from "../load/load-summary";
 import { navigationUrl } from "../stop/links";
@@ -25,7 +25,7 @@ export function DaySample({ show }: { show: ShowScene }) {
       </Card>
       <StopCard stop={current} position={2} total={3} highlight openLinks={inertLinks} />
       <NextStopPreview current={current} following={following} position={3} total={3} />
-      <ActionButton title={t("driver.stop.arrived")} onPress={() => show("driver.stopStatus.arrived")} />
+      <LargeButton title={t("driver.stop.arrived")} onPress={() => show("driver.stopStatus.arrived")} />
     </>
   );
 }
@@ -35,7 +35,9 @@ export function LoadSample({ allLoaded = false }: { allLoaded?: boolean }) {
   const t = useT();
   const total = 2;
   const state = t(allLoaded ? "driver.load.loaded" : "driver.load.armed");
-  const row = (n: number, text: string) => <T>{`${t("driver.load.position", { n, total })} · ${text}`}</T>;
+  const row = (n: number, text: string) => (
+    <AdaptedText>{`${t("driver.load.position", { n, total })} · ${text}`}</AdaptedText>
+  );
   return (
     <>
       <LoadSummary
@@ -44,13 +46,13 @@ export function LoadSample({ allLoaded = false }: { allLoaded?: boolean }) {
           { id: "2", label: "2", size: 1, done: allLoaded, armed: !allLoaded },
         ]}
       >
-        <Chip tone={allLoaded ? "success" : "primary"}>
+        <ToneChip tone={allLoaded ? "success" : "primary"}>
           {t(allLoaded ? "driver.load.allLoaded" : "driver.load.armed")}
-        </Chip>
+        </ToneChip>
         {row(1, t("driver.load.loaded"))}
         {row(2, state)}
       </LoadSummary>
-      <ActionButton title={t("driver.load.go")} onPress={inert} />
+      <LargeButton title={t("driver.load.go")} onPress={inert} />
     </>
   );
 }
@@ -80,7 +82,7 @@ export function StopSample({ status, show }: { status: StopStatus; show: ShowSce
         highlight={status === "en_route" || status === "arrived"}
         openLinks={inertLinks}
       />
-      {primary && <ActionButton {...button(primary)} />}
+      {primary && <LargeButton {...button(primary)} />}
       {others.map((action) => (
         <LinkButton key={action} {...button(action)} />
       ))}

@@ -1,6 +1,6 @@
 import { type StopStatus } from "@tarvo/domain/delivery/vocabulary";
 import { DriverScreen } from "../../../ui/frame/driver-screen";
-import { ActionButton } from "../../../ui/kit";
+import { LargeButton } from "../../../ui/kit";
 import { useT } from "../../../ui/theme/i18n";
 import { goBack, goHome } from "../navigation";
 
@@ -9,7 +9,7 @@ export function ClosedStop({ status, backLabel }: { status: StopStatus; backLabe
   const t = useT();
   return (
     <DriverScreen title={t(`driver.stopStatus.${status}`)} backLabel={backLabel} onBack={goBack}>
-      <ActionButton title={t("driver.done")} onPress={goHome} />
+      <LargeButton title={t("driver.done")} onPress={goHome} />
     </DriverScreen>
   );
 }

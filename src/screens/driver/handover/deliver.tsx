@@ -14,9 +14,7 @@ import { type DriverRuntime } from "../../../driver/runtime";
 import { isOpenStop } from "../../../driver/trips";
 import { customerLabel } from "../../../i18n/display";
 import { DriverScreen } from "../../../ui/frame/driver-screen";
-import { Card, layout, T, Toggle } from "../../../ui/kit";
-import { InfoButton } from "../../../ui/kit/sheets";
-import { SwipeConfirm } from "../../../ui/kit/swipe-confirm";
+import { AdaptedText, Card, InfoButton, layout, SwipeConfirm, Toggle } from "../../../ui/kit";
 import { useI18n, useT } from "../../../ui/theme/i18n";
 import { CAPTURE_PROBLEMS, useFormCamera } from "../camera/use-camera";
 import { ErrorBanner, LocatingLine } from "../driver-notices";
@@ -95,9 +93,9 @@ export function Deliver({ runtime, trip, stop }: DeliverProps) {
         </>
       }
     >
-      <T size="lg" weight="700">
+      <AdaptedText size="lg" weight="700">
         {customerLabel(stop, t, locale)}
-      </T>
+      </AdaptedText>
       <DraftNotices restored={draft.restored} storageOk={draft.storageOk} />
       <PhotosCard
         state={progress.photo}
@@ -157,14 +155,14 @@ function FooterLine({ progress, holdMs, gps }: FooterLineProps) {
   if (gps.locating) return <LocatingLine gps={gps} />;
   if (progress.complete) {
     return (
-      <T size="sm" tone="muted">
+      <AdaptedText size="sm" tone="muted">
         {t("driver.handover.undoNote", { seconds: Math.round(holdMs / 1000) })}
-      </T>
+      </AdaptedText>
     );
   }
   return (
-    <T size="sm" weight="700">
+    <AdaptedText size="sm" weight="700">
       {`${t("driver.handover.submit")}: ${t("driver.handover.progress", { done: progress.done })}`}
-    </T>
+    </AdaptedText>
   );
 }

@@ -6,8 +6,7 @@ import { isOpenStop } from "../../../driver/trips";
 import { type DriverSnapshot } from "../../../driver/types";
 import { customerLabel } from "../../../i18n/display";
 import { DriverScreen } from "../../../ui/frame/driver-screen";
-import { ActionButton, Card, T } from "../../../ui/kit";
-import { Button } from "../../../ui/kit/button";
+import { AdaptedText, Button, Card, LargeButton } from "../../../ui/kit";
 import { useI18n } from "../../../ui/theme/i18n";
 import { PhotoStrip } from "../camera/photo-strip";
 import { CAPTURE_PROBLEMS, useFormCamera } from "../camera/use-camera";
@@ -69,11 +68,11 @@ export function Fail({ runtime, state, trip, stop }: FailProps) {
         <>
           <LocatingLine gps={closing.gps} />
           {!closing.gps.locating && missing && (
-            <T size="sm" tone="muted">
+            <AdaptedText size="sm" tone="muted">
               {t(`driver.failure.missing.${missing}`)}
-            </T>
+            </AdaptedText>
           )}
-          <ActionButton
+          <LargeButton
             title={t("driver.failure.submit")}
             danger
             // A photo that is still being stored belongs to the record.
@@ -84,9 +83,9 @@ export function Fail({ runtime, state, trip, stop }: FailProps) {
         </>
       }
     >
-      <T size="lg" weight="700">
+      <AdaptedText size="lg" weight="700">
         {customerLabel(stop, t, locale)}
-      </T>
+      </AdaptedText>
       <DraftNotices restored={draft.restored} storageOk={draft.storageOk} />
       <TripDispatchActions
         subject={runtime.subject}
@@ -100,9 +99,9 @@ export function Fail({ runtime, state, trip, stop }: FailProps) {
       />
       {form.reason !== "" && (
         <Card>
-          <T heading weight="700">
+          <AdaptedText heading weight="700">
             {labelled(t("driver.failure.photo"), needed.photo)}
-          </T>
+          </AdaptedText>
           <PhotoStrip
             shots={shots}
             onRemove={(clientId) => void draft.removeShot(clientId)}

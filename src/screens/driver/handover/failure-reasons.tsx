@@ -1,7 +1,6 @@
 import { STOP_FAILURE_REASONS, type StopFailureReason } from "@tarvo/domain/delivery/vocabulary";
 import { Pressable, StyleSheet, View } from "react-native";
-import { Card, layout, T } from "../../../ui/kit";
-import { InfoButton } from "../../../ui/kit/sheets";
+import { AdaptedText, Card, InfoButton, layout } from "../../../ui/kit";
 import { useT } from "../../../ui/theme/i18n";
 import { useTheme } from "../../../ui/theme/theme";
 import { radius, spacing } from "../../../ui/theme/tokens";
@@ -19,9 +18,9 @@ export function FailureReasons({ selected, disabled = false, onSelect }: Failure
   return (
     <Card>
       <View style={layout.row}>
-        <T heading weight="700" style={layout.grow}>
+        <AdaptedText heading weight="700" style={layout.grow}>
           {title}
-        </T>
+        </AdaptedText>
         <InfoButton title={t("driver.sheet.photoRules.title")} body={t("driver.sheet.photoRules.body")} />
       </View>
       <View role="radiogroup" aria-label={title} style={styles.options}>
@@ -66,12 +65,12 @@ function Reason({ label, checked, disabled, onPress }: ReasonProps) {
       <View style={[styles.ring, ring]}>
         {checked && <View style={[styles.dot, { backgroundColor: palette.onPrimary }]} />}
       </View>
-      <T
+      <AdaptedText
         weight={checked ? "700" : "400"}
         style={[layout.grow, { color: checked ? palette.onPrimary : palette.text }]}
       >
         {label}
-      </T>
+      </AdaptedText>
     </Pressable>
   );
 }

@@ -1,7 +1,7 @@
 import { type ReactNode } from "react";
 import { View } from "react-native";
 import { type HandoverProgress } from "../../../driver/handover";
-import { Card, Chip, layout, T } from "../../../ui/kit";
+import { AdaptedText, Card, layout, ToneChip } from "../../../ui/kit";
 import { useT } from "../../../ui/theme/i18n";
 
 type ItemState = HandoverProgress["photo"];
@@ -22,11 +22,11 @@ export function HandoverCard({ title, state, info, children }: HandoverCardProps
   return (
     <Card>
       <View style={layout.row}>
-        <T heading weight="700" style={layout.grow}>
+        <AdaptedText heading weight="700" style={layout.grow}>
           {title}
-        </T>
+        </AdaptedText>
         {info}
-        <Chip tone={TONES[state]}>{t(`driver.handover.${state}`)}</Chip>
+        <ToneChip tone={TONES[state]}>{t(`driver.handover.${state}`)}</ToneChip>
       </View>
       {children}
     </Card>

@@ -1,9 +1,7 @@
 import { NO_PHOTO_REASONS, POD_PHOTOS_PER_STOP } from "@tarvo/domain/delivery/vocabulary";
 import { type DeliverForm, type HandoverProgress } from "../../../driver/handover";
 import { type Shot } from "../../../driver/photos";
-import { LinkButton } from "../../../ui/kit";
-import { Button } from "../../../ui/kit/button";
-import { InfoButton } from "../../../ui/kit/sheets";
+import { Button, InfoButton, LinkButton } from "../../../ui/kit";
 import { useT } from "../../../ui/theme/i18n";
 import { PhotoStrip } from "../camera/photo-strip";
 import { HandoverCard } from "./handover-card";

@@ -1,5 +1,5 @@
 import { View } from "react-native";
-import { Choice, layout, T } from "../../../ui/kit";
+import { AdaptedText, Choice, layout } from "../../../ui/kit";
 
 interface ReasonChoicesProps<Reason extends string> {
   title: string;
@@ -14,9 +14,9 @@ export function ReasonChoices<Reason extends string>(props: ReasonChoicesProps<R
   const { title, reasons, labelOf, chosen, onChoose } = props;
   return (
     <View role="radiogroup" aria-label={title} style={layout.stack}>
-      <T size="sm" weight="600">
+      <AdaptedText size="sm" weight="600">
         {title}
-      </T>
+      </AdaptedText>
       {reasons.map((reason) => (
         <Choice
           key={reason}

@@ -4,7 +4,7 @@ import { memo } from "react";
 import { View } from "react-native";
 import { callList, type DeliverForm, type HandoverProgress, OTHER_RECEIVER } from "../../../driver/handover";
 import { driverRecordName } from "../../../i18n/display";
-import { Choice, Field, layout, T, Toggle } from "../../../ui/kit";
+import { AdaptedText, Choice, Field, layout, Toggle } from "../../../ui/kit";
 import { useI18n, useT } from "../../../ui/theme/i18n";
 import { roleLabel } from "../stop/stop-view";
 import { HandoverCard } from "./handover-card";
@@ -83,9 +83,9 @@ function OtherReceiver({ form, canSave, onType, onChoose }: OtherReceiverProps) 
         returnKeyType="done"
       />
       <View role="radiogroup" aria-label={roleTitle} style={layout.stack}>
-        <T size="sm" weight="600">
+        <AdaptedText size="sm" weight="600">
           {roleTitle}
-        </T>
+        </AdaptedText>
         {CONTACT_ROLES.map((role) => (
           <Choice
             key={role}

@@ -1,7 +1,6 @@
 import { useState } from "react";
 import { View } from "react-native";
-import { Card, Choice, Field, layout } from "../../../ui/kit";
-import { Button } from "../../../ui/kit/button";
+import { Button, Card, Choice, Field, layout } from "../../../ui/kit";
 import { useT } from "../../../ui/theme/i18n";
 import { type LoadDifference, type LoadSteps } from "./use-load-steps";
 

@@ -5,13 +5,12 @@ import { Pressable, StyleSheet, View } from "react-native";
 import { type LoadRow } from "../../../driver/load-list";
 import { customerLabel, driverRecordName } from "../../../i18n/display";
 import { type Translate } from "../../../i18n/translate";
-import { Card, Chip, T, TOUCH } from "../../../ui/kit";
-import { Button } from "../../../ui/kit/button";
+import { AdaptedText, Button, Card, ToneChip } from "../../../ui/kit";
 import { Glyph } from "../../../ui/theme/glyph";
 import { useI18n, useT } from "../../../ui/theme/i18n";
 import { marks } from "../../../ui/theme/marks";
 import { useTheme } from "../../../ui/theme/theme";
-import { radius, spacing } from "../../../ui/theme/tokens";
+import { minTouchTarget, radius, spacing } from "../../../ui/theme/tokens";
 import { InvoiceNumbers } from "../invoice-numbers";
 import { loadWaiverLabel } from "../stop/stop-view";
 
@@ -57,7 +56,7 @@ export function LoadRowCard(props: LoadRowCardProps) {
       {!done && menu === "waive" && <Waivers busy={busy} onWaive={(reason) => onWaive(stop, reason)} />}
       {!done && menu === "notOnTruck" && (
         <>
-          <T weight="700">{t("driver.load.notOnTruckCall")}</T>
+          <AdaptedText weight="700">{t("driver.load.notOnTruckCall")}</AdaptedText>
           {dispatch}
         </>
       )}
@@ -87,22 +86,22 @@ function Goods({ row, total, armed, busy, onPress }: GoodsProps) {
       onPress={onPress}
       style={({ pressed }) => [styles.goods, !done && busy && styles.off, pressed && styles.pressed]}
     >
-      <T size="sm" tone="muted" weight="700">
+      <AdaptedText size="sm" tone="muted" weight="700">
         {place}
-      </T>
-      <T weight="700">{customer}</T>
+      </AdaptedText>
+      <AdaptedText weight="700">{customer}</AdaptedText>
       {site !== "" && (
-        <T size="sm" tone="muted">
+        <AdaptedText size="sm" tone="muted">
           {site}
-        </T>
+        </AdaptedText>
       )}
       {invoices !== "" && <InvoiceNumbers size="sm" numbers={stop.invoiceNumbers} />}
       <View style={styles.chips}>
-        <Chip>{amount}</Chip>
+        <ToneChip>{amount}</ToneChip>
         {done ? (
-          <Chip tone="success">{loadedText(t, stop)}</Chip>
+          <ToneChip tone="success">{loadedText(t, stop)}</ToneChip>
         ) : (
-          armed && <Chip tone="primary">{t("driver.load.armed")}</Chip>
+          armed && <ToneChip tone="primary">{t("driver.load.armed")}</ToneChip>
         )}
       </View>
     </Pressable>
@@ -136,9 +135,9 @@ function Waivers({ busy, onWaive }: { busy: boolean; onWaive(reason: LoadWaiverR
   const title = t("driver.load.noPhoto");
   return (
     <>
-      <T size="sm" weight="700">
+      <AdaptedText size="sm" weight="700">
         {title}
-      </T>
+      </AdaptedText>
       {LOAD_WAIVER_REASONS.map((reason) => {
         const label = loadWaiverLabel(t, reason);
         return (
@@ -167,13 +166,13 @@ function loadedText(t: Translate, { loadWaiverReason }: TripStop): string {
 
 const styles = StyleSheet.create({
   head: { flexDirection: "row", alignItems: "flex-start", gap: spacing.sm },
-  goods: { flex: 1, minWidth: 0, minHeight: TOUCH, gap: spacing.xs },
+  goods: { flex: 1, minWidth: 0, minHeight: minTouchTarget, gap: spacing.xs },
   chips: { flexDirection: "row", flexWrap: "wrap", gap: spacing.sm, marginTop: spacing.xs },
   off: { opacity: 0.45 },
   pressed: { opacity: 0.6 },
   menu: {
-    width: TOUCH,
-    height: TOUCH,
+    width: minTouchTarget,
+    height: minTouchTarget,
     alignItems: "center",
     justifyContent: "center",
     borderWidth: 1,

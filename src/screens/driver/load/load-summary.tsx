@@ -1,7 +1,6 @@
 import { type ReactNode } from "react";
 import { View } from "react-native";
-import { Card, layout, T } from "../../../ui/kit";
-import { InfoButton } from "../../../ui/kit/sheets";
+import { AdaptedText, Card, InfoButton, layout } from "../../../ui/kit";
 import { useT } from "../../../ui/theme/i18n";
 import { TruckBed, type TruckBedSlot } from "./truck-bed";
 
@@ -27,13 +26,13 @@ export function LoadHeading({ loaded, total }: { loaded: number; total: number }
   const t = useT();
   return (
     <>
-      <T heading size="lg" weight="700">
+      <AdaptedText heading size="lg" weight="700">
         {t("driver.load.title", { loaded, total })}
-      </T>
+      </AdaptedText>
       <View style={layout.row}>
-        <T tone="primary" weight="700" style={layout.grow}>
+        <AdaptedText tone="primary" weight="700" style={layout.grow}>
           {t("driver.load.rule")}
-        </T>
+        </AdaptedText>
         <InfoButton title={t("driver.sheet.loadOrder.title")} body={t("driver.sheet.loadOrder.body")} />
       </View>
     </>

@@ -1,7 +1,7 @@
 import { useState } from "react";
 import { armedLoadRow, loadChecklist } from "../../../driver/load-list";
 import { DriverScreen } from "../../../ui/frame/driver-screen";
-import { ActionButton, Confirm, LinkButton, Notice, T } from "../../../ui/kit";
+import { AdaptedText, Confirm, LargeButton, LinkButton, Notice } from "../../../ui/kit";
 import { useT } from "../../../ui/theme/i18n";
 import { TripDispatchActions } from "../dispatch/trip-dispatch-actions";
 import { ErrorBanner, LocatingLine, LocationNotice } from "../driver-notices";
@@ -54,9 +54,9 @@ function Load({ runtime, state, trip }: Pick<TripRouteValues, "runtime" | "state
       footer={
         <>
           {steps.takingPhoto && (
-            <T size="sm" tone="muted">
+            <AdaptedText size="sm" tone="muted">
               {t("driver.camera.working")}
-            </T>
+            </AdaptedText>
           )}
           {isPlanned ? (
             <DepartureFooter
@@ -68,7 +68,7 @@ function Load({ runtime, state, trip }: Pick<TripRouteValues, "runtime" | "state
           ) : (
             <>
               <LocatingLine gps={steps.gps} />
-              <ActionButton title={t("driver.done")} onPress={goBack} />
+              <LargeButton title={t("driver.done")} onPress={goBack} />
             </>
           )}
         </>
@@ -100,9 +100,9 @@ function Load({ runtime, state, trip }: Pick<TripRouteValues, "runtime" | "state
           <LoadDifferenceCard steps={steps} />
           <OdometerField label={t("driver.odometer.start")} value={odometer} onChangeText={setOdometer} />
           {departure.unloaded === 0 && rows.length > 0 && (
-            <T tone="success" weight="700">
+            <AdaptedText tone="success" weight="700">
               {t("driver.load.allLoaded")}
-            </T>
+            </AdaptedText>
           )}
         </>
       )}
@@ -142,7 +142,7 @@ function DepartureFooter({ departure, online, steps, onGo }: DepartureFooterProp
       {waitsFor && <Notice>{t(waitsFor)}</Notice>}
       {gated && !online && <Notice>{t("driver.load.retryDeparture")}</Notice>}
       <LocatingLine gps={steps.gps} />
-      <ActionButton
+      <LargeButton
         title={t(gated ? "driver.load.confirmGo" : "driver.load.go")}
         busy={steps.busy}
         disabled={!canGo}

@@ -1,12 +1,12 @@
 import { StyleSheet, View } from "react-native";
-import { layout, T } from "../../../ui/kit";
+import { AdaptedText, layout } from "../../../ui/kit";
 import { useT } from "../../../ui/theme/i18n";
 import { useTheme } from "../../../ui/theme/theme";
 import { radius, spacing } from "../../../ui/theme/tokens";
 
 export interface TruckBedSlot {
   id: string;
-  /** Takes its share of the bed by this. */
+  /** How long the slot is drawn, compared with the others. */
   size: number;
   label: string;
   /** To be loaded next. */
@@ -32,19 +32,19 @@ export function TruckBed({ slots }: { slots: readonly TruckBedSlot[] }) {
                 : { borderWidth: 1, borderColor: palette.track },
             ]}
           >
-            <T size="sm" weight="700" style={{ color: done ? palette.onPrimary : palette.text }}>
+            <AdaptedText size="sm" weight="700" style={{ color: done ? palette.onPrimary : palette.text }}>
               {label}
-            </T>
+            </AdaptedText>
           </View>
         ))}
       </View>
       <View style={[layout.row, styles.ends]}>
-        <T size="xs" tone="muted">
+        <AdaptedText size="xs" tone="muted">
           {t("driver.load.front")}
-        </T>
-        <T size="xs" tone="muted">
+        </AdaptedText>
+        <AdaptedText size="xs" tone="muted">
           {t("driver.load.back")}
-        </T>
+        </AdaptedText>
       </View>
     </View>
   );

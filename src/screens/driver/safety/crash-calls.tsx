@@ -1,4 +1,4 @@
-import { T } from "../../../ui/kit";
+import { AdaptedText } from "../../../ui/kit";
 import { useT } from "../../../ui/theme/i18n";
 import { DialFailure, DispatchButton, EmergencyButtons, useDispatchCalls } from "../dispatch/dispatch-calls";
 
@@ -9,7 +9,7 @@ export function CrashCalls({ subject, trip }: { subject: string; trip: string })
   return (
     <>
       <EmergencyButtons dial={calls.dial} />
-      <T size="sm">{t("driver.safety.emergencyRegions")}</T>
+      <AdaptedText size="sm">{t("driver.safety.emergencyRegions")}</AdaptedText>
       <DispatchButton {...calls} />
       <DialFailure number={calls.failed} />
     </>

@@ -2,7 +2,7 @@ import { DRIVING_SAFETY } from "@tarvo/domain/delivery/safety";
 import { Pressable, StyleSheet, View } from "react-native";
 import Svg, { Circle } from "react-native-svg";
 import { secondsLeft } from "../../../i18n/display";
-import { T } from "../../../ui/kit";
+import { AdaptedText } from "../../../ui/kit";
 import { useTheme } from "../../../ui/theme/theme";
 import { spacing } from "../../../ui/theme/tokens";
 
@@ -30,9 +30,9 @@ export function CrashCountdown({ deadline, now }: { deadline: number; now: numbe
           />
         )}
       </Svg>
-      <T size="xl" weight="700">
+      <AdaptedText size="xl" weight="700">
         {secondsLeft(left, 0)}
-      </T>
+      </AdaptedText>
     </View>
   );
 }
@@ -65,9 +65,9 @@ export function CrashAnswerButton({
       onPress={onPress}
       style={({ pressed }) => [styles.answer, { backgroundColor: look.fill, opacity: pressed ? 0.85 : 1 }]}
     >
-      <T size="lg" weight="700" style={[styles.answerText, { color: look.text }]}>
+      <AdaptedText size="lg" weight="700" style={[styles.answerText, { color: look.text }]}>
         {title}
-      </T>
+      </AdaptedText>
     </Pressable>
   );
 }

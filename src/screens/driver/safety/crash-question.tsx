@@ -3,9 +3,7 @@ import { StyleSheet, View } from "react-native";
 import { secondsLeft } from "../../../i18n/display";
 import { riyadhTimestamp } from "../../../tracking/base/fleet-store";
 import { type CrashRow, crashStatusMessage } from "../../../tracking/base/safety-views";
-import { layout, T } from "../../../ui/kit";
-import { Button } from "../../../ui/kit/button";
-import { InfoButton } from "../../../ui/kit/sheets";
+import { AdaptedText, Button, InfoButton, layout } from "../../../ui/kit";
 import { Glyph } from "../../../ui/theme/glyph";
 import { useT } from "../../../ui/theme/i18n";
 import { marks } from "../../../ui/theme/marks";
@@ -31,21 +29,21 @@ export function CrashQuestion({ subject, prompt, state, crash }: CrashQuestionPr
   const hasAnswered = latest === "ok" || latest === "help";
   return (
     <>
-      <T heading size="xl" weight="700" style={styles.centred}>
+      <AdaptedText heading size="xl" weight="700" style={styles.centred}>
         {t("driver.safety.question")}
-      </T>
+      </AdaptedText>
       {!answer && <CrashCountdown deadline={crash.deadline} now={now} />}
       {answer ? (
         <SendingStatus crash={crash} explained={allAnswered} />
       ) : (
-        <T weight="600" style={styles.centred}>
+        <AdaptedText weight="600" style={styles.centred}>
           {t("driver.safety.countdown", { seconds: secondsLeft(crash.deadline, now) })}
-        </T>
+        </AdaptedText>
       )}
       {hasAnswered && (
-        <T style={styles.centred}>
+        <AdaptedText style={styles.centred}>
           {t(latest === "ok" ? "driver.safety.answeredOk" : "driver.safety.answeredHelp")}
-        </T>
+        </AdaptedText>
       )}
       <CrashAnswerButton
         title={t("driver.safety.ok")}
@@ -63,7 +61,7 @@ export function CrashQuestion({ subject, prompt, state, crash }: CrashQuestionPr
       {/* Here it is in sight of whoever has just pressed. */}
       {saveFailed && (
         <View role="alert">
-          <T tone="danger">{t("driver.safety.saveFailed")}</T>
+          <AdaptedText tone="danger">{t("driver.safety.saveFailed")}</AdaptedText>
         </View>
       )}
       <CrashCalls subject={subject} trip={crash.trip} />
@@ -95,9 +93,9 @@ function SendingStatus({ crash, explained }: { crash: CrashRow; explained: boole
       <Glyph size={20} color={palette.text} strokeWidth={2.5}>
         {crash.pending ? marks.clock : marks.check}
       </Glyph>
-      <T weight="600" style={styles.statusText}>
+      <AdaptedText weight="600" style={styles.statusText}>
         {t(crashStatusMessage(crash))}
-      </T>
+      </AdaptedText>
       {explained && (
         <InfoButton title={t("driver.sheet.crashStatus.title")} body={t("driver.sheet.crashStatus.body")} />
       )}

@@ -2,8 +2,7 @@ import { useEffect, useState } from "react";
 import { type TranslationKey } from "../../../i18n/en";
 import { tracking } from "../../../tracking";
 import { useBusy } from "../../../ui/busy";
-import { T } from "../../../ui/kit";
-import { Button } from "../../../ui/kit/button";
+import { AdaptedText, Button } from "../../../ui/kit";
 import { useT } from "../../../ui/theme/i18n";
 
 interface RepeatCrashTestProps {
@@ -35,7 +34,7 @@ export function RepeatCrashTest({ subject, trip, now }: RepeatCrashTestProps) {
         disabled={busy}
         onPress={() => void run(test)}
       />
-      {message && <T tone="danger">{t(message)}</T>}
+      {message && <AdaptedText tone="danger">{t(message)}</AdaptedText>}
     </>
   );
 }

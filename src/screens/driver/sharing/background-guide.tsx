@@ -2,8 +2,7 @@ import { useEffect, useState } from "react";
 import { type BackgroundSettings } from "../../../device/native-tracking";
 import { phone } from "../../../device/phone";
 import { services } from "../../../services";
-import { T } from "../../../ui/kit";
-import { Button } from "../../../ui/kit/button";
+import { AdaptedText, Button } from "../../../ui/kit";
 import { systemAlert } from "../../../ui/system-alert";
 import { useT } from "../../../ui/theme/i18n";
 import { readBackgroundSettings } from "./background-settings";
@@ -46,7 +45,7 @@ export function BackgroundGuide({ recovery = false, disabled = false }: Backgrou
   return (
     <>
       <Explained title={t("driver.sheet.battery.title")} body={`${why}\n${guide}`} footer={button}>
-        {!recovery && <T size="sm">{t("driver.battery.why")}</T>}
+        {!recovery && <AdaptedText size="sm">{t("driver.battery.why")}</AdaptedText>}
       </Explained>
       {button}
     </>

@@ -2,8 +2,7 @@ import { StyleSheet } from "react-native";
 import { type TranslationKey } from "../../../i18n/en";
 import { type AppLocale, isRtl } from "../../../i18n/locales";
 import { translate } from "../../../i18n/translate";
-import { NoticeSections } from "../../../ui/kit/notices";
-import { DetailText } from "../../../ui/kit/sheets";
+import { TextAsWritten, TitledSections } from "../../../ui/kit";
 import { DirectedView } from "../../../ui/theme/directed-view";
 import { useI18n } from "../../../ui/theme/i18n";
 
@@ -57,7 +56,7 @@ function Disclosure({ kind, language }: { kind: DisclosureKind; language: AppLoc
   const text = (key: TranslationKey) => translate(language, key);
   if (kind === "duty") {
     return (
-      <NoticeSections
+      <TitledSections
         language={language}
         expanded
         summary={text("driver.duty.notice.summary")}
@@ -66,12 +65,12 @@ function Disclosure({ kind, language }: { kind: DisclosureKind; language: AppLoc
     );
   }
   return (
-    <DetailText
+    <TextAsWritten
       accessibilityLanguage={language}
       style={[styles.text, { writingDirection: isRtl(language) ? "rtl" : "ltr" }]}
     >
       {PARAGRAPHS[kind].map(text).join("\n\n")}
-    </DetailText>
+    </TextAsWritten>
   );
 }
 
@@ -80,7 +79,7 @@ export function TrackingNoticeSections({ isTest }: { isTest: boolean }) {
   const { t } = useI18n();
   const sections = [...DUTY_SECTIONS, ...TRIP_SECTIONS, ...(isTest ? [SAFETY_SECTION] : [])];
   return (
-    <NoticeSections
+    <TitledSections
       summary={t("driver.duty.notice.summary")}
       sections={sections.map(({ title, body }) => ({ title: t(title), body: t(body) }))}
     />

@@ -1,8 +1,8 @@
 import { memo, useEffect, useEffectEvent, useState } from "react";
 import { tracking } from "../../../tracking";
 import { type TrackedTrip } from "../../../tracking/base/grant";
-import { type DutySummary } from "../trip-progress";
 import { DutyCard } from "./duty-card";
+import { type DutySummary } from "./duty-summary-chip";
 import { SharingRecovery } from "./sharing-recovery";
 import { TrackingCard } from "./tracking-card";
 

@@ -1,8 +1,7 @@
 import { type Translate } from "../../../i18n/translate";
 import { riyadhTimestamp } from "../../../tracking/base/fleet-store";
 import { type QueuedTripEvent } from "../../../tracking/base/safety-views";
-import { T } from "../../../ui/kit";
-import { Button } from "../../../ui/kit/button";
+import { AdaptedText, Button } from "../../../ui/kit";
 import { useT } from "../../../ui/theme/i18n";
 import { firstRows } from "../first-rows";
 import { Explained } from "./explained";
@@ -21,15 +20,15 @@ export function DrivingEvents({ events, limit, onMore }: DrivingEventsProps) {
   return (
     <>
       <Explained title={t("driver.safety.eventReport")} body={t("driver.sheet.drivingEvents.body")}>
-        <T weight="700">{t("driver.safety.eventReport")}</T>
+        <AdaptedText weight="700">{t("driver.safety.eventReport")}</AdaptedText>
       </Explained>
-      <T size="sm" tone="muted">
+      <AdaptedText size="sm" tone="muted">
         {t(events.length > 0 ? "driver.safety.eventQueueHint" : "driver.safety.eventQueueEmpty")}
-      </T>
+      </AdaptedText>
       {shown.map((event, index) => (
-        <T key={index} size="sm">
+        <AdaptedText key={index} size="sm">
           {eventText(t, event)}
-        </T>
+        </AdaptedText>
       ))}
       {more > 0 && <Button title={t("driver.safety.moreEvents")} variant="secondary" onPress={onMore} />}
     </>

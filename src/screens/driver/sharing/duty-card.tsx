@@ -1,16 +1,14 @@
 import { useEffect, useEffectEvent, useState } from "react";
 import { type TrackedTrip } from "../../../tracking/base/grant";
 import { type DutyStatus } from "../../../tracking/base/operations";
-import { Card, Notice, T, type Tone } from "../../../ui/kit";
-import { Button } from "../../../ui/kit/button";
-import { SwipeConfirm } from "../../../ui/kit/swipe-confirm";
+import { AdaptedText, Button, Card, Notice, SwipeConfirm, type Tone } from "../../../ui/kit";
 import { useT } from "../../../ui/theme/i18n";
 import { tripInProgressId } from "../trip/trip-in-progress";
-import { type DutySummary } from "../trip-progress";
 import { BackgroundGuide } from "./background-guide";
 import { DutyHealthRows } from "./duty-health";
 import { DutyNoticeSheet } from "./duty-notice-sheet";
 import { DutyTrackingRecovery } from "./duty-recovery";
+import { type DutySummary } from "./duty-summary-chip";
 import { Explained } from "./explained";
 import { SendDiagnostics } from "./send-diagnostics";
 import { DutySensorReport } from "./sensor-report";
@@ -44,9 +42,9 @@ export function DutyCard({ subject, trip, onDutyChange }: DutyCardProps) {
   if (isUnreadable) return <SharingRecovery subject={subject} onRetry={() => void duty.refresh()} />;
   return (
     <Card>
-      <T heading size="lg" weight="700">
+      <AdaptedText heading size="lg" weight="700">
         {t("driver.duty.title")}
-      </T>
+      </AdaptedText>
       {status ? (
         <Shift
           subject={subject}
@@ -57,14 +55,14 @@ export function DutyCard({ subject, trip, onDutyChange }: DutyCardProps) {
           onReadNotice={() => setReadingNotice(true)}
         />
       ) : (
-        <T>{t("common.loading")}</T>
+        <AdaptedText>{t("common.loading")}</AdaptedText>
       )}
       <DutyNoticeSheet visible={readingNotice} duty={duty} onClose={() => setReadingNotice(false)} />
       {(!status || status.noticeRead) && (
         <Explained title={t("driver.sheet.diagnostics.title")} body={t("driver.sheet.diagnostics.body")}>
-          <T size="sm" tone="muted">
+          <AdaptedText size="sm" tone="muted">
             {t("driver.diagnostics.line")}
-          </T>
+          </AdaptedText>
         </Explained>
       )}
       <SendDiagnostics subject={subject} />
@@ -150,7 +148,9 @@ function DrivingSafety({ trip, duty, canTest }: DrivingSafetyProps) {
   const { safetyCount, busy } = duty;
   return (
     <>
-      {safetyCount !== null && <T size="sm">{t("driver.safety.queueCount", { count: safetyCount })}</T>}
+      {safetyCount !== null && (
+        <AdaptedText size="sm">{t("driver.safety.queueCount", { count: safetyCount })}</AdaptedText>
+      )}
       {canTest && (
         <Button
           title={t("driver.safety.test")}

@@ -4,7 +4,7 @@ import { View } from "react-native";
 import { phone } from "../../../device/phone";
 import { type Translate } from "../../../i18n/translate";
 import { services } from "../../../services";
-import { layout, T } from "../../../ui/kit";
+import { AdaptedText, layout } from "../../../ui/kit";
 import { type PolledRead } from "../../../ui/polling";
 import { useT } from "../../../ui/theme/i18n";
 import { usePolling } from "../../../ui/use-polling";
@@ -24,24 +24,26 @@ export function DutyHealthRows({ subject }: { subject: string }) {
   const saverBlocks = health.blockers.includes("battery_saver_location");
   return (
     <View style={layout.stack}>
-      <T weight="700">{t("driver.health.title")}</T>
-      <T size="sm">{t("driver.health.sampling", { mode: t(`driver.health.sampling.${health.sampling}`) })}</T>
-      <T size="sm" tone={age?.stale ? "danger" : "plain"}>
+      <AdaptedText weight="700">{t("driver.health.title")}</AdaptedText>
+      <AdaptedText size="sm">
+        {t("driver.health.sampling", { mode: t(`driver.health.sampling.${health.sampling}`) })}
+      </AdaptedText>
+      <AdaptedText size="sm" tone={age?.stale ? "danger" : "plain"}>
         {t("driver.health.lastFix", { age: ageText(t, age) })}
-      </T>
-      <T size="sm">{t("driver.health.queued", { count: health.queued })}</T>
-      <T size="sm" tone={health.battery === "restricted" ? "danger" : "plain"}>
+      </AdaptedText>
+      <AdaptedText size="sm">{t("driver.health.queued", { count: health.queued })}</AdaptedText>
+      <AdaptedText size="sm" tone={health.battery === "restricted" ? "danger" : "plain"}>
         {t("driver.health.battery", { state: t(`driver.health.battery.${health.battery}`) })}
-      </T>
+      </AdaptedText>
       {saverBlocks && (
-        <T size="sm" tone="danger">
+        <AdaptedText size="sm" tone="danger">
           {t("driver.health.saverBlocks")}
-        </T>
+        </AdaptedText>
       )}
       {!saverBlocks && health.powerSave && (
-        <T size="sm" tone="muted">
+        <AdaptedText size="sm" tone="muted">
           {t("driver.health.powerSave")}
-        </T>
+        </AdaptedText>
       )}
     </View>
   );

@@ -1,7 +1,5 @@
 import { useBusy } from "../../../ui/busy";
-import { Notice } from "../../../ui/kit";
-import { Button } from "../../../ui/kit/button";
-import { BottomSheet } from "../../../ui/kit/sheets";
+import { BottomSheet, Button, Notice } from "../../../ui/kit";
 import { useT } from "../../../ui/theme/i18n";
 import { DriverDisclosure } from "./disclosures";
 import { type Duty, type NoticeChoice } from "./use-duty";

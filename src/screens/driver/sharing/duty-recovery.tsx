@@ -1,8 +1,7 @@
 import { type DiagnosticReason } from "@tarvo/domain/delivery/diagnostics";
 import { phone } from "../../../device/phone";
 import { tracking } from "../../../tracking";
-import { Notice } from "../../../ui/kit";
-import { Button } from "../../../ui/kit/button";
+import { Button, Notice } from "../../../ui/kit";
 import { useT } from "../../../ui/theme/i18n";
 import { BackgroundGuide } from "./background-guide";
 import { Explained } from "./explained";

@@ -1,6 +1,6 @@
 import { type DutyTraceEntry } from "../../../tracking/base/duty-trace";
 import { riyadhTimestamp } from "../../../tracking/base/fleet-store";
-import { T } from "../../../ui/kit";
+import { AdaptedText } from "../../../ui/kit";
 import { useT } from "../../../ui/theme/i18n";
 
 interface DutyTraceRowsProps {
@@ -20,17 +20,17 @@ export function DutyTraceRows({ entries }: DutyTraceRowsProps) {
   const rows = entries === null || entries === "error" ? [] : [...entries].reverse();
   return (
     <>
-      <T weight="700">{t("driver.duty.trace.title")}</T>
-      {missing && <T size="sm">{missing}</T>}
+      <AdaptedText weight="700">{t("driver.duty.trace.title")}</AdaptedText>
+      {missing && <AdaptedText size="sm">{missing}</AdaptedText>}
       {rows.map(({ atMs, from, to, cause }, index) => (
-        <T key={index} size="sm">
+        <AdaptedText key={index} size="sm">
           {t("driver.duty.trace.row", {
             time: riyadhTimestamp(atMs),
             from: t(`driver.duty.trace.${from}`),
             to: t(`driver.duty.trace.${to}`),
             cause: t(`driver.duty.trace.${cause}`),
           })}
-        </T>
+        </AdaptedText>
       ))}
     </>
   );

@@ -1,7 +1,6 @@
 import { type ReactNode } from "react";
 import { View } from "react-native";
-import { layout } from "../../../ui/kit";
-import { InfoButton } from "../../../ui/kit/sheets";
+import { InfoButton, layout } from "../../../ui/kit";
 
 interface ExplainedProps {
   title: string;

@@ -1,7 +1,7 @@
 import { clockTime } from "../../../i18n/display";
 import { type Translate } from "../../../i18n/translate";
 import { type FleetDay, type readFleetDelivery, riyadhTimestamp } from "../../../tracking/base/fleet-store";
-import { T } from "../../../ui/kit";
+import { AdaptedText } from "../../../ui/kit";
 import { useT } from "../../../ui/theme/i18n";
 
 export type FleetDelivery = Awaited<ReturnType<typeof readFleetDelivery>>;
@@ -10,19 +10,21 @@ export type FleetDelivery = Awaited<ReturnType<typeof readFleetDelivery>>;
 export function FleetRows({ fleet }: { fleet: FleetDelivery | "error" | null }) {
   const t = useT();
   if (fleet === null) return null;
-  if (fleet === "error") return <T size="sm">{t("driver.fleet.unknown")}</T>;
+  if (fleet === "error") return <AdaptedText size="sm">{t("driver.fleet.unknown")}</AdaptedText>;
   const { row, day, positions, ends } = fleet;
   return (
     <>
-      <T size="sm">
+      <AdaptedText size="sm">
         {row?.last_position
           ? t("driver.fleet.lastPosition", { time: clockTime(row.last_position) })
           : t("driver.fleet.noPosition")}
-      </T>
-      {row?.last_end && <T size="sm">{t("driver.fleet.lastEnd", { time: clockTime(row.last_end) })}</T>}
-      {row && <T size="sm">{outcomeText(t, row)}</T>}
+      </AdaptedText>
+      {row?.last_end && (
+        <AdaptedText size="sm">{t("driver.fleet.lastEnd", { time: clockTime(row.last_end) })}</AdaptedText>
+      )}
+      {row && <AdaptedText size="sm">{outcomeText(t, row)}</AdaptedText>}
       <FleetDayRows day={day} />
-      <T size="sm">{t("driver.fleet.waiting", { positions, ends })}</T>
+      <AdaptedText size="sm">{t("driver.fleet.waiting", { positions, ends })}</AdaptedText>
     </>
   );
 }
@@ -36,29 +38,31 @@ export function FleetDayRows({ day }: { day: FleetDay }) {
     uncounted ? unknown : (count ?? 0);
   return (
     <>
-      <T size="sm">
+      <AdaptedText size="sm">
         {t("driver.fleet.day.sent", {
           n: totals?.sent ?? 0,
           time: lastSent === null ? unknown : riyadhTimestamp(lastSent),
         })}
-      </T>
-      <T size="sm">
+      </AdaptedText>
+      <AdaptedText size="sm">
         {t("driver.fleet.day.result", {
           stored: known(totals?.stored, totals?.unknown_stored),
           recorded: known(totals?.recorded, totals?.unknown),
           retired: known(totals?.retired, totals?.unknown),
           held: known(totals?.held, totals?.unknown),
         })}
-      </T>
-      <T size="sm">{t("driver.fleet.day.trip", { state: t(`driver.fleet.day.${claim}`) })}</T>
+      </AdaptedText>
+      <AdaptedText size="sm">
+        {t("driver.fleet.day.trip", { state: t(`driver.fleet.day.${claim}`) })}
+      </AdaptedText>
       {reasons.map(({ kind, reason, n }) => (
-        <T key={`${kind} ${reason}`} size="sm">
+        <AdaptedText key={`${kind} ${reason}`} size="sm">
           {t("driver.fleet.day.reason", {
             kind: t(`driver.fleet.day.${kind}`),
             reason: t(`driver.fleet.reason.${reason}`),
             n,
           })}
-        </T>
+        </AdaptedText>
       ))}
     </>
   );

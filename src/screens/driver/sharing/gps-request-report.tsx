@@ -4,7 +4,7 @@ import { services } from "../../../services";
 import { deadline, readDuty } from "../../../tracking/base/duty-record";
 import { riyadhTimestamp } from "../../../tracking/base/fleet-store";
 import { type GpsTrace, type NativeDutyRequest } from "../../../tracking/base/location-extensions";
-import { T } from "../../../ui/kit";
+import { AdaptedText } from "../../../ui/kit";
 import { type PolledRead } from "../../../ui/polling";
 import { useT } from "../../../ui/theme/i18n";
 import { usePolling } from "../../../ui/use-polling";
@@ -29,11 +29,13 @@ export function NativeDutyRequestRows({ report }: { report: ShownRequest }) {
   const t = useT();
   return (
     <>
-      <T weight="700">{t("driver.gps.title")}</T>
+      <AdaptedText weight="700">{t("driver.gps.title")}</AdaptedText>
       {report.kind === "request" ? (
         <RequestRows request={report} />
       ) : (
-        <T size="sm">{t(report.kind === "loading" ? "common.loading" : `driver.gps.${report.kind}`)}</T>
+        <AdaptedText size="sm">
+          {t(report.kind === "loading" ? "common.loading" : `driver.gps.${report.kind}`)}
+        </AdaptedText>
       )}
     </>
   );
@@ -44,15 +46,19 @@ function RequestRows({ request }: { request: Extract<NativeDutyRequest, { kind: 
   const { mode, changedAt, reason, fastReason, wakeArmed } = request;
   return (
     <>
-      <T size="sm">{t("driver.gps.mode", { mode: t(`driver.gps.mode.${mode}`) })}</T>
-      <T size="sm">{t("driver.gps.lastChange", { time: useTime(changedAt) })}</T>
-      <T size="sm">{t("driver.gps.reason", { reason: t(`driver.gps.reason.${reason}`) })}</T>
+      <AdaptedText size="sm">{t("driver.gps.mode", { mode: t(`driver.gps.mode.${mode}`) })}</AdaptedText>
+      <AdaptedText size="sm">{t("driver.gps.lastChange", { time: useTime(changedAt) })}</AdaptedText>
+      <AdaptedText size="sm">
+        {t("driver.gps.reason", { reason: t(`driver.gps.reason.${reason}`) })}
+      </AdaptedText>
       {fastReason !== null && (
-        <T size="sm">{t("driver.gps.fastReason", { reason: t(`driver.gps.fastReason.${fastReason}`) })}</T>
+        <AdaptedText size="sm">
+          {t("driver.gps.fastReason", { reason: t(`driver.gps.fastReason.${fastReason}`) })}
+        </AdaptedText>
       )}
-      <T size="sm">
+      <AdaptedText size="sm">
         {t("driver.gps.wake", { armed: t(wakeArmed ? "driver.gps.armed" : "driver.gps.notArmed") })}
-      </T>
+      </AdaptedText>
     </>
   );
 }
@@ -60,22 +66,22 @@ function RequestRows({ request }: { request: Extract<NativeDutyRequest, { kind: 
 export function GpsHistory({ trace }: { trace: GpsTrace | null }) {
   const t = useT();
   const lastFix = useTime(trace?.lastFixAt ?? null);
-  if (!trace) return <T size="sm">{t("driver.gps.history.none")}</T>;
+  if (!trace) return <AdaptedText size="sm">{t("driver.gps.history.none")}</AdaptedText>;
   const { fixes, within25, over25, unknownAccuracy, events } = trace;
   return (
     <>
-      <T weight="700">{t("driver.gps.history.title")}</T>
-      <T size="sm">
+      <AdaptedText weight="700">{t("driver.gps.history.title")}</AdaptedText>
+      <AdaptedText size="sm">
         {t("driver.gps.history.fixes", {
           n: fixes,
           good: within25,
           poor: over25,
           unknown: unknownAccuracy,
         })}
-      </T>
-      <T size="sm">{t("driver.gps.history.last", { time: lastFix })}</T>
+      </AdaptedText>
+      <AdaptedText size="sm">{t("driver.gps.history.last", { time: lastFix })}</AdaptedText>
       {[...events].reverse().map(({ at, request, action, outcome, mode, reason }, index) => (
-        <T key={index} size="sm">
+        <AdaptedText key={index} size="sm">
           {t("driver.gps.history.row", {
             time: riyadhTimestamp(at),
             request,
@@ -88,7 +94,7 @@ export function GpsHistory({ trace }: { trace: GpsTrace | null }) {
                 : `driver.gps.reason.${reason}`,
             ),
           })}
-        </T>
+        </AdaptedText>
       ))}
     </>
   );

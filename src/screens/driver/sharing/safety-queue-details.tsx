@@ -1,7 +1,7 @@
 import { phone } from "../../../device/phone";
 import { type Translate } from "../../../i18n/translate";
 import { type SafetyQueueEntry } from "../../../tracking/base/safety-queue-report";
-import { T } from "../../../ui/kit";
+import { AdaptedText } from "../../../ui/kit";
 import { useT } from "../../../ui/theme/i18n";
 import { safetyResultText, safetyRetryText } from "../sync/queue-text";
 
@@ -15,11 +15,11 @@ export function SafetyQueueDetails({ groups }: SafetyQueueDetailsProps) {
   const t = useT();
   return (
     <>
-      <T weight="700">{t("driver.safety.queue.title")}</T>
+      <AdaptedText weight="700">{t("driver.safety.queue.title")}</AdaptedText>
       {groupLines(t, groups).map((line, index) => (
-        <T key={index} size="sm">
+        <AdaptedText key={index} size="sm">
           {line}
-        </T>
+        </AdaptedText>
       ))}
     </>
   );

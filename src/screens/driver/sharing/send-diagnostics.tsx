@@ -1,7 +1,6 @@
 import { useState } from "react";
 import { services } from "../../../services";
-import { T } from "../../../ui/kit";
-import { Button } from "../../../ui/kit/button";
+import { AdaptedText, Button } from "../../../ui/kit";
 import { useT } from "../../../ui/theme/i18n";
 
 /** Lets a driver report how the phone is doing, for whoever is helping on the telephone. */
@@ -23,11 +22,11 @@ export function SendDiagnostics({ subject }: { subject: string }) {
         disabled={state === "sending"}
         onPress={send}
       />
-      {state === "queued" && <T size="sm">{t("driver.diagnostics.queued")}</T>}
+      {state === "queued" && <AdaptedText size="sm">{t("driver.diagnostics.queued")}</AdaptedText>}
       {state === "failed" && (
-        <T size="sm" tone="danger">
+        <AdaptedText size="sm" tone="danger">
           {t("driver.diagnostics.failed")}
-        </T>
+        </AdaptedText>
       )}
     </>
   );

@@ -7,9 +7,7 @@ import { readFleetDelivery } from "../../../tracking/base/fleet-store";
 import { readSafetyQueueReport, type SafetyQueueEntry } from "../../../tracking/base/safety-queue-report";
 import { type QueuedTripEvent, type TripSensorReport } from "../../../tracking/base/safety-views";
 import { trackingSubject } from "../../../tracking/subject";
-import { T } from "../../../ui/kit";
-import { Button } from "../../../ui/kit/button";
-import { BottomSheet } from "../../../ui/kit/sheets";
+import { AdaptedText, BottomSheet, Button } from "../../../ui/kit";
 import { type PolledRead } from "../../../ui/polling";
 import { useAuth } from "../../../ui/session/auth-context";
 import { useT } from "../../../ui/theme/i18n";
@@ -54,9 +52,9 @@ function ReportSheet({ subject, trip, onClose }: SensorReportProps & { onClose()
   const { fleet, trace, queue, sensors, events } = useReport(subject, trip, limit);
   return (
     <BottomSheet fullHeight visible title={t("driver.safety.showSensors")} onClose={onClose}>
-      <T size="sm" tone="muted">
+      <AdaptedText size="sm" tone="muted">
         {t("driver.safety.report.times")}
-      </T>
+      </AdaptedText>
       <FleetRows fleet={fleet} />
       <NativeDutyRequestReport subject={subject} />
       <SafetyQueueDetails groups={queue} />

@@ -1,11 +1,11 @@
 import { type TripSensorReport } from "../../../tracking/base/safety-views";
-import { T } from "../../../ui/kit";
+import { AdaptedText } from "../../../ui/kit";
 import { useT } from "../../../ui/theme/i18n";
 
 /** What the phone's sensors can do, as the trip's report tells the server. */
 export function SensorRows({ report }: { report: TripSensorReport }) {
   const t = useT();
-  const status = <T size="sm">{t(`driver.safety.sensorStatus.${report.status}`)}</T>;
+  const status = <AdaptedText size="sm">{t(`driver.safety.sensorStatus.${report.status}`)}</AdaptedText>;
   if (report.status !== "queued") return status;
 
   const { accelerometer, gyroscope, deviceMotion, accelerometerMaxG, impactThresholdG } = report.sensors;
@@ -16,15 +16,17 @@ export function SensorRows({ report }: { report: TripSensorReport }) {
   return (
     <>
       {status}
-      <T size="sm">{t("driver.safety.sensorRange", { range })}</T>
-      <T size="sm">{t("driver.safety.sensorThreshold", { threshold: impactThresholdG })}</T>
-      <T size="sm">
+      <AdaptedText size="sm">{t("driver.safety.sensorRange", { range })}</AdaptedText>
+      <AdaptedText size="sm">
+        {t("driver.safety.sensorThreshold", { threshold: impactThresholdG })}
+      </AdaptedText>
+      <AdaptedText size="sm">
         {t("driver.safety.sensorAvailability", {
           accel: has(accelerometer),
           gyro: has(gyroscope),
           motion: has(deviceMotion),
         })}
-      </T>
+      </AdaptedText>
     </>
   );
 }

@@ -1,7 +1,6 @@
 import { useState } from "react";
 import { tracking } from "../../../tracking";
-import { Card, Notice } from "../../../ui/kit";
-import { Button } from "../../../ui/kit/button";
+import { Button, Card, Notice } from "../../../ui/kit";
 import { useT } from "../../../ui/theme/i18n";
 
 interface SharingRecoveryProps {

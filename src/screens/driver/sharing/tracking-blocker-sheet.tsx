@@ -2,9 +2,7 @@ import { useIsFocused } from "expo-router";
 import { useCallback, useEffect, useRef, useState } from "react";
 import { phone } from "../../../device/phone";
 import { services } from "../../../services";
-import { Notice, T } from "../../../ui/kit";
-import { Button } from "../../../ui/kit/button";
-import { BottomSheet } from "../../../ui/kit/sheets";
+import { AdaptedText, BottomSheet, Button, Notice } from "../../../ui/kit";
 import { type PolledRead } from "../../../ui/polling";
 import { useT } from "../../../ui/theme/i18n";
 import { usePolling } from "../../../ui/use-polling";
@@ -93,11 +91,11 @@ function BlockerSheet({ obstacles, visible, tripActive, onClose }: BlockerSheetP
     >
       {blockers[0] && <Notice tone="danger">{t(`driver.blocker.${blockers[0]}`)}</Notice>}
       {blockers.map((blocker) => (
-        <T key={blocker}>{t(`driver.blocker.fix.${blocker}`)}</T>
+        <AdaptedText key={blocker}>{t(`driver.blocker.fix.${blocker}`)}</AdaptedText>
       ))}
-      {saver === "throttle" && <T tone="muted">{t("driver.blocker.throttle")}</T>}
-      {canHoldScreen && <T tone="muted">{t("driver.blocker.screen.why")}</T>}
-      {held && <T tone="success">{t("driver.blocker.screen.held")}</T>}
+      {saver === "throttle" && <AdaptedText tone="muted">{t("driver.blocker.throttle")}</AdaptedText>}
+      {canHoldScreen && <AdaptedText tone="muted">{t("driver.blocker.screen.why")}</AdaptedText>}
+      {held && <AdaptedText tone="success">{t("driver.blocker.screen.held")}</AdaptedText>}
     </BottomSheet>
   );
 }

@@ -3,8 +3,7 @@ import { phone } from "../../../device/phone";
 import { isOpenTrip } from "../../../driver/trips";
 import { newTrackingGrant, type TrackedTrip } from "../../../tracking/base/grant";
 import { trackingSubject } from "../../../tracking/subject";
-import { Card, Notice, T } from "../../../ui/kit";
-import { Button } from "../../../ui/kit/button";
+import { AdaptedText, Button, Card, Notice } from "../../../ui/kit";
 import { useAuth } from "../../../ui/session/auth-context";
 import { useT } from "../../../ui/theme/i18n";
 import { BackgroundGuide } from "./background-guide";
@@ -42,13 +41,13 @@ function DriverTrackingCard({ subject, trip }: { subject: string; trip: TrackedT
   };
   return (
     <Card>
-      <T heading size="lg" weight="700">
+      <AdaptedText heading size="lg" weight="700">
         {t("driver.tracking.title")}
-      </T>
+      </AdaptedText>
       <Explained title={t("driver.tracking.title")} body={t("driver.tracking.disclosure")}>
-        <T size="sm" tone="muted">
+        <AdaptedText size="sm" tone="muted">
           {t("driver.tracking.disclosure.line")}
-        </T>
+        </AdaptedText>
       </Explained>
       {!grant && <BackgroundGuide />}
       {report}
@@ -94,9 +93,9 @@ function SharedWith({ grant }: Pick<TripSharing, "grant">) {
       {grant ? (
         <Notice tone="success">{t("driver.tracking.wallSharing")}</Notice>
       ) : (
-        <T size="sm" tone="muted">
+        <AdaptedText size="sm" tone="muted">
           {t("driver.tracking.wallDisclosure.line")}
-        </T>
+        </AdaptedText>
       )}
     </Explained>
   );

@@ -1,6 +1,5 @@
 import { type TranslationKey } from "../../../i18n/en";
-import { Button } from "../../../ui/kit/button";
-import { BottomSheet } from "../../../ui/kit/sheets";
+import { BottomSheet, Button } from "../../../ui/kit";
 import { useT } from "../../../ui/theme/i18n";
 import { type DisclosureKind, DriverDisclosure } from "./disclosures";
 

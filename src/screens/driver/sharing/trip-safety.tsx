@@ -1,6 +1,5 @@
 import { type SafetyQueueCounts } from "../../../tracking/base/safety-queue-report";
-import { T, Toggle } from "../../../ui/kit";
-import { Button } from "../../../ui/kit/button";
+import { AdaptedText, Button, Toggle } from "../../../ui/kit";
 import { useT } from "../../../ui/theme/i18n";
 import { useSafetyCounts } from "../use-driving-safety";
 import { Explained } from "./explained";
@@ -24,9 +23,9 @@ export function TripSafety({ subject, sharing, onTurnOn }: TripSafetyProps) {
       {!grant && (
         <>
           <Explained title={t("driver.safety.summary")} body={t("driver.safety.disclosure")}>
-            <T size="sm" tone="muted">
+            <AdaptedText size="sm" tone="muted">
               {t("driver.safety.disclosure.line")}
-            </T>
+            </AdaptedText>
           </Explained>
           <Toggle
             label={t("driver.safety.summary")}
@@ -50,10 +49,11 @@ export function TripSafety({ subject, sharing, onTurnOn }: TripSafetyProps) {
 
 function SafetyUploads({ counts: { waiting, held } }: { counts: SafetyQueueCounts }) {
   const t = useT();
-  if (held === 0) return <T size="sm">{t("driver.safety.queueCount", { count: waiting })}</T>;
+  if (held === 0)
+    return <AdaptedText size="sm">{t("driver.safety.queueCount", { count: waiting })}</AdaptedText>;
   return (
     <Explained title={t("driver.safety.queue.title")} body={t("driver.sheet.safetyUploads.body")}>
-      <T size="sm">{t("driver.safety.queue.heldCount", { waiting, held })}</T>
+      <AdaptedText size="sm">{t("driver.safety.queue.heldCount", { waiting, held })}</AdaptedText>
     </Explained>
   );
 }

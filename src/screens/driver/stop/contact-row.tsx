@@ -1,5 +1,5 @@
 import { View } from "react-native";
-import { Chip, layout, T } from "../../../ui/kit";
+import { AdaptedText, layout, ToneChip } from "../../../ui/kit";
 import { telUrl } from "../../../ui/tel-url";
 import { useT } from "../../../ui/theme/i18n";
 import { whatsappUrl } from "./links";
@@ -24,18 +24,18 @@ export function ContactRow({ name, role, mobile, canSign, openLinks = openFirst 
   return (
     <View style={layout.stack}>
       <View style={layout.wrap}>
-        <T weight="600">{name}</T>
+        <AdaptedText weight="600">{name}</AdaptedText>
         {role !== "" && (
-          <T size="sm" tone="muted">
+          <AdaptedText size="sm" tone="muted">
             {role}
-          </T>
+          </AdaptedText>
         )}
-        {canSign && <Chip tone="success">{t("driver.stop.signs")}</Chip>}
+        {canSign && <ToneChip tone="success">{t("driver.stop.signs")}</ToneChip>}
       </View>
       {mobile && (
-        <T size="sm" tone="muted" selectable>
+        <AdaptedText size="sm" tone="muted" selectable>
           {`\u2066${mobile}\u2069`}
-        </T>
+        </AdaptedText>
       )}
       {call && (
         <View style={layout.row}>

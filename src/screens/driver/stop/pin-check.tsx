@@ -1,9 +1,7 @@
 import { hasPin } from "@tarvo/domain/delivery/geometry";
 import { type StopSite } from "@tarvo/domain/delivery/trips";
 import { View } from "react-native";
-import { ActionButton, layout, LinkButton, T } from "../../../ui/kit";
-import { Button } from "../../../ui/kit/button";
-import { TapShield } from "../../../ui/kit/tap-shield";
+import { AdaptedText, Button, LargeButton, layout, LinkButton, TapShield } from "../../../ui/kit";
 import { useT } from "../../../ui/theme/i18n";
 import { type PinAnswer } from "./arrival";
 
@@ -20,14 +18,14 @@ export function PinCheck({ site, busy, vague, onAnswer }: PinCheckProps) {
   const t = useT();
   return (
     <TapShield style={layout.stack}>
-      <T weight="700">{t("driver.stop.checkPin")}</T>
+      <AdaptedText weight="700">{t("driver.stop.checkPin")}</AdaptedText>
       {vague && (
         <View role="alert">
-          <T tone="danger">{t("driver.stop.precisePin")}</T>
+          <AdaptedText tone="danger">{t("driver.stop.precisePin")}</AdaptedText>
         </View>
       )}
       {hasPin(site) && (
-        <ActionButton title={t("driver.stop.confirmPin")} busy={busy} onPress={() => onAnswer("confirm")} />
+        <LargeButton title={t("driver.stop.confirmPin")} busy={busy} onPress={() => onAnswer("confirm")} />
       )}
       <Button
         title={t("driver.stop.correctPin")}

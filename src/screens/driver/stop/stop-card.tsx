@@ -4,12 +4,10 @@ import { StyleSheet, View } from "react-native";
 import { isOpenStop } from "../../../driver/trips";
 import { addressLine, customerLabel, driverRecordName } from "../../../i18n/display";
 import { written } from "../../../i18n/written";
-import { Card, layout, Notice, T } from "../../../ui/kit";
-import { NoteLine, StatusChip } from "../../../ui/kit/sheets";
+import { AdaptedText, Card, IconChip, layout, NoteLine, Notice } from "../../../ui/kit";
 import { useI18n } from "../../../ui/theme/i18n";
 import { spacing } from "../../../ui/theme/tokens";
 import { InvoiceNumbers } from "../invoice-numbers";
-import { MarkedChip } from "../marked-chip";
 import { ContactRow, type OpenLinks } from "./contact-row";
 import { navigationUrls } from "./links";
 import { openFirst } from "./open-links";
@@ -61,11 +59,11 @@ export const StopCard = memo(function StopCard({
       <StopStatusSlab status={stop.status} />
       <StopMarks stop={stop} position={position} total={total} />
       <View style={layout.stack}>
-        <T heading size="xl" weight="700">
+        <AdaptedText heading size="xl" weight="700">
           {customerLabel(stop, t, locale)}
-        </T>
-        {site !== "" && <T weight="600">{written(site)}</T>}
-        {address !== "" && <T tone="muted">{written(address)}</T>}
+        </AdaptedText>
+        {site !== "" && <AdaptedText weight="600">{written(site)}</AdaptedText>}
+        {address !== "" && <AdaptedText tone="muted">{written(address)}</AdaptedText>}
       </View>
       <StopOutcome stop={stop} />
       {lost && <Notice tone="danger">{t("driver.stop.noLocation")}</Notice>}
@@ -88,22 +86,22 @@ function StopMarks({ stop, position, total }: Pick<StopCardProps, "stop" | "posi
   return (
     <View style={layout.wrap}>
       {position !== null && (
-        <T size="sm" tone="muted" weight="600">
+        <AdaptedText size="sm" tone="muted" weight="600">
           {t("driver.stop.position", { n: position, total })}
-        </T>
+        </AdaptedText>
       )}
       {isOpenStop(stop) && (
-        <StatusChip
+        <IconChip
           icon="↔"
           label={t("driver.stop.curbOnly")}
           title={t("driver.sheet.curb.title")}
           body={t("driver.sheet.curb.body")}
         />
       )}
-      {stop.partial && <MarkedChip mark="half" label={t("driver.stop.partial")} />}
+      {stop.partial && <IconChip icon="half" label={t("driver.stop.partial")} />}
       {firstTry && (
-        <MarkedChip
-          mark="again"
+        <IconChip
+          icon="again"
           label={t("driver.stop.secondTry")}
           title={t("driver.sheet.secondTry.title")}
           body={t("driver.sheet.secondTry.body", firstTry)}
@@ -117,16 +115,16 @@ function StopOutcome({ stop: { status, receivedBy, failureReason } }: { stop: Tr
   const { t } = useI18n();
   if (status === "delivered") {
     return (
-      <T tone="success" weight="600">
+      <AdaptedText tone="success" weight="600">
         {t("driver.stop.done", { name: receivedBy ?? "" })}
-      </T>
+      </AdaptedText>
     );
   }
   if (status !== "failed") return null;
   return (
-    <T tone="danger" weight="600">
+    <AdaptedText tone="danger" weight="600">
       {t("driver.stop.failed", { reason: failureLabel(t, failureReason) })}
-    </T>
+    </AdaptedText>
   );
 }
 

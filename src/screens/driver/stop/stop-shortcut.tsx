@@ -1,7 +1,7 @@
 import { Pressable, StyleSheet, View } from "react-native";
-import { T, TOUCH } from "../../../ui/kit";
+import { AdaptedText } from "../../../ui/kit";
 import { useTheme } from "../../../ui/theme/theme";
-import { radius, spacing } from "../../../ui/theme/tokens";
+import { minTouchTarget, radius, spacing } from "../../../ui/theme/tokens";
 import { type DriverAction, DriverActionIcon } from "./driver-action-icon";
 
 interface StopShortcutProps {
@@ -29,9 +29,9 @@ export function StopShortcut({ icon, title, accessibilityLabel, expanded, onPres
         <View style={[StyleSheet.absoluteFill, styles.tint, { backgroundColor: color }]} />
         <DriverActionIcon name={icon} color={color} />
       </View>
-      <T size="sm" weight="600" style={styles.title}>
+      <AdaptedText size="sm" weight="600" style={styles.title}>
         {title}
-      </T>
+      </AdaptedText>
     </Pressable>
   );
 }
@@ -40,7 +40,7 @@ const styles = StyleSheet.create({
   shortcut: {
     flexGrow: 1,
     minWidth: 68,
-    minHeight: TOUCH,
+    minHeight: minTouchTarget,
     alignItems: "center",
     gap: spacing.xs,
     borderRadius: radius.md,

@@ -2,8 +2,7 @@ import { type StopStatus } from "@tarvo/domain/delivery/vocabulary";
 import { type ReactNode } from "react";
 import { StyleSheet, View } from "react-native";
 import { Circle, Path } from "react-native-svg";
-import { layout, T } from "../../../ui/kit";
-import { toneColor, toneSurface } from "../../../ui/kit/tone";
+import { AdaptedText, layout, toneColor, toneSurface } from "../../../ui/kit";
 import { Glyph } from "../../../ui/theme/glyph";
 import { useT } from "../../../ui/theme/i18n";
 import { useTheme } from "../../../ui/theme/theme";
@@ -51,9 +50,9 @@ export function StopStatusSlab({ status }: { status: StopStatus }) {
       <Glyph size={24} color={toneColor(palette, tone)}>
         {GLYPHS[status]}
       </Glyph>
-      <T size="lg" weight="700" style={layout.grow}>
+      <AdaptedText size="lg" weight="700" style={layout.grow}>
         {t(`driver.stopStatus.${status}`)}
-      </T>
+      </AdaptedText>
     </View>
   );
 }

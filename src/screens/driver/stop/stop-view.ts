@@ -11,7 +11,7 @@ import { displayName, driverRecordName } from "../../../i18n/display";
 import { type AppLocale } from "../../../i18n/locales";
 import { shortDate } from "../../../i18n/short-date";
 import { type Translate } from "../../../i18n/translate";
-import { type Tone } from "../../../ui/kit/tone";
+import { type Tone } from "../../../ui/kit";
 import { telUrl } from "../../../ui/tel-url";
 import { navigationUrls, whatsappUrl } from "./links";
 

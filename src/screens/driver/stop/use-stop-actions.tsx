@@ -9,8 +9,7 @@ import { type StopAction, stopActions } from "../../../driver/stop-actions";
 import { customerLabel } from "../../../i18n/display";
 import { type TranslationKey } from "../../../i18n/en";
 import { useBusy } from "../../../ui/busy";
-import { ActionButton, layout, LinkButton, T } from "../../../ui/kit";
-import { Button } from "../../../ui/kit/button";
+import { AdaptedText, Button, LargeButton, layout, LinkButton } from "../../../ui/kit";
 import { useI18n } from "../../../ui/theme/i18n";
 import { LocatingLine } from "../driver-notices";
 import { savedStateFeedback } from "../feedback";
@@ -67,9 +66,9 @@ export function useStopActions(options: StopActionsOptions): StopButtons {
 
   // The stop's card is often scrolled away.
   const customer = (
-    <T weight="700" numberOfLines={1}>
+    <AdaptedText weight="700" numberOfLines={1}>
       {customerLabel(stop, t, locale)}
-    </T>
+    </AdaptedText>
   );
 
   const depart = async () => {
@@ -135,7 +134,7 @@ export function useStopActions(options: StopActionsOptions): StopButtons {
       <View style={layout.stack}>
         {customer}
         <LocatingLine gps={gps} />
-        <ActionButton title={t(TITLES[primary])} busy={busy} onPress={press(primary)} />
+        <LargeButton title={t(TITLES[primary])} busy={busy} onPress={press(primary)} />
       </View>
     ),
     secondary: secondary.length > 0 && (

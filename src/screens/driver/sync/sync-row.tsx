@@ -1,8 +1,7 @@
 import { type ReactNode } from "react";
 import { View } from "react-native";
 import { type DriverOp } from "../../../driver/types";
-import { Card, Chip, layout, T } from "../../../ui/kit";
-import { Button } from "../../../ui/kit/button";
+import { AdaptedText, Button, Card, layout, ToneChip } from "../../../ui/kit";
 import { useT } from "../../../ui/theme/i18n";
 import { pendingNote, refusalText, syncRowTime, syncRowTitle } from "./row-state";
 
@@ -21,9 +20,9 @@ export function PendingRow({ rejected, clock, ...row }: PendingRowProps) {
   return (
     <Row {...row}>
       {note && (
-        <T size="sm" tone={note.tone}>
+        <AdaptedText size="sm" tone={note.tone}>
           {note.text}
-        </T>
+        </AdaptedText>
       )}
     </Row>
   );
@@ -39,7 +38,7 @@ export function RefusedRow({ busy, onRetry, onDiscard, ...row }: RefusedRowProps
   const t = useT();
   return (
     <Row {...row} refused>
-      <T tone="danger">{refusalText(t, row.op)}</T>
+      <AdaptedText tone="danger">{refusalText(t, row.op)}</AdaptedText>
       <View style={layout.row}>
         <View style={layout.half}>
           <Button title={t("driver.sync.retry")} disabled={busy} onPress={onRetry} />
@@ -62,10 +61,10 @@ function Row({
   return (
     <Card tone={refused ? "danger" : undefined}>
       <View style={layout.wrap}>
-        <T weight="700">{syncRowTitle(t, op)}</T>
-        <Chip tone={refused ? "danger" : "muted"}>{syncRowTime(op)}</Chip>
+        <AdaptedText weight="700">{syncRowTitle(t, op)}</AdaptedText>
+        <ToneChip tone={refused ? "danger" : "muted"}>{syncRowTime(op)}</ToneChip>
       </View>
-      {customer && <T tone="muted">{customer}</T>}
+      {customer && <AdaptedText tone="muted">{customer}</AdaptedText>}
       {children}
     </Card>
   );

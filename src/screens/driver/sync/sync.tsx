@@ -6,7 +6,7 @@ import { formatDateTime, type Translate } from "../../../i18n/translate";
 import { tracking } from "../../../tracking";
 import { useBusy } from "../../../ui/busy";
 import { DriverScreen } from "../../../ui/frame/driver-screen";
-import { ActionButton, Card, Confirm, Notice, T } from "../../../ui/kit";
+import { AdaptedText, Card, Confirm, LargeButton, Notice } from "../../../ui/kit";
 import { useAuth } from "../../../ui/session/auth-context";
 import { useI18n, useT } from "../../../ui/theme/i18n";
 import { SyncLines } from "../driver-notices";
@@ -58,7 +58,7 @@ function Sync({ runtime, state }: Pick<DriverRouteValues, "runtime" | "state">) 
             onKeep={() => setDiscarding(null)}
           />
         ) : (
-          <ActionButton
+          <LargeButton
             title={t("sync.now")}
             busy={state.syncing || state.refreshing}
             onPress={() => void syncNow()}
@@ -105,15 +105,15 @@ function SyncSummary({ runtime, state }: Pick<DriverRouteValues, "runtime" | "st
   const { pending, lastSyncAt } = state;
   return (
     <Card>
-      <T weight="700">
+      <AdaptedText weight="700">
         {pending.length > 0
           ? t("driver.sync.waitingCount", { count: pending.length })
           : nothingWaitingText(t, canReportSent(state), pendingSafety)}
-      </T>
-      {safety !== null && <T>{safety}</T>}
-      <T size="sm" tone="muted">
+      </AdaptedText>
+      {safety !== null && <AdaptedText>{safety}</AdaptedText>}
+      <AdaptedText size="sm" tone="muted">
         {lastSyncAt ? t("sync.last", { time: formatDateTime(locale, lastSyncAt) }) : t("sync.never")}
-      </T>
+      </AdaptedText>
     </Card>
   );
 }
@@ -143,16 +143,16 @@ function DiscardConfirm({ op, customer, onDiscard, onKeep }: DiscardConfirmProps
 
 function ListHeading({ children }: { children: string }) {
   return (
-    <T heading size="lg" weight="700">
+    <AdaptedText heading size="lg" weight="700">
       {children}
-    </T>
+    </AdaptedText>
   );
 }
 
 function MoreRows({ rows }: { rows: readonly DriverOp[] }) {
   const t = useT();
   const { more } = firstRows(rows, ROWS_SHOWN);
-  return more > 0 && <T tone="muted">{t("driver.sync.more", { count: more })}</T>;
+  return more > 0 && <AdaptedText tone="muted">{t("driver.sync.more", { count: more })}</AdaptedText>;
 }
 
 function customersOf(days: DriverDays, t: Translate, locale: AppLocale): ReadonlyMap<string, string> {

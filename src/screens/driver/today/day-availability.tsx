@@ -2,8 +2,7 @@ import { useState } from "react";
 import { View } from "react-native";
 import { services } from "../../../services";
 import { useBusy } from "../../../ui/busy";
-import { Card, layout, T } from "../../../ui/kit";
-import { Button } from "../../../ui/kit/button";
+import { AdaptedText, Button, Card, layout } from "../../../ui/kit";
 import { useT } from "../../../ui/theme/i18n";
 
 interface DayAvailabilityProps {
@@ -51,23 +50,23 @@ export function DayAvailability({
   );
   return (
     <Card>
-      <T size="sm" weight="600">
+      <AdaptedText size="sm" weight="600">
         {t("driver.availability.title", { date })}
-      </T>
+      </AdaptedText>
       <View style={layout.row}>
         {button(true)}
         {button(false)}
       </View>
       {dutyEnded && (
-        <T size="sm" tone="muted">
+        <AdaptedText size="sm" tone="muted">
           {t("driver.availability.ended")}
-        </T>
+        </AdaptedText>
       )}
       {failed && (
         <View role="alert">
-          <T size="sm" tone="danger">
+          <AdaptedText size="sm" tone="danger">
             {t("driver.availability.error")}
-          </T>
+          </AdaptedText>
         </View>
       )}
     </Card>

@@ -2,13 +2,12 @@ import { type TripDetail } from "@tarvo/domain/delivery/trips";
 import { StyleSheet, View } from "react-native";
 import { waiting } from "../../../driver/days";
 import { type DriverSnapshot } from "../../../driver/types";
-import { Card, layout, LinkButton } from "../../../ui/kit";
+import { Card, IconChip, layout, LinkButton } from "../../../ui/kit";
 import { useT } from "../../../ui/theme/i18n";
-import { MarkedChip } from "../marked-chip";
 import { openDriver } from "../navigation";
+import { type DutySummary, DutySummaryChip } from "../sharing/duty-summary-chip";
 import { canReportSent } from "../sync/queue-text";
 import { TripHeading, TripNotes } from "../trip-heading";
-import { type DutySummary, DutySummaryChip } from "../trip-progress";
 
 interface DaySummaryProps {
   trip: TripDetail | null;
@@ -36,12 +35,12 @@ export function DaySummary({ trip, state, online, duty }: DaySummaryProps) {
 
 function SignalChip({ online, explained }: { online: boolean; explained: boolean }) {
   const t = useT();
-  if (online) return <MarkedChip mark="dot" label={t("driver.summary.online")} />;
+  if (online) return <IconChip icon="dot" label={t("driver.summary.online")} />;
   const sheet = explained && {
     title: t("driver.sheet.offline.title"),
     body: t("driver.sheet.offline.body"),
   };
-  return <MarkedChip mark="cloud" label={t("driver.summary.offline")} {...sheet} />;
+  return <IconChip icon="cloud" label={t("driver.summary.offline")} {...sheet} />;
 }
 
 function SyncLink({ state }: { state: DriverSnapshot }) {

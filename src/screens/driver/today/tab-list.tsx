@@ -1,7 +1,7 @@
 import { Pressable, StyleSheet, View } from "react-native";
-import { layout, T, TOUCH } from "../../../ui/kit";
+import { AdaptedText, layout } from "../../../ui/kit";
 import { useTheme } from "../../../ui/theme/theme";
-import { radius, spacing } from "../../../ui/theme/tokens";
+import { minTouchTarget, radius, spacing } from "../../../ui/theme/tokens";
 
 interface TabListProps {
   tabs: readonly { key: string; label: string; note?: string | false }[];
@@ -28,17 +28,17 @@ export function TabList({ tabs, selected, onSelect, arrangement = "wrap" }: TabL
             onPress={() => onSelect(key)}
             style={({ pressed }) => [styles.tab, arrangements[arrangement], look, pressed && styles.pressed]}
           >
-            <T
+            <AdaptedText
               tone={isSelected ? "primary" : "plain"}
               weight={isSelected ? "700" : "600"}
               style={styles.text}
             >
               {label}
-            </T>
+            </AdaptedText>
             {note && (
-              <T size="xs" tone="primary" weight="600" style={styles.text}>
+              <AdaptedText size="xs" tone="primary" weight="600" style={styles.text}>
                 {note}
-              </T>
+              </AdaptedText>
             )}
           </Pressable>
         );
@@ -49,7 +49,7 @@ export function TabList({ tabs, selected, onSelect, arrangement = "wrap" }: TabL
 
 const styles = StyleSheet.create({
   tab: {
-    minHeight: TOUCH,
+    minHeight: minTouchTarget,
     alignItems: "center",
     justifyContent: "center",
     borderWidth: 2,

@@ -3,27 +3,27 @@ import { View } from "react-native";
 import { todayStep } from "../../../driver/trips";
 import { canFinish } from "../../../driver/undo";
 import { saudiNoon } from "../../../i18n/display";
+import { bothCalendars } from "../../../ui/both-calendars";
 import { DriverScreen } from "../../../ui/frame/driver-screen";
-import { ActionButton, Card, layout, T } from "../../../ui/kit";
-import { InfoButton } from "../../../ui/kit/sheets";
+import { AdaptedText, Card, InfoButton, LargeButton, layout } from "../../../ui/kit";
 import { useAuth } from "../../../ui/session/auth-context";
-import { pulseDates } from "../../../ui/theme/format";
 import { useI18n, useT } from "../../../ui/theme/i18n";
 import { TripDispatchActions } from "../dispatch/trip-dispatch-actions";
 import { ErrorBanner, LocationNotice, SyncLines } from "../driver-notices";
 import { DriverRoute, type DriverRouteValues } from "../driver-route";
 import { openDriver } from "../navigation";
 import { DriverSharing } from "../sharing/driver-sharing";
+import { type DutySummary } from "../sharing/duty-summary-chip";
 import { useTripStop } from "../stop/use-trip-stop";
 import { tripInProgressId } from "../trip/trip-in-progress";
 import { offersFinish } from "../trip/trip-list";
-import { type DutySummary, TodayLoading } from "../trip-progress";
-import { TodayTripsEmpty } from "../trips-empty";
 import { DayAvailability } from "./day-availability";
 import { DaySummary } from "./day-summary";
 import { DayTabs } from "./day-tabs";
 import { SignOutConfirm } from "./sign-out-confirm";
 import { TabList } from "./tab-list";
+import { TodayLoading } from "./today-loading";
+import { TodayTripsEmpty } from "./today-trips-empty";
 import { TripHome } from "./trip-home";
 import { UndoBars } from "./undo-bars";
 import { useHomeDay } from "./use-home-day";
@@ -44,7 +44,7 @@ function Today({ runtime, state, events, held }: DriverRouteValues) {
   const stop = useTripStop(runtime, trip ?? NO_TRIP, step === "stop" ? next : null);
   const [duty, setDuty] = useState<DutySummary>(null);
   const [leaving, setLeaving] = useState(false);
-  const names = useMemo(() => pulseDates(saudiNoon(date), locale), [date, locale]);
+  const names = useMemo(() => bothCalendars(saudiNoon(date), locale), [date, locale]);
 
   const { subject } = runtime;
   const { forbidden } = state;
@@ -56,11 +56,11 @@ function Today({ runtime, state, events, held }: DriverRouteValues) {
   };
 
   const stepAction = () => {
-    if (step === "load") return <ActionButton title={t("driver.load.check")} onPress={open("load")} />;
+    if (step === "load") return <LargeButton title={t("driver.load.check")} onPress={open("load")} />;
     if (step === "stop") return stop.primary;
     return (
       trip &&
-      offersFinish(trip, held) && <ActionButton title={t("driver.trip.finish")} onPress={open("finish")} />
+      offersFinish(trip, held) && <LargeButton title={t("driver.trip.finish")} onPress={open("finish")} />
     );
   };
   const footer = () => {
@@ -111,9 +111,9 @@ function Today({ runtime, state, events, held }: DriverRouteValues) {
       />
       {!forbidden && <LocationNotice storageOk={state.storageOk} />}
       {names.hijri !== "" && (
-        <T size="sm" tone="muted">
+        <AdaptedText size="sm" tone="muted">
           {names.hijri}
-        </T>
+        </AdaptedText>
       )}
       {forbidden && <NotDriver />}
       {trips.length > 1 && (
@@ -158,9 +158,9 @@ function NotDriver() {
   return (
     <Card>
       <View style={layout.row}>
-        <T weight="600" style={layout.grow}>
+        <AdaptedText weight="600" style={layout.grow}>
           {t("driver.notDriver")}
-        </T>
+        </AdaptedText>
         <InfoButton title={t("driver.sheet.notDriver.title")} body={t("driver.sheet.notDriver.body")} />
       </View>
     </Card>

@@ -10,8 +10,7 @@ import {
   tripSummary,
 } from "../../../driver/trips";
 import { driverDisplayText } from "../../../i18n/display";
-import { Card, Notice, T } from "../../../ui/kit";
-import { Button } from "../../../ui/kit/button";
+import { AdaptedText, Button, Card, Notice } from "../../../ui/kit";
 import { useI18n, useT } from "../../../ui/theme/i18n";
 import { LoadHeading } from "../load/load-summary";
 import { openDriver } from "../navigation";
@@ -45,18 +44,18 @@ export function TripHome({ trip, secondary, waitingForUndo }: TripHomeProps) {
       {(step === "load" || step === "stop") && <NextStops trip={trip} secondary={secondary} />}
       {step === "finish" && (
         <Card tone="success">
-          <T size="lg" weight="700">
+          <AdaptedText size="lg" weight="700">
             {t("driver.trip.dayDone")}
-          </T>
-          {waitingForUndo && <T tone="muted">{t("driver.finish.waitUndo")}</T>}
+          </AdaptedText>
+          {waitingForUndo && <AdaptedText tone="muted">{t("driver.finish.waitUndo")}</AdaptedText>}
         </Card>
       )}
       {step === "done" && (
         <Card tone="success">
-          <T size="lg" weight="700">
+          <AdaptedText size="lg" weight="700">
             {t("driver.trip.finished")}
-          </T>
-          <T tone="muted">{t("driver.trip.summary", { ...tripSummary(trip) })}</T>
+          </AdaptedText>
+          <AdaptedText tone="muted">{t("driver.trip.summary", { ...tripSummary(trip) })}</AdaptedText>
         </Card>
       )}
       <Button

@@ -2,11 +2,10 @@ import { type TripStop } from "@tarvo/domain/delivery/trips";
 import { memo } from "react";
 import { Pressable, StyleSheet, View } from "react-native";
 import { customerLabel, displayName, driverRecordName } from "../../../i18n/display";
-import { Chip, layout, T, TOUCH } from "../../../ui/kit";
-import { useTwoLines } from "../../../ui/kit/sheets";
+import { AdaptedText, layout, ToneChip, useTwoLines } from "../../../ui/kit";
 import { useI18n } from "../../../ui/theme/i18n";
 import { useTheme } from "../../../ui/theme/theme";
-import { radius, spacing } from "../../../ui/theme/tokens";
+import { minTouchTarget, radius, spacing } from "../../../ui/theme/tokens";
 import { stopTone } from "../stop/stop-view";
 
 interface StopRowProps {
@@ -44,27 +43,27 @@ export const StopRow = memo(function StopRow(props: StopRowProps) {
     >
       <View style={layout.grow}>
         {position !== null && (
-          <T size="sm" tone="muted">
+          <AdaptedText size="sm" tone="muted">
             {t("driver.stop.position", { n: position, total })}
-          </T>
+          </AdaptedText>
         )}
-        <T weight="600" numberOfLines={useTwoLines()}>
+        <AdaptedText weight="600" numberOfLines={useTwoLines()}>
           {customerLabel(stop, t, locale)}
-        </T>
+        </AdaptedText>
         {place && (
-          <T size="sm" tone="muted">
+          <AdaptedText size="sm" tone="muted">
             {place}
-          </T>
+          </AdaptedText>
         )}
       </View>
-      <Chip tone={stopTone(stop.status)}>{t(`driver.stopStatus.${stop.status}`)}</Chip>
+      <ToneChip tone={stopTone(stop.status)}>{t(`driver.stopStatus.${stop.status}`)}</ToneChip>
     </Pressable>
   );
 });
 
 const styles = StyleSheet.create({
   row: {
-    minHeight: TOUCH,
+    minHeight: minTouchTarget,
     borderWidth: 1,
     borderRadius: radius.md,
     paddingHorizontal: spacing.md,

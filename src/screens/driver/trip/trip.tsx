@@ -3,7 +3,7 @@ import { Fragment, useCallback, useState } from "react";
 import { isOpenStop, isOpenTrip, nextStop, stopOrdinals, tripProgress } from "../../../driver/trips";
 import { shortDate } from "../../../i18n/short-date";
 import { DriverScreen } from "../../../ui/frame/driver-screen";
-import { ActionButton, Notice } from "../../../ui/kit";
+import { LargeButton, Notice } from "../../../ui/kit";
 import { useAuth } from "../../../ui/session/auth-context";
 import { useI18n, useT } from "../../../ui/theme/i18n";
 import { TripDispatchActions } from "../dispatch/trip-dispatch-actions";
@@ -54,7 +54,7 @@ function Trip({ runtime, state, trip, held }: TripRouteValues) {
     </>
   );
   const finish = offersFinish(trip, held) && (
-    <ActionButton title={t("driver.trip.finish")} onPress={() => openDriver("finish", { trip: trip.id })} />
+    <LargeButton title={t("driver.trip.finish")} onPress={() => openDriver("finish", { trip: trip.id })} />
   );
   return (
     <DriverScreen

@@ -6,16 +6,13 @@ import { sharedLocale } from "../../../i18n/locales";
 import { identity } from "../../../services/sign-in/identity";
 import { DriverScreen } from "../../../ui/frame/driver-screen";
 import { policyLabels } from "../../../ui/frame/policy-labels";
-import { Card, layout, Notice, T } from "../../../ui/kit";
-import { Button } from "../../../ui/kit/button";
-import { NoticeStack } from "../../../ui/kit/notices";
-import { InfoButton } from "../../../ui/kit/sheets";
+import { AdaptedText, Button, Card, InfoButton, layout, Notice, NoticeStack } from "../../../ui/kit";
 import { useAuth } from "../../../ui/session/auth-context";
 import { useI18n } from "../../../ui/theme/i18n";
 import { taskTime } from "../dates";
 import { QuoteFollowUps } from "../quote-follow-ups";
 import { earlierCursor, type MyDayState, type MyDayWork } from "./my-day-work";
-import { NativeTask } from "./task-card";
+import { TaskCard } from "./task-card";
 import { currentTask, emptyText } from "./task-rules";
 import { useMyDay } from "./use-my-day";
 
@@ -58,9 +55,9 @@ export function MyDayScreen({ subject }: { subject: string }) {
         onPress={() => void work.load()}
       />
       {readAt && (
-        <T tone="muted" size="sm">
+        <AdaptedText tone="muted" size="sm">
           {t("work.readAt", { time: taskTime(readAt, locale) })}
-        </T>
+        </AdaptedText>
       )}
       {failure === "load" && <Notice tone="danger">{t("work.loadFailed")}</Notice>}
       {state.draftFailure && <Notice tone="danger">{t("work.draftFailed")}</Notice>}
@@ -68,7 +65,7 @@ export function MyDayScreen({ subject }: { subject: string }) {
       {list && draftsReady ? (
         <TaskList list={list} state={state} work={work} />
       ) : (
-        <T tone="muted">{t(busy || !draftsReady ? "work.loading" : "work.notLoaded")}</T>
+        <AdaptedText tone="muted">{t(busy || !draftsReady ? "work.loading" : "work.notLoaded")}</AdaptedText>
       )}
       <Button
         variant="secondary"
@@ -95,7 +92,7 @@ function TaskList({ list, state, work }: TaskListProps) {
   if (!list.employeeLinked) {
     return (
       <Card>
-        <T>{t("work.unlinked")}</T>
+        <AdaptedText>{t("work.unlinked")}</AdaptedText>
       </Card>
     );
   }
@@ -132,14 +129,14 @@ function TaskList({ list, state, work }: TaskListProps) {
       <QuoteFollowUps rows={quoteFollowUps} />
       {visible.length === 0 && quoteFollowUps.length === 0 && (
         <Card>
-          <T>{t(emptyText(list))}</T>
+          <AdaptedText>{t(emptyText(list))}</AdaptedText>
           {!showAll && tasks.length > 0 && (
             <Button variant="secondary" title={t("work.all")} onPress={showEverything} />
           )}
         </Card>
       )}
       {visible.map((task) => (
-        <NativeTask
+        <TaskCard
           key={task.id}
           task={task}
           open={task.id === expanded}

@@ -4,10 +4,7 @@ import { memo } from "react";
 import { Pressable, StyleSheet, View } from "react-native";
 import { sharedLocale } from "../../../i18n/locales";
 import { dotted, written } from "../../../i18n/written";
-import { Card, Field, layout, Notice, T } from "../../../ui/kit";
-import { Button } from "../../../ui/kit/button";
-import { SwitchButton } from "../../../ui/kit/switch-button";
-import { TapShield } from "../../../ui/kit/tap-shield";
+import { AdaptedText, Button, Card, Field, layout, Notice, SwitchButton, TapShield } from "../../../ui/kit";
 import { Glyph } from "../../../ui/theme/glyph";
 import { useI18n } from "../../../ui/theme/i18n";
 import { marks } from "../../../ui/theme/marks";
@@ -30,20 +27,22 @@ interface TaskProps {
   work: MyDayWork;
 }
 
-/** One of hundreds, of which a typed letter changes only the open one. */
-export const NativeTask = memo(function NativeTask(props: TaskProps) {
+/** Memoised: the page may show hundreds of tasks, and typing a reply should redraw only its own. */
+export const TaskCard = memo(function TaskCard(props: TaskProps) {
   const { task, open, toggle } = props;
   const { locale, t } = useI18n();
   const { editable, completed, total, next } = taskMilestones(task);
   return (
     <Card>
-      <T heading weight="700">
+      <AdaptedText heading weight="700">
         {written(task.title)}
-      </T>
-      <T tone={task.status === "verified" ? "success" : "muted"} size="sm">
+      </AdaptedText>
+      <AdaptedText tone={task.status === "verified" ? "success" : "muted"} size="sm">
         {t(`work.status.${task.status}`)}
-      </T>
-      {task.dueAt && <T size="sm">{t("work.due", { time: taskTime(task.dueAt, locale) })}</T>}
+      </AdaptedText>
+      {task.dueAt && (
+        <AdaptedText size="sm">{t("work.due", { time: taskTime(task.dueAt, locale) })}</AdaptedText>
+      )}
       {total > 0 && (
         <View
           accessible
@@ -53,10 +52,12 @@ export const NativeTask = memo(function NativeTask(props: TaskProps) {
           aria-valuemax={total}
           aria-valuenow={completed}
         >
-          <T size="sm">{t("work.progress", { done: completed, total })}</T>
+          <AdaptedText size="sm">{t("work.progress", { done: completed, total })}</AdaptedText>
         </View>
       )}
-      {editable && next && <T size="sm">{t("work.next", { step: written(next.text) })}</T>}
+      {editable && next && (
+        <AdaptedText size="sm">{t("work.next", { step: written(next.text) })}</AdaptedText>
+      )}
       <SwitchButton title={t(open ? "work.hide" : "work.open")} onPress={() => toggle(task.id)} />
       {open && <TaskDetails {...props} />}
     </Card>
@@ -85,9 +86,9 @@ function TaskDetails({ task, busy, earlier, hasEarlier, draft, work }: TaskProps
         <Button title={t("work.received")} disabled={busy} onPress={() => send({ action: "received" })} />
       )}
       {task.status === "done" && <Notice>{t("work.awaitingVerification")}</Notice>}
-      <T heading weight="700">
+      <AdaptedText heading weight="700">
         {t("work.conversation")}
-      </T>
+      </AdaptedText>
       {hasEarlier && (
         <Button
           variant="secondary"
@@ -111,9 +112,9 @@ function TaskDetails({ task, busy, earlier, hasEarlier, draft, work }: TaskProps
       />
       {editable && (
         <>
-          <T tone="muted" size="sm">
+          <AdaptedText tone="muted" size="sm">
             {t("work.submitHint")}
-          </T>
+          </AdaptedText>
           <Button
             title={t("work.submit")}
             disabled={busy || !ready || text === ""}
@@ -128,10 +129,10 @@ function TaskDetails({ task, busy, earlier, hasEarlier, draft, work }: TaskProps
 function Labelled({ label, text }: { label: string; text: string }) {
   return (
     <View>
-      <T weight="600" size="sm">
+      <AdaptedText weight="600" size="sm">
         {label}
-      </T>
-      <T>{written(text)}</T>
+      </AdaptedText>
+      <AdaptedText>{written(text)}</AdaptedText>
     </View>
   );
 }
@@ -158,7 +159,7 @@ function Step({ label, done, disabled, toggle }: StepProps) {
         <Glyph size={18} color={done ? palette.success : palette.textMuted}>
           {done ? marks.check : marks.ring}
         </Glyph>
-        <T style={layout.grow}>{label}</T>
+        <AdaptedText style={layout.grow}>{label}</AdaptedText>
       </Pressable>
     </TapShield>
   );
@@ -166,15 +167,15 @@ function Step({ label, done, disabled, toggle }: StepProps) {
 
 function Messages({ messages }: { messages: readonly WorkMessage[] }) {
   const { locale, t } = useI18n();
-  if (messages.length === 0) return <T tone="muted">{t("work.noReplies")}</T>;
+  if (messages.length === 0) return <AdaptedText tone="muted">{t("work.noReplies")}</AdaptedText>;
   const authorOf = ({ mine, authorName: name, authorNameEn: nameEn }: WorkMessage) =>
     mine ? t("work.you") : displayName({ name, nameEn }, sharedLocale(locale)) || t("work.manager");
   return messages.map((message) => (
     <View key={message.id}>
-      <T tone="muted" size="sm">
+      <AdaptedText tone="muted" size="sm">
         {dotted(authorOf(message), taskTime(message.createdAt, locale))}
-      </T>
-      <T>{written(message.text)}</T>
+      </AdaptedText>
+      <AdaptedText>{written(message.text)}</AdaptedText>
     </View>
   ));
 }

@@ -1,14 +1,13 @@
 import { useContext } from "react";
 import { StyleSheet, View } from "react-native";
 import { policyLabels } from "../../../ui/frame/policy-labels";
-import { Button } from "../../../ui/kit/button";
-import { SwitchButton } from "../../../ui/kit/switch-button";
+import { Button, SwitchButton } from "../../../ui/kit";
 import { useAuth } from "../../../ui/session/auth-context";
 import { useTheme } from "../../../ui/theme/theme";
 import { spacing } from "../../../ui/theme/tokens";
+import { PolicyLanguage, TextInPolicyLanguage } from "./policy-language";
 import { type PolicyPurpose, policyPurposes, type PolicyState } from "./policy-session";
 import { TERMS_VERSION } from "./policy-text";
-import { PolicyLanguage, Words } from "./policy-words";
 
 interface PolicyDecisionProps {
   state: PolicyState;
@@ -27,7 +26,7 @@ export function PolicyDecision(props: PolicyDecisionProps) {
   const { state, version, accept, retry } = props;
   const { busy, problem, accepted } = state;
   const labels = policyLabels[useContext(PolicyLanguage)];
-  if (version === null) return <Words>{labels.draft}</Words>;
+  if (version === null) return <TextInPolicyLanguage>{labels.draft}</TextInPolicyLanguage>;
   if (version !== TERMS_VERSION) {
     return (
       <>
@@ -38,7 +37,7 @@ export function PolicyDecision(props: PolicyDecisionProps) {
   }
   return (
     <>
-      {busy && <Words>{labels.loading}</Words>}
+      {busy && <TextInPolicyLanguage>{labels.loading}</TextInPolicyLanguage>}
       {problem && (
         <>
           <Problem kind={problem} />
@@ -48,7 +47,7 @@ export function PolicyDecision(props: PolicyDecisionProps) {
       {!problem && accepted && <Accepted {...props} />}
       {!problem && !accepted && (
         <>
-          <Words>{labels.review}</Words>
+          <TextInPolicyLanguage>{labels.review}</TextInPolicyLanguage>
           <Button title={labels.accept} disabled={busy || !accept} onPress={() => accept?.()} />
         </>
       )}
@@ -61,9 +60,9 @@ function Problem({ kind }: { kind: NonNullable<PolicyState["problem"]> }) {
   const palette = useTheme();
   const labels = policyLabels[useContext(PolicyLanguage)];
   return (
-    <Words role="alert" style={[styles.heading, { color: palette.danger }]}>
+    <TextInPolicyLanguage role="alert" style={[styles.heading, { color: palette.danger }]}>
       {labels[kind]}
-    </Words>
+    </TextInPolicyLanguage>
   );
 }
 
@@ -77,7 +76,7 @@ function Accepted({ state, manage, choose, goOn }: PolicyDecisionProps) {
   const labels = policyLabels[useContext(PolicyLanguage)];
   return (
     <>
-      <Words>{labels.accepted}</Words>
+      <TextInPolicyLanguage>{labels.accepted}</TextInPolicyLanguage>
       {policyPurposes.map((purpose) => (
         <Choice
           key={purpose}
@@ -87,7 +86,9 @@ function Accepted({ state, manage, choose, goOn }: PolicyDecisionProps) {
           change={(allowed) => choose({ purpose, allowed })}
         />
       ))}
-      <View aria-live="polite">{state.saved && <Words>{labels.saved}</Words>}</View>
+      <View aria-live="polite">
+        {state.saved && <TextInPolicyLanguage>{labels.saved}</TextInPolicyLanguage>}
+      </View>
       {!manage && <Button title={labels.continue} onPress={goOn} />}
     </>
   );
@@ -111,11 +112,13 @@ function Choice({ purpose, allowed, disabled, change }: ChoiceProps) {
   const { title, body, grant } = texts[purpose];
   return (
     <View style={[styles.choice, { borderTopColor: palette.border }]}>
-      <Words role="heading" style={styles.heading}>
+      <TextInPolicyLanguage role="heading" style={styles.heading}>
         {labels[title]}
-      </Words>
-      <Words>{labels[body]}</Words>
-      <Words style={{ color: palette.textMuted }}>{allowed ? labels.on : labels.off}</Words>
+      </TextInPolicyLanguage>
+      <TextInPolicyLanguage>{labels[body]}</TextInPolicyLanguage>
+      <TextInPolicyLanguage style={{ color: palette.textMuted }}>
+        {allowed ? labels.on : labels.off}
+      </TextInPolicyLanguage>
       <SwitchButton
         title={allowed ? labels.withdraw : labels[grant]}
         disabled={disabled}

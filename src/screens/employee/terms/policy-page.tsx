@@ -4,14 +4,14 @@ import { Pressable, ScrollView, StyleSheet, View } from "react-native";
 import { SafeAreaView } from "react-native-safe-area-context";
 import { policyLabels } from "../../../ui/frame/policy-labels";
 import { PrivacyContact } from "../../../ui/frame/privacy";
-import { Button } from "../../../ui/kit/button";
+import { Button } from "../../../ui/kit";
 import { DirectedView } from "../../../ui/theme/directed-view";
 import { languageNames } from "../../../ui/theme/language-names";
 import { useTheme } from "../../../ui/theme/theme";
 import { fontSize, spacing } from "../../../ui/theme/tokens";
+import { PolicyLanguage, TextInPolicyLanguage } from "./policy-language";
 import { type PolicySection } from "./policy-section";
 import { legalPolicy, TERMS_VERSION } from "./policy-text";
-import { PolicyLanguage, Words } from "./policy-words";
 
 interface PolicyPageProps {
   /** Sections fold, and a button leads back to work. */
@@ -39,13 +39,13 @@ export function PolicyPage({ manage, switchLanguage, children }: PolicyPageProps
     <SafeAreaView style={[styles.fill, { backgroundColor: palette.background }]}>
       <DirectedView rtl={language === "ar"} style={styles.fill}>
         <ScrollView ref={page} contentContainerStyle={styles.page}>
-          <Words role="heading" style={styles.title}>
+          <TextInPolicyLanguage role="heading" style={styles.title}>
             {title}
-          </Words>
-          <Words>{summary}</Words>
-          <Words style={[styles.small, { color: palette.textMuted }]}>
+          </TextInPolicyLanguage>
+          <TextInPolicyLanguage>{summary}</TextInPolicyLanguage>
+          <TextInPolicyLanguage style={[styles.small, { color: palette.textMuted }]}>
             {`${labels.version} \u2066${TERMS_VERSION}\u2069`}
-          </Words>
+          </TextInPolicyLanguage>
           <Button
             variant="secondary"
             title={languageNames[language === "ar" ? "en" : "ar"]}
@@ -69,9 +69,9 @@ export function PolicyPage({ manage, switchLanguage, children }: PolicyPageProps
                   onPress={() => setExpanded(section.title === expanded ? null : section.title)}
                 />
               ) : (
-                <Words role="heading" style={styles.heading}>
+                <TextInPolicyLanguage role="heading" style={styles.heading}>
                   {section.title}
-                </Words>
+                </TextInPolicyLanguage>
               )}
               {(!manage || section.title === expanded) && <Paragraphs {...section} />}
             </View>
@@ -86,9 +86,9 @@ export function PolicyPage({ manage, switchLanguage, children }: PolicyPageProps
 
 function Paragraphs({ paragraphs }: PolicySection) {
   return paragraphs.map((text, index) => (
-    <Words key={index} style={styles.paragraph}>
+    <TextInPolicyLanguage key={index} style={styles.paragraph}>
       {text}
-    </Words>
+    </TextInPolicyLanguage>
   ));
 }
 
@@ -101,7 +101,9 @@ interface TextButtonProps {
 
 function TextButton({ title, expanded, onPress }: TextButtonProps) {
   const palette = useTheme();
-  const words = <Words style={[styles.link, { color: palette.primary }]}>{title}</Words>;
+  const words = (
+    <TextInPolicyLanguage style={[styles.link, { color: palette.primary }]}>{title}</TextInPolicyLanguage>
+  );
   const isFold = expanded !== undefined;
   return (
     <View role={isFold ? "heading" : undefined}>

@@ -5,10 +5,10 @@ import { accessToken, getDb, services } from "../../../services";
 import { useI18n } from "../../../ui/theme/i18n";
 import { bindPolicySession } from "./policy-binding";
 import { PolicyDecision } from "./policy-decision";
+import { PolicyLanguage } from "./policy-language";
 import { PolicyPage } from "./policy-page";
 import { type PolicySession } from "./policy-session";
 import { TERMS_VERSION } from "./policy-text";
-import { PolicyLanguage } from "./policy-words";
 
 interface PolicyReaderProps {
   /** Whom the access token stands for. */

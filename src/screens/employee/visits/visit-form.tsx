@@ -1,13 +1,10 @@
 import { isComplete, type VisitForm } from "../../../services/visits/visit-capture";
 import { type VisitDayState } from "../../../services/visits/visit-day";
-import { Field } from "../../../ui/kit";
-import { Button } from "../../../ui/kit/button";
-import { SwitchButton } from "../../../ui/kit/switch-button";
-import { itemName } from "../../../ui/theme/format";
+import { Button, Field, SwitchButton, TextAsWritten } from "../../../ui/kit";
+import { recordName } from "../../../ui/record-name";
 import { useI18n } from "../../../ui/theme/i18n";
 import { visitTiming } from "../dates";
 import { type VisitPage } from "./use-visits";
-import { VisitText } from "./visit-text";
 
 interface VisitFormProps extends VisitPage {
   visit: NonNullable<VisitDayState["visit"]>;
@@ -31,13 +28,15 @@ export function VisitFormPage({ day, state, visit }: VisitFormProps) {
   });
   return (
     <>
-      <VisitText heading>{itemName(visit.customer, locale)}</VisitText>
-      <VisitText>{t("salesman.visitTiming", visitTiming(startedAt, now, locale))}</VisitText>
-      <VisitText color="textMuted">
+      <TextAsWritten heading size="lg" weight="700">
+        {recordName(visit.customer, locale)}
+      </TextAsWritten>
+      <TextAsWritten>{t("salesman.visitTiming", visitTiming(startedAt, now, locale))}</TextAsWritten>
+      <TextAsWritten tone="muted">
         {noLocationReason
           ? t(`salesman.location.${noLocationReason}`)
           : t("salesman.accuracy", { count: Math.round(accuracyM ?? 0) })}
-      </VisitText>
+      </TextAsWritten>
       <Field label={t("salesman.outcome")} maxLength={200} {...field("outcome")} />
       <SwitchButton
         title={t(form.deal ? "salesman.dealYes" : "salesman.dealNo")}
@@ -73,7 +72,7 @@ export function VisitFormPage({ day, state, visit }: VisitFormProps) {
       )}
       {/* The page's own line for errors is out of sight from here. */}
       {(error === "salesman.validation" || error === "salesman.storageError") && (
-        <VisitText color="danger">{t(error)}</VisitText>
+        <TextAsWritten tone="danger">{t(error)}</TextAsWritten>
       )}
       <Button
         title={t("salesman.save")}

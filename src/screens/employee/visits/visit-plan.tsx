@@ -4,13 +4,11 @@ import { memo } from "react";
 import { saudiToday } from "../../../i18n/display";
 import { sharedLocale } from "../../../i18n/locales";
 import { dotted } from "../../../i18n/written";
-import { Card, Chip } from "../../../ui/kit";
-import { Button } from "../../../ui/kit/button";
-import { itemName } from "../../../ui/theme/format";
+import { Button, Card, TextAsWritten, ToneChip } from "../../../ui/kit";
+import { recordName } from "../../../ui/record-name";
 import { useI18n } from "../../../ui/theme/i18n";
 import { planDate } from "../dates";
 import { type VisitPage } from "./use-visits";
-import { VisitText } from "./visit-text";
 
 /** Whom to visit on this day. */
 export function VisitPlanPage({ day, state }: VisitPage) {
@@ -21,18 +19,22 @@ export function VisitPlanPage({ day, state }: VisitPage) {
   const items = plan?.items ?? [];
   return (
     <>
-      <VisitText heading>{planDate(plan?.date ?? saudiToday(now), locale)}</VisitText>
-      <VisitText>
+      <TextAsWritten heading size="lg" weight="700">
+        {planDate(plan?.date ?? saudiToday(now), locale)}
+      </TextAsWritten>
+      <TextAsWritten>
         {plan ? t("salesman.counts", { total, overdue, followUp, never }) : t("common.loading")}
-      </VisitText>
+      </TextAsWritten>
       <Button
         variant="secondary"
         title={t("salesman.refresh")}
         disabled={disabled}
         onPress={() => void day.refresh()}
       />
-      {total > items.length && <VisitText>{t("salesman.showing", { shown: items.length, total })}</VisitText>}
-      {plan && items.length === 0 && <VisitText>{t("salesman.empty")}</VisitText>}
+      {total > items.length && (
+        <TextAsWritten>{t("salesman.showing", { shown: items.length, total })}</TextAsWritten>
+      )}
+      {plan && items.length === 0 && <TextAsWritten>{t("salesman.empty")}</TextAsWritten>}
       {items.map((item) => (
         <PlanItem key={item.customerNo} item={item} disabled={disabled} day={day} />
       ))}
@@ -53,10 +55,12 @@ const PlanItem = memo(function PlanItem({ item, disabled, day }: PlanItemProps) 
   const district = displayDistrict(item, sharedLocale(locale)) || t("salesman.unknown");
   return (
     <Card>
-      <VisitText heading>{itemName(item, locale)}</VisitText>
-      <VisitText color="textMuted">{dotted(district, t(`salesman.reason.${reason}`))}</VisitText>
-      {overdueDays > 0 && <Chip tone="danger">{t("salesman.overdue", { count: overdueDays })}</Chip>}
-      {nextAction && nextAction !== "none" && <VisitText>{dotted(nextAction, dueDate)}</VisitText>}
+      <TextAsWritten heading size="lg" weight="700">
+        {recordName(item, locale)}
+      </TextAsWritten>
+      <TextAsWritten tone="muted">{dotted(district, t(`salesman.reason.${reason}`))}</TextAsWritten>
+      {overdueDays > 0 && <ToneChip tone="danger">{t("salesman.overdue", { count: overdueDays })}</ToneChip>}
+      {nextAction && nextAction !== "none" && <TextAsWritten>{dotted(nextAction, dueDate)}</TextAsWritten>}
       <Button variant="secondary" title={t("salesman.prepare")} disabled={disabled} onPress={prepare} />
     </Card>
   );

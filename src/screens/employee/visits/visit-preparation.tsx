@@ -3,14 +3,12 @@ import { type VisitPreparation } from "@tarvo/domain/sales/visits/visit-preparat
 import { Linking, View } from "react-native";
 import { sharedLocale } from "../../../i18n/locales";
 import { dotted, written } from "../../../i18n/written";
-import { Card } from "../../../ui/kit";
-import { Button } from "../../../ui/kit/button";
+import { Button, Card, TextAsWritten } from "../../../ui/kit";
+import { recordName } from "../../../ui/record-name";
 import { systemAlert } from "../../../ui/system-alert";
 import { telUrl } from "../../../ui/tel-url";
-import { itemName } from "../../../ui/theme/format";
 import { useI18n } from "../../../ui/theme/i18n";
 import { type VisitPage } from "./use-visits";
-import { VisitText } from "./visit-text";
 
 interface VisitPreparationProps extends VisitPage {
   preparation: VisitPreparation;
@@ -25,24 +23,28 @@ export function VisitPreparationPage({ day, state, preparation }: VisitPreparati
     <>
       <Button variant="secondary" title={t("salesman.back")} disabled={busy} onPress={day.closePreparation} />
       <Card>
-        <VisitText heading>{itemName(customer, locale)}</VisitText>
-        <VisitText color="textMuted">
+        <TextAsWritten heading size="lg" weight="700">
+          {recordName(customer, locale)}
+        </TextAsWritten>
+        <TextAsWritten tone="muted">
           {displayDistrict(customer, sharedLocale(locale)) || t("salesman.unknown")}
-        </VisitText>
+        </TextAsWritten>
         <Contact name="" mobile={customer.mobile} />
         {customer.receivers?.map(({ id, name, nameEn, mobile }) => (
           <Contact key={id} name={(locale === "en" && nameEn) || name} mobile={mobile} />
         ))}
-        <VisitText heading>{t("salesman.lastVisits")}</VisitText>
-        {visits.length === 0 && <VisitText>{t("salesman.noVisits")}</VisitText>}
+        <TextAsWritten heading size="lg" weight="700">
+          {t("salesman.lastVisits")}
+        </TextAsWritten>
+        {visits.length === 0 && <TextAsWritten>{t("salesman.noVisits")}</TextAsWritten>}
         {visits.map(({ at, notes }, index) => (
           <View key={index}>
-            <VisitText color="textMuted">{at.slice(0, 10)}</VisitText>
-            <VisitText>{notes ? written(notes) : t("salesman.noNotes")}</VisitText>
+            <TextAsWritten tone="muted">{at.slice(0, 10)}</TextAsWritten>
+            <TextAsWritten>{notes ? written(notes) : t("salesman.noNotes")}</TextAsWritten>
           </View>
         ))}
       </Card>
-      <VisitText>{t("salesman.locationExplanation")}</VisitText>
+      <TextAsWritten>{t("salesman.locationExplanation")}</TextAsWritten>
       <Button
         title={t("salesman.start")}
         disabled={!ready || busy}
@@ -54,14 +56,16 @@ export function VisitPreparationPage({ day, state, preparation }: VisitPreparati
         disabled={!ready || busy}
         onPress={() => void day.start({ withLocation: false })}
       />
-      <VisitText heading>{t("salesman.nearby")}</VisitText>
-      {nearby.length === 0 && <VisitText>{t("salesman.noNearby")}</VisitText>}
+      <TextAsWritten heading size="lg" weight="700">
+        {t("salesman.nearby")}
+      </TextAsWritten>
+      {nearby.length === 0 && <TextAsWritten>{t("salesman.noNearby")}</TextAsWritten>}
       {nearby.map((other) => (
         <Button
           key={other.customerNo}
           variant="secondary"
           title={dotted(
-            itemName(other, locale),
+            recordName(other, locale),
             t("salesman.distance", { count: other.distanceKm.toFixed(1) }),
           )}
           disabled={busy}
@@ -76,7 +80,7 @@ function Contact({ name, mobile }: { name: string; mobile: string | null }) {
   const { t } = useI18n();
   const text = dotted(name, mobile || t("salesman.noMobile"));
   const url = telUrl(mobile);
-  if (!url) return <VisitText>{text}</VisitText>;
+  if (!url) return <TextAsWritten>{text}</TextAsWritten>;
   const dial = () => {
     Linking.openURL(url).catch(() => systemAlert(t("driver.safety.dialFailed", { number: mobile })));
   };

@@ -2,9 +2,7 @@ import { View } from "react-native";
 import { formatDateTime } from "../../../i18n/translate";
 import { identity } from "../../../services/sign-in/identity";
 import { Screen } from "../../../ui/frame/screen";
-import { Card, layout } from "../../../ui/kit";
-import { Button } from "../../../ui/kit/button";
-import { TapShield } from "../../../ui/kit/tap-shield";
+import { Button, Card, layout, TapShield, TextAsWritten } from "../../../ui/kit";
 import { useAuth } from "../../../ui/session/auth-context";
 import { useI18n } from "../../../ui/theme/i18n";
 import { QuoteFollowUps } from "../quote-follow-ups";
@@ -12,7 +10,6 @@ import { useVisits, type VisitPage } from "./use-visits";
 import { VisitFormPage } from "./visit-form";
 import { VisitPlanPage } from "./visit-plan";
 import { VisitPreparationPage } from "./visit-preparation";
-import { VisitText } from "./visit-text";
 
 export function TodayScreen() {
   const { session } = useAuth();
@@ -55,7 +52,7 @@ function OpenPage(page: VisitPage) {
     <Screen title={t("salesman.today")}>
       <DayStatus {...page} />
       <QuoteFollowUps rows={page.state.quoteRows} />
-      {page.state.quoteRefreshFailed && <VisitText>{t("salesman.quoteRefreshFailed")}</VisitText>}
+      {page.state.quoteRefreshFailed && <TextAsWritten>{t("salesman.quoteRefreshFailed")}</TextAsWritten>}
       <VisitPlanPage {...page} />
     </Screen>
   );
@@ -69,12 +66,14 @@ function DayStatus({ day, state }: VisitPage) {
     <>
       <Card>
         <View aria-live="polite">
-          <VisitText>{ready ? t("sync.pending", { count: pendingCount }) : t("common.loading")}</VisitText>
+          <TextAsWritten>
+            {ready ? t("sync.pending", { count: pendingCount }) : t("common.loading")}
+          </TextAsWritten>
         </View>
         {ready && (
-          <VisitText color="textMuted">
+          <TextAsWritten tone="muted">
             {lastSync ? t("sync.last", { time: formatDateTime(locale, lastSync) }) : t("sync.never")}
-          </VisitText>
+          </TextAsWritten>
         )}
         <Button
           variant="secondary"
@@ -84,14 +83,14 @@ function DayStatus({ day, state }: VisitPage) {
         />
       </Card>
       {error && (
-        <VisitText role="alert" color="danger">
+        <TextAsWritten role="alert" tone="danger">
           {t(error)}
-        </VisitText>
+        </TextAsWritten>
       )}
-      {state.cached && <VisitText>{t("salesman.cached")}</VisitText>}
-      {state.syncRetry && <VisitText>{t("salesman.syncRetry")}</VisitText>}
-      {state.saved && <VisitText color="success">{t("salesman.saved")}</VisitText>}
-      {state.draftRestored && <VisitText>{t("salesman.draftRestored")}</VisitText>}
+      {state.cached && <TextAsWritten>{t("salesman.cached")}</TextAsWritten>}
+      {state.syncRetry && <TextAsWritten>{t("salesman.syncRetry")}</TextAsWritten>}
+      {state.saved && <TextAsWritten tone="success">{t("salesman.saved")}</TextAsWritten>}
+      {state.draftRestored && <TextAsWritten>{t("salesman.draftRestored")}</TextAsWritten>}
     </>
   );
 }

@@ -1,7 +1,7 @@
-import { type DriverRuntime } from "../../driver/runtime";
-import { useBusy } from "../../ui/busy";
-import { EmptyState } from "../../ui/kit/empty-state";
-import { useT } from "../../ui/theme/i18n";
+import { type DriverRuntime } from "../../../driver/runtime";
+import { useBusy } from "../../../ui/busy";
+import { EmptyState } from "../../../ui/kit";
+import { useT } from "../../../ui/theme/i18n";
 
 interface TodayTripsEmptyProps {
   /** There is a copy of the day, and it holds no trip. */

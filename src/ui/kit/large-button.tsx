@@ -1,10 +1,10 @@
 import { ActivityIndicator, Pressable, StyleSheet, View } from "react-native";
-import { AppText } from "../theme/fonts";
+import { TextInAppFont } from "../theme/fonts";
 import { useTheme } from "../theme/theme";
 import { fontSize, minDriverActionTarget, radius, spacing } from "../theme/tokens";
-import { useDisplayText } from "./display-text";
+import { useAdaptText } from "./adapt-text";
 
-interface ActionButtonProps {
+interface LargeButtonProps {
   title: string;
   onPress(): void;
   disabled?: boolean;
@@ -15,16 +15,16 @@ interface ActionButtonProps {
 }
 
 /** The large button for a screen's next step. */
-export function ActionButton({
+export function LargeButton({
   title,
   onPress,
   disabled = false,
   danger = false,
   busy = false,
   accessibilityLabel,
-}: ActionButtonProps) {
+}: LargeButtonProps) {
   const palette = useTheme();
-  const display = useDisplayText();
+  const adapt = useAdaptText();
   const off = disabled || busy;
   const color = danger ? palette.danger : palette.onPrimary;
   const fill = danger
@@ -33,7 +33,7 @@ export function ActionButton({
   return (
     <Pressable
       role="button"
-      aria-label={accessibilityLabel && display(accessibilityLabel)}
+      aria-label={accessibilityLabel && adapt(accessibilityLabel)}
       aria-busy={busy}
       disabled={off}
       onPress={onPress}
@@ -44,7 +44,7 @@ export function ActionButton({
           <ActivityIndicator color={color} />
         </View>
       )}
-      <AppText style={[styles.title, { color }]}>{display(title)}</AppText>
+      <TextInAppFont style={[styles.title, { color }]}>{adapt(title)}</TextInAppFont>
     </Pressable>
   );
 }

@@ -1,13 +1,14 @@
 import { type ReactNode, useState } from "react";
-import { Pressable, StyleSheet, type TextProps, View } from "react-native";
-import { type AppLocale, isRtl } from "../../i18n/locales";
+import { Pressable, StyleSheet, View } from "react-native";
 import { Glyph } from "../theme/glyph";
 import { useT } from "../theme/i18n";
 import { marks } from "../theme/marks";
 import { useTheme } from "../theme/theme";
 import { type Palette, radius, spacing } from "../theme/tokens";
 import { foldNotices } from "./fold-notices";
-import { DetailText, InfoButton, useTwoLines } from "./sheets";
+import { InfoButton } from "./info-button";
+import { TextAsWritten } from "./text";
+import { useTwoLines } from "./two-lines";
 
 type NoticeTone = "danger" | "warning" | "info" | "success";
 
@@ -28,9 +29,8 @@ const looks: Record<NoticeTone, { mark: ReactNode; fill: keyof Palette }> = {
   success: { mark: marks.check, fill: "successSurface" },
 };
 
-/** Notices in the order in which they should be read. */
+/** Filled messages, each perhaps with an explanation, in the order in which to read them; many fold. */
 export function NoticeStack({ notices }: { notices: readonly StackedNotice[] }) {
-  const palette = useTheme();
   const t = useT();
   const [expanded, setExpanded] = useState(false);
   const { shown, folded } = foldNotices(notices, expanded);
@@ -46,9 +46,9 @@ export function NoticeStack({ notices }: { notices: readonly StackedNotice[] }) 
           onPress={() => setExpanded(true)}
           style={({ pressed }) => [styles.tappable, pressed && styles.pressed]}
         >
-          <DetailText style={[styles.label, { color: palette.primary }]}>
+          <TextAsWritten tone="primary" weight="600" style={styles.label}>
             {t("driver.notices.more", { count: folded })}
-          </DetailText>
+          </TextAsWritten>
         </Pressable>
       )}
     </View>
@@ -65,71 +65,13 @@ function StackedNoticeBox({ notice }: { notice: StackedNotice }) {
           {mark}
         </Glyph>
         <View aria-live={notice.tone === "danger" ? "assertive" : "polite"} style={styles.grow}>
-          <DetailText numberOfLines={useTwoLines()} style={styles.label}>
+          <TextAsWritten weight="600" numberOfLines={useTwoLines()} style={styles.label}>
             {notice.label}
-          </DetailText>
+          </TextAsWritten>
         </View>
         {notice.title && notice.body && <InfoButton title={notice.title} body={notice.body} />}
       </View>
       {notice.action && <View style={styles.action}>{notice.action}</View>}
-    </View>
-  );
-}
-
-interface NoticeSectionsProps {
-  summary?: string;
-  sections: readonly { title: string; body: string }[];
-  /** All sections open; otherwise one at a time. */
-  expanded?: boolean;
-  /** Of the texts, where it is not that of the screen. */
-  language?: AppLocale;
-}
-
-export function NoticeSections({ summary, sections, expanded = false, language }: NoticeSectionsProps) {
-  const palette = useTheme();
-  const [open, setOpen] = useState<string | null>(null);
-  const inLanguage: TextProps = language
-    ? { accessibilityLanguage: language, style: { writingDirection: isRtl(language) ? "rtl" : "ltr" } }
-    : {};
-  const paragraph = (text: string) => (
-    <DetailText {...inLanguage} style={[styles.paragraph, inLanguage.style]}>
-      {text}
-    </DetailText>
-  );
-  return (
-    <View style={styles.stack}>
-      {summary !== undefined && paragraph(summary)}
-      {sections.map(({ title, body }) => {
-        const heading = (
-          <DetailText
-            {...inLanguage}
-            {...(expanded && { role: "heading" })}
-            style={[styles.title, inLanguage.style]}
-          >
-            {title}
-          </DetailText>
-        );
-        return (
-          <View key={title}>
-            {expanded ? (
-              heading
-            ) : (
-              <Pressable
-                role="button"
-                aria-expanded={open === title}
-                onPress={() => setOpen(open === title ? null : title)}
-                style={({ pressed }) => [styles.row, pressed && styles.pressed]}
-              >
-                <View style={styles.grow}>{heading}</View>
-                <Glyph size={MARK} color={palette.textMuted}>
-                  {open === title ? marks.up : marks.down}
-                </Glyph>
-              </Pressable>
-            )}
-            {(expanded || open === title) && paragraph(body)}
-          </View>
-        );
-      })}
     </View>
   );
 }
@@ -143,9 +85,7 @@ const styles = StyleSheet.create({
   grow: { flex: 1, minWidth: 0 },
   /** A link's text stands under the label. */
   action: { alignItems: "flex-start", marginStart: MARK },
-  label: { fontWeight: "600", paddingVertical: spacing.xs },
-  title: { fontWeight: "700" },
-  paragraph: { lineHeight: 24 },
+  label: { paddingVertical: spacing.xs },
   tappable: { minHeight: 44, justifyContent: "center" },
   pressed: { opacity: 0.6 },
 });

@@ -2,15 +2,15 @@ import { Children, type ReactNode, useCallback } from "react";
 import { driverDisplayText } from "../../i18n/display";
 import { useI18n } from "../theme/i18n";
 
-/** Numbers as the screens show them: ASCII digits that keep their order in a right-to-left sentence. */
-export function useDisplayText() {
+/** Gives a text ASCII digits, and keeps its numbers in order where the screen reads from right to left. */
+export function useAdaptText() {
   const { isRTL } = useI18n();
   return useCallback((text: string) => driverDisplayText(text, isRTL), [isRTL]);
 }
 
 /** The same for what stands directly in an element. Neighbours count as one text, so that 3/12 stays whole. */
-export function useDisplayChildren(children: ReactNode): ReactNode {
-  const display = useDisplayText();
+export function useAdaptedChildren(children: ReactNode): ReactNode {
+  const adapt = useAdaptText();
   const parts: ReactNode[] = [];
   for (const child of Children.toArray(children)) {
     const last = parts.at(-1);
@@ -18,7 +18,7 @@ export function useDisplayChildren(children: ReactNode): ReactNode {
     else if (isText(last)) parts[parts.length - 1] = `${last}${child}`;
     else parts.push(child);
   }
-  return parts.map((part) => (isText(part) ? display(String(part)) : part));
+  return parts.map((part) => (isText(part) ? adapt(String(part)) : part));
 }
 
 function isText(child: ReactNode): child is string | number {

@@ -1,13 +1,12 @@
-import { type BilingualRecord, displayName } from "@tarvo/domain/foundation/names";
-import { gregorianFormat } from "../../i18n/gregorian";
-import { type AppLocale, formatLocale, sharedLocale } from "../../i18n/locales";
-import { translate } from "../../i18n/translate";
+import { gregorianFormat } from "../i18n/gregorian";
+import { type AppLocale, formatLocale } from "../i18n/locales";
+import { translate } from "../i18n/translate";
 
 const UMM_AL_QURA = "islamic-umalqura";
 const day = { timeZone: "Asia/Riyadh", day: "numeric", month: "long", year: "numeric" } as const;
 
 /** The day of an instant in Saudi Arabia, in both calendars. */
-export function pulseDates(instant: Date, locale: AppLocale): { gregorian: string; hijri: string } {
+export function bothCalendars(instant: Date, locale: AppLocale): { gregorian: string; hijri: string } {
   const gregorian = gregorianFormat(locale, { ...day, weekday: "long" }).format(instant);
   return { gregorian, hijri: ummAlQura(instant, locale) ?? unavailable(locale) };
 }
@@ -15,10 +14,6 @@ export function pulseDates(instant: Date, locale: AppLocale): { gregorian: strin
 /** "ar-SA-u-nu-latn" with "gregory" as "ar-SA-u-ca-gregory-nu-latn". */
 export function withCalendar(tag: string, calendar: string): string {
   return tag.includes("-u-") ? tag.replace("-u-", `-u-ca-${calendar}-`) : `${tag}-u-ca-${calendar}`;
-}
-
-export function itemName(record: BilingualRecord, locale: AppLocale): string {
-  return displayName(record, sharedLocale(locale));
 }
 
 /** Null on a phone that lacks the calendar; such a phone may silently take another one. */

@@ -5,22 +5,23 @@ import { Glyph } from "../theme/glyph";
 import { marks } from "../theme/marks";
 import { useTheme } from "../theme/theme";
 import { radius } from "../theme/tokens";
-import { pill } from "./pill";
-import { T } from "./text";
+import { chipShape } from "./chip-shape";
+import { AdaptedText } from "./text";
 import { type Tone, toneColor, toneSurface } from "./tone";
 
-export function Chip({ children, tone = "muted" }: { children: ReactNode; tone?: Tone }) {
+/** A state or an amount; its colour and mark say how good that is. For an icon of its own: `IconChip`. */
+export function ToneChip({ children, tone = "muted" }: { children: ReactNode; tone?: Tone }) {
   const palette = useTheme();
   const color = toneColor(palette, tone);
   return (
-    <View style={pill.line}>
-      <View style={[pill.content, styles.chip, { backgroundColor: toneSurface(palette, tone) }]}>
+    <View style={chipShape.line}>
+      <View style={[chipShape.content, styles.chip, { backgroundColor: toneSurface(palette, tone) }]}>
         <Glyph size={14} color={color} strokeWidth={2.5}>
           <ToneMark tone={tone} color={color} />
         </Glyph>
-        <T tone={tone} size="xs" weight="600" style={styles.label}>
+        <AdaptedText tone={tone} size="xs" weight="600" style={styles.label}>
           {children}
-        </T>
+        </AdaptedText>
       </View>
     </View>
   );

@@ -1,0 +1,37 @@
+import { useEffect, useState } from "react";
+import { phone } from "../../../device/phone";
+import { type TranslationKey } from "../../../i18n/en";
+import { IconChip } from "../../../ui/kit";
+import { useT } from "../../../ui/theme/i18n";
+
+/** False: the driver is not on duty tracking. Null: not known yet. */
+export type DutySummary =
+  | false
+  | null
+  | Extract<
+      TranslationKey,
+      "driver.duty.on" | "driver.duty.trackingOff" | "driver.duty.off" | "driver.summary.dutyUnknown"
+    >;
+
+const CHECKING_MS = 8_000;
+
+export function DutySummaryChip({ status }: { status: DutySummary }) {
+  const t = useT();
+  if (status === false) return null;
+  if (status === null) return <CheckingChip />;
+  const icon =
+    status === "driver.duty.on" ? "check" : status === "driver.duty.trackingOff" ? "exclamation" : "ring";
+  return <IconChip icon={icon} label={t(status)} />;
+}
+
+/** Admits after a while that nothing is known. */
+function CheckingChip() {
+  const t = useT();
+  const [waited, setWaited] = useState(false);
+  useEffect(() => phone.clock.after(CHECKING_MS, () => setWaited(true)), []);
+  return waited ? (
+    <IconChip label={t("driver.summary.dutyUnknown")} icon="?" />
+  ) : (
+    <IconChip label={t("driver.summary.dutyChecking")} icon="…" />
+  );
+}

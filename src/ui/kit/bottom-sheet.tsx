@@ -1,0 +1,124 @@
+import { type ReactNode, useEffect, useEffectEvent } from "react";
+import { Pressable, ScrollView, StyleSheet, View } from "react-native";
+import { useT } from "../theme/i18n";
+import { sheetShadow } from "../theme/shadow";
+import { useTheme } from "../theme/theme";
+import { minTouchTarget, radius, spacing } from "../theme/tokens";
+import { BottomModal } from "./bottom-modal";
+import { useCrashCountdownActive } from "./crash-priority";
+import { TextAsWritten } from "./text";
+
+interface BottomSheetProps {
+  visible: boolean;
+  title: string;
+  /** Each line is a paragraph. */
+  body?: string;
+  onClose(): void;
+  fullHeight?: boolean;
+  children?: ReactNode;
+  /** Stands in place of the Close button. */
+  footer?: ReactNode;
+  /** Stands above the footer. */
+  actions?: ReactNode;
+}
+
+export function BottomSheet({
+  visible,
+  title,
+  body = "",
+  onClose,
+  fullHeight = false,
+  children,
+  footer,
+  actions,
+}: BottomSheetProps) {
+  const palette = useTheme();
+  const countdown = useCrashCountdownActive();
+  const giveWay = useEffectEvent(onClose);
+  useEffect(() => {
+    if (visible && countdown) giveWay();
+  }, [visible, countdown]);
+
+  return (
+    <BottomModal visible={visible} title={title} onClose={onClose} dim={0.5}>
+      <View
+        accessibilityViewIsModal
+        style={[
+          styles.sheet,
+          sheetShadow,
+          { backgroundColor: palette.surface },
+          fullHeight ? styles.full : styles.low,
+        ]}
+      >
+        <TextAsWritten heading size="lg" weight="700">
+          {title}
+        </TextAsWritten>
+        <ScrollView
+          style={fullHeight ? styles.filling : styles.shrinking}
+          contentContainerStyle={styles.content}
+          keyboardShouldPersistTaps="handled"
+        >
+          {body
+            .split("\n")
+            .filter((line) => line.trim() !== "")
+            .map((line, index) => (
+              <TextAsWritten key={index} style={styles.paragraph}>
+                {line}
+              </TextAsWritten>
+            ))}
+          {children}
+        </ScrollView>
+        <ScrollView
+          style={fullHeight ? styles.foot : styles.wholeFoot}
+          contentContainerStyle={styles.content}
+        >
+          {actions}
+          {footer ?? <CloseButton onPress={onClose} />}
+        </ScrollView>
+      </View>
+    </BottomModal>
+  );
+}
+
+function CloseButton({ onPress }: { onPress(): void }) {
+  const palette = useTheme();
+  const t = useT();
+  return (
+    <Pressable
+      role="button"
+      onPress={onPress}
+      style={({ pressed }) => [styles.close, pressed && { backgroundColor: palette.subtle }]}
+    >
+      <TextAsWritten tone="primary" weight="700" style={styles.closeText}>
+        {t("common.close")}
+      </TextAsWritten>
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  sheet: {
+    gap: 12,
+    borderTopLeftRadius: radius.lg,
+    borderTopRightRadius: radius.lg,
+    paddingHorizontal: spacing.md,
+    paddingTop: spacing.lg,
+    paddingBottom: spacing.sm,
+  },
+  low: { maxHeight: "60%" },
+  full: { height: "100%" },
+  shrinking: { flexGrow: 0, flexShrink: 1 },
+  /** Many buttons in large letters leave the text a part of the sheet. */
+  filling: { flex: 1, minHeight: "35%" },
+  foot: { flexGrow: 0 },
+  wholeFoot: { flexGrow: 0, flexShrink: 0 },
+  content: { gap: 12 },
+  paragraph: { lineHeight: 24 },
+  close: {
+    minHeight: minTouchTarget,
+    alignItems: "center",
+    justifyContent: "center",
+    borderRadius: radius.md,
+  },
+  closeText: { textAlign: "center" },
+});

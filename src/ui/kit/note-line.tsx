@@ -1,0 +1,59 @@
+import { Platform, Pressable, StyleSheet, View } from "react-native";
+import { useI18n } from "../theme/i18n";
+import { spacing } from "../theme/tokens";
+import { useExplanation } from "./explanation";
+import { TextAsWritten } from "./text";
+
+interface NoteLineProps {
+  label: string;
+  text: string;
+  title: string;
+  body: string;
+}
+
+/** One line, cut where the space ends, with the whole of it one tap away. */
+export function NoteLine({ label, text, title, body }: NoteLineProps) {
+  const { t, isRTL } = useI18n();
+  const { sheet, show } = useExplanation(title, body);
+  // In its own direction a text is cut at its end, also where the screen reads the other way.
+  const direction = {
+    writingDirection: startsRtl(text) ? "rtl" : "ltr",
+    // Phones take "left" for the side where the screen's lines begin, browsers for the left.
+    textAlign: isRTL && Platform.OS === "web" ? "right" : "left",
+  } as const;
+  return (
+    <View style={styles.note}>
+      <TextAsWritten style={styles.label}>{label}:</TextAsWritten>
+      <View style={styles.start}>
+        <TextAsWritten numberOfLines={1} style={[styles.text, direction]}>
+          {text}
+        </TextAsWritten>
+        <Pressable
+          role="button"
+          aria-label={t("common.more", { title })}
+          onPress={show}
+          style={({ pressed }) => [styles.more, pressed && styles.pressed]}
+        >
+          <TextAsWritten tone="primary" weight="600">
+            {t("common.moreShort")}
+          </TextAsWritten>
+        </Pressable>
+      </View>
+      {sheet}
+    </View>
+  );
+}
+
+function startsRtl(text: string): boolean {
+  return /^\P{L}*[\u0590-\u08ff]/u.test(text);
+}
+
+const styles = StyleSheet.create({
+  note: { flexDirection: "row", flexWrap: "wrap", alignItems: "center", columnGap: spacing.sm },
+  label: { flexShrink: 1 },
+  /** With large letters it gets a line of its own. */
+  start: { flexGrow: 1, flexBasis: 130, flexDirection: "row", alignItems: "center", gap: spacing.sm },
+  text: { flex: 1, minWidth: 0 },
+  more: { minWidth: 44, minHeight: 44, alignItems: "center", justifyContent: "center" },
+  pressed: { opacity: 0.6 },
+});

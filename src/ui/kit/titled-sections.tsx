@@ -1,0 +1,71 @@
+import { useState } from "react";
+import { Pressable, StyleSheet, type TextProps, View } from "react-native";
+import { type AppLocale, isRtl } from "../../i18n/locales";
+import { Glyph } from "../theme/glyph";
+import { marks } from "../theme/marks";
+import { useTheme } from "../theme/theme";
+import { spacing } from "../theme/tokens";
+import { TextAsWritten } from "./text";
+
+interface TitledSectionsProps {
+  summary?: string;
+  sections: readonly { title: string; body: string }[];
+  /** All sections open; otherwise one at a time. */
+  expanded?: boolean;
+  /** Of the texts, where it is not that of the screen. */
+  language?: AppLocale;
+}
+
+/** A longer text in parts, each under its title. */
+export function TitledSections({ summary, sections, expanded = false, language }: TitledSectionsProps) {
+  const palette = useTheme();
+  const [open, setOpen] = useState<string | null>(null);
+  const inLanguage: TextProps = language
+    ? { accessibilityLanguage: language, style: { writingDirection: isRtl(language) ? "rtl" : "ltr" } }
+    : {};
+  const paragraph = (text: string) => (
+    <TextAsWritten {...inLanguage} style={[styles.paragraph, inLanguage.style]}>
+      {text}
+    </TextAsWritten>
+  );
+  return (
+    <View style={styles.stack}>
+      {summary !== undefined && paragraph(summary)}
+      {sections.map(({ title, body }) => {
+        const heading = (
+          <TextAsWritten {...inLanguage} heading={expanded} weight="700">
+            {title}
+          </TextAsWritten>
+        );
+        return (
+          <View key={title}>
+            {expanded ? (
+              heading
+            ) : (
+              <Pressable
+                role="button"
+                aria-expanded={open === title}
+                onPress={() => setOpen(open === title ? null : title)}
+                style={({ pressed }) => [styles.row, pressed && styles.pressed]}
+              >
+                <View style={styles.grow}>{heading}</View>
+                <Glyph size={20} color={palette.textMuted}>
+                  {open === title ? marks.up : marks.down}
+                </Glyph>
+              </Pressable>
+            )}
+            {(expanded || open === title) && paragraph(body)}
+          </View>
+        );
+      })}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  stack: { gap: spacing.sm },
+  row: { minHeight: 44, flexDirection: "row", alignItems: "center", gap: spacing.sm },
+  grow: { flex: 1, minWidth: 0 },
+  paragraph: { lineHeight: 24 },
+  pressed: { opacity: 0.6 },
+});
