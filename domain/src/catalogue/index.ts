@@ -1,2 +1,4 @@
 export * from "./approval-floor.ts";
+export * from "./quotes/rules.ts";
+export * from "./quotes/vocabulary.ts";
 export * from "./stock-age.ts";
