@@ -1,4 +1,3 @@
 export * from "./approval-floor.ts";
-export * from "./quotes/rules.ts";
-export * from "./quotes/vocabulary.ts";
 export * from "./stock-age.ts";
+export * from "./quotes/price-guidance.ts";
