@@ -1,3 +1,5 @@
 export * from "./approval-floor.ts";
-export * from "./stock-age.ts";
 export * from "./quotes/price-guidance.ts";
+export * from "./quotes/rules.ts";
+export * from "./quotes/vocabulary.ts";
+export * from "./stock-age.ts";
