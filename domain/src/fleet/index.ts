@@ -1,1 +1,2 @@
+export * from "./dispatch/tracker-feed.ts";
 export * from "./vehicle-spec.ts";
