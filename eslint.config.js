@@ -57,6 +57,7 @@ const pieces = [
   "delivery/vocabulary.ts",
   "catalogue/approval-floor.ts",
   "catalogue/stock-age.ts",
+  "sales/reports/sales-figures.ts",
   "fleet/vehicle-spec.ts",
   "purchasing/demand/statistics.ts",
   "purchasing/demand-basis.ts",
@@ -64,6 +65,7 @@ const pieces = [
   "purchasing/item-health.ts",
   "purchasing/reorder-policy.ts",
   "people/assistant-pieces.ts",
+  "people/kpi-figures.ts",
 ].map((file) => `domain/src/${file}`);
 
 const onlyPieces = (target, from, message) => ({

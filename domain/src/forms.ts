@@ -61,6 +61,10 @@ export const afterFields = {
   when: (payload: { issues: readonly unknown[] }) => payload.issues.length === 0,
 };
 
+/** For records of changes: whether any field is given. Null and false are values; a key without one is none. */
+export const hasAnyField = (record: object): boolean =>
+  Object.values(record).some((value) => value !== undefined);
+
 export interface RecordRule<Value> {
   field: keyof Value & string;
   message: string;

@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { afterFields, codeText, count, offsetDateTime, trimmedText, uuid } from "../forms.ts";
+import { afterFields, hasAnyField, codeText, count, offsetDateTime, trimmedText, uuid } from "../forms.ts";
 import { roleAllowedForTest, TEST_ROLE_MESSAGE } from "./roles.ts";
 import { RoleSchema } from "./session-records.ts";
 
@@ -137,7 +137,7 @@ export const UpdateUserSchema = z
     employeeCode: codeText.nullish(),
     accessExpiresAt: offsetDateTime.nullish(),
   })
-  .refine((update) => Object.values(update).some((value) => value !== undefined), {
+  .refine(hasAnyField, {
     ...afterFields,
     message: "Provide at least one field",
   });
