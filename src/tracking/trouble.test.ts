@@ -1,3 +1,5 @@
+import { createServices } from "../services/create";
+import { readDuty } from "./base/duty-record";
 import { createWorkDay, MINUTE, NORTH, salem, YARD } from "./testing/work-day";
 
 const CALLS = [
@@ -87,3 +89,31 @@ test.each([1, 2, 3, 4, 5, 6])(
   },
   30_000,
 );
+
+test("a duty is tracked on whichever one look at the key store fails", async () => {
+  const day = createWorkDay(salem);
+  const { subject, until, phone, clock } = day;
+  let reads = 0;
+  let failing = Infinity;
+  const { tracking, db, loadTrips } = await day.openApp({
+    changed: ({ phone: device, config }) => {
+      const get = async (key: string) => {
+        if ((reads += 1) === failing) throw new Error("The key store is busy");
+        return device.secureStore.get(key);
+      };
+      return createServices({ ...device, secureStore: { ...device.secureStore, get } }, config);
+    },
+  });
+  await loadTrips();
+  await until(tracking.recordDutyNoticeChoice(subject, "en", "read"));
+  await clock.advance(MINUTE);
+  day.depart();
+  await loadTrips();
+  for (failing = 1; failing <= reads || failing === 1; failing += 1) {
+    reads = 0;
+    await until(tracking.reconcileTrackingState(subject));
+    await until(tracking.dutyStatus(subject));
+    const kept = { updates: phone.location.updates() !== null, duty: await readDuty(db) };
+    expect({ failing, ...kept }).toMatchObject({ failing, updates: true, duty: { tracking: true } });
+  }
+});

@@ -105,7 +105,9 @@ export function dutyReconcileOps(rt: Runtime, ops: Needs): DutyReconcileOps {
 
   async function findObstacle(shift: Shift, permitted?: boolean): Promise<Halt | null> {
     const { duty, stored, notice, isAllowed } = shift;
-    if (!(await ops.isStoredDriver(duty.subject))) return "end";
+    const driver = await deps.storedDriver();
+    // A busy key store says nothing about the driver.
+    if (driver?.subject !== duty.subject) return driver ? "end" : "wait";
     if (!isNoticeRead(notice) && !(await continuingEarlierDuty(duty, stored, notice))) return "end";
     if (!(await ops.trackingServicesEnabled())) return interrupted(shift);
     const needs = { mayPrompt: false, background: true, fine: true };
@@ -208,7 +210,8 @@ export function dutyReconcileOps(rt: Runtime, ops: Needs): DutyReconcileOps {
     isRestored: boolean,
   ): Promise<TrackingGrant | Halt> {
     const { subject, trip } = duty;
-    if (!(await ops.isStoredDriver(subject)) || !isAllowed()) return "end";
+    const driver = await deps.storedDriver();
+    if ((driver && driver.subject !== subject) || !isAllowed()) return "end";
     const wasRetried = Boolean(duty.retryAt) || Boolean(duty.retryCount);
     Object.assign(duty, { retryAt: 0, retryCount: 0 });
     state.retryingDutyId = null;
