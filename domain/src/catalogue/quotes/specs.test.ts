@@ -1,0 +1,68 @@
+import { extractAttributes, extractSpecs, sizePhrases, type SpecMap, specsOf } from "./specs.ts";
+
+/** «len:600x600 inch:4», in the order found. */
+const shown = (specs: SpecMap) => [...specs].map(([cls, values]) => `${cls}:${[...values]}`).join(" ");
+
+test.each([
+  ["ماسوره 1/2 بوصه", "inch:0.5"],
+  ["1/2 1 بوصه", "inch:1.5"],
+  ["1.1/2 بوصه", "inch:1.5"],
+  ["١½ بوصه", "inch:1.5"],
+  ["بلاط 60 * 60", "dims:60x60"],
+  ["60x30 سم", "len:300x600"],
+  ["سلك 3×2.5 مم²", "area:3x2.5"],
+  ["قاطع ٣٢A", "amp:32"],
+  ["16 مللي امبير", "amp:0.016"],
+  ["1,000 واط", "watt:1000"],
+  ["1,000,000 لتر", "litre:1000000"],
+  ["2,5 مم", "len:2.5"],
+  ["2 و ا ط", "watt:2"],
+  ["طبلون خطين 4 خط", "ways:2,4"],
+  ["10-20 مم", "len:20"],
+  ["1/0 بوصه", ""],
+  ["ماسوره 25", ""],
+  ["PPR20", ""],
+  ["5 متري", ""],
+])("the sizes in %p are %p", (text, specs) => {
+  expect(shown(extractSpecs(text))).toBe(specs);
+});
+
+test.each([
+  ["ماسوره ضغط 80", "schedule:80"],
+  ["ماسوره ضغط 40 متر", "schedule:40"],
+  ["ضغط 40 1/2 بوصه", "schedule:40 inch:0.5"],
+  ["ضغط 100", ""],
+  ["جلبه ضغط 40 مم", "len:40"],
+  ["حذاء مقاس 42", "size:42"],
+  ["كوع مقاس 4 - بوصه", "inch:4"],
+  ["مقاس 1 1/2 بوصه", "inch:1.5"],
+  ["مقاس 60 × 60 سم", "len:600x600"],
+  ["ورق خشونة 120 كلاس 5", "grit:120 class:5"],
+])("a word in front tells what the number in %p is, unless it has a unit of its own", (text, specs) => {
+  expect(shown(extractSpecs(text))).toBe(specs);
+});
+
+test.each([
+  ["كوع  4   بوصه 90 درجه", ["4 بوصه"]],
+  ["بلاط 60*60 - ابيض 60x60", ["60x60"]],
+  ["ماسوره ضغط 80 مقاس 3", ["ضغط 80", "مقاس 3"]],
+])("the sizes in %p are shown as %p", (text, phrases) => {
+  expect(sizePhrases(text)).toEqual(phrases);
+});
+
+test.each([
+  ["صفايه مخرج أرضي", "outlet:floor"],
+  ["Stainless steel basin", "material:stainless"],
+  ["مغسلة معلقة للمطبخ", "mounting:wall purpose:للمطبخ"],
+  ["مفتاح ٢ way", "switch:two_way"],
+  ["حديدي", ""],
+])("the attributes in %p are %p", (text, attributes) => {
+  expect(shown(extractAttributes(text))).toBe(attributes);
+});
+
+test("the English name gives its sizes only where the Arabic one has none, and always its attributes", () => {
+  const nameEn = "male elbow 25 mm";
+  expect(shown(specsOf({ nameAr: "كوع 1 بوصه حديد", nameEn }))).toBe("inch:1 material:iron thread:male");
+  expect(shown(specsOf({ nameAr: "كوع حديد", nameEn }))).toBe("len:25 material:iron thread:male");
+  expect(shown(specsOf({ nameAr: "كوع حديد", nameEn: null }))).toBe("material:iron");
+});
