@@ -1,0 +1,12 @@
+import { riyadhDateOf } from "../../foundation/riyadh-time.ts";
+
+const DAY_MS = 86_400_000;
+
+export function addCalendarDays(day: string, days: number): string {
+  return new Date(Date.parse(day) + days * DAY_MS).toISOString().slice(0, "YYYY-MM-DD".length);
+}
+
+/** The Riyadh day of an instant, which may still be text. */
+export function riyadhCalendarDay(instant: string | Date): string {
+  return riyadhDateOf(new Date(instant));
+}

@@ -1,0 +1,48 @@
+import * as z from "zod";
+import { afterFields, reportBroken } from "../../forms.ts";
+import type { Role } from "../../foundation/roles.ts";
+
+const controlFields = z.strictObject({
+  /** Checkout, finance and books are for the owner alone. */
+  hidePosFinance: z.boolean(),
+  /** Finance managers lose their finance pages too. */
+  hideFinanceManagers: z.boolean().default(false),
+  whatsappEnabled: z.boolean(),
+  /** The number from which customers get their messages. */
+  officialNumber: z
+    .string()
+    .regex(/^\+[1-9]\d{7,14}$/)
+    .nullable(),
+});
+export type DispatchControls = z.infer<typeof controlFields>;
+
+/** What the owner switches on and off for everyone. */
+export const DispatchControlsSchema = controlFields.superRefine(
+  reportBroken<DispatchControls>([
+    {
+      field: "officialNumber",
+      message: "Enter the official WhatsApp number first",
+      broken: ({ whatsappEnabled, officialNumber }) => whatsappEnabled && officialNumber === null,
+    },
+  ]),
+  afterFields,
+);
+
+const OWNER_ONLY_PATH = /^\/(?:v1\/)?(?:checkout|finance|books)(?:[/?#]|$)/;
+const FINANCE_PATH = /^\/(?:v1\/)?finance(?:[/?#]|$)/;
+
+/** For paths of pages and of the API. */
+export function ownerOnlyFinancePath(path: string): boolean {
+  return OWNER_ONLY_PATH.test(path);
+}
+
+export function financePathHidden(
+  role: Role,
+  hidePosFinance: boolean,
+  path: string,
+  hideFinanceManagers = false,
+): boolean {
+  const keepsFinance = role === "finance_manager" && !hideFinanceManagers;
+  if (keepsFinance && FINANCE_PATH.test(path)) return false;
+  return hidePosFinance && role !== "owner" && ownerOnlyFinancePath(path);
+}

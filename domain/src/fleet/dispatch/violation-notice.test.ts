@@ -1,0 +1,119 @@
+import { noticeDeadlines, parseViolationNotice, type ViolationNotice } from "./violation-notice.ts";
+
+const nothing: ViolationNotice = {
+  kind: "unknown",
+  violationNo: null,
+  description: null,
+  occurredAt: null,
+  city: null,
+  plate: null,
+  amount: null,
+  objectionDays: null,
+  objectionDaysLeft: null,
+  payDays: null,
+  discountPercent: null,
+};
+
+test("a notice of a violation gives all that it says", () => {
+  const message = `مخالفة مرورية: تجاوز السرعة المحددة
+    رقم المخالفة: ١٢٣٤٥٦٧٨٩ التاريخ: ٢٠٢٦/٣/٧ الوقت: ٩:٠٥ المدينة: الرياض
+    المركبة: أ ب ح ١٢٣٤ القيمة: ١٬٥٠٠٫٥٠ ريال. يمكنكم الاعتراض خلال مدة أقصاها (٣٠) يوماً
+    أو المبادرة بالسداد خلال مدة أقصاها ١٥ يوم مع تخفيض قدره 25%`;
+  expect(parseViolationNotice(message)).toEqual({
+    kind: "violation",
+    violationNo: "123456789",
+    description: "تجاوز السرعة المحددة",
+    occurredAt: "2026-03-07T09:05:00+03:00",
+    city: "الرياض",
+    plate: "ابح1234",
+    amount: "1500.50",
+    objectionDays: 30,
+    objectionDaysLeft: null,
+    payDays: 15,
+    discountPercent: 25,
+  });
+});
+
+test.each<[string, Partial<ViolationNotice>]>([
+  ["", {}],
+  ["رقم المخالفة: 123456789", { violationNo: "123456789" }],
+  ["رقم المخالفة: 12345 القيمة: 75", { amount: "75.00" }],
+  ["رقم المخالفة: 1234567890123456", {}],
+  ["المخالفة رقم 123456 المبلغ 0.00", { violationNo: "123456" }],
+  [
+    "المتبقي (5) أيام من المدة المقررة للاعتراض على المخالفة رقم 123456",
+    { kind: "objection_reminder", objectionDaysLeft: 5, violationNo: "123456" },
+  ],
+  [
+    "نفيدكم بانتهاء مدة الاعتراض على رقم المخالفة: 123456 القيمة: 300 ونأمل المبادرة بالسداد خلال مدة أقصاها 15 يوم",
+    { kind: "objection_closed", violationNo: "123456", amount: "300.00", payDays: 15 },
+  ],
+])("«%s»", (message, expected) => {
+  expect(parseViolationNotice(message)).toEqual({ ...nothing, ...expected });
+});
+
+test.each([
+  ["المدينة: جدة التاريخ: 2026-03-07", "جدة"],
+  ["المدينة: جدة التاريخية القيمة: 100", "جدة التاريخية"],
+  ["المدينة: جدة المخالفة رقم 123456", "جدة"],
+  ["المدينة: الوقت: 10:00", null],
+  [`المدينة: ${"ب".repeat(59)}😀`, "ب".repeat(59)],
+])("«%s» names the city %s", (message, city) => {
+  expect(parseViolationNotice(message).city).toBe(city);
+});
+
+test.each([
+  ["رقم اللوحة: 1234 ا ب القيمة: 100", "اب1234"],
+  ["المركبة رقم 1234 ا ب ح", "ابح1234"],
+  ["السيارة: ا ب ح 12345", null],
+  ["السيارة: تويوتا رقم اللوحة: ر 5", "ر5"],
+])("«%s» names the plate %s", (message, plate) => {
+  expect(parseViolationNotice(message).plate).toBe(plate);
+});
+
+test.each([
+  ["التاريخ: 2026-03-07", "2026-03-07T00:00:00+03:00"],
+  ["التاريخ: 2026-13-07", null],
+  ["التاريخ: 2026-02-30", null],
+  ["التاريخ: 2026-03-07 الوقت: 24:10", null],
+  ["الوقت: 10:10", null],
+])("«%s» is the instant %s", (message, occurredAt) => {
+  expect(parseViolationNotice(message).occurredAt).toBe(occurredAt);
+});
+
+test.each([
+  ["عدم ربط الحزام: السائق - رقم المخالفة: 123456", "عدم ربط الحزام: السائق"],
+  ["رقم المخالفة: 123456 قطع الإشارة", null],
+  ["قطع الإشارة، المخالفة رقم 123456", null],
+  [`😀${"ب".repeat(199)} رقم المخالفة`, "ب".repeat(199)],
+])("«%s» describes the offence as %s", (message, description) => {
+  expect(parseViolationNotice(message).description).toBe(description);
+});
+
+const none = { objectionBy: null, objectionClosedOn: null, payBy: null };
+
+test.each<[string, Partial<ViolationNotice>, object]>([
+  [
+    "the time to object runs from the offence's Riyadh day",
+    { kind: "violation", occurredAt: "2026-03-07T23:30:00+03:00", objectionDays: 30, payDays: 15 },
+    { objectionBy: "2026-04-06" },
+  ],
+  [
+    "or from the day of receipt when that is earlier",
+    { kind: "violation", occurredAt: "2026-03-12T00:00:00+03:00", objectionDays: 30 },
+    { objectionBy: "2026-04-08" },
+  ],
+  ["a notice without a period sets no deadline", { kind: "violation", payDays: 15 }, {}],
+  [
+    "a reminder counts from its receipt",
+    { kind: "objection_reminder", objectionDaysLeft: 5 },
+    { objectionBy: "2026-03-14" },
+  ],
+  [
+    "when objecting is over, the time to pay begins",
+    { kind: "objection_closed", payDays: 15, objectionDays: 30 },
+    { objectionClosedOn: "2026-03-09", payBy: "2026-03-24" },
+  ],
+])("%s", (_, notice, deadlines) => {
+  expect(noticeDeadlines({ ...nothing, ...notice }, "2026-03-09")).toEqual({ ...none, ...deadlines });
+});
