@@ -12,7 +12,7 @@ export function createDriver(services: Services, tracking: TrackingOperations) {
     apiBaseUrl: config.apiBaseUrl,
     getDb,
     accessToken,
-    readTokens: secure.readTokens,
+    secure,
     tracking: {
       reconcileTrips: tracking.revokeUnavailableServerTrip,
       endDutySession: tracking.endDriverDutySession,

@@ -8,6 +8,7 @@ import { clearOwnTrips, readTrips, writeTrips } from "../tracking/base/trips-cac
 import { settleDays } from "./days";
 import { type DriverStorage } from "./outbox";
 import { type SnapshotStore } from "./snapshot";
+import { type TripsClearing } from "./trips-clearing";
 import { type DriverDay, type DriverDays, type DriverSnapshot } from "./types";
 
 /** What the driver's day needs of position sharing, which never waits for it. */
@@ -33,13 +34,14 @@ export interface DayFetchingOptions {
   clock: Clock;
   serverNow: () => number;
   storage: () => DriverStorage | null;
+  storedTrips: Pick<TripsClearing, "finish">;
   /** The runtime has stopped or the driver has signed out: answers change nothing any more. */
   isOver: () => boolean;
 }
 
 /** Keeps the trips of yesterday, today and tomorrow, here and in the trips cache. */
 export function createDayFetching(options: DayFetchingOptions) {
-  const { subject, api, tracking, snapshot, clock, serverNow, storage, isOver } = options;
+  const { subject, api, tracking, snapshot, clock, serverNow, storage, storedTrips, isOver } = options;
   /** Days that a sent step has changed, so the server's own view of them is due. */
   const changedDays = new Set<string>();
   const uncached = new Set<string>();
@@ -67,14 +69,15 @@ export function createDayFetching(options: DayFetchingOptions) {
   async function cacheDays(): Promise<void> {
     const kv = storage()?.kv;
     if (!kv) return;
-    for (const date of [...uncached]) {
-      const day = snapshot.get().days[date];
-      try {
+    try {
+      await storedTrips.finish();
+      for (const date of [...uncached]) {
+        const day = snapshot.get().days[date];
         if (day) await writeTrips(kv, subject, date, day.data, day.savedAt);
-      } catch {
-        return;
+        if (snapshot.get().days[date] === day) uncached.delete(date);
       }
-      if (snapshot.get().days[date] === day) uncached.delete(date);
+    } catch {
+      // The next step or answer tries again.
     }
   }
 

@@ -502,6 +502,21 @@ describe("the one runtime of the app", () => {
     expect(await db.all("SELECT key FROM kv WHERE key LIKE 'driver:%:trips:%'")).toEqual([]);
   });
 
+  test("doesn't show trips again that a full disk has kept at the sign-out", async () => {
+    const day = await openDay();
+    const { field, app, clock, phone, platform, stop } = day;
+    phone.setDiskFull(true);
+    await app.signOut();
+    phone.setDiskFull(false);
+    await app.signIn(imran);
+    platform.misbehave(faults.unreachable, { when: toTrips });
+    app.driverRuntime(imran.sub).resume();
+    await closeStop(day);
+    await clock.advance(MINUTE);
+    expect(platform.books.applied(stop.id)).toHaveLength(2);
+    expect((await openDay({ field })).shown()?.stops[0]?.status).toBeUndefined();
+  });
+
   test("shows the trips again when the same driver comes back", async () => {
     const { app, runtime, release, clock } = await openDay();
     release();

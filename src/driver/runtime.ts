@@ -10,7 +10,7 @@ import { type EventAnswer } from "../services/platform/outcomes";
 import { boundTokenSource, identity } from "../services/sign-in/identity";
 import { type Secure } from "../services/sign-in/secure";
 import { type FlushResult } from "../services/sql/sync-queue";
-import { clearOtherTrips, clearTripsCache } from "../tracking/base/trips-cache";
+import { clearOtherTrips } from "../tracking/base/trips-cache";
 import { pendingEvents, tripInProgress } from "./days";
 import { cachedDays, createDayFetching, type DriverTracking } from "./fetch-days";
 import { createHoldWatch } from "./hold-watch";
@@ -26,6 +26,7 @@ import { createPhotoFiles } from "./photo-files";
 import { createServerClock } from "./server-clock";
 import { createSnapshotStore, keepSame } from "./snapshot";
 import { sweepPhotos, tidyDrafts } from "./tidy-up";
+import { type TripsClearing } from "./trips-clearing";
 
 const TICK_MS = 30_000;
 /** While a trip is under way, the days are loaded again this often. */
@@ -39,7 +40,8 @@ export interface DriverRuntimeDeps {
   apiBaseUrl: string;
   getDb: () => Promise<Database>;
   accessToken: TokenSource;
-  readTokens: Secure["readTokens"];
+  secure: Pick<Secure, "readTokens" | "readSecure" | "writeSecure">;
+  storedTrips: TripsClearing;
   tracking: DriverTracking;
 }
 
@@ -50,7 +52,7 @@ export type DriverRuntime = ReturnType<typeof createDriverRuntime>;
  * All loading and sending runs on `inOrder`, one step at a time, so that no answer overtakes another.
  */
 export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, inOrder: Chain) {
-  const { phone, apiBaseUrl, tracking } = deps;
+  const { phone, apiBaseUrl, tracking, storedTrips } = deps;
   const { clock, network, appState, random } = phone;
   const snapshot = createSnapshotStore(clock.now());
   const serverClock = createServerClock(clock, (clockWrong) => snapshot.set({ clockWrong }));
@@ -85,6 +87,7 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, in
     clock,
     serverNow: serverClock.now,
     storage: () => opened?.storage ?? null,
+    storedTrips,
     isOver,
   });
   const holds = createHoldWatch(clock, {
@@ -110,10 +113,11 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, in
     try {
       const storage = await driverStorage(deps.getDb);
       await clearOtherTrips(storage.sql, subject).catch(() => undefined);
-      const cached = await cachedDays(storage, subject, {
-        dates: driverDays(serverClock.now()),
-        now: clock.now(),
-      });
+      const window = { dates: driverDays(serverClock.now()), now: clock.now() };
+      const cached = await storedTrips.finish().then(
+        () => cachedDays(storage, subject, window),
+        () => ({}),
+      );
       const queue = createDriverQueue({
         ...storage,
         subject,
@@ -145,7 +149,7 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, in
   }
 
   async function currentIdentity(): Promise<string | null> {
-    const tokens = await deps.readTokens();
+    const tokens = await deps.secure.readTokens();
     // Ends the pass of a stopped runtime at its next row; the next runtime goes on from there.
     return stopped || !tokens ? null : identity(tokens.accessToken);
   }
@@ -179,6 +183,7 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, in
 
   async function flush(force: boolean): Promise<FlushResult | null> {
     if (!opened) return null;
+    await days.cacheDays();
     tracking.flushNotices(subject).catch(() => undefined);
     snapshot.set({ syncing: true });
     const result = await opened.queue.flush({ force }).catch(() => null);
@@ -216,7 +221,6 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, in
 
   async function syncNow(force: boolean): Promise<void> {
     if (stopped) return;
-    await days.cacheDays();
     const result = await flush(force);
     if (!result?.sent) return;
     if (snapshot.get().loadError !== null) await loadDays("neighbours");
@@ -333,7 +337,7 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, in
     async forgetTrips(): Promise<void> {
       forgotten = true;
       snapshot.set({ days: {} });
-      if (opened) await clearTripsCache(opened.storage.sql).catch(() => undefined);
+      await storedTrips.clear().catch(() => undefined);
     },
 
     /** The same driver is back. */

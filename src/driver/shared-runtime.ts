@@ -1,13 +1,15 @@
 import { type Chain, createChain } from "../async/chain";
 import { createDriverRuntime, type DriverRuntime, type DriverRuntimeDeps } from "./runtime";
+import { createTripsClearing } from "./trips-clearing";
 
 /** How long a runtime that nobody holds goes on, so that a change of screens doesn't end it. */
 const RELEASE_MS = 3_000;
 
 /** The one runtime of the app: that of the driver who is signed in. */
-export function createDriverRuntimes(deps: DriverRuntimeDeps) {
+export function createDriverRuntimes(deps: Omit<DriverRuntimeDeps, "storedTrips">) {
   const { clock } = deps.phone;
   const chains = new Map<string, Chain>();
+  const storedTrips = createTripsClearing(deps);
   let current: DriverRuntime | null = null;
   let holders = 0;
   let cancelStop = () => {};
@@ -32,7 +34,7 @@ export function createDriverRuntimes(deps: DriverRuntimeDeps) {
         return current;
       }
       current?.stop();
-      current = createDriverRuntime(subject, deps, chainOf(subject));
+      current = createDriverRuntime(subject, { ...deps, storedTrips }, chainOf(subject));
       void current.start();
       return current;
     },
@@ -51,7 +53,8 @@ export function createDriverRuntimes(deps: DriverRuntimeDeps) {
     },
 
     async forgetDriverTrips(): Promise<void> {
-      await current?.forgetTrips();
+      if (current) await current.forgetTrips();
+      else await storedTrips.clear().catch(() => undefined);
     },
   };
 }

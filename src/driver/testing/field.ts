@@ -38,7 +38,7 @@ export function createField(options: { seed?: number } = {}) {
       apiBaseUrl: config.apiBaseUrl,
       getDb,
       accessToken: renewal.accessToken,
-      readTokens: secure.readTokens,
+      secure,
       tracking: {
         reconcileTrips: noted("reconcileTrips"),
         endDutySession: noted("endDutySession"),

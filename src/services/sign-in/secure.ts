@@ -8,6 +8,7 @@ const ENTRIES = {
   locale: { key: "kelto.locale", protection: "default" },
   theme: { key: "tarvo.appearance", protection: "default" },
   dispatchContact: { key: "tarvo.driver.dispatchContact", protection: "whileUnlocked" },
+  tripsToClear: { key: "tarvo.driver.tripsToClear", protection: "default" },
 } as const satisfies Record<string, { key: string; protection: Protection }>;
 
 export type SecureName = keyof typeof ENTRIES;
