@@ -1,0 +1,88 @@
+import { normalizeArabic } from "../../foundation/text.ts";
+import { dropMarks } from "./leading-words.ts";
+import { plainNumber } from "./prepare-text.ts";
+import { NUMBER_WORDS, type QuoteUnit, UNIT_INDEX } from "./vocabulary.ts";
+import { SIZE_UNITS } from "./written-sizes.ts";
+
+/** How much a line asks for, and the words that name the item. */
+export interface Asked {
+  qty: number | null;
+  unit: QuoteUnit | null;
+  words: readonly string[];
+  note?: "number_word" | "qty_at_end";
+}
+
+const COUNT_WORD = "عدد";
+
+export const unitWord = (word: string | undefined): QuoteUnit | null =>
+  UNIT_INDEX.get(normalizeArabic(word ?? "")) ?? null;
+
+/** `isName`: the words as a whole name an item, so a number in front belongs to the name. */
+export function readQuantity(words: readonly string[], isName: boolean): Asked {
+  const leading = (isName ? null : leadingNumber(words)) ?? leadingNumberWord(words);
+  if (leading) return withLeadingUnit({ ...leading, words: dropMarks(leading.words) });
+  const rest = dropMarks(words);
+  return countAtEnd(rest) ?? amountAtEnd(rest) ?? withLeadingUnit({ qty: null, unit: null, words: rest });
+}
+
+const NUMBER_AND_MARKS = /^(\d+(?:\.\d+)?)[-_–—:.)]*$/;
+
+function leadingNumber(words: readonly string[]): Asked | null {
+  const isCounted = normalizeArabic(words[0]!) === COUNT_WORD && words.length > 2;
+  const start = isCounted ? 1 : 0;
+  const qty = plainNumber(isCounted ? words[1] : NUMBER_AND_MARKS.exec(words[0]!)?.[1]);
+  if (qty === null || isSize(words.slice(start + 1, start + 3))) return null;
+  return { qty, unit: isCounted ? "pc" : null, words: words.slice(start + 1) };
+}
+
+const isSmallSize = ({ cls, factor }: (typeof SIZE_UNITS)[number]) =>
+  ["area", "inch", "amp", "watt", "volt", "hp"].includes(cls) || (cls === "len" && factor <= 10);
+const SIZE_UNIT = new RegExp(
+  `^[-\\s]*(?:${SIZE_UNITS.filter(isSmallSize)
+    .flatMap((unit) => unit.words)
+    .join("|")})(?![\\p{L}\\d])`,
+  "iu",
+);
+
+/** Whether the words behind a number make it a size: nobody asks for 4 inches, but for a 4-inch elbow. */
+const isSize = (next: readonly string[]) => SIZE_UNIT.test(next.join(" "));
+
+function leadingNumberWord(words: readonly string[]): Asked | null {
+  const qty = NUMBER_WORDS.get(normalizeArabic(words[0]!));
+  if (qty === undefined || words.length < 2) return null;
+  return { qty, unit: null, words: words.slice(1), note: "number_word" };
+}
+
+function withLeadingUnit(asked: Asked): Asked {
+  const unit = unitWord(asked.words[0]);
+  if (unit === null || (asked.qty === null && asked.words.length < 2)) return asked;
+  return { ...asked, unit, words: asked.words.slice(1) };
+}
+
+/** «كوع 4 بوصه عدد 10», with or without a unit behind the number. */
+function countAtEnd(words: readonly string[]): Asked | null {
+  const unit = unitWord(words.at(-1));
+  const end = unit ? words.length - 1 : words.length;
+  const qty = plainNumber(words[end - 1]);
+  if (qty === null || end < 3 || normalizeArabic(words[end - 2]!) !== COUNT_WORD) return null;
+  const item = { qty, unit, words: words.slice(0, end - 2), note: "qty_at_end" } as const;
+  // «كيس اسمنت عدد 10» asks for bags.
+  return unit ? item : withLeadingUnit({ ...item, unit: "pc" });
+}
+
+/** Left alone behind its length, such a word would count as part of the item's name. */
+const LENGTH_WORDS: ReadonlySet<string> = new Set(["بطول", "طوله", "طولها", "length"]);
+
+/** «ماسوره 4 بوصه 6 متر» asks for metres; kilograms and tons tell the size of a bag. */
+function amountAtEnd(words: readonly string[]): Asked | null {
+  if (unitWord(words[0])) return null;
+  for (let at = 1; at < words.length - 1; at++) {
+    const qty = plainNumber(words[at]);
+    const unit = qty === null ? null : unitWord(words[at + 1]);
+    if (unit && unit !== "kg" && unit !== "ton") {
+      const start = LENGTH_WORDS.has(normalizeArabic(words[at - 1]!)) ? at - 1 : at;
+      return { qty, unit, words: words.toSpliced(start, at + 2 - start), note: "qty_at_end" };
+    }
+  }
+  return null;
+}

@@ -1,0 +1,76 @@
+import { normalizeArabic } from "../../foundation/text.ts";
+import { type Asked, readQuantity } from "./asked-quantity.ts";
+import { type ItemPhrase, readItemPhrase } from "./item-phrase.ts";
+import { dropLeading } from "./leading-words.ts";
+import { prepareRequest } from "./prepare-text.ts";
+import { NON_ITEM_PREFIXES, type QuoteUnit } from "./vocabulary.ts";
+import { wholeWords } from "./whole-words.ts";
+
+/** How a line's quantity was found; a "variant" took its item from the line above. */
+export const LINE_NOTES = ["no_qty", "qty_at_end", "number_word", "variant"] as const;
+export type LineNote = (typeof LINE_NOTES)[number];
+
+/** One item that a customer asks for. */
+export interface RequestLine extends ItemPhrase {
+  index: number;
+  /** Of the request text, counted from 1. */
+  source: number;
+  raw: string;
+  /** The customer's project for which the item is. */
+  group: string | null;
+  qty: number | null;
+  unit: QuoteUnit | null;
+  phrase: string;
+  /** Classes of specs whose values are alternatives: half an inch or three quarters. */
+  anyOf: ReadonlySet<string>;
+  notes: LineNote[];
+}
+
+/** Whether a text is the name of an item, whatever it looks like. */
+export type KnownText = (text: string) => boolean;
+
+/** Reads one line of a request; null when it names no item. */
+export function parseLine(
+  text: string,
+  index: number,
+  group: string | null,
+  source = index,
+  known: KnownText = () => false,
+): RequestLine | null {
+  const words = dropLeading(prepareRequest(text).split(" "));
+  if (words.length === 0) return null;
+  const raw = text.trim();
+  const isWholeKnown = known(raw);
+  const asked = readQuantity(words, isWholeKnown);
+  const phrase = isWholeKnown ? raw : asked.words.join(" ");
+  const isKnown = isWholeKnown || known(phrase);
+  const normal = normalizeArabic(phrase);
+  if (!isKnown && !/\p{L}/u.test(normal)) return null;
+  if (asked.qty === null && NON_ITEM_PREFIXES.some((prefix) => normal.startsWith(prefix))) return null;
+  const item = readItemPhrase(phrase);
+  if (!isKnown && item.tokens.length === 0) return null;
+  return {
+    index,
+    source,
+    raw,
+    group,
+    qty: asked.qty,
+    unit: asked.unit,
+    phrase,
+    ...item,
+    anyOf: alternatives(normal, item),
+    notes: notesOf(asked),
+  };
+}
+
+const notesOf = ({ qty, note }: Asked): LineNote[] => {
+  if (qty === null) return ["no_qty"];
+  return note ? [note] : [];
+};
+
+const OR = wholeWords("او|or", "u");
+
+function alternatives(normalPhrase: string, { specs }: ItemPhrase): ReadonlySet<string> {
+  if (!OR.test(normalPhrase)) return new Set();
+  return new Set([...specs].filter(([, values]) => values.size > 1).map(([cls]) => cls));
+}
