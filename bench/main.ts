@@ -1,4 +1,5 @@
 // Prints one table of how fast things are. `npm run bench outbox` measures only what has that name.
+import { benchBorder } from "./border";
 import { benchCapture } from "./capture";
 import { benchDrivingEngines } from "./driving-engines";
 import { type Measure } from "./measure";
@@ -12,6 +13,7 @@ const benches: Record<string, () => Measure[] | Promise<Measure[]>> = {
   capture: benchCapture,
   "next-upload": benchNextUpload,
   "driving-engines": benchDrivingEngines,
+  border: benchBorder,
 };
 
 async function main(wanted: string[]): Promise<void> {

@@ -14,6 +14,9 @@ export const KpiWindowSchema = z.object({
 });
 export type KpiWindow = z.infer<typeof KpiWindowSchema>;
 
+/** Sales and activity are known up to different days. */
+export const KpiWindowsSchema = z.object({ sales: KpiWindowSchema.nullable(), activity: KpiWindowSchema });
+
 /** Amounts are in riyals without VAT. */
 export const KpiSalesFiguresSchema = z.object({
   invoices: z.int(),

@@ -9,6 +9,7 @@ import {
   KpiTrendPointSchema,
   KpiVisitsSchema,
   KpiWindowSchema,
+  KpiWindowsSchema,
   SavedQuotationActivitySchema,
 } from "./kpi-figures.ts";
 import { KPI_BANDS, KPI_COMPONENT_KEYS, KPI_TRACKS } from "./kpi-scoring.ts";
@@ -149,7 +150,7 @@ export const EmployeeKpiDetailSchema = z.object({
   savedQuotationActivity: SavedQuotationActivitySchema.nullish(),
   generatedAt: z.string(),
   period: z.enum(SALES_PERIODS),
-  windows: z.object({ sales: KpiWindowSchema.nullable(), activity: KpiWindowSchema }).optional(),
+  windows: KpiWindowsSchema.optional(),
   salesDataAsOf: looseDate.nullish(),
   returnAttribution: SalesReturnAttributionSchema.nullish(),
   person: KpiPersonSchema,

@@ -1,5 +1,6 @@
 import * as z from "zod";
 import { utcDateTime, yearMonth } from "../../forms.ts";
+import { itemNames } from "../rep/record-fields.ts";
 
 /** One thing the owner should know today. */
 export const BriefCardSchema = z.object({
@@ -20,16 +21,7 @@ export const BriefCardSchema = z.object({
   messageKey: z.string(),
   params: z.record(z.string(), z.union([z.string(), z.number()])),
   metric: z.object({ value: z.number(), unit: z.enum(["SAR", "items", "pct", "days", "qty"]) }).nullable(),
-  items: z
-    .array(
-      z.object({
-        itemCode: z.string(),
-        nameAr: z.string(),
-        nameEn: z.string().nullable(),
-        value: z.number(),
-      }),
-    )
-    .max(5),
+  items: z.array(z.object({ ...itemNames, value: z.number() })).max(5),
   href: z.string(),
 });
 export type BriefCard = z.infer<typeof BriefCardSchema>;

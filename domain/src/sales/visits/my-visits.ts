@@ -1,5 +1,6 @@
 import * as z from "zod";
 import { afterFields, calendarDate, count, trimmedText, uuid } from "../../forms.ts";
+import { followUpDateDisagrees, nextStepDisagrees } from "./visit-answers.ts";
 import { VISIT_NEXT_STEPS, VISIT_OUTCOMES } from "./visit-vocabulary.ts";
 
 export const MyVisitsQuerySchema = z.object({
@@ -62,11 +63,13 @@ export const VisitEntryChangeSchema = z
 export type VisitEntryChange = z.infer<typeof VisitEntryChangeSchema>;
 
 function isCompleteEdit(edit: z.infer<typeof editedVisit>): boolean {
-  const followUp = [edit.nextAction, edit.nextActionCode, edit.nextActionDate];
-  if (followUp.every((part) => part === undefined)) return edit.notes !== undefined;
-  if (followUp.includes(undefined)) return false;
-  const none = edit.nextActionCode === "none";
-  return none === (edit.nextAction === "none") && none === (edit.nextActionDate === null);
+  const { notes, nextAction, nextActionCode, nextActionDate } = edit;
+  if (nextAction === undefined || nextActionCode === undefined || nextActionDate === undefined) {
+    const hasFollowUp = [nextAction, nextActionCode, nextActionDate].some((part) => part !== undefined);
+    return !hasFollowUp && notes !== undefined;
+  }
+  const followUp = { nextAction, nextActionCode, nextActionDate };
+  return !nextStepDisagrees(followUp) && !followUpDateDisagrees(followUp);
 }
 
 export const ChangedVisitEntrySchema = z.object({

@@ -12,6 +12,7 @@ import {
   uuid,
 } from "../../forms.ts";
 import { ShopKnownSchema } from "./shop-facts.ts";
+import { lacksPositionOrReason } from "./visit-answers.ts";
 import { PROSPECT_TYPES, SHOP_CONTACT_ROLES, SHOP_NO_PIN_REASONS, SHOP_STATES } from "./visit-vocabulary.ts";
 
 const shopName = trimmedText(1, 120);
@@ -40,8 +41,7 @@ const captureRules: RecordRule<NewShopCapture>[] = [
   {
     field: "noPinReason",
     message: "Provide a position with its accuracy, or the reason there is no pin",
-    broken: ({ lat, lng, accuracyM, noPinReason }) =>
-      [lat, lng, accuracyM].some((part) => (part === null) !== (noPinReason !== null)),
+    broken: (shop) => lacksPositionOrReason(shop, shop.noPinReason),
   },
   {
     field: "noPhotoReason",

@@ -14,6 +14,7 @@ import {
 import { riyadhDateOf } from "../../foundation/riyadh-time.ts";
 import { FieldMobileSchema } from "./field-mobile.ts";
 import { ShopAnswersSchema } from "./shop-facts.ts";
+import { complaintDisagrees, lacksPositionOrReason, nextStepDisagrees } from "./visit-answers.ts";
 import { UNHAPPY_REASONS, VISIT_NEXT_STEPS, VISIT_OUTCOMES } from "./visit-vocabulary.ts";
 
 /** What a customer said about a price; everything may be left out. */
@@ -76,13 +77,12 @@ const visitRules: RecordRule<VisitCapture>[] = [
   {
     field: "priceComplaint",
     message: "A price complaint and its details go together",
-    broken: (visit) => (visit.hadPriceComplaint === true) !== (visit.priceComplaint !== null),
+    broken: complaintDisagrees,
   },
   {
     field: "nextActionCode",
     message: "The next step and its code disagree",
-    broken: (visit) =>
-      visit.nextActionCode !== null && (visit.nextActionCode === "none") !== (visit.nextAction === "none"),
+    broken: nextStepDisagrees,
   },
   {
     field: "savePin",
@@ -97,8 +97,7 @@ const visitRules: RecordRule<VisitCapture>[] = [
   {
     field: "noLocationReason",
     message: "Provide coordinates and accuracy, or a no-location reason",
-    broken: ({ lat, lng, accuracyM, noLocationReason }) =>
-      [lat, lng, accuracyM].some((part) => (part === null) !== (noLocationReason !== null)),
+    broken: (visit) => lacksPositionOrReason(visit, visit.noLocationReason),
   },
   {
     field: "nextActionDate",
