@@ -1,0 +1,63 @@
+import { normalizeDigits } from "../../foundation/text.ts";
+
+export const INVOICE_KINDS = ["standard", "simplified"] as const;
+export type InvoiceKind = (typeof INVOICE_KINDS)[number];
+
+/** What a standard invoice says of its buyer. */
+export const STANDARD_BUYER_FIELDS = [
+  "vatNumber",
+  "name",
+  "buildingNo",
+  "street",
+  "district",
+  "city",
+  "postalCode",
+  "country",
+] as const;
+export type StandardBuyerField = (typeof STANDARD_BUYER_FIELDS)[number];
+
+/** A buyer with the address beside the name: `{ ...buyer, ...buyer.address }` of an order or a customer. */
+export type FlatBuyer = { readonly [Field in StandardBuyerField]?: unknown };
+
+/** A VAT number as the tax engine takes it: people type it with spaces, hyphens and Arabic digits. */
+export const cleanVatNumber = (text: string): string => normalizeDigits(text).replace(/[\s-]+/g, "");
+
+export const isValidSaudiVatNumber = (value: unknown): boolean =>
+  typeof value === "string" && /^3\d{13}3$/.test(cleanVatNumber(value));
+
+/** The VAT number alone decides: a business that lacks address fields must complete them. */
+export const invoiceKind = (buyer: Pick<FlatBuyer, "vatNumber"> | null | undefined): InvoiceKind =>
+  isValidSaudiVatNumber(buyer?.vatNumber) ? "standard" : "simplified";
+
+const SAUDI_NAMES = new Set([
+  "sa",
+  "sau",
+  "ksa",
+  "saudi arabia",
+  "kingdom of saudi arabia",
+  "السعودية",
+  "المملكة العربية السعودية",
+  "المملكة",
+]);
+
+export const isSaudiCountry = (value: unknown): boolean =>
+  typeof value === "string" && SAUDI_NAMES.has(value.trim().toLowerCase());
+
+const isFilled = (value: unknown) => typeof value === "string" && value.trim() !== "";
+
+const matches = (form: RegExp) => (value: unknown) =>
+  typeof value === "string" && form.test(normalizeDigits(value.trim()));
+
+const passes: Record<StandardBuyerField, (value: unknown) => boolean> = {
+  vatNumber: isValidSaudiVatNumber,
+  name: isFilled,
+  buildingNo: matches(/^\d{4}$/),
+  street: isFilled,
+  district: isFilled,
+  city: isFilled,
+  postalCode: matches(/^\d{5}$/),
+  country: isSaudiCountry,
+};
+
+export const missingStandardBuyerFields = (buyer: FlatBuyer | null | undefined): StandardBuyerField[] =>
+  STANDARD_BUYER_FIELDS.filter((field) => !passes[field](buyer?.[field]));
