@@ -1,6 +1,10 @@
 import { type VisitPlanItem } from "@tarvo/domain/sales/visits/visit-plan";
 import { type VisitPreparation, VisitPreparationSchema } from "@tarvo/domain/sales/visits/visit-preparation";
-import { type ApiClient, ApiError, visitRequest } from "../platform/api-client";
+import { TimeLimitError } from "../../async/time-limit";
+import { type ApiClient, ApiError, NoAnswerError, visitRequest } from "../platform/api-client";
+import { SignInUnreachableError } from "../sign-in/sign-in-unreachable";
+
+const OFFLINE = [NoAnswerError, TimeLimitError, SignInUnreachableError];
 
 /**
  * What a representative should know before a visit. Without a network, or for a customer the server has
@@ -16,9 +20,10 @@ export async function loadVisitPreparation(
   try {
     answer = await visitRequest(client, path);
   } catch (error) {
-    const answered = error instanceof ApiError;
-    if (entry?.customerNo !== customerNo || (answered && error.status !== 404)) throw error;
-    return { data: fromPlan(entry), offline: !answered };
+    const isOffline = OFFLINE.some((kind) => error instanceof kind);
+    const isUnknown = error instanceof ApiError && error.status === 404;
+    if (entry?.customerNo !== customerNo || !(isOffline || isUnknown)) throw error;
+    return { data: fromPlan(entry), offline: isOffline };
   }
   return { data: VisitPreparationSchema.parse(answer), offline: false };
 }

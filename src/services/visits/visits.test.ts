@@ -128,6 +128,16 @@ describe("the visit queue", () => {
     expect(body).toMatchObject({ ...visit, notes: "", quotationNo: null });
   });
 
+  test.each([
+    ["keeps a visit", "a hotspot's page", "<html>Sign in to the guest network</html>", 1],
+    ["is done with a visit", "nothing", null, 0],
+  ])("%s that was answered with %s", async (_then, _what, body, remaining) => {
+    const field = createField(() => new Response(body, { headers: { "Content-Type": "text/html" } }));
+    const [queue] = await openQueues(field);
+    await queue.save(visit);
+    expect(await queue.flush()).toMatchObject({ remaining });
+  });
+
   test("keeps each representative's visits for their own sign-in", async () => {
     const field = createField(() => new Response("{}"));
     const [mine, theirs] = await openQueues(field);
@@ -198,5 +208,12 @@ describe("visit preparation", () => {
     await expect(loadVisitPreparation(broken.client, "C 1", entry)).rejects.toMatchObject({ status: 500 });
     const odd = createField(() => Response.json({ ...planned, extra: 1 }));
     await expect(loadVisitPreparation(odd.client, "C 1", entry)).rejects.toThrow("extra");
+    const foreign = createField(() => new Response("<html>Sign in</html>"));
+    await expect(loadVisitPreparation(foreign.client, "C 1", entry)).rejects.toThrow("No JSON");
+    const faulty = {
+      ...odd.client,
+      request: () => Promise.reject(new TypeError("undefined is no function")),
+    };
+    await expect(loadVisitPreparation(faulty, "C 1", entry)).rejects.toThrow("no function");
   });
 });
