@@ -1,0 +1,28 @@
+import { maskIdentifiers } from "../catalogue/masking/vault.ts";
+import { afterFields, trimmedText } from "../forms.ts";
+
+const PRIVATE = new RegExp(
+  [
+    "@",
+    // A long number, however it is broken up.
+    String.raw`(?:\p{Nd}[ \t().-]*){7}`,
+    "password|passcode",
+    "(?:api|secret)[_ -]?key|recovery[_ -]?code",
+    // Not inside a name such as Al-Shaibani.
+    "(?<![a-z])iban(?![a-z])",
+    "رقم الهوية|كلمة المرور|رمز الاسترداد",
+    // Keys of AI and cloud services; not inside a word such as "Helpdesk-…".
+    String.raw`(?<![a-z0-9])sk-(?:(?:proj|ant)-)?[a-z0-9_-]{12}`,
+    "AKIA[a-z0-9]{16}",
+  ].join("|"),
+  "iu",
+);
+
+/** Whether a text about somebody's work holds contact numbers, identifiers or credentials. */
+export function hasPrivateWorkDetails(text: string): boolean {
+  return PRIVATE.test(text) || Object.keys(maskIdentifiers(text).vault.stats()).length > 0;
+}
+
+/** A text that is refused, with that message, when it holds such details. */
+export const workText = (min: number, max: number, message: string) =>
+  trimmedText(min, max).refine((text) => !hasPrivateWorkDetails(text), { ...afterFields, message });
