@@ -403,6 +403,19 @@ test("a trip that the driver finished without a network is over for the duty at 
   expect(await readDuty(reopened.db)).toMatchObject({ trip: null, finished: null, tracking: true });
 });
 
+test("a trip whose end the server has refused goes on, and a shift started by hand watches it", async () => {
+  const { tracking, subject, until, clock, trip, db } = await onDuty();
+  await until(tracking.stopDriverDuty(subject));
+  const event = { type: "trip.completed", tripId: trip.id, occurredAt: new Date(clock.now()).toISOString() };
+  await db.run(
+    `INSERT INTO driver_outbox (id, kind, payload, created_at, status)
+    VALUES ('step', 'driver.event', ?, 0, 'rejected')`,
+    [JSON.stringify({ subject, event })],
+  );
+  await until(tracking.startDriverDuty(subject));
+  expect(await readDuty(db)).toMatchObject({ trip: trip.id, tracking: true });
+});
+
 test("a trip ends for the duty also while the phone can't stop recording", async () => {
   const { tracking, subject, until, trip, db, phone } = await onDuty();
   phone.faults.set("stopUpdates", "fail");

@@ -49,7 +49,7 @@ export async function activeAssignedTrip(
   const seen = new Set<string>();
   const candidates: TripDetail[] = [];
   // Without a network the server's answers know nothing of a trip's end for a long time.
-  const { completed } = await tripsWithQueuedSteps(db, subject);
+  const { ended } = await tripsWithQueuedSteps(db, subject);
   for (const date of dutyTripDates(now)) {
     const isFresh = fresh?.date === date;
     const entry = isFresh
@@ -64,7 +64,7 @@ export async function activeAssignedTrip(
       if (trip.publishedAt === null || trip.status !== "in_progress") continue;
       const started = Date.parse(trip.startedAt ?? "");
       if (trip.completedAt !== null || !(started <= savedAt)) return null;
-      if (started + DRIVER_DUTY.maxMs > now && !completed.has(trip.id)) candidates.push(trip);
+      if (started + DRIVER_DUTY.maxMs > now && !ended.has(trip.id)) candidates.push(trip);
     }
   }
   return candidates.length === 1 ? candidates[0]! : null;

@@ -93,7 +93,7 @@ export function dutyReconcileOps(rt: Runtime, ops: Needs): DutyReconcileOps {
   async function leaveFinishedTrip(duty: DutyRecord): Promise<void> {
     const db = await deps.getDb();
     const { subject, trip } = duty;
-    const finishedAt = trip && (await tripsWithQueuedSteps(db, subject)).completed.get(trip);
+    const finishedAt = trip && (await tripsWithQueuedSteps(db, subject)).ended.get(trip);
     if (trip && finishedAt) await db.exclusive((tx) => rt.duty.finishDutyTrip(tx, duty, trip, finishedAt));
   }
 
