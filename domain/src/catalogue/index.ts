@@ -6,6 +6,8 @@ export * from "./quotes/line.ts";
 export * from "./quotes/names.ts";
 export * from "./quotes/prepare-text.ts";
 export * from "./quotes/price-guidance.ts";
+export * from "./quotes/request-table.ts";
+export * from "./quotes/request.ts";
 export * from "./quotes/rules.ts";
 export * from "./quotes/specs.ts";
 export * from "./quotes/vocabulary.ts";

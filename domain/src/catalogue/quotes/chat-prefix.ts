@@ -18,9 +18,24 @@ const DIRECTION_MARKS = /[\u200E\u200F\u202A-\u202E\u2066-\u2069\uFEFF]/g;
 /** Without the time and sender in front, however a phone marks directions and writes digits, commas and am or pm. */
 export const withoutSender = (line: string): string => withoutExportSender(withoutChatSender(line));
 
-export const withoutChatSender = (line: string): string => line.slice(prefixLength(line, CHAT_PREFIX));
-export const withoutExportSender = (line: string): string =>
-  line.slice(prefixLength(line, ARABIC_EXPORT_PREFIX));
+const withoutChatSender = (line: string) => line.slice(prefixLength(line, CHAT_PREFIX));
+const withoutExportSender = (line: string) => line.slice(prefixLength(line, ARABIC_EXPORT_PREFIX));
+
+/** The same for a piece of a line, which has one of the two. */
+export function withoutPieceSender(piece: string): string {
+  const text = withoutChatSender(piece);
+  return text === piece ? withoutExportSender(piece) : text;
+}
+
+/** Takes off a time or sender that holds «،», before the line is cut there and the hour becomes a quantity. */
+export function withoutCutSender(line: string): string {
+  const start = line.trim();
+  const exported = withoutExportSender(start);
+  if (exported !== start) return EXPORT_PREFIX.test(start.split("،", 1)[0]!) ? line : exported;
+  const copied = withoutChatSender(start);
+  const prefix = start.slice(0, start.length - copied.length).replace(DIRECTION_MARKS, "");
+  return /^\[\p{Nd}[^\]]*،/u.test(prefix) ? copied : line;
+}
 
 function prefixLength(line: string, prefix: RegExp): number {
   const plain = normalizeDigits(line.replace(DIRECTION_MARKS, "")).replaceAll("،", ",");

@@ -1,0 +1,80 @@
+import {
+  areNumbered,
+  cellsByHeading,
+  cellsByPosition,
+  type Column,
+  headerColumns,
+  rowLines,
+} from "./table-row.ts";
+
+export interface RequestTables {
+  /** Lines of headings. */
+  headers: string[];
+  /** By the place of each line of a table: what it asks for, as lines of a request. */
+  rows: ReadonlyMap<number, () => string[]>;
+}
+
+interface Block {
+  columns: readonly Column[] | null;
+  rows: string[][];
+  isNumbered?: boolean;
+}
+
+/** Finds the tables, drawn with "|", in the lines of a request; a heading serves the rows right below it. */
+export function readTables(lines: readonly string[]): RequestTables {
+  const hasOuterBars = lines.every((line) => !line.includes("|") || /^\s*\|/.test(line));
+  const headers: string[] = [];
+  const rows = new Map<number, () => string[]>();
+  let block: Block | null = null;
+  for (const [at, line] of lines.entries()) {
+    if (!line.includes("|")) {
+      block = null;
+      continue;
+    }
+    const cells = cellsOf(line).slice(hasOuterBars ? 1 : 0);
+    const columns = headerColumns(cells);
+    if (columns) {
+      headers.push(line.trim());
+      rows.set(at, () => []);
+      block = { columns, rows: [] };
+      continue;
+    }
+    const current: Block = (block ??= { columns: null, rows: [] });
+    const row = cells.map((cell) => (/^[-:=\s]*$/.test(cell) ? "" : cell));
+    current.rows.push(row);
+    rows.set(at, () => readRow(row, current));
+  }
+  return { headers, rows };
+}
+
+const cellsOf = (line: string) => line.split("|").map((cell) => cell.trim());
+
+function readRow(cells: readonly string[], block: Block): string[] {
+  const headed = block.columns && cellsByHeading(cells, block.columns);
+  if (headed) return rowLines(headed);
+  block.isNumbered ??= block.columns ? block.columns[0] === "serial" : areNumbered(block.rows);
+  return rowLines(cellsByPosition(cells, block.isNumbered));
+}
+
+export interface TableProduct {
+  description: string;
+  qty: number;
+}
+
+/** The items of a text's tables by line, counted from 1. Headings serve every later line, whatever lies between. */
+export function quoteTableProducts(text: string): Map<number, TableProduct> {
+  const products = new Map<number, TableProduct>();
+  let columns: readonly Column[] | null = null;
+  for (const [at, line] of text.split(/\r?\n/).entries()) {
+    if (!line.includes("|")) continue;
+    const cells = cellsOf(line.trim().replace(/^\|/, "").replace(/\|$/, ""));
+    const header = headerColumns(cells);
+    columns = header ?? columns;
+    const row = !header && columns && cellsByHeading(cells, columns);
+    if (row && row.item && row.qty) products.set(at + 1, { description: row.item, qty: Number(row.qty) });
+  }
+  return products;
+}
+
+export const quoteTableQuantities = (text: string): Map<number, number> =>
+  new Map([...quoteTableProducts(text)].map(([line, { qty }]) => [line, qty]));

@@ -1,0 +1,148 @@
+import { normalizeArabic, normalizeDigits } from "../../foundation/text.ts";
+import { unitWord } from "./asked-quantity.ts";
+import { parseLine } from "./line.ts";
+import { plainNumber, prepareRequest } from "./prepare-text.ts";
+import { variantParts } from "./variants.ts";
+
+const COLUMN_WORDS = {
+  serial: ["م", "ت", "رقم", "الرقم", "مسلسل", "تسلسل", "no", "sn", "s n", "sr", "ser"],
+  item: [
+    ...["الصنف", "صنف", "الاصناف", "اسم الصنف", "البيان", "بيان", "الوصف", "وصف", "الماده", "المواد"],
+    ...["اسم الماده", "البند", "item", "items", "description", "product", "material"],
+  ],
+  detail: [
+    ...["المقاس", "مقاس", "القياس", "قياس", "الحجم", "النوع", "نوع", "اللون", "لون", "الماركه", "ماركه"],
+    ...["المواصفات", "size", "type", "colour", "color", "brand", "specification"],
+  ],
+  unit: ["الوحده", "وحده", "unit", "uom"],
+  qty: ["الكميه", "كميه", "العدد", "عدد", "qty", "quantity"],
+  notes: ["ملاحظات", "ملاحظه", "الملاحظات", "notes", "note", "remarks"],
+  other: ["السعر", "سعر", "الاجمالي", "اجمالي", "المبلغ", "القيمه", "price", "total", "amount"],
+} as const;
+export type Column = keyof typeof COLUMN_WORDS;
+
+const COLUMNS: ReadonlyMap<string, Column> = new Map(
+  (Object.keys(COLUMN_WORDS) as Column[]).flatMap((column) =>
+    COLUMN_WORDS[column].map((word) => [word, column] as const),
+  ),
+);
+
+function columnOf(cell: string): Column | undefined {
+  if (cell === "#") return "serial";
+  const normal = normalizeArabic(cell);
+  const word = [normal, ...normal.split(" ")].find((candidate) => COLUMNS.has(candidate));
+  return word === undefined ? undefined : COLUMNS.get(word);
+}
+
+/** The columns that a line of headings names; null for any other line. */
+export function headerColumns(cells: readonly string[]): Column[] | null {
+  if (cells.some((cell) => /\d/.test(normalizeDigits(cell)))) return null;
+  const columns = cells.map(columnOf);
+  return columns.filter(Boolean).length < 2 ? null : columns.map((column) => column ?? "other");
+}
+
+/** What a row of a table asks for, as texts. */
+export interface TableRow {
+  qty: string;
+  unit: string;
+  item: string;
+  notes: string[];
+}
+
+/** Null when the row doesn't fit its headings. */
+export function cellsByHeading(cells: readonly string[], columns: readonly Column[]): TableRow | null {
+  if (cells.length > columns.length || !columns.includes("item") || !columns.includes("qty")) return null;
+  const row: TableRow = { qty: "", unit: "", item: "", notes: [] };
+  const item: string[] = [];
+  for (const [at, cell] of cells.entries()) {
+    if (cell === "") continue;
+    const column = columns[at]!;
+    if (column === "item" || column === "detail") item.push(cell);
+    else if (column === "notes") row.notes.push(cell);
+    else if (column === "unit" && isUnitCell(cell)) row.unit = cell;
+    else if (column === "qty") {
+      const quantity = quantityCell(cell);
+      if (!quantity) return null;
+      takeQuantity(row, quantity);
+    }
+  }
+  return { ...row, item: item.join(" ") };
+}
+
+interface QuantityCell {
+  qty: string;
+  unit: string;
+}
+
+function takeQuantity(row: TableRow, { qty, unit }: QuantityCell): void {
+  row.qty = qty;
+  if (unit) row.unit = unit;
+}
+
+/** «10», «10 حبه» or «حبه 10». */
+function quantityCell(cell: string): QuantityCell | null {
+  const words = prepareRequest(cell).split(" ");
+  const at = words.findIndex((word) => plainNumber(word) !== null);
+  const [unit = "", ...more] = words.filter((_, other) => other !== at);
+  if (at < 0 || more.length > 0 || (unit && !unitWord(unit))) return null;
+  return { qty: words[at]!, unit };
+}
+
+function isUnitCell(cell: string): boolean {
+  const prepared = prepareRequest(cell);
+  return !prepared.includes(" ") && unitWord(prepared) !== null;
+}
+
+const ROW_NUMBER = /^(\d{1,4})[.):-]*$/;
+
+function rowNumber(cell: string | undefined): number | null {
+  const digits = ROW_NUMBER.exec(normalizeDigits(cell ?? ""))?.[1];
+  return digits === undefined ? null : Number(digits);
+}
+
+/** Whether the rows count themselves in their first cell: three at least, without a gap. */
+export function areNumbered(rows: readonly (readonly string[])[]): boolean {
+  const numbers = rows
+    .filter((cells) => cells.length > 1)
+    .map((cells) => rowNumber(cells[0]))
+    .filter((number) => number !== null);
+  return numbers.length >= 3 && numbers.every((number, at) => at === 0 || number === numbers[at - 1]! + 1);
+}
+
+/** Reads a row that has no headings, or doesn't fit them, by what its cells look like. */
+export function cellsByPosition(cells: readonly string[], isNumbered: boolean): TableRow {
+  const startsWithNumber = cells.length > 1 && rowNumber(cells[0]) !== null;
+  const others = cells.slice(1);
+  const isNumberOfRow =
+    startsWithNumber && (isNumbered || others.some(quantityCell) || others.some(asksWithUnit));
+  const filled = (isNumberOfRow ? others : cells).filter(Boolean);
+  const quantities = filled.map(quantityCell);
+  const withUnit = quantities.findIndex((quantity) => quantity?.unit);
+  const chosen = withUnit < 0 ? quantities.findLastIndex(Boolean) : withUnit;
+
+  const row: TableRow = { qty: "", unit: "", item: "", notes: [] };
+  const sizes: string[] = [];
+  for (const [at, cell] of filled.entries()) {
+    const quantity = quantities[at];
+    if (at === chosen) takeQuantity(row, quantity!);
+    else if (quantity) {
+      if (at < chosen) sizes.push(cell);
+    } else if (isUnitCell(cell)) row.unit ||= cell;
+    else if (row.item) row.notes.push(cell);
+    else row.item = cell;
+  }
+  return row.item ? { ...row, item: [row.item, ...sizes].join(" ") } : row;
+}
+
+function asksWithUnit(cell: string): boolean {
+  const line = parseLine(cell, 1, null);
+  return line !== null && line.qty !== null && line.unit !== null;
+}
+
+/** A row as lines of a request: the item, then each colour that its notes list with a quantity. */
+export function rowLines({ qty, unit, item, notes }: TableRow): string[] {
+  const variants = notes.map(variantParts);
+  const name = [item, ...notes.filter((_, at) => variants[at]!.length === 0)].filter(Boolean).join(" ");
+  const first = name ? [[qty, unit, name].filter(Boolean).join(" ")] : [];
+  return [...first, ...variants.flat()];
+}
