@@ -107,6 +107,21 @@ test("sharing ends in time also where the phone sees no sky, and a driver hears 
   expect(phone.notices.showing()).toMatchObject([{ title: "Tracking interrupted" }]);
 });
 
+test("a driver hears that location is off also when a last position comes after that", async () => {
+  const { share, phone, clock, db } = await onTrip();
+  await share();
+  phone.setActive(false);
+  await clock.advance(MINUTE);
+  const late = phone.location.fix();
+  phone.location.enabled = false;
+  await phone.location.deliver([late]);
+  await clock.advance(2 * MINUTE);
+  expect(await readGrant(db)).toBeNull();
+  expect(phone.location.updates()).toBeNull();
+  const body = expect.stringContaining("Location is off");
+  expect(phone.notices.showing()).toMatchObject([{ title: "Tracking interrupted", body }]);
+});
+
 test.each<[string, (world: World) => unknown]>([
   ["location was switched off", ({ phone }) => (phone.location.enabled = false)],
   ["the permission was taken back", ({ phone }) => (phone.permissions.location = "refused")],

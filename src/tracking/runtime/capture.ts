@@ -45,7 +45,7 @@ interface Generations {
 }
 
 /** Whether to keep a batch and, if not, what becomes of the recording. */
-type Verdict = "keep" | "ignore" | "stop" | "suspend" | "cohort unknown";
+type Verdict = "keep" | "ignore" | "stop" | "interrupt" | "suspend" | "cohort unknown";
 
 interface Findings {
   /** The driver whose queues may be sent. */
@@ -164,7 +164,8 @@ export function captureOps(rt: Runtime, ops: Needs): CaptureOps {
 
     const isForeign = driver !== null && driver.subject !== subject;
     if (ops.isRevoked(grant) || clock.now() >= grant.expiresAt || isForeign) return "stop";
-    if (!(await ops.trackingServicesEnabled()) || !(await ops.hasConsentMarker(grant))) return "stop";
+    if (!(await ops.hasConsentMarker(grant))) return "stop";
+    if (!(await ops.trackingServicesEnabled())) return "interrupt";
 
     if (dutyId === undefined) {
       const allowed = duty ? false : await ops.legacyLocationAllowed(db, grant, batch.cohortReceipt);
@@ -281,7 +282,7 @@ export function captureOps(rt: Runtime, ops: Needs): CaptureOps {
     void native.safeWatchdog(subject, () => native.watchdogFix(consentId, at));
   }
 
-  async function turnOff(verdict: "stop" | "suspend" | "cohort unknown", batch: Batch): Promise<void> {
+  async function turnOff(verdict: Exclude<Verdict, "keep" | "ignore">, batch: Batch): Promise<void> {
     const { grant, duty, driver } = batch;
     if (grant.dutyId !== undefined && duty) return interruptDuty(duty, driver);
     if (verdict === "stop") return ops.stopMatchingGrant(grant);
@@ -291,6 +292,7 @@ export function captureOps(rt: Runtime, ops: Needs): CaptureOps {
     } else if (driver?.subject) {
       await ops.inspectWatchdog(driver.subject);
     }
+    if (verdict === "interrupt") return ops.stopMatchingGrant(grant, true);
     await ops.suspendNativeTracking();
   }
 
