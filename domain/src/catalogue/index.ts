@@ -1,4 +1,6 @@
 export * from "./approval-floor.ts";
+export * from "./masking/name-index.ts";
+export * from "./masking/vault.ts";
 export * from "./quotes/chat-prefix.ts";
 export * from "./quotes/compare-specs.ts";
 export * from "./quotes/item-phrase.ts";

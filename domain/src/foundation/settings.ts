@@ -6,6 +6,15 @@ export const AWS_REGION = setting(() => process.env.EXPO_PUBLIC_AWS_REGION, "me-
 /** The firm's own mail domain, such as "example.com", from `EXPO_PUBLIC_COMPANY_MAIL_DOMAIN`; empty when not set. */
 export const COMPANY_MAIL_DOMAIN = setting(() => process.env.EXPO_PUBLIC_COMPANY_MAIL_DOMAIN, "");
 
+/**
+ * Hosts of short links, which people send without "https://": of shared map places, of the shortener above it, of
+ * chats, and of any link. From `EXPO_PUBLIC_SHORT_LINK_HOSTS`, with spaces between them.
+ */
+export const SHORT_LINK_HOSTS = setting(
+  () => process.env.EXPO_PUBLIC_SHORT_LINK_HOSTS,
+  "maps.app.goo.gl goo.gl wa.me bit.ly",
+).split(/\s+/);
+
 /** Bundlers put the value in place of the whole expression; a plain browser has no `process` at all. */
 function setting(read: () => string | undefined, fallback: string): string {
   try {

@@ -1,0 +1,96 @@
+import { memoized } from "../../memo.ts";
+import { foldName } from "./fold-name.ts";
+import type { NameEntry, NameIndex } from "./name-index.ts";
+
+export interface FoundName {
+  kind: string;
+  start: number;
+  end: number;
+}
+
+/** "And", "for", "with", "so" and "like" are written as one letter on the word that follows. */
+const PARTICLES = new Set("ولبفك");
+
+/** The known names in a line, from left to right; where two overlap, the one that begins with the earlier word. */
+export function findNames(line: string, names: NameIndex): FoundName[] {
+  const { text, sources } = foldWithSources(line);
+  const order = new Map<readonly NameEntry[], number>();
+  const hits: (FoundName & { rank: [list: number, place: number] })[] = [];
+  const findFrom = (start: number, firstWord: string) => {
+    const entries = names.get(firstWord);
+    if (!entries) return;
+    if (!order.has(entries)) order.set(entries, order.size);
+    for (const end of wordEnds(text, start, entries[0]!.words)) {
+      const place = placesIn(entries).get(text.slice(start, end));
+      if (place === undefined) continue;
+      hits.push({
+        kind: entries[place]!.kind,
+        start: sources[start]!,
+        end: afterMarks(line, sources[end - 1]! + 1),
+        rank: [order.get(entries)!, place],
+      });
+    }
+  };
+  let start = 0;
+  for (const word of text.split(" ")) {
+    findFrom(start, word);
+    if (PARTICLES.has(word[0]!)) findFrom(start + 1, word.slice(1));
+    start += word.length + 1;
+  }
+  const taken: FoundName[] = [];
+  for (const hit of hits.sort((a, b) => a.rank[0] - b.rank[0] || a.rank[1] - b.rank[1])) {
+    if (taken.every(({ start, end }) => hit.end <= start || end <= hit.start)) taken.push(hit);
+  }
+  return taken.sort((a, b) => a.start - b.start);
+}
+
+/** Where the second, third … word from `start` ends, up to `words` words. */
+function wordEnds(text: string, start: number, words: number): number[] {
+  const ends: number[] = [];
+  let end = text.indexOf(" ", start);
+  while (end >= 0 && ends.length < words - 1) {
+    const next = text.indexOf(" ", end + 1);
+    ends.push(next < 0 ? text.length : next);
+    end = next;
+  }
+  return ends;
+}
+
+const placesOfLists = new WeakMap<readonly NameEntry[], Map<string, number>>();
+
+/** Each name's place in its list: thousands of firms begin with one word, which a text may repeat as often. */
+function placesIn(entries: readonly NameEntry[]): Map<string, number> {
+  let places = placesOfLists.get(entries);
+  if (!places) {
+    places = new Map(entries.map(({ folded }, place) => [folded, place]));
+    placesOfLists.set(entries, places);
+  }
+  return places;
+}
+
+const foldedUnit = memoized(foldName);
+const MARK = /^[\p{M}\u0640]/u;
+const VANISHES = /^[\p{M}\u0640\u200E\u200F\uFEFF]/u;
+
+/** The folded line, and for each of its characters the place in the line that it came from. */
+function foldWithSources(line: string): { text: string; sources: number[] } {
+  let text = "";
+  let last = " ";
+  const sources: number[] = [];
+  for (let place = 0; place < line.length; place += 1) {
+    const unit = line[place]!;
+    const folded = foldedUnit(unit) || (VANISHES.test(unit) ? "" : " ");
+    if (folded === "" || (folded === " " && last === " ")) continue;
+    text += folded;
+    last = folded;
+    for (let count = folded.length; count > 0; count -= 1) sources.push(place);
+  }
+  return { text, sources };
+}
+
+/** Vowel marks and stretching behind a name's last letter belong to it. */
+function afterMarks(line: string, end: number): number {
+  let after = end;
+  while (after < line.length && MARK.test(line[after]!)) after += 1;
+  return after;
+}

@@ -1,0 +1,33 @@
+const LETTER = "[\u0621-\u064A\u0671-\u06D3]\\p{M}*";
+const WORD = `(?:${LETTER}){2,}`;
+/** A first name, and a family name where it has its article. */
+const NAME = `${WORD}(?:\\s+ال(?:${LETTER}){2,})?`;
+const ABU = "[اأ]بو\\s+";
+
+/** "أخ" is also the beginning of "أخضر" (green), so it stands alone; other titles may touch the name. */
+const TITLE = "(?:ال)?(?:[اأ]خ(?=\\s)|[اأ]ستاذ|مهندس|شيخ|سيد|دكتور)|[مد]/";
+const TITLED = new RegExp(`(?<![\\p{L}\\p{N}])(?:${TITLE})\\s*(?:${ABU})?${NAME}`, "gu");
+const ENGLISH_TITLED = /\b(?:Mrs?|Ms|Eng|Dr)\.?\s+[A-Z][a-z]+(?:\s+[A-Z][a-z]+)?/g;
+
+const GREETED = new RegExp(
+  `((?:^|\\s)(?:يا|معك|معاك|[اأ]خوك|السلام عليكم|هلا|مرحبا|[اأ]هلا)\\s+)(${ABU}${WORD})`,
+  "gu",
+);
+const ONLY_ABU = new RegExp(`^(\\s*)(${ABU}${WORD})(?=\\s*$)`, "u");
+const INTRODUCED = new RegExp(`((?:^|\\s)(?:معك|معاك|[اأ]خوك)\\s+)(${NAME})`, "gu");
+
+const PLACEHOLDERS = /\[\[\s*[A-Z]+_\d+\s*\]\]/g;
+
+/**
+ * One line with the people replaced whom their title, a greeting or they themselves name. In a line with a quantity
+ * "معاك" (with you) is followed by goods, not by a name.
+ */
+export function replaceSpokenNames(line: string, replace: (name: string) => string): string {
+  const behind = (_: string, before: string, name: string) => before + replace(name);
+  const named = line
+    .replace(TITLED, (found) => replace(found.replace(/\s+/g, " ")))
+    .replace(ENGLISH_TITLED, replace)
+    .replace(GREETED, behind)
+    .replace(ONLY_ABU, behind);
+  return /\p{Nd}/u.test(named.replace(PLACEHOLDERS, "")) ? named : named.replace(INTRODUCED, behind);
+}

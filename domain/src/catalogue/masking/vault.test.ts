@@ -1,0 +1,117 @@
+import { indexNames } from "./name-index.ts";
+import {
+  isPlaceholderMap,
+  maskIdentifiers,
+  maskText,
+  PlaceholderVault,
+  unmaskDeep,
+  unmaskText,
+} from "./vault.ts";
+
+const masked = (text: string) => maskText(text).text;
+
+test.each([
+  ["a.b@x.com, A.B@X.com", "[[EMAIL_1]], [[EMAIL_1]]"],
+  ["a@b@x.com@y.sa", "a@[[EMAIL_1]][[MENTION_1]]"],
+  ["(https://x.com/?to=a@b.com&x=1) هنا", "([[LINK_1]]) هنا"],
+  ["WWW.x.com wa.me/966501234567", "[[LINK_1]] [[LINK_2]]"],
+  ["@sales كوع", "[[MENTION_1]] كوع"],
+  ["@\u2068أحمد علي\u2069 كوع", "[[MENTION_1]] كوع"],
+  ["SA03 8000 0000 6080 1016 7519", "[[IBAN_1]]"],
+  ["٣١٠١٢٣٤٥٦٧٨٩٠٠٣", "[[VAT_1]]"],
+  ["+966501234567 5 كوع", "[[PHONE_1]] 5 كوع"],
+  ["+966501234567 050 765 4321", "[[PHONE_1]] [[PHONE_2]]"],
+  ["+966 8001234567", "[[PHONE_1]]"],
+  ["+20 100 123 4567", "[[PHONE_1]]"],
+  ["٩٦٦٥٠١٢٣٤٥٦٧ ۰۵۰۱۲۳۴۵۶۷ 011-234-5678", "[[PHONE_1]] [[PHONE_2]] [[PHONE_3]]"],
+  ["هوية: 1012345678", "هوية: [[ID_1]]"],
+  ["رقم السجل التجاري ١٠١٢٣٤٥٦٧٨", "رقم السجل التجاري [[ID_1]]"],
+  ["هوية 0501234567", "هوية [[PHONE_1]]"],
+  ["1012345678 IDs 1012345678", "1012345678 IDs 1012345678"],
+  ["هوية: 10123456789", "هوية: 10123456789"],
+])("the identifiers of %p leave as %p and come back", (text, expected) => {
+  const { text: sent, vault } = maskIdentifiers(text);
+  expect(sent).toBe(expected);
+  expect(unmaskText(sent, vault.map).toLowerCase()).toBe(text.toLowerCase());
+});
+
+test.each([
+  ["سلك أخضر", "سلك أخضر"],
+  ["الأخ أحمد", "[[PERSON_1]]"],
+  ["الاخ ابو محمد العتيبي", "[[PERSON_1]]"],
+  ["10 كوع للتسليم د/سالم", "10 كوع للتسليم [[PERSON_1]]"],
+  ["المهندس  مُحَمَّد الزهراني", "[[PERSON_1]]"],
+  ["call Dr. Adam Smith or dr adam smith", "call [[PERSON_1]] or dr adam smith"],
+  ["يا ابو خالد 5 كوع", "يا [[PERSON_1]] 5 كوع"],
+  ["  أبو خالد ", " [[PERSON_1]] "],
+  ["اخوك محمد", "اخوك [[PERSON_1]]"],
+  ["معك سالم 0501234567", "معك [[PERSON_1]] [[PHONE_1]]"],
+  ["معاك كوع ٤ بوصه", "معاك كوع ٤ بوصه"],
+  ["a\r\nb   0501234567", "a\nb [[PHONE_1]]"],
+])("%p is sent as %p", (text, expected) => {
+  expect(masked(text)).toBe(expected);
+});
+
+test("known names are found however they are written, with a particle in front, and only whole", () => {
+  const names = indexNames([
+    { name: "سالم القحطاني", kind: "PERSON" },
+    { name: "شركة النور للتجارة", kind: "CUSTOMER" },
+    { name: "خالد", kind: "PERSON" },
+    { name: "بو علي", kind: "PERSON" },
+  ]);
+  const { text, vault } = maskText(
+    "خالد وسَالِم القحطانيُّ، شركة النور للتجارة\nسالم القحطانية - شركه  النور 5 بو علي",
+    { names },
+  );
+  expect(text).toBe("خالد و[[PERSON_1]]، [[CUSTOMER_1]]\nسالم القحطانية - [[CUSTOMER_2]] 5 بو علي");
+  expect(vault.map).toEqual({
+    "[[PERSON_1]]": "سَالِم القحطانيُّ",
+    "[[CUSTOMER_1]]": "شركة النور للتجارة",
+    "[[CUSTOMER_2]]": "شركه  النور",
+  });
+});
+
+test("one value keeps one placeholder, also in a restored vault; new ones go on after the highest", () => {
+  const vault = new PlaceholderVault({ "[[PERSON_2]]": "أحمد", note: "x" });
+  expect(["احمد", "سالم", "سَالِم"].map((name) => vault.token("PERSON", name))).toEqual([
+    "[[PERSON_2]]",
+    "[[PERSON_3]]",
+    "[[PERSON_3]]",
+  ]);
+  expect(vault.stats()).toEqual({ PERSON: 3 });
+});
+
+test("addresses that differ only in a sign are two", () => {
+  const text = "a.b@x.com a-b@x.com https://x.com/1-2 https://x.com/1/2";
+  const { text: sent, vault } = maskText(text);
+  expect(unmaskText(sent, vault.map)).toBe(text);
+});
+
+test("a very long value fits a stored map in pieces and comes back whole", () => {
+  const link = `https://x.com/${"😀".repeat(500)}`;
+  const { text, vault } = maskText(`${link} هنا`);
+  expect(text).toBe("[[LINK_1]][[LINK_2]][[LINK_3]] هنا");
+  expect(isPlaceholderMap(vault.map)).toBe(true);
+  expect(unmaskText(text, vault.map)).toBe(`${link} هنا`);
+});
+
+test("an answer gets its real texts back and keeps its shape", () => {
+  const map = { "[[PERSON_1]]": "$& سالم" };
+  const answer = JSON.parse('{"a":["[[ PERSON_1 ]]",5,null],"__proto__":{"b":"[[PERSON_9]] [[person_1]]"}}');
+  expect(JSON.stringify(unmaskDeep(answer, map))).toBe(
+    '{"a":["$& سالم",5,null],"__proto__":{"b":"[[PERSON_9]] [[person_1]]"}}',
+  );
+});
+
+test.each([
+  [{}, true],
+  [{ "[[PERSON_1]]": "سالم" }, true],
+  [{ "[[PERSON_1]]": "x".repeat(501) }, false],
+  [{ "[[PERSON_1]]": 5 }, false],
+  [{ "[[person_1]]": "x" }, false],
+  [{ " [[PERSON_1]]": "x" }, false],
+  [[], false],
+  [null, false],
+])("%j as a stored map: %p", (value, expected) => {
+  expect(isPlaceholderMap(value)).toBe(expected);
+});
