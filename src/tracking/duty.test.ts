@@ -1,7 +1,10 @@
+import { faults } from "../../standin/misbehaviour";
 import { createServices, type Services } from "../services/create";
 import { readDuty } from "./base/duty-record";
 import { readDutyTrace } from "./base/duty-trace";
+import { readGrant, type TrackingGrant } from "./base/grant";
 import { dutyNoticeKey, pilotNoticeKey } from "./base/keys";
+import { queueTripPosition } from "./base/trip-position-queue";
 import { createWorkDay, HOUR, MINUTE, NORTH, salem, type WorkApp, YARD } from "./testing/work-day";
 
 async function readyForDuty(changed?: (services: Services) => Services) {
@@ -248,6 +251,25 @@ describe("a duty goes on", () => {
     expect(await until(tracking.dutyStatus(subject))).toEqual({ ...status, noticeRead: true });
   });
 });
+
+test.each([faults.forbidden, faults.failing(404)])(
+  "a duty goes on when the server refuses positions from before it, of the same trip (%#)",
+  async (refusal) => {
+    const { tracking, subject, until, clock, phone, trip, db, platform, duties } = await onDuty();
+    phone.truck.drive([{ to: NORTH, kmh: 60 }]);
+    const earlier = { subject, tripId: trip.id } as TrackingGrant;
+    const fix = { recordedAt: clock.now() - HOUR, lat: 24.7, lng: 46.7, accuracyMeters: 8 };
+    await queueTripPosition(db, earlier, "an earlier position", fix);
+    platform.misbehave(refusal, { when: ({ url }) => url.endsWith("/trip-positions") });
+    const grant = await readGrant(db);
+    await until(tracking.flushTripPositions(subject));
+    expect(await db.all("SELECT client_id FROM driver_position_queue")).toEqual([]);
+    expect((await readGrant(db))?.consentId).toBe(grant?.consentId);
+    const { length } = duties()[0]!.positions;
+    await clock.advance(2 * MINUTE);
+    expect(duties()[0]!.positions.length).toBeGreaterThan(length + 5);
+  },
+);
 
 describe("a duty ends", () => {
   test("at its time although the app was closed, and the next start is another duty", async () => {

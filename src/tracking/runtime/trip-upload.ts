@@ -2,6 +2,7 @@ import { backoffMs, isDue } from "../../async/backoff";
 import { type Database } from "../../device/database";
 import { DriverApiError } from "../../services/platform/outcomes";
 import { type Runtime } from "../base/contracts";
+import { readGrant } from "../base/grant";
 import { type TrackingOperations } from "../base/operations";
 import {
   deleteAccepted,
@@ -68,8 +69,9 @@ export function tripUploadOps(rt: Runtime, ops: Needs): TripUploadOps {
     if (!(error instanceof DriverApiError) || error.outcome.kind === "hold") return;
     const { outcome, status, forbidden } = error;
     if (forbidden || (status === 404 && outcome.kind === "rejected")) {
-      // The trip is no longer this driver's.
-      await ops.stopTripTracking(subject, tripId).catch(() => undefined);
+      // The trip is no longer this driver's. A duty goes on: these positions are from before it.
+      const isOnDuty = (await readGrant(db))?.dutyId !== undefined;
+      if (!isOnDuty) await ops.stopTripTracking(subject, tripId).catch(() => undefined);
       return dropTripPositions(db, subject, tripId);
     }
     const asked = outcome.kind === "retry" ? (outcome.retryAfterMs ?? 0) : 0;
