@@ -2,6 +2,7 @@
 import { benchBorder } from "./border";
 import { benchCapture } from "./capture";
 import { benchDrivingEngines } from "./driving-engines";
+import { benchFleet } from "./fleet";
 import { type Measure } from "./measure";
 import { benchNextUpload } from "./next-upload";
 import { benchOutbox } from "./outbox";
@@ -13,6 +14,7 @@ const benches: Record<string, () => Measure[] | Promise<Measure[]>> = {
   capture: benchCapture,
   "next-upload": benchNextUpload,
   "driving-engines": benchDrivingEngines,
+  fleet: benchFleet,
   border: benchBorder,
 };
 

@@ -1,57 +1,59 @@
-import { normalizePlate } from "./plates.ts";
-import type { FleetTracker } from "./tracker-feed.ts";
-import type { FleetVehicle } from "./violation-records.ts";
+import * as z from "zod";
+import { count, latitude, longitude, offsetDateTime, uuid } from "../../forms.ts";
 
-/** A fixed UUID for each tracker, for records that ask for one. */
-export function trackerDisplayId(unitId: number): string {
-  return `00000000-0000-4000-8000-${unitId.toString(16).padStart(12, "0").slice(-12)}`;
-}
+/** How long a fetched feed counts as fresh, and how long the last one is kept. */
+export const TRACKER_FEED_TTL_MS = 15_000;
+export const TRACKER_FEED_KEEP_MS = 600_000;
 
-const LETTER = "[\\u0621-\\u064a]";
-const LETTERS = `(${LETTER}(?:\\s+${LETTER}){0,2})`;
-const DIGITS = "0-9\\u0660-\\u0669";
-const LETTERS_FIRST = new RegExp(`(?:^|\\s)${LETTERS}\\s*([${DIGITS}]{1,4})(?![${DIGITS}])`);
-const DIGITS_FIRST = new RegExp(`(?:^|[^${DIGITS}])([${DIGITS}]{1,4})\\s*${LETTERS}(?=\\s|$)`);
+/** Trackers report no accuracy; this one is assumed for them. */
+export const TRACKER_NOMINAL_ACCURACY_M = 10;
+/** With fewer satellites a position doesn't count. */
+export const TRACKER_MIN_SATELLITES = 4;
+/** The oldest position that the operations wall shows. */
+export const TRACKER_WALL_MAX_AGE_MS = 14 * 86_400_000;
 
-/** The plate in a tracker's name, which people fill with fleet numbers and words as well. */
-export function trackerPlate(name: string): string | null {
-  return normalizePlate(name) ?? plateWithin(name, LETTERS_FIRST) ?? plateWithin(name, DIGITS_FIRST);
-}
+export const TRACKER_FEED_STATUSES = ["ok", "not_configured", "unavailable"] as const;
+export type TrackerFeedStatus = (typeof TRACKER_FEED_STATUSES)[number];
 
-function plateWithin(name: string, pattern: RegExp): string | null {
-  const parts = pattern.exec(name);
-  return parts && normalizePlate(`${parts[1]} ${parts[2]}`);
-}
+/** The number by which the tracking service knows a tracker. */
+export const TrackerUnitIdSchema = z.int().positive();
 
-export interface TrackerLink<Vehicle> {
-  vehicle: Vehicle;
-  linkedBy: NonNullable<FleetTracker["linkedBy"]>;
-}
+/** A tracker's last position. */
+export const TrackerFixSchema = z.strictObject({
+  lat: latitude,
+  lng: longitude,
+  recordedAt: offsetDateTime,
+  speedKmh: z.number().min(0).nullable(),
+  course: z.number().min(0).max(360).nullable(),
+  satellites: count.nullable(),
+});
+export type TrackerFix = z.infer<typeof TrackerFixSchema>;
 
-/** Each tracker's vehicle by unit id. A vehicle that names its tracker is never found by its plate. */
-export function matchTrackers<Vehicle extends Pick<FleetVehicle, "trackerUnitId" | "plate">>(
-  trackers: readonly Pick<FleetTracker, "unitId" | "name">[],
-  vehicles: readonly Vehicle[],
-): Map<number, TrackerLink<Vehicle>> {
-  const byUnit = new Map<number, Vehicle>();
-  const byPlate = new Map<string, Vehicle>();
-  for (const vehicle of vehicles) {
-    if (vehicle.trackerUnitId !== null) byUnit.set(vehicle.trackerUnitId, vehicle);
-    else if (vehicle.plate) byPlate.set(vehicle.plate, vehicle);
-  }
+export const FleetTrackerSchema = z.strictObject({
+  unitId: TrackerUnitIdSchema,
+  name: z.string(),
+  fix: TrackerFixSchema.nullable(),
+  online: z.boolean().nullable(),
+  vehicleId: uuid.nullable(),
+  /** Found by the unit id that the vehicle's record holds, or by the plate in the tracker's name. */
+  linkedBy: z.enum(["link", "plate"]).nullable(),
+});
+export type FleetTracker = z.infer<typeof FleetTrackerSchema>;
 
-  const links = new Map<number, TrackerLink<Vehicle>>();
-  for (const { unitId, name } of trackers) {
-    const linked = byUnit.get(unitId);
-    if (linked) {
-      links.set(unitId, { vehicle: linked, linkedBy: "link" });
-      continue;
-    }
-    const plate = trackerPlate(name);
-    const found = plate && byPlate.get(plate);
-    if (!found) continue;
-    links.set(unitId, { vehicle: found, linkedBy: "plate" });
-    byPlate.delete(plate);
-  }
-  return links;
-}
+export const FleetTrackersSchema = z.strictObject({
+  status: z.enum(TRACKER_FEED_STATUSES),
+  checkedAt: offsetDateTime.nullable(),
+  trackers: z.array(FleetTrackerSchema),
+});
+export type FleetTrackers = z.infer<typeof FleetTrackersSchema>;
+
+/** Links a vehicle to a tracker; null unlinks it. */
+export const VehicleTrackerSchema = z.strictObject({ unitId: TrackerUnitIdSchema.nullable() });
+export type VehicleTracker = z.infer<typeof VehicleTrackerSchema>;
+
+/** The feed's state as the operations wall shows it; without a tracking service the wall has none. */
+export const WallTrackerFeedSchema = z.strictObject({
+  status: z.enum(["ok", "unavailable"]),
+  checkedAt: offsetDateTime.nullable(),
+});
+export type WallTrackerFeed = z.infer<typeof WallTrackerFeedSchema>;

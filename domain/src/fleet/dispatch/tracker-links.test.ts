@@ -1,6 +1,6 @@
 import { complaints } from "../../testing/complaints.ts";
-import { TrackerFixSchema, WallTrackerFeedSchema } from "./tracker-feed.ts";
-import { matchTrackers, trackerDisplayId, trackerPlate } from "./trackers.ts";
+import { matchTrackers, trackerDisplayId, trackerPlate } from "./tracker-links.ts";
+import { TrackerFixSchema, WallTrackerFeedSchema } from "./trackers.ts";
 
 test.each([
   ["ابح-١٢٣٤", "ابح1234"],

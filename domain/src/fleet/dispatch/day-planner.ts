@@ -1,0 +1,182 @@
+import { fitsCapacity, type LoadedStop, loadsOnTrip } from "../../delivery/planning.ts";
+import { TRIP_STOPS_MAX, type VehicleClass } from "../../delivery/vocabulary.ts";
+import { rounded } from "../../foundation/statistics.ts";
+import { bedLimitCm, capacityOf, type LoadStop, stopLoad } from "../loads/truck-load.ts";
+import type { VehicleSpec } from "../vehicle-spec.ts";
+import { matchDrivers } from "./crew.ts";
+import type { WaitingReason } from "./day-plan.ts";
+import type { PlannerDriver } from "./drivers.ts";
+
+export type PlannerLoad = LoadStop & Pick<LoadedStop, "replannedFrom">;
+
+export interface PlannerOrder {
+  key: string;
+  number: string;
+  /** Why the order can't be planned, when the caller knows already. */
+  problem?: WaitingReason | null;
+  area: string | null;
+  load: PlannerLoad;
+}
+
+export interface PlannerVehicle {
+  id: string;
+  code: string;
+  vehicleClass: VehicleClass;
+  /** Null for no limit. */
+  capacityLoads: number | null;
+  loadSpec: VehicleSpec | null;
+}
+
+export interface PlannedDay<Order, Vehicle, Driver> {
+  trips: { vehicle: Vehicle; driver: Driver; stops: Order[] }[];
+  waiting: { key: string; number: string; reason: WaitingReason }[];
+}
+
+const compareCodes = new Intl.Collator("en").compare;
+
+/**
+ * Puts each order in turn on the smallest vehicle that takes it: on one that goes to its area, else on an empty one
+ * for which a driver is left, else on any that is under way. Orders that fit nowhere wait.
+ */
+export function planDispatchDay<
+  Order extends PlannerOrder,
+  Vehicle extends PlannerVehicle,
+  Driver extends PlannerDriver,
+>(
+  orders: readonly Order[],
+  vehicles: readonly Vehicle[],
+  drivers: readonly Driver[],
+): PlannedDay<Order, Vehicle, Driver> {
+  const leastBusyFirst = [...drivers].sort(
+    (a, b) => a.recentTrips - b.recentTrips || compareCodes(a.code, b.code),
+  );
+  const payload = ({ loadSpec }: Vehicle) => loadSpec?.payloadKg ?? 0;
+  const trucks = [...vehicles]
+    .sort((a, b) => payload(a) - payload(b) || compareCodes(a.code, b.code))
+    .map((vehicle) => ({ vehicle, orders: [] as Order[], areas: new Set<string>(), onBoard: EMPTY }));
+
+  const underWay: typeof trucks = [];
+  let crew: Driver[] = [];
+  // Which drivers there are for one more vehicle depends only on its class, until it sets out.
+  const crews = new Map<VehicleClass, Driver[] | null>();
+  const crewWith = ({ vehicleClass }: Vehicle) => {
+    const known = crews.get(vehicleClass);
+    if (known !== undefined) return known;
+    const classes = [...underWay.map(({ vehicle }) => vehicle.vehicleClass), vehicleClass];
+    const found = matchDrivers(classes, leastBusyFirst);
+    crews.set(vehicleClass, found);
+    return found;
+  };
+
+  const waiting: PlannedDay<Order, Vehicle, Driver>["waiting"] = [];
+  for (const order of orders) {
+    const { key, number, problem, area, load } = order;
+    if (problem) {
+      waiting.push({ key, number, reason: problem });
+      continue;
+    }
+    const cargo = cargoOf(load);
+    const fitting = trucks.filter(({ vehicle, onBoard }) => fits(vehicle, onBoard, load, cargo));
+    const truck =
+      fitting.find(({ areas }) => area && areas.has(area)) ??
+      fitting.find(({ vehicle, orders }) => orders.length === 0 && crewWith(vehicle)) ??
+      fitting.find(({ orders }) => orders.length > 0);
+    if (!truck) {
+      waiting.push({ key, number, reason: fitting.length > 0 ? "driver" : "vehicle" });
+      continue;
+    }
+
+    if (truck.orders.length === 0) {
+      crew = crewWith(truck.vehicle)!;
+      crews.clear();
+      underWay.push(truck);
+    }
+    truck.orders.push(order);
+    if (area) truck.areas.add(area);
+    truck.onBoard = {
+      loads: loadsOnTrip(truck.orders.map((placed) => placed.load)),
+      cargo: together(truck.onBoard.cargo, cargo),
+    };
+  }
+  const trips = underWay.map(({ vehicle, orders }, index) => ({
+    vehicle,
+    driver: crew[index]!,
+    stops: orders,
+  }));
+  return { trips, waiting };
+}
+
+/** Whether one more load may join those on a vehicle's trip. */
+export function plannerLoadFits(
+  vehicle: PlannerVehicle,
+  loads: readonly PlannerLoad[],
+  load: PlannerLoad,
+): boolean {
+  const onBoard = { loads: loadsOnTrip(loads), cargo: loads.map(cargoOf).reduce(together, NO_CARGO) };
+  return fits(vehicle, onBoard, load, cargoOf(load));
+}
+
+/** What goods come to, on a trip or alone. */
+interface Cargo {
+  stops: number;
+  weightKg: number;
+  volumeM3: number;
+  longestCm: number;
+  /** Stops of which only the size is known. */
+  assumed: number;
+  hasUnknownItems: boolean;
+}
+
+interface OnBoard {
+  /** As dispatch counts them, which a later stop may lower. */
+  loads: number;
+  cargo: Cargo;
+}
+
+const NO_CARGO: Cargo = {
+  stops: 0,
+  weightKg: 0,
+  volumeM3: 0,
+  longestCm: 0,
+  assumed: 0,
+  hasUnknownItems: false,
+};
+const EMPTY: OnBoard = { loads: 0, cargo: NO_CARGO };
+
+function cargoOf(load: PlannerLoad): Cargo {
+  if (load.status === "skipped") return { ...NO_CARGO, stops: 1 };
+  const { weightKg, volumeM3, longestCm, assumed, unknownLines } = stopLoad(load);
+  const hasUnknownItems = unknownLines > 0;
+  return { stops: 1, weightKg, volumeM3, longestCm, assumed: Number(assumed), hasUnknownItems };
+}
+
+function together(a: Cargo, b: Cargo): Cargo {
+  return {
+    stops: a.stops + b.stops,
+    weightKg: rounded(a.weightKg + b.weightKg, 2),
+    volumeM3: rounded(a.volumeM3 + b.volumeM3, 3),
+    longestCm: Math.max(a.longestCm, b.longestCm),
+    assumed: a.assumed + b.assumed,
+    hasUnknownItems: a.hasUnknownItems || b.hasUnknownItems,
+  };
+}
+
+/** An assumed load is a share of a truck, rounded to 0.01 kg. By so much it may seem too heavy. */
+const ASSUMED_ROUNDING_KG = 0.005;
+
+function fits(
+  { loadSpec, capacityLoads }: PlannerVehicle,
+  onBoard: OnBoard,
+  load: PlannerLoad,
+  cargo: Cargo,
+): boolean {
+  if (!loadSpec || !fitsCapacity(capacityLoads, onBoard.loads, load.size)) return false;
+  const { stops, weightKg, volumeM3, longestCm, assumed, hasUnknownItems } = together(onBoard.cargo, cargo);
+  return (
+    stops <= TRIP_STOPS_MAX &&
+    weightKg <= loadSpec.payloadKg + ASSUMED_ROUNDING_KG * assumed &&
+    volumeM3 <= capacityOf(loadSpec) &&
+    longestCm <= bedLimitCm(loadSpec) &&
+    !hasUnknownItems
+  );
+}

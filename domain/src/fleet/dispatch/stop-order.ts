@@ -1,0 +1,37 @@
+import type { Point } from "../../delivery/geometry.ts";
+import { loadOrder, suggestStopOrder } from "../../delivery/planning.ts";
+
+export interface PlannedStop {
+  key: string;
+  pin: Point | null;
+}
+
+export interface PlannedStopOrder {
+  order: string[];
+  loading: string[];
+  source: "google" | "straight_line";
+}
+
+/** The order of a trip's stops by road when that is known for exactly the stops with a pin. */
+export function planStopOrder(
+  start: Point | null,
+  stops: readonly PlannedStop[],
+  byRoad: readonly string[] | null,
+): PlannedStopOrder {
+  const pinned = stops.filter(({ pin }) => pin).map(({ key }) => key);
+  const unpinned = stops.filter(({ pin }) => !pin).map(({ key }) => key);
+  if (byRoad && byRoad.length > 0 && isOrderOf(byRoad, pinned)) {
+    const order = [...byRoad, ...unpinned];
+    return { order, loading: loadOrder(order), source: "google" };
+  }
+  const { order } = suggestStopOrder(
+    start,
+    stops.map(({ key, pin }) => ({ id: key, ...pin })),
+  );
+  return { order, loading: loadOrder(order), source: "straight_line" };
+}
+
+function isOrderOf(order: readonly string[], keys: readonly string[]): boolean {
+  const named = new Set(order);
+  return order.length === keys.length && named.size === keys.length && keys.every((key) => named.has(key));
+}

@@ -1,0 +1,50 @@
+import { similarityKey, sizeTypeOf, typeFacts } from "./item-type.ts";
+import { typeInput } from "./size-facts.ts";
+
+const named = (nameAr: string, category?: string) => typeInput({ nameAr, category });
+
+test.each([
+  ["خلاط مغسلة", "mixer"],
+  ["مغسلة مع خلاط", "basin"],
+  ["خزان طرد", "cistern"],
+  ["لي سخان", "flex_hose"],
+  ["ماسورة جدارية نازل", "pipe"],
+  ["ماسورة كهرباء", "conduit"],
+  ["غراء بلاط", "sack"],
+  ["جبس بورد", "board"],
+  ["drill bit", "hand_tool"],
+  ["PVC Pipe 4 Inch", "pipe"],
+  ["ليد", null],
+  ["", null],
+])("«%s» is of the type %s: the first word decides, and there the longest phrase", (name, type) => {
+  expect(sizeTypeOf(named(name))).toBe(type);
+});
+
+test.each([
+  ["مفتاح", undefined, null],
+  ["مفتاح", "كهرباء", "switch_socket"],
+  ["مفتاح", "عدد يدوية", "hand_tool"],
+  ["كرسي", undefined, null],
+  ["كرسي", "أدوات سباكة", "wc"],
+  ["ماسورة", "الكهربائيات", "conduit"],
+  ["كوع", "كهرباء", "electrical_small"],
+  ["كوع", "سباكة", "fitting"],
+])("«%s» in the category %s is of the type %s", (name, category, type) => {
+  expect(sizeTypeOf(named(name, category))).toBe(type);
+});
+
+test("goods without a type are as large as is usual in their category", () => {
+  const sizeIn = (category?: string) => {
+    const { type, facts } = typeFacts(named("س", category));
+    return [type, facts.weightKg, facts.dims, facts.assumed, facts.basis];
+  };
+  expect(sizeIn("أدوات سباكة")).toEqual([null, 1, [22, 15, 10], true, []]);
+  expect(sizeIn("عوازل")).toEqual([null, 20, [35, 35, 35], true, []]);
+  expect(sizeIn()).toEqual([null, 1, [20, 20, 15], true, []]);
+});
+
+test("goods of one type and sizes have one key", () => {
+  expect(similarityKey(named("ماسورة 4 بوصة 6 متر"))).toBe("pipe;inch:4;len:6000");
+  expect(similarityKey(named("كوع 20 مم 110 مم 16 امبير"))).toBe("fitting;len:110|20");
+  expect(similarityKey(named("س 6 متر"))).toBeNull();
+});

@@ -1,0 +1,44 @@
+import { descending, type Sides, volumeM3 } from "./sides.ts";
+import type { SizeFacts } from "./size-facts.ts";
+import type { SellingUnit } from "./vocabulary.ts";
+
+/** From what the facts stand for, such as a carton of tiles or a whole pipe, to what is sold. */
+export function perSellingUnit(facts: SizeFacts, unit: SellingUnit) {
+  const { factor, resized } = scaling(facts, unit);
+  return {
+    weightKg: facts.weightKg * factor,
+    volumeM3: volumeM3(descending(facts.dims)) * factor,
+    sides: descending(resized(facts.dims, factor)),
+  };
+}
+
+type Resize = (sides: Sides, factor: number) => Sides;
+
+const evenly: Resize = ([a, b, c], factor) => {
+  const grown = Math.cbrt(factor);
+  return [a * grown, b * grown, c * grown];
+};
+/** A metre of a pipe is as thick as the pipe. */
+const inLength: Resize = (sides, factor) => {
+  const [a, b, c] = descending(sides);
+  return [Math.max(b, a * factor), b, c];
+};
+/** A ton of angles is a bundle as long as one. */
+const inThickness: Resize = (sides, factor) => {
+  const [a, b, c] = descending(sides);
+  const grown = Math.sqrt(factor);
+  return [a, b * grown, c * grown];
+};
+/** Fewer tiles make a lower stack. */
+const inHeight: Resize = ([a, b, height], factor) => [a, b, Math.max(0.5, height * factor)];
+
+function scaling({ per, weightKg }: SizeFacts, unit: SellingUnit): { factor: number; resized: Resize } {
+  if (per.kind === "length" && unit === "m") return { factor: 1 / per.metres, resized: inLength };
+  if (per.kind === "roll" && unit === "m") return { factor: 1 / per.metres, resized: evenly };
+  if (per.kind === "box") {
+    const tiles = { m2: 1 / per.m2, piece: 1 / per.pieces, dozen: 12 / per.pieces };
+    if (unit in tiles) return { factor: tiles[unit as keyof typeof tiles], resized: inHeight };
+  }
+  const amounts: Partial<Record<SellingUnit, number>> = { kg: 1 / weightKg, ton: 1000 / weightKg, dozen: 12 };
+  return { factor: amounts[unit] ?? 1, resized: per.kind === "length" ? inThickness : evenly };
+}

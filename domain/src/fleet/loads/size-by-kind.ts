@@ -1,0 +1,57 @@
+import type { Sides } from "./sides.ts";
+import type { SizeFacts, TypeInput } from "./size-facts.ts";
+import { piece, says } from "./size-readers.ts";
+import type { ItemShape } from "./vocabulary.ts";
+
+type Facts = (input: TypeInput) => SizeFacts;
+
+/** Goods that are all of about one size. */
+export function fixed(
+  weightKg: number,
+  dims: Sides,
+  shape: ItemShape,
+  handling: Partial<Pick<SizeFacts, "fragile" | "stackable">> = {},
+): Facts {
+  return () => piece({ weightKg, dims, shape, ...handling });
+}
+
+/** Goods of a few kinds: the first whose words stand in the name, else the usual one. */
+function byKind(kinds: readonly (readonly [words: string, facts: Facts])[], usual: Facts): Facts {
+  const tests = kinds.map(([words, facts]) => ({ isNamed: says(words), facts }));
+  return (input) => (tests.find(({ isNamed }) => isNamed(input))?.facts ?? usual)(input);
+}
+
+const CERAMIC = { fragile: true, stackable: false };
+const ALONE = { stackable: false };
+
+export const wcFacts = byKind(
+  [
+    ["عربي|squat", fixed(15, [70, 55, 28], "box", CERAMIC)],
+    ["معلق|معلقه|علاقي|wall hung", fixed(22, [60, 42, 45], "box", CERAMIC)],
+  ],
+  fixed(35, [75, 45, 80], "box", CERAMIC),
+);
+
+export const bathtubFacts = byKind(
+  [["جاكوزي|jacuzzi", fixed(90, [185, 95, 70], "bulky", CERAMIC)]],
+  fixed(35, [175, 80, 60], "bulky", CERAMIC),
+);
+
+export const fanFacts = byKind(
+  [["سقف|ceiling", fixed(6, [70, 26, 26], "box")]],
+  fixed(2, [32, 32, 16], "box"),
+);
+
+export const membraneFacts = byKind(
+  [["صوف|wool|rockwool|فوم|foam|بولسترين|polystyrene", fixed(12, [120, 60, 60], "roll")]],
+  fixed(40, [105, 25, 25], "roll"),
+);
+
+export const powerToolFacts = byKind(
+  [
+    ["كمبروسر|كمبريسور|ضاغط|compressor", fixed(30, [70, 35, 65], "box", ALONE)],
+    ["مولد|generator", fixed(45, [65, 50, 50], "box", ALONE)],
+    ["لحام|welding|welder", fixed(9, [45, 25, 35], "box")],
+  ],
+  fixed(3, [40, 30, 14], "box"),
+);

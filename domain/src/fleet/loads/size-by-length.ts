@@ -1,0 +1,160 @@
+import type { SizeFacts, TypeInput } from "./size-facts.ts";
+import { because, cmPair, diameterOf, largest, lengthInName, piece, says } from "./size-readers.ts";
+
+/** Longer pipes come as a coil: no bar of that length travels. */
+const LONGEST_BAR_M = 12;
+
+const bar = (metres: number, acrossCm: number) => ({
+  dims: [metres * 100, acrossCm, acrossCm] as const,
+  shape: "long" as const,
+  per: { kind: "length" as const, metres },
+});
+const coil = (metres: number) => ({
+  dims: [50, 50, Math.max(10, metres * 0.4)] as const,
+  shape: "roll" as const,
+  per: { kind: "roll" as const, metres },
+});
+
+const lengthBasis = (inName: number | null, usual: number) =>
+  inName === null ? because("length_default", usual) : because("length_m", inName);
+
+interface PipeKind {
+  mm: number;
+  metres: number;
+  thermalMetres: number;
+  thinnestWallMm: number;
+  /** How many walls are as thick as the pipe is wide. */
+  wallsAcross: number;
+}
+export const PIPE: PipeKind = { mm: 32, metres: 6, thermalMetres: 4, thinnestWallMm: 2, wallsAcross: 20 };
+export const CONDUIT: PipeKind = {
+  mm: 20,
+  metres: 3,
+  thermalMetres: 3,
+  thinnestWallMm: 1.2,
+  wallsAcross: 25,
+};
+
+const isSteelPipe = says("حديد|مجلفن|galvani[sz]ed|steel|gi");
+const isThermal = says("حراري|ppr|بي بي ار");
+
+export function pipeFacts(input: TypeInput, kind: PipeKind): SizeFacts {
+  const steel = isSteelPipe(input);
+  const thermal = isThermal(input);
+  const diameter = diameterOf(input.specs);
+  const mm = diameter?.mm ?? kind.mm;
+  const inName = lengthInName(input.specs);
+  const metres = inName ?? (thermal ? kind.thermalMetres : kind.metres);
+  const isCoil = metres > LONGEST_BAR_M;
+
+  const wall = steel ? Math.max(2.3, mm / 14) : Math.max(kind.thinnestWallMm, mm / kind.wallsAcross);
+  const kgPerM3 = steel ? 7850 : thermal ? 900 : 1400;
+  return piece({
+    weightKg: Math.PI * (mm - wall) * wall * 0.000001 * kgPerM3 * metres,
+    ...(isCoil ? coil(metres) : bar(metres, mm / 10 + 1)),
+    assumed: diameter === null,
+    basis: [
+      diameter?.basis ?? because("diameter_default", mm),
+      isCoil ? because("roll_m", metres) : lengthBasis(inName, metres),
+      because(steel ? "steel" : "plastic"),
+    ],
+  });
+}
+
+export function hoseFacts({ specs }: TypeInput): SizeFacts {
+  const inName = lengthInName(specs);
+  const metres = inName ?? 30;
+  const kgPerMetre = (diameterOf(specs)?.mm ?? 0) >= 25 ? 0.2 : 0.12;
+  return piece({
+    weightKg: kgPerMetre * metres,
+    ...coil(metres),
+    assumed: inName === null,
+    basis: [inName === null ? because("length_default", metres) : because("roll_m", inName)],
+  });
+}
+
+const FITTINGS = [
+  { upToMm: 32, kg: 0.05, cm: 8 },
+  { upToMm: 63, kg: 0.2, cm: 14 },
+  { upToMm: 110, kg: 0.6, cm: 22 },
+  { upToMm: Infinity, kg: 1.6, cm: 34 },
+];
+
+/** Valves are so many times as heavy as other fittings of their size. */
+export function fittingFacts({ specs }: TypeInput, timesAsHeavy: number): SizeFacts {
+  const diameter = diameterOf(specs);
+  const mm = diameter?.mm ?? 32;
+  const { kg, cm } = FITTINGS.find(({ upToMm }) => mm <= upToMm)!;
+  return piece({
+    weightKg: kg * timesAsHeavy,
+    dims: [cm * 1.4, cm, cm],
+    shape: "box",
+    assumed: diameter === null,
+    basis: [diameter?.basis ?? because("diameter_default", mm)],
+  });
+}
+
+const isRebar = says("تسليح|سيخ|rebar");
+const isAluminium = says("المنيوم|الومنيوم|aluminium|aluminum");
+
+export function profileFacts(input: TypeInput): SizeFacts {
+  const inName = lengthInName(input.specs);
+  const metres = inName ?? 3;
+  const kgPerMetre = isRebar(input) ? 0.9 : isAluminium(input) ? 0.3 : 0.7;
+  return piece({
+    weightKg: kgPerMetre * metres,
+    ...bar(metres, 5),
+    assumed: inName === null,
+    basis: [lengthBasis(inName, metres)],
+  });
+}
+
+/** Drain channels, whose length often stands only in their size: «10x100». */
+export function channelFacts({ specs }: TypeInput): SizeFacts {
+  const [longer = 0] = cmPair(specs, 3, 300) ?? [];
+  const inName = lengthInName(specs) ?? (longer >= 20 ? longer / 100 : null);
+  const metres = inName ?? 1;
+  return piece({
+    weightKg: 3 * metres,
+    dims: [metres * 100 + 4, 16, 10],
+    shape: "long",
+    per: { kind: "length", metres },
+    assumed: inName === null,
+    basis: [lengthBasis(inName, metres)],
+  });
+}
+
+const isSteelTray = says("تراي|حديد|مجلفن|steel|galvanized|galvanised|tray");
+
+/** Cable trays and trunking. */
+export function trayFacts(input: TypeInput): SizeFacts {
+  const steel = isSteelTray(input);
+  const pair = cmPair(input.specs, 2, 100);
+  const inName = pair ? pair[0] * 10 : largest(input.specs, "len", 16, 900);
+  const width = inName ?? (steel ? 200 : 40);
+  const length = lengthInName(input.specs);
+  const metres = length !== null && length <= 6 ? length : steel ? 3 : 2;
+  const height = steel ? 6 : Math.max(2, pair?.[1] ?? width / 20);
+  return piece({
+    weightKg: (steel ? 1.2 + 0.012 * width : 0.15 + 0.004 * width) * metres,
+    dims: [metres * 100, width / 10 + 1, height + 1],
+    shape: "long",
+    per: { kind: "length", metres },
+    assumed: inName === null,
+    basis: [
+      inName === null ? because("typical") : because("cm_in_name", width / 10),
+      because(steel ? "steel" : "plastic"),
+    ],
+  });
+}
+
+export function ladderFacts({ text }: TypeInput): SizeFacts {
+  const inName = /(\d+)\s*(?:درجه|درجات|steps?)/.exec(text)?.[1];
+  const steps = Number(inName ?? 6);
+  return piece({
+    weightKg: 1.8 * steps,
+    dims: [30 * steps + 30, 50, 12],
+    shape: "long",
+    assumed: inName === undefined,
+  });
+}

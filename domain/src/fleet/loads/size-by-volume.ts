@@ -1,0 +1,92 @@
+import type { SpecMap } from "../../catalogue/quotes/specs.ts";
+import { rounded } from "../../foundation/statistics.ts";
+import type { SizeFacts, TypeInput } from "./size-facts.ts";
+import { because, cylinderBox, largest, piece, says } from "./size-readers.ts";
+
+const LITRES_PER_GALLON = 3.785;
+
+function litresInName(specs: SpecMap): number | null {
+  const gallons = largest(specs, "gallon");
+  return largest(specs, "litre") ?? (gallons === null ? null : gallons * LITRES_PER_GALLON);
+}
+
+/** Tanks and heaters hold so much, by their name or as is usual. */
+function contents({ specs }: TypeInput, usual: number) {
+  const inName = litresInName(specs);
+  const litres = inName || usual;
+  return {
+    litres,
+    assumed: !inName,
+    basis: [because(inName ? "litres_in_name" : "litres_default", litres)],
+  };
+}
+
+export function tankFacts(input: TypeInput): SizeFacts {
+  const { litres, ...known } = contents(input, 1000);
+  return piece({
+    weightKg: 5 + 0.03 * litres,
+    dims: cylinderBox(litres, 1.15),
+    shape: "bulky",
+    stackable: false,
+    ...known,
+  });
+}
+
+const isInstant = says("فوري|instant|tankless");
+
+export function heaterFacts(input: TypeInput): SizeFacts {
+  if (isInstant(input)) return piece({ weightKg: 3, dims: [35, 25, 15], shape: "box" });
+  const { litres, ...known } = contents(input, 50);
+  const [across, , height] = cylinderBox(1.6 * litres, 1.6);
+  return piece({
+    weightKg: 10 + 0.22 * litres,
+    dims: [across + 6, across + 6, height + 8],
+    shape: "box",
+    stackable: false,
+    ...known,
+  });
+}
+
+const isDrum = says("برميل|drum");
+const isGallon = says("جالون|gallon");
+const PAINT_KG_PER_LITRE = 1.3;
+
+/** Paints, primers and adhesives, from the gallon to the drum. */
+export function bucketFacts(input: TypeInput): SizeFacts {
+  const kg = largest(input.specs, "kg");
+  const inName = litresInName(input.specs);
+  const usual = isDrum(input) ? 200 : isGallon(input) ? LITRES_PER_GALLON : 18;
+  const litres = inName ?? (kg === null ? usual : kg / PAINT_KG_PER_LITRE);
+  const basis =
+    kg === null
+      ? because(inName === null ? "litres_default" : "litres_in_name", rounded(litres, 1))
+      : because("kg_in_name", kg);
+  return piece({
+    weightKg: kg ?? PAINT_KG_PER_LITRE * litres + Math.max(0.2, 0.04 * litres),
+    dims: cylinderBox(1.1 * litres, 1.15),
+    shape: "bucket",
+    stackable: litres <= 25,
+    assumed: kg === null && inName === null,
+    basis: [basis],
+  });
+}
+
+const isCement = says("اسمنت|سمنت|cement");
+const isSand = says("رمل|sand");
+const isGrout = says("ترويبه|grout");
+
+export function sackFacts(input: TypeInput): SizeFacts {
+  const inName = largest(input.specs, "kg");
+  const usual = isCement(input) ? 50 : isSand(input) ? 40 : isGrout(input) ? 5 : 25;
+  // Less than a kilogram is an additive's share, not the sack.
+  const kg = inName !== null && inName >= 1 ? inName : usual;
+  const thickness = Math.cbrt(((kg / 1.3) * 1000) / 6.4);
+  return piece({
+    weightKg: kg,
+    dims: [4 * thickness, 2.5 * thickness, thickness],
+    shape: "sack",
+    per: { kind: "sack", kg },
+    assumed: inName === null,
+    basis: [because(inName === null ? "kg_default" : "kg_in_name", kg)],
+  });
+}

@@ -1,0 +1,113 @@
+import { rounded } from "../../foundation/statistics.ts";
+import { keyOf, similarityKey, typeFacts } from "./item-type.ts";
+import { perSellingUnit } from "./per-selling-unit.ts";
+import type { ItemSize, RecordedItemSize } from "./records.ts";
+import { sellingUnitOf } from "./selling-unit.ts";
+import { fullSides, positive, volumeM3 } from "./sides.ts";
+import type { SimilarSize } from "./size-evidence.ts";
+import { type NamedGoods, typeInput } from "./size-facts.ts";
+import {
+  type SellingUnit,
+  SIZE_CONFIDENCES,
+  type SizeConfidence,
+  type SizeSource,
+  SOURCE_CONFIDENCE,
+} from "./vocabulary.ts";
+
+export interface SizedItem extends NamedGoods {
+  itemCode: string;
+  /** As the catalogue writes it. */
+  unit?: string | null;
+}
+
+export interface SizeEstimateOptions {
+  recorded?: Omit<RecordedItemSize, "note" | "recordedBy" | "recordedAt"> | null;
+  similar?: SimilarSize | null;
+  /** What the online store says; whether that is only its default is the caller's to judge. */
+  sallaWeightKg?: number | null;
+}
+
+/** The store's weight is that of one such unit. */
+const COUNTABLE_UNITS: readonly SellingUnit[] = [
+  "piece",
+  "set",
+  "box",
+  "bucket",
+  "bag",
+  "roll",
+  "carton",
+  "pack",
+];
+const SALLA_WEIGHT_MAX_KG = 2000;
+
+interface Evidence<Value> {
+  value: Value;
+  source: SizeSource;
+  confidence: SizeConfidence;
+}
+
+/** Weight and sides of an item as it is sold, each from the best evidence there is. */
+export function estimateItemSize(item: SizedItem, options: SizeEstimateOptions = {}): ItemSize {
+  const input = typeInput(item);
+  const sellingUnit = sellingUnitOf(item.unit);
+  const { type, facts } = typeFacts(input);
+  const rule = perSellingUnit(facts, sellingUnit);
+  const ruleSource = type ? "type_rule" : "group_default";
+  const byRule = <Value>(value: Value): Evidence<Value> => ({
+    value,
+    source: ruleSource,
+    confidence: type && !facts.assumed ? "medium" : "low",
+  });
+
+  const recorded = options.recorded ?? null;
+  const similar = options.similar && options.similar.count > 0 ? options.similar : null;
+  const salla = COUNTABLE_UNITS.includes(sellingUnit) ? options.sallaWeightKg : null;
+  const weight =
+    evidence(positive(recorded?.weightKg), recorded?.source) ??
+    evidence(positive(salla, SALLA_WEIGHT_MAX_KG), "salla") ??
+    evidence(positive(similar?.weightKg), "similar") ??
+    byRule(rule.weightKg);
+  const recordedSides = evidence(fullSides(recorded), recorded?.source);
+  const sides = recordedSides ?? evidence(fullSides(similar), "similar") ?? byRule(rule.sides);
+
+  const [length, width, height] = sides.value;
+  const volume = sides.source === ruleSource ? rule.volumeM3 : volumeM3(sides.value);
+  const longest = recordedSides ? length : Math.max(length, ...facts.dims);
+  const side = (cm: number) => Math.max(1, rounded(cm, 1));
+  const isByRule = [weight.source, sides.source].includes(ruleSource);
+  return {
+    itemCode: item.itemCode,
+    type,
+    sellingUnit,
+    weightKg: rounded(Math.max(0.01, weight.value), 2),
+    lengthCm: side(length),
+    widthCm: side(width),
+    heightCm: side(height),
+    volumeM3: Math.max(0.000001, rounded(volume, 6)),
+    longestCm: side(longest),
+    unitsPerCarton: positive(recorded?.unitsPerCarton) ?? facts.unitsPerCarton ?? null,
+    shape: facts.shape,
+    fragile: recorded?.fragile ?? facts.fragile,
+    stackable: recorded?.stackable ?? facts.stackable,
+    weightSource: weight.source,
+    dimsSource: sides.source,
+    weightConfidence: weight.confidence,
+    dimsConfidence: sides.confidence,
+    confidence: worse(weight.confidence, sides.confidence),
+    basis: isByRule ? facts.basis : [],
+    similarityKey: keyOf(type, input.specs),
+  };
+}
+
+function evidence<Value>(value: Value | null, source: SizeSource | undefined): Evidence<Value> | null {
+  return value === null || !source ? null : { value, source, confidence: SOURCE_CONFIDENCE[source] };
+}
+
+const worse = (a: SizeConfidence, b: SizeConfidence) =>
+  SIZE_CONFIDENCES.indexOf(a) > SIZE_CONFIDENCES.indexOf(b) ? a : b;
+
+/** Items with the same key are of one type and sizes and sold by the same unit. */
+export function itemSimilarityKey(item: SizedItem): string | null {
+  const key = similarityKey(typeInput(item));
+  return key === null ? null : `${key};unit:${sellingUnitOf(item.unit)}`;
+}

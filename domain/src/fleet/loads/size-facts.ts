@@ -1,0 +1,51 @@
+import { extractSpecs, type SpecMap } from "../../catalogue/quotes/specs.ts";
+import { normalizeArabic, normalizeDigits } from "../../foundation/text.ts";
+import type { SizeBasis } from "./records.ts";
+import type { Sides } from "./sides.ts";
+import type { ItemShape } from "./vocabulary.ts";
+
+/** What an item's size is told from. */
+export interface TypeInput {
+  /** Both names in one form, their words between single spaces. */
+  text: string;
+  specs: SpecMap;
+  /** The category; empty when the item has none. */
+  group: string;
+}
+
+export interface NamedGoods {
+  nameAr: string;
+  nameEn?: string | null;
+  category?: string | null;
+}
+
+export function typeInput({ nameAr, nameEn, category }: NamedGoods): TypeInput {
+  const names = `${nameAr} ${nameEn ?? ""}`;
+  return {
+    text: normalizeArabic(normalizeDigits(names)),
+    specs: extractSpecs(names),
+    group: normalizeArabic(category ?? ""),
+  };
+}
+
+/** What a weight and sides stand for: one piece, or so much of the goods. */
+export type SizedAmount =
+  | { kind: "piece" }
+  | { kind: "length"; metres: number }
+  | { kind: "roll"; metres: number }
+  | { kind: "box"; m2: number; pieces: number }
+  | { kind: "sack"; kg: number };
+
+export interface SizeFacts {
+  weightKg: number;
+  /** In cm. Of a box the third side is its height. */
+  dims: Sides;
+  shape: ItemShape;
+  fragile: boolean;
+  stackable: boolean;
+  per: SizedAmount;
+  unitsPerCarton?: number;
+  /** The name lacks the size on which the rest depends. */
+  assumed: boolean;
+  basis: SizeBasis[];
+}

@@ -1,0 +1,98 @@
+import type { SpecMap } from "../../catalogue/quotes/specs.ts";
+import { wholeWords } from "../../catalogue/quotes/whole-words.ts";
+import type { SizeBasis } from "./records.ts";
+import type { Sides } from "./sides.ts";
+import type { SizeFacts, TypeInput } from "./size-facts.ts";
+import type { SizeBasisCode } from "./vocabulary.ts";
+
+export function because(code: SizeBasisCode, value?: string | number): SizeBasis {
+  return value === undefined ? { code } : { code, value: String(value) };
+}
+
+/** The facts of one piece: robust and of typical size, but for what is given. */
+export function piece(facts: Pick<SizeFacts, "weightKg" | "dims" | "shape"> & Partial<SizeFacts>): SizeFacts {
+  return {
+    fragile: false,
+    stackable: true,
+    per: { kind: "piece" },
+    assumed: false,
+    basis: [because("typical")],
+    ...facts,
+  };
+}
+
+/** Tests names for any of the words of an alternation. */
+export function says(words: string): (input: TypeInput) => boolean {
+  const pattern = wholeWords(words, "u");
+  return ({ text }) => pattern.test(text);
+}
+
+/** The sizes of a class that are one number, in the name's order. */
+export function singles(specs: SpecMap, cls: string): number[] {
+  return [...(specs.get(cls) ?? [])].filter((value) => !value.includes("x")).map(Number);
+}
+
+/** The sizes of a class that are several numbers: «3x2.5». */
+export function multiples(specs: SpecMap, cls: string): number[][] {
+  return [...(specs.get(cls) ?? [])]
+    .filter((value) => value.includes("x"))
+    .map((value) => value.split("x").map(Number));
+}
+
+/** The largest size of a class that is one number within the bounds. */
+export function largest(specs: SpecMap, cls: string, low = 0, high = Infinity): number | null {
+  const values = singles(specs, cls).filter((value) => value >= low && value <= high);
+  return values.length > 0 ? Math.max(...values) : null;
+}
+
+/** In metres. What is shorter than half a metre is a width or a diameter. */
+export function lengthInName(specs: SpecMap): number | null {
+  const mm = largest(specs, "len", 500);
+  return mm === null ? null : mm / 1000;
+}
+
+/** Length and width in cm, when the name gives both within the bounds; the longer first. */
+export function cmPair(specs: SpecMap, low: number, high: number): [number, number] | null {
+  const inMm = multiples(specs, "len").map((sides) => sides.map((side) => side / 10));
+  const fits = (side: number) => side >= low && side <= high;
+  for (const [a = 0, b = 0] of [...multiples(specs, "dims"), ...inMm]) {
+    if (fits(a) && fits(b)) return a > b ? [a, b] : [b, a];
+  }
+  return null;
+}
+
+/** Outside diameters in mm of pipes that are named by inches. */
+const INCH_OD_MM = [
+  [0.5, 20],
+  [0.75, 25],
+  [1, 32],
+  [1.25, 40],
+  [1.5, 50],
+  [2, 63],
+  [2.5, 75],
+  [3, 90],
+  [4, 110],
+  [5, 140],
+  [6, 160],
+  [8, 200],
+  [10, 250],
+  [12, 315],
+] as const;
+
+function odFromInch(inches: number): number {
+  const distance = (row: (typeof INCH_OD_MM)[number]) => Math.abs(row[0] - inches);
+  return INCH_OD_MM.reduce((nearest, row) => (distance(row) < distance(nearest) ? row : nearest))[1];
+}
+
+export function diameterOf(specs: SpecMap): { mm: number; basis: SizeBasis } | null {
+  const mm = largest(specs, "len", 10, 400);
+  if (mm !== null) return { mm, basis: because("diameter_mm", mm) };
+  const inches = largest(specs, "inch", 0, 12);
+  return !inches ? null : { mm: odFromInch(inches), basis: because("diameter_inch", inches) };
+}
+
+/** The box around a cylinder that is `ratio` times as high as wide. */
+export function cylinderBox(litres: number, ratio: number): Sides {
+  const diameter = Math.cbrt((4 * litres * 1000) / (Math.PI * ratio));
+  return [diameter, diameter, diameter * ratio];
+}

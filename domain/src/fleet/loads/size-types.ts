@@ -1,0 +1,367 @@
+import { cableFacts } from "./cable-size.ts";
+import { bathtubFacts, fanFacts, fixed, membraneFacts, powerToolFacts, wcFacts } from "./size-by-kind.ts";
+import {
+  channelFacts,
+  CONDUIT,
+  fittingFacts,
+  hoseFacts,
+  ladderFacts,
+  PIPE,
+  pipeFacts,
+  profileFacts,
+  trayFacts,
+} from "./size-by-length.ts";
+import { breakerFacts, floodlightFacts, panelFacts, pumpFacts } from "./size-by-power.ts";
+import {
+  basinFacts,
+  coverFacts,
+  floorDrainFacts,
+  headFacts,
+  tileFacts,
+  wallpaperFacts,
+} from "./size-by-sides.ts";
+import { bucketFacts, heaterFacts, sackFacts, tankFacts } from "./size-by-volume.ts";
+import type { SizeFacts, TypeInput } from "./size-facts.ts";
+import type { SizeTypeKey } from "./vocabulary.ts";
+
+export interface SizeRule {
+  key: SizeTypeKey;
+  /** Words and phrases as `normalizeArabic` leaves them, between vertical bars. */
+  pattern: string;
+  /** The category must hold one of these words. */
+  groups?: readonly string[];
+  /** The category may hold none of these words. */
+  notGroups?: readonly string[];
+  facts: (input: TypeInput) => SizeFacts;
+}
+
+const ELECTRICAL = ["كهرب"];
+
+/** How the names of goods show what they are. Of rules with the same phrase the earlier one holds. */
+export const SIZE_TYPES: readonly SizeRule[] = [
+  {
+    key: "seat_cover",
+    pattern: "غطاء كرسي|غطا كرسي|غطاء مرحاض|مقعده|toilet seat",
+    facts: fixed(2.5, [50, 42, 10], "box"),
+  },
+  {
+    key: "cistern",
+    pattern: "خزان طرد|خزان الطرد|سيفون|صندوق طرد|cistern|flush tank",
+    facts: fixed(6, [55, 22, 45], "box"),
+  },
+  {
+    key: "water_tank",
+    pattern: "خزان|خزانات|تانكي|تانك|water tank|tank",
+    notGroups: ELECTRICAL,
+    facts: tankFacts,
+  },
+  {
+    key: "water_heater",
+    pattern: "سخان|سخانات|heater|boiler",
+    facts: heaterFacts,
+  },
+  {
+    key: "wc",
+    pattern: "كرسي|كراسي|مرحاض|طقم حمام|توليت|toilet|wc|water closet",
+    groups: ["سباك"],
+    facts: wcFacts,
+  },
+  {
+    key: "bathtub",
+    pattern: "بانيو|بانيوهات|حوض استحمام|جاكوزي|bathtub|bath tub|jacuzzi",
+    facts: bathtubFacts,
+  },
+  {
+    key: "shower_cabin",
+    pattern: "كابينه|كبينه|shower cabin|enclosure",
+    facts: fixed(60, [200, 100, 25], "flat", { fragile: true, stackable: false }),
+  },
+  {
+    key: "shower_tray",
+    pattern: "قاعده دش|صينيه دش|shower tray|shower base",
+    facts: fixed(20, [95, 95, 15], "flat", { fragile: true, stackable: false }),
+  },
+  {
+    key: "waste",
+    pattern: "هراب|راس هراب|waste|pop up",
+    facts: fixed(0.5, [25, 12, 10], "box"),
+  },
+  {
+    key: "flush_part",
+    pattern: "ماكينه سيفون|ماكينه طرد|كبسه سيفون|كبسه|flush valve|flush plate",
+    facts: fixed(1, [35, 15, 10], "box"),
+  },
+  {
+    key: "basin",
+    pattern: "مغسله|مغاسل|مجلي|مجالي|حوض|احواض|basin|washbasin|sink",
+    facts: basinFacts,
+  },
+  {
+    key: "shower_set",
+    pattern: "مسطره دش|عمود دش|طقم دش|shower set|shower column|shower system",
+    facts: fixed(6, [110, 30, 12], "long"),
+  },
+  {
+    key: "shower_head",
+    pattern: "صباب|طاسه دش|طاسه|راس دش|shower head|rain shower",
+    facts: headFacts,
+  },
+  {
+    key: "mixer",
+    pattern: "خلاط|خلاطات|حنفيه|حنفيات|صنبور|شطاف|mixer|faucet|tap|bidet spray",
+    facts: fixed(1.6, [30, 20, 10], "box"),
+  },
+  {
+    key: "pump",
+    pattern: "غطاس|مضخه|مضخات|دينامو|ماطور|موتور ماء|pump",
+    facts: pumpFacts,
+  },
+  {
+    key: "flex_hose",
+    pattern: "لي سخان|لي خلاط|لي مرن|لي شطاف|لي دش|flexible hose|flex hose",
+    facts: fixed(0.25, [40, 10, 5], "box"),
+  },
+  {
+    key: "flex_conduit",
+    pattern: "لي صبه|لي حنجور|لي كهرباء|flexible conduit",
+    facts: hoseFacts,
+  },
+  {
+    key: "led_string",
+    pattern: "لي زينه|ليد زينه|اناره زينه|حبل اضاءه|string light|fairy",
+    facts: fixed(0.8, [25, 20, 10], "box"),
+  },
+  {
+    key: "hose",
+    pattern: "لي|خرطوم|خراطيم|hose",
+    notGroups: ELECTRICAL,
+    facts: hoseFacts,
+  },
+  {
+    key: "led_profile",
+    pattern: "مجري ليد|مجري كشاف|بروفايل ليد|led profile",
+    facts: profileFacts,
+  },
+  {
+    key: "drain_channel",
+    pattern: "صفايه مجري|صفايه مروش|صفايه طوليه|مجري|قناه تصريف|channel drain|linear drain",
+    facts: channelFacts,
+  },
+  {
+    key: "manhole_cover",
+    pattern: "غطاء غرف|غطاء غرفه|غطاء تفتيش|منهول|manhole",
+    facts: coverFacts,
+  },
+  {
+    key: "shower_arm",
+    pattern: "ماسوره جداري|ماسوره نازل|ماسوره سقفي|ماسوره سقف|ماسوره دش|ماسوره عمود جداري|ذراع دش|shower arm",
+    facts: fixed(0.6, [40, 8, 6], "box"),
+  },
+  {
+    key: "plumbing_part",
+    pattern: "فلتر|شبكه خزان|بزبوز|كرنك|filter",
+    notGroups: ELECTRICAL,
+    facts: fixed(1.2, [30, 15, 12], "box"),
+  },
+  {
+    key: "chemical_small",
+    pattern: "ملمع|منظف|سبراي|بخاخ|polish|cleaner|spray",
+    facts: fixed(1, [25, 12, 8], "box"),
+  },
+  {
+    key: "conduit",
+    pattern: "ماسوره كهرباء|ماسوره كهربا|مواسير كهرباء|conduit",
+    facts: (input) => pipeFacts(input, CONDUIT),
+  },
+  {
+    key: "conduit",
+    pattern: "ماسوره|مواسير",
+    groups: ELECTRICAL,
+    facts: (input) => pipeFacts(input, CONDUIT),
+  },
+  {
+    key: "pipe",
+    pattern: "ماسوره|مواسير|بايب|pipe|pipes",
+    facts: (input) => pipeFacts(input, PIPE),
+  },
+  {
+    key: "valve",
+    pattern: "محبس|محابس|بلف|valve|gate valve|ball valve",
+    facts: (input) => fittingFacts(input, 4),
+  },
+  {
+    key: "fitting",
+    pattern:
+      "كوع|اكواع|تيه|جلبه|جلب|نقاص|شد وصل|يونيون|نبل|كاب|سداده|سده|طبه|بيبه|وصله|تحويله|قفيز|ادابتر|مسلوب|كلبس|elbow|tee|coupling|reducer|adapter|union|nipple|plug|cap|clamp",
+    notGroups: ELECTRICAL,
+    facts: (input) => fittingFacts(input, 1),
+  },
+  {
+    key: "floor_drain",
+    pattern: "صفايه|صفايات|بالوعه|floor drain|trap|عوامه|float",
+    facts: floorDrainFacts,
+  },
+  {
+    key: "cable_lug",
+    pattern: "راس كيبل|روس كيبل|رووس كيبل|لحام كيبل|كونكتر|كونيكتر|connector|cable lug|terminal|lug",
+    facts: fixed(0.05, [8, 4, 3], "box"),
+  },
+  {
+    key: "cable_tray",
+    pattern: "كيبل تراي|كابل تراي|تراي كيبل|تراي|ترنك|ترانك|cable tray|trunking|tray",
+    facts: trayFacts,
+  },
+  {
+    key: "cable",
+    pattern: "سلك|اسلاك|كيبل|كابل|كيابل|wire|cable",
+    facts: cableFacts,
+  },
+  {
+    key: "breaker",
+    pattern: "قاطع|قواطع|breaker|mcb|rccb|mccb|elcb",
+    facts: breakerFacts,
+  },
+  {
+    key: "panel",
+    pattern: "طبلون|طبالين|لوحه توزيع|distribution board|consumer unit",
+    facts: panelFacts,
+  },
+  {
+    key: "switch_socket",
+    pattern: "مفتاح|مفاتيح|فيش|افياش|بريزه|اطار|بلاكه|دمر|ديمر|socket|switch|outlet|dimmer|frame|plate",
+    groups: ELECTRICAL,
+    facts: fixed(0.12, [12, 10, 5], "box"),
+  },
+  {
+    key: "floodlight",
+    pattern: "كشاف|كشافات|floodlight|flood light|projector",
+    facts: floodlightFacts,
+  },
+  {
+    key: "chandelier",
+    pattern: "نجفه|نجف|ثريا|ثريات|chandelier",
+    facts: fixed(8, [65, 65, 50], "bulky", { fragile: true, stackable: false }),
+  },
+  {
+    key: "linear_light",
+    pattern: "مسطره ليد|مسطره|بروفايل ليد|انبوب ليد|tube|batten|linear",
+    groups: ELECTRICAL,
+    facts: fixed(1, [125, 10, 8], "long", { fragile: true }),
+  },
+  {
+    key: "wall_light",
+    pattern: "ابليك|جداري|اباجوره|wall light|wall lamp|sconce",
+    groups: ELECTRICAL,
+    facts: fixed(1, [30, 16, 14], "box", { fragile: true }),
+  },
+  {
+    key: "spotlight",
+    pattern: "سبوت|سبوتات|كوب|downlight|spot|panel light",
+    groups: ELECTRICAL,
+    facts: fixed(0.25, [14, 14, 9], "box"),
+  },
+  {
+    key: "bulb",
+    pattern: "لمبه|لمبات|بلب|bulb|lamp",
+    facts: fixed(0.08, [12, 8, 8], "box", { fragile: true }),
+  },
+  {
+    key: "fan",
+    pattern: "مروحه|مراوح|شفاط|شفاطات|fan|exhaust",
+    facts: fanFacts,
+  },
+  {
+    key: "electrical_small",
+    pattern:
+      "علبه|علب|بوكس|جلبه|كوع|شريط|لاصق|مشترك|توصيله|قسام|شطرطون|كلبس|box|clip|tape|extension|adaptor|splitter",
+    groups: ELECTRICAL,
+    facts: fixed(0.08, [10, 8, 5], "box"),
+  },
+  {
+    key: "tile",
+    pattern:
+      "بلاط|سيراميك|بورسلين|بورسلان|بورسلاني|جرانيت|رخام|موزاييك|موزايك|tile|tiles|porcelain|ceramic|granite|marble|mosaic",
+    facts: tileFacts,
+  },
+  {
+    key: "membrane_roll",
+    pattern:
+      "رول عازل|لفه عازل|عازل رول|ميمبرين|بيتومين|بيتومينيه|صوف صخري|صوف زجاجي|membrane|bitumen|rockwool|glass wool|فوم|بولسترين",
+    facts: membraneFacts,
+  },
+  {
+    key: "sack",
+    pattern:
+      "اسمنت|سمنت|اسمنتي|رمل|جبس|لياسه|مونه|غراء بلاط|غراء تيل|غراء سيراميك|غراء بورسلان|لاصق بلاط|ترويبه|كيس|اكياس|شكاره|بلاستر|سقف جاهز|cement|sand|gypsum|plaster|grout|tile adhesive|mortar",
+    notGroups: ELECTRICAL,
+    facts: sackFacts,
+  },
+  {
+    key: "bucket",
+    pattern:
+      "دهان|دهانات|بويه|عازل|عوازل|برايمر|معجون|ورنيش|سيلر|سطل|جالون|بستله|برميل|غراء|بوند|ايبوكسي|paint|primer|putty|sealer|varnish|emulsion|epoxy|bucket|gallon|drum|adhesive",
+    notGroups: ELECTRICAL,
+    facts: bucketFacts,
+  },
+  {
+    key: "wallpaper",
+    pattern: "ورق حائط|ورق جدران|wallpaper",
+    facts: wallpaperFacts,
+  },
+  {
+    key: "door",
+    pattern: "باب|ابواب|door",
+    facts: fixed(25, [215, 95, 6], "flat"),
+  },
+  {
+    key: "board",
+    pattern: "لوح|الواح|جبس بورد|ابلكاش|خشب|board|plywood|mdf",
+    facts: fixed(28, [244, 122, 2], "flat"),
+  },
+  {
+    key: "hardware_small",
+    pattern:
+      "زاويه رف|حامل رف|حامل|مفصله|مفصلات|قفل|اقفال|كيلون|كوالين|مقبض|ترباس|جلده باب|مسكه|ايادي|يد باب|دفاش|كوبجه|جرس|hinge|lock|handle|bracket|doorbell|door closer|stopper",
+    facts: fixed(0.3, [15, 10, 5], "box"),
+  },
+  {
+    key: "profile",
+    pattern: "زاويه|زوايا|ركنيه|بروفايل|قطاع|تسليح|سيخ|سيخان|profile|angle|rebar|stud|track|trim",
+    facts: profileFacts,
+  },
+  {
+    key: "ladder",
+    pattern: "سلم|سلالم|ladder",
+    facts: ladderFacts,
+  },
+  {
+    key: "wheelbarrow",
+    pattern: "عربيه يد|عربه يد|عربيه|عربانه|wheelbarrow|trolley",
+    facts: fixed(18, [140, 65, 60], "bulky", { stackable: false }),
+  },
+  {
+    key: "power_tool",
+    pattern:
+      "دريل|شنيور|صاروخ|منشار كهربائي|مكينه|ماكينه|كمبروسر|كمبريسور|ضاغط|مولد|لحام|جلاخه|هيلتي|drill|grinder|compressor|generator|welding|welder|machine|hilti|jigsaw",
+    notGroups: ELECTRICAL,
+    facts: powerToolFacts,
+  },
+  {
+    key: "fastener",
+    pattern:
+      "مسمار|مسامير|براغي|برغي|بلك|خابور|خوابير|بولت|صاموله|صامولات|فواصل|فاصل بلاط|screw|screws|bolt|bolts|nut|anchor|dowel|nail|nails",
+    facts: fixed(0.5, [10, 8, 5], "box"),
+  },
+  {
+    key: "hand_tool",
+    pattern:
+      "مفك|زرديه|زراديه|كماشه|شاكوش|مطرقه|مشرط|متر قياس|ميزان|مسطرين|جاروف|مالج|فرشاه|منشار|مقص|ريشه|لقمه|صنفره|دسك|نظاره|كاوي|سسته|مساحه|شفره|هولسو|عتله|hole saw|holesaw|screwdriver|plier|pliers|hammer|cutter|trowel|brush|drill bit|sandpaper|disc|goggles|tape measure",
+    facts: fixed(0.6, [30, 12, 6], "box"),
+  },
+  {
+    key: "hand_tool",
+    pattern: "مفتاح|مفاتيح|spanner|wrench|level",
+    groups: ["عدد"],
+    facts: fixed(0.6, [30, 12, 6], "box"),
+  },
+];

@@ -1,0 +1,73 @@
+import { typeFacts } from "./item-type.ts";
+import { typeInput } from "./size-facts.ts";
+
+/** Weight, sides and reasons of an item by its name; a "~" marks a guess. */
+function sizeOf(name: string): string {
+  const { facts } = typeFacts(typeInput({ nameAr: name }));
+  const reasons = facts.basis.map(({ code, value }) => (value === undefined ? code : `${code} ${value}`));
+  return `${facts.assumed ? "~" : ""}${facts.weightKg} kg, ${facts.dims.join(" × ")}: ${reasons.join(", ")}`;
+}
+
+test.each([
+  ["ماسورة حديد 2 بوصة", "38.95 kg, 600 × 7 × 7: diameter_inch 2, length_default 6, steel"],
+  ["ماسورة حراري 25 مم", "0.52 kg, 400 × 4 × 4: diameter_mm 25, length_default 4, plastic"],
+  ["ماسورة كهرباء", "~0.3 kg, 300 × 3 × 3: diameter_default 20, length_default 3, plastic"],
+  ["ماسورة بكس 16 مم 100 متر", "12.32 kg, 50 × 50 × 40: diameter_mm 16, roll_m 100, plastic"],
+  ["خرطوم 25 مم", "~6 kg, 50 × 50 × 12: length_default 30"],
+  ["كوع 75 مم", "0.6 kg, 31 × 22 × 22: diameter_mm 75"],
+  ["محبس 1.75 بوصة", "0.8 kg, 20 × 14 × 14: diameter_inch 1.75"],
+  ["حديد تسليح 12 متر", "10.8 kg, 1200 × 5 × 5: length_m 12"],
+  ["صفاية مجرى 10x100 سم", "3 kg, 104 × 16 × 10: length_m 1"],
+  ["كيبل تراي 8 متر", "~10.8 kg, 300 × 21 × 7: typical, steel"],
+  ["ترنك 40x25 مم 2 متر", "0.62 kg, 200 × 5 × 4: cm_in_name 4, plastic"],
+  ["سلم 8 درجات", "14.4 kg, 270 × 50 × 12: typical"],
+])("by length: «%s» has %s", (name, size) => {
+  expect(sizeOf(name)).toBe(size);
+});
+
+test.each([
+  ["خزان", "~35 kg, 103 × 103 × 119: litres_default 1000"],
+  ["خزان 500 لتر", "20 kg, 82 × 82 × 94: litres_in_name 500"],
+  ["سخان", "~21 kg, 46 × 46 × 72: litres_default 50"],
+  ["سخان فوري 50 لتر", "3 kg, 35 × 25 × 15: typical"],
+  ["دهان", "~24.12 kg, 28 × 28 × 32: litres_default 18"],
+  ["جالون دهان", "~5.12 kg, 17 × 17 × 19: litres_default 3.8"],
+  ["دهان 5 جالون", "25.36 kg, 28 × 28 × 33: litres_in_name 18.9"],
+  ["معجون 26 كجم", "26 kg, 29 × 29 × 33: kg_in_name 26"],
+  ["اسمنت", "~50 kg, 73 × 45 × 18: kg_default 50"],
+  ["جبس 0.75 كجم", "25 kg, 58 × 36 × 14: kg_in_name 25"],
+])("by volume: «%s» has %s", (name, size) => {
+  expect(sizeOf(name)).toBe(size);
+});
+
+test.each([
+  ["مغسلة", "~13.61 kg, 61 × 51 × 25: typical"],
+  ["مغسلة 60 سم عامود", "26.85 kg, 66 × 51 × 85: cm_in_name 60x45"],
+  ["مجلى ستيل 80*50", "6.67 kg, 86 × 56 × 25: cm_in_name 80x50"],
+  ["غطاء غرفة 60x60 حديد", "108 kg, 66 × 66 × 8: cm_in_name 60x60"],
+  ["بلاط 30*30", "21.78 kg, 32 × 32 × 13: tile_cm 30x30, tile_box 11"],
+  ["جرانيت", "~79.2 kg, 62 × 62 × 10: tile_default 60x60, tile_box 4"],
+  ["بلاط 10*10", "22 kg, 12 × 12 × 102: tile_cm 10x10, tile_box 100"],
+  ["موزاييك رخام 5×5", "55 kg, 34 × 34 × 34: tile_cm 5x5, tile_box 400"],
+  ["ورق جدران 53 سم", "1.5 kg, 55 × 12 × 12: cm_in_name 53"],
+])("by sides: «%s» has %s", (name, size) => {
+  expect(sizeOf(name)).toBe(size);
+});
+
+test.each([
+  ["كيبل مسلح 4x16 مم2", "1.02 kg, 100 × 3 × 3: cores_section 4x16, length_default 1"],
+  ["سلك 3x2.5 مم", "13.01 kg, 38 × 38 × 15: cores_section 3x2.5, length_default 100"],
+  ["سلك 2.5 مم 50 متر", "2.17 kg, 33 × 33 × 11: cores_section 1x2.5, roll_m 50"],
+  ["سلك", "~4.34 kg, 35 × 35 × 12: section_default 2.5, length_default 100"],
+  ["سلك تلفون", "~1.5 kg, 33 × 33 × 11: section_default 0.5, length_default 100"],
+  ["قاطع", "0.15 kg, 10 × 6 × 9: amp 32"],
+  ["قاطع 3p 125 امبير", "4.5 kg, 20 × 36 × 12: amp 125"],
+  ["قاطع three phase", "0.45 kg, 10 × 10 × 9: amp 32"],
+  ["قاطع خارجي مجوز", "1.8 kg, 22 × 16 × 12: amp 32"],
+  ["طبلون", "4.5 kg, 44 × 25 × 12: ways 12"],
+  ["كشاف 100 واط", "1.9 kg, 40 × 34 × 12: watt 100"],
+  ["مضخة 746 واط", "15 kg, 48 × 32 × 32: hp 1"],
+  ["غطاس", "~15 kg, 85 × 18 × 18: typical"],
+])("by power: «%s» has %s", (name, size) => {
+  expect(sizeOf(name)).toBe(size);
+});
