@@ -111,11 +111,16 @@ export function createDayFetching(options: DayFetchingOptions) {
   }
 
   async function lockOut(): Promise<void> {
-    await tracking.endDutySession(subject).catch(() => undefined);
-    await tracking.stopTrip(subject).catch(() => undefined);
+    // Not awaited: a location service that hangs would keep all steps on the phone.
+    void endTracking();
     const sql = storage()?.sql;
     if (sql) await clearOwnTrips(sql, subject).catch(() => undefined);
     snapshot.set({ days: {} });
+  }
+
+  async function endTracking(): Promise<void> {
+    await tracking.endDutySession(subject).catch(() => undefined);
+    await tracking.stopTrip(subject).catch(() => undefined);
   }
 
   return {

@@ -178,6 +178,18 @@ describe("the days", () => {
     expect((await openDay({ field })).runtime.getSnapshot().days).toEqual({});
   });
 
+  test("keep no step from leaving while they are refused and the location service hangs", async () => {
+    const { field, enqueue, platform, clock, trip, stop, runtime } = await openDay();
+    field.hangTracking();
+    const end = platform.misbehave(faults.forbidden, { when: toTrips });
+    void runtime.refresh();
+    await clock.settle();
+    end();
+    await enqueue({ type: "stop.arrived", tripId: trip.id, stopId: stop.id });
+    await clock.settle();
+    expect(platform.books.applied(stop.id)).toHaveLength(1);
+  });
+
   test("are asked for eight more times while the database is waking", async () => {
     const { field, runtime, platform, clock } = await openDay();
     const loads = watchLoads(field);

@@ -18,7 +18,11 @@ export function createField(options: { seed?: number } = {}) {
   const { identity, phone } = world;
   /** What position sharing was asked to do. */
   const trackingCalls: (keyof DriverTracking)[] = [];
-  const noted = (name: keyof DriverTracking) => async () => void trackingCalls.push(name);
+  let trackingHangs = false;
+  const noted = (name: keyof DriverTracking) => async () => {
+    trackingCalls.push(name);
+    if (trackingHangs) await new Promise(() => undefined);
+  };
 
   /** Starts the app's process; the one before it ends where it stands. */
   function startApp() {
@@ -66,5 +70,5 @@ export function createField(options: { seed?: number } = {}) {
     };
   }
 
-  return { ...world, trackingCalls, startApp };
+  return { ...world, trackingCalls, hangTracking: () => void (trackingHangs = true), startApp };
 }
