@@ -4,6 +4,7 @@ import { benchCapture } from "./capture";
 import { benchDrivingEngines } from "./driving-engines";
 import { benchFleet } from "./fleet";
 import { type Measure } from "./measure";
+import { benchMeetings } from "./meetings";
 import { benchNextUpload } from "./next-upload";
 import { benchOutbox } from "./outbox";
 import { benchPages } from "./pages";
@@ -16,6 +17,7 @@ const benches: Record<string, () => Measure[] | Promise<Measure[]>> = {
   "driving-engines": benchDrivingEngines,
   fleet: benchFleet,
   border: benchBorder,
+  meetings: benchMeetings,
 };
 
 async function main(wanted: string[]): Promise<void> {
