@@ -1,0 +1,113 @@
+import { monthsEnding } from "../../foundation/months.ts";
+import { median, quantities, round3, sum, type QuantityRow } from "../../foundation/statistics.ts";
+import { type CleaningDriver, type OneOffOrder, type SpikeMonth } from "./drivers.ts";
+import { type CustomerMonthLine, type CustomerOptions, type DemandItemHistory } from "./input.ts";
+import { DEMAND_RULES } from "./rules.ts";
+
+const { bulkFactor, lookbackMonths, maxRepeatMonths, minShare } = DEMAND_RULES;
+const { spikeFactor, spikeIsolation, spikeMinSellingMonths } = DEMAND_RULES;
+
+/** What each customer took in each month, returns taken off, in the order of their first lines. */
+export function customerMonthTotals(
+  lines: readonly CustomerMonthLine[],
+  months: readonly string[],
+  { cashAccounts }: CustomerOptions = {},
+): CustomerMonthLine[] {
+  const byMonth = new Map(months.map((month) => [month, new Map<string, CustomerMonthLine>()]));
+  const totals: CustomerMonthLine[] = [];
+  for (const line of lines) {
+    const customers = byMonth.get(line.month);
+    if (!customers || cashAccounts?.has(line.customer)) continue;
+    const known = customers.get(line.customer);
+    if (known) {
+      known.qty += line.qty;
+      known.customerName ??= line.customerName;
+    } else {
+      const total = { ...line };
+      customers.set(line.customer, total);
+      totals.push(total);
+    }
+  }
+  return totals.filter(({ qty }) => qty > 0);
+}
+
+/** Bulk purchases that will not repeat, oldest month first. */
+export function oneOffOrders(
+  lines: readonly CustomerMonthLine[],
+  typicalLine: number | null,
+  months: readonly string[],
+  options: CustomerOptions = {},
+): OneOffOrder[] {
+  return oneOffsAmong(customerMonthTotals(lines, months, options), typicalLine);
+}
+
+/** The same from the totals of customers and months. */
+export function oneOffsAmong(
+  totals: readonly CustomerMonthLine[],
+  typicalLine: number | null,
+): OneOffOrder[] {
+  const typical = typicalLine && typicalLine > 0 ? typicalLine : median(totals.map(({ qty }) => qty));
+  if (!(typical > 0)) return [];
+  const bulk = totals.filter(({ qty }) => qty >= bulkFactor * typical);
+  if (bulk.length === 0) return [];
+
+  const repeats = new Map<string, number>();
+  const sold = new Map<string, number>();
+  for (const { customer, month, qty } of totals) {
+    repeats.set(customer, (repeats.get(customer) ?? 0) + 1);
+    sold.set(month, (sold.get(month) ?? 0) + qty);
+  }
+  return bulk
+    .filter(
+      ({ customer, month, qty }) =>
+        repeats.get(customer)! <= maxRepeatMonths && qty >= minShare * sold.get(month)!,
+    )
+    .sort((a, b) => (a.month === b.month ? b.qty - a.qty : a.month < b.month ? -1 : 1))
+    .map(({ month, customer, customerName, qty }) => ({
+      kind: "one_off_order",
+      month,
+      customer,
+      customerName,
+      qty: round3(qty),
+      excess: round3(Math.max(0, qty - typical)),
+    }));
+}
+
+/** The one month that stands far above all others, if there is one. */
+export function spikeMonth(series: readonly QuantityRow[], months: readonly string[]): SpikeMonth | null {
+  return spikeAmong(quantities(series, months), months);
+}
+
+/** The same from the quantity of each month. */
+export function spikeAmong(sold: readonly number[], months: readonly string[]): SpikeMonth | null {
+  const selling = sold.filter((qty) => qty > 0);
+  if (selling.length < spikeMinSellingMonths) return null;
+  const top = Math.max(...selling);
+  const position = sold.indexOf(top);
+  const second = Math.max(0, ...sold.filter((_, other) => other !== position));
+  if (top < spikeFactor * median(selling) || top < spikeIsolation * second) return null;
+  return { kind: "spike_month", month: months[position]!, qty: round3(top), cap: round3(second) };
+}
+
+/** An item's sales up to `end` without what will not repeat, and what was taken out. */
+export function regularSeries(
+  history: Pick<DemandItemHistory, "customerMonths" | "typicalLine"> & { months: readonly QuantityRow[] },
+  end: string,
+  options: CustomerOptions = {},
+): { series: QuantityRow[]; drivers: CleaningDriver[] } {
+  const lookback = monthsEnding(end, lookbackMonths);
+  const oneOffs = oneOffOrders(history.customerMonths, history.typicalLine, lookback, options);
+  const series = history.months
+    .filter(({ month }) => month <= end)
+    .map(({ month, qty }) => ({ month, qty: Math.max(0, qty - excessIn(month, oneOffs)) }));
+  const spike = spikeMonth(series, lookback);
+  if (!spike) return { series, drivers: oneOffs };
+  return {
+    series: series.map((row) => (row.month === spike.month ? { ...row, qty: spike.cap } : row)),
+    drivers: [...oneOffs, spike],
+  };
+}
+
+export function excessIn(month: string, oneOffs: readonly OneOffOrder[]): number {
+  return sum(oneOffs.map((order) => (order.month === month ? order.excess : 0)));
+}
