@@ -1,3 +1,4 @@
+import { memoized } from "../../memo.ts";
 import { type SpecMap } from "./specs.ts";
 
 type Values = ReadonlySet<string>;
@@ -58,11 +59,12 @@ function nearEvery(
   );
 }
 
-const sides = (value: string): number[] =>
+const sides = memoized((value): readonly number[] =>
   value
     .split("x")
     .map(Number)
-    .sort((a, b) => a - b);
+    .sort((a, b) => a - b),
+);
 
 const PLASTIC_PIPES = ["pressure", "rubber", "thermal"];
 const METALS = ["iron", "stainless", "brass"];

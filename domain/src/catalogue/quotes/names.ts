@@ -47,7 +47,7 @@ const rememberedTokens = memoized(readTokens);
 
 /** The first word after the head that says which kind it is; English words and model codes don't. */
 export const typeWord = (tokens: readonly string[]): string | null =>
-  tokens.slice(1).find((word) => !DESCRIPTIVE_WORDS.has(word) && !/[a-z0-9]/.test(word)) ?? null;
+  tokens.find((word, i) => i > 0 && !DESCRIPTIVE_WORDS.has(word) && !/[a-z0-9]/.test(word)) ?? null;
 
 export const familyHead = (name: string | null | undefined): string | null => nameTokens(name)[0] ?? null;
 
@@ -73,12 +73,12 @@ export function nameFit(a: readonly string[], b: readonly string[]): number {
   const weightsB = tokenWeights(b);
   let smaller = 0;
   let larger = 0;
-  for (const word of new Set([...a, ...b])) {
-    const weightA = weightsA.get(word) ?? 0;
-    const weightB = weightsB.get(word) ?? 0;
-    smaller += Math.min(weightA, weightB);
-    larger += Math.max(weightA, weightB);
+  for (const [word, weight] of weightsA) {
+    const other = weightsB.get(word) ?? 0;
+    smaller += Math.min(weight, other);
+    larger += Math.max(weight, other);
   }
+  for (const [word, weight] of weightsB) if (!weightsA.has(word)) larger += weight;
   return larger === 0 ? 0 : smaller / larger;
 }
 
@@ -90,12 +90,25 @@ function tokenWeights(tokens: readonly string[]): Map<string, number> {
   return weights;
 }
 
+/** The tokens of an item's two names; an item without an English name has none there. */
+export interface ItemTokens {
+  arabic: readonly string[];
+  english: readonly string[];
+}
+
+export const itemTokens = ({ nameAr, nameEn }: NamedItem): ItemTokens => ({
+  arabic: nameTokens(nameAr),
+  english: nameTokens(nameEn),
+});
+
 /** The better fit of the Arabic and the English names; null where neither pair is of one family. */
-export function familyFit(a: NamedItem, b: NamedItem): number | null {
-  const pairs = [[nameTokens(a.nameAr), nameTokens(b.nameAr)] as const];
-  if (a.nameEn && b.nameEn) pairs.push([nameTokens(a.nameEn), nameTokens(b.nameEn)]);
-  const fits = pairs.filter(([first, second]) => sameFamily(first, second)).map((pair) => nameFit(...pair));
-  return fits.length === 0 ? null : Math.max(...fits);
+export const familyFit = (a: NamedItem, b: NamedItem): number | null =>
+  tokensFit(itemTokens(a), itemTokens(b));
+
+export function tokensFit(a: ItemTokens, b: ItemTokens): number | null {
+  const arabic = sameFamily(a.arabic, b.arabic) ? nameFit(a.arabic, b.arabic) : null;
+  const english = sameFamily(a.english, b.english) ? nameFit(a.english, b.english) : null;
+  return arabic === null || english === null ? (arabic ?? english) : Math.max(arabic, english);
 }
 
 export function colorsDiffer(a: readonly string[], b: readonly string[]): boolean {

@@ -12,8 +12,14 @@ export type PriceCheck = (typeof PRICE_CHECKS)[number];
 /** A usual discount beyond this is taken for a slip in the books. */
 const LARGEST_DISCOUNT = 0.9;
 
-/** Riyals to the halala, halves up. */
-export const halalas = (amount: number): number => rounded(amount + Number.EPSILON, 2);
+/** Riyals as whole halalas, halves up; the epsilon lifts a half that floating point holds a little too low. */
+export const inHalalas = (riyals: number): number => Math.round((riyals + Number.EPSILON) * 100);
+
+/** Riyals to the halala. */
+export const halalas = (amount: number): number => inHalalas(amount) / 100 + 0;
+
+/** The fewest halalas that cover a cost; floating-point noise adds none. */
+export const coveringHalalas = (cost: number): number => Math.ceil(cost * 100 - 1e-6);
 
 const halalasOrNull = (amount: number | null | undefined) => (amount == null ? null : halalas(amount));
 

@@ -162,17 +162,17 @@ export interface NamedItem {
   nameEn: string | null;
 }
 
-const BETWEEN_NAMES = "\0";
-const specsOfNames = memoized((names): SpecMap => {
-  const [nameAr = "", nameEn = ""] = names.split(BETWEEN_NAMES);
-  const arabic = extractSpecs(nameAr);
-  const specs = arabic.size > 0 ? arabic : extractSpecs(nameEn);
-  for (const [cls, values] of [...extractAttributes(nameAr), ...extractAttributes(nameEn)]) {
-    for (const value of values) addSpec(specs, cls, value);
-  }
-  return specs;
-});
+/** By the one name and then the other: joining them for every look-up would cost more than the look-up. */
+const specsOfNames = memoized((nameAr) =>
+  memoized((nameEn): SpecMap => {
+    const arabic = extractSpecs(nameAr);
+    const specs = arabic.size > 0 ? arabic : extractSpecs(nameEn);
+    for (const [cls, values] of [...extractAttributes(nameAr), ...extractAttributes(nameEn)]) {
+      for (const value of values) addSpec(specs, cls, value);
+    }
+    return specs;
+  }),
+);
 
 /** All that an item's names tell; the English one is asked for sizes only when the Arabic one has none. */
-export const specsOf = ({ nameAr, nameEn }: NamedItem): SpecMap =>
-  specsOfNames(nameAr + BETWEEN_NAMES + (nameEn ?? ""));
+export const specsOf = ({ nameAr, nameEn }: NamedItem): SpecMap => specsOfNames(nameAr)(nameEn ?? "");
