@@ -1,6 +1,7 @@
 import { DRIVING_SAFETY } from "@tarvo/domain/delivery/safety";
 import { type MotionSensor } from "../../device/motion-sensors";
 import { type Runtime } from "../base/contracts";
+import { createFrameTimes } from "../base/frame-times";
 import { DUTY_SAMPLING } from "../base/sampling";
 import { type SafetySessionOps } from "./safety-session";
 
@@ -77,12 +78,11 @@ export function dutySensorOps({ deps, intervalMotion }: Runtime, ops: Needs): Du
       });
     }
 
-    let clockOffset: number | null = null;
+    const onPhoneClock = createFrameTimes(clock.now);
     await listen(accelerometer, ({ x, y, z, timestamp }) => {
       const totalG = Math.hypot(x, y, z);
       if (!Number.isFinite(timestamp) || !Number.isFinite(totalG)) return;
-      clockOffset ??= clock.now() - timestamp * 1000;
-      const at = Math.round(clockOffset + timestamp * 1000);
+      const at = onPhoneClock(timestamp);
       if (!parked) {
         intervalMotion.motion({ timestamp: at, totalG, rotationDps: valueAt(rotation, timestamp) });
       }
