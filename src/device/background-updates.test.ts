@@ -29,11 +29,15 @@ describe("on a build without the extension, fixes carry the satellites' time", (
   test.each([
     { clockIs: "1.2 s slow", offBy: -1200, age: 0 },
     { clockIs: "right", offBy: 0, age: 0 },
-    { clockIs: "slower than any skew that is corrected", offBy: -11 * 60_000, age: -11 * 60_000 },
-  ])("a phone whose clock is $clockIs", async ({ offBy, age }) => {
+    { clockIs: "an hour slow", offBy: -60 * 60_000, age: 0 },
+    { clockIs: "12 s fast", offBy: 12_000, age: 12_000 },
+    { clockIs: "12 s fast, as the server says, too", offBy: 12_000, serverOffset: -12_700, age: 0 },
+    { clockIs: "right, though an answer came late", offBy: 0, serverOffset: -5000, age: 0 },
+  ])("a phone whose clock is $clockIs", async ({ offBy, age, serverOffset = 0 }) => {
     const { clock, service, fixes, phone } = setUp();
     service.extended = false;
     clock.setBy(offBy);
+    phone.location.setServerOffset(serverOffset);
     await phone.location.startUpdates(TASK, everySecond);
     await clock.advance(3000);
     expect(fixes.map(({ at, fix }) => at - fix.timestamp)).toEqual([age, age, age]);

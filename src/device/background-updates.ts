@@ -26,9 +26,9 @@ const SILENT_INHERITED_MS = 2 * 60_000;
 /** Makes the phone's service keep what the port promises. */
 export function createBackgroundUpdates(
   service: UpdateService,
-  { clock, appState }: { clock: Clock; appState: AppStatePort },
+  { clock, appState, serverOffset }: { clock: Clock; appState: AppStatePort; serverOffset: () => number },
 ): BackgroundUpdates {
-  const onPhoneClock = createFixTimes(clock.now);
+  const onPhoneClock = createFixTimes(clock.now, serverOffset);
   let aliveAt = clock.now();
   let inherited = true;
 

@@ -60,6 +60,8 @@ export interface LocationPort {
   stopUpdates(task: string): Promise<void>;
   /** Whether updates were started and, as far as this process can tell, still come. */
   isUpdating(task: string): Promise<boolean>;
+  /** To be told how far the server's clock is ahead of the phone's, in ms: it shows whose time fixes carry. */
+  setServerOffset(ms: number): void;
   /** Extensions of this app, missing on some builds. Their answers are unchecked. */
   getTarvoDutyRequestStateAsync?(): Promise<unknown>;
   getTarvoDutyTraceAsync?(scope: string): Promise<unknown>;
@@ -71,6 +73,8 @@ const ACCURACY = {
   high: Location.Accuracy.High,
   balanced: Location.Accuracy.Balanced,
 };
+
+let serverOffset = 0;
 
 const updates = createBackgroundUpdates(
   {
@@ -96,10 +100,10 @@ const updates = createBackgroundUpdates(
     stop: (task) => Location.stopLocationUpdatesAsync(task),
     isStarted: (task) => Location.hasStartedLocationUpdatesAsync(task),
   },
-  { clock: systemClock, appState },
+  { clock: systemClock, appState, serverOffset: () => serverOffset },
 );
 
-const onPhoneClock = createFixTimes(systemClock.now);
+const onPhoneClock = createFixTimes(systemClock.now, () => serverOffset);
 
 /** Only this app's own build of the location module has them. */
 type Extensions = Pick<
@@ -119,6 +123,7 @@ export const location: LocationPort = {
   servicesEnabled: () => Location.hasServicesEnabledAsync(),
   enableNetworkProvider: () => Location.enableNetworkProviderAsync(),
   canTrack: () => TaskManager.isAvailableAsync(),
+  setServerOffset: (ms) => void (serverOffset = ms),
   current: async () => {
     const found = await Location.getCurrentPositionAsync({
       accuracy: Location.Accuracy.High,

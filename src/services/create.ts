@@ -38,7 +38,11 @@ export function createServices(phone: Phone, config: Config) {
   const createDefaultApiClient = (getToken: TokenSource) => createApiClient({ ...request, getToken });
   /** Sends only while this driver's sign-in is the stored one. */
   const scopedApi = (subject: string) =>
-    createDriverApi({ ...request, getToken: driverTokenSource(subject, { accessToken, storedDriver }) });
+    createDriverApi({
+      ...request,
+      getToken: driverTokenSource(subject, { accessToken, storedDriver }),
+      onServerOffset: phone.location.setServerOffset,
+    });
 
   const native = createTrackingNative({
     phone,

@@ -5,9 +5,11 @@ import { createWorkDay, MINUTE, trial, type WorkApp } from "./testing/work-day";
 const SECOND = 1000;
 
 /** A driver under way on a tracked duty, who has bad luck on demand. */
-async function startTrip(seed = 1) {
+async function startTrip(seed = 1, { clockOffBy = 0, extended = true } = {}) {
   const day = createWorkDay(trial, seed);
   const { clock, phone, platform, subject, until, depart } = day;
+  phone.location.extended = extended;
+  clock.setBy(clockOffBy);
   const app = await day.openApp();
   await app.loadTrips();
   await until(app.tracking.recordDutyNoticeChoice(subject, "en", "read"));
@@ -174,6 +176,36 @@ test.each([-60, -5, 30])(
     await until(restarted.tracking.reconcileTrackingState(subject));
     await crash(restarted);
     expect(phone.notices.showing()).toHaveLength(2);
+  },
+);
+
+test.each([12, 9 * 60, -11 * 60])(
+  "a phone whose clock is %i s fast notices crashes and keeps positions, also without the extended module",
+  async (seconds) => {
+    const options = { clockOffBy: seconds * SECOND, extended: false };
+    const { app, clock, phone, subject, until, trip, crash, duties } = await startTrip(1, options);
+    trip.startedAt = new Date(clock.now() - 60 * MINUTE).toISOString();
+    await app.loadTrips();
+    await until(app.tracking.startDriverDuty(subject));
+    await clock.advance(MINUTE);
+    await crash();
+    await clock.advance(MINUTE);
+    expect(phone.notices.vibrations).not.toEqual([]);
+    expect(duties()[0]!.positions.length).toBeGreaterThan(5);
+  },
+);
+
+test.each([15, 45])(
+  "a crash is noticed also when the clock was corrected by %i s during the trip",
+  async (by) => {
+    const { clock, drive, crash } = await startTrip();
+    await drive();
+    clock.setBy(-by * SECOND);
+    await clock.advance(2 * MINUTE);
+    await crash();
+    clock.setBy(by * SECOND);
+    await clock.advance(2 * MINUTE);
+    await crash();
   },
 );
 

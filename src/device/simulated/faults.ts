@@ -58,6 +58,7 @@ const ANSWERS_AT_ONCE = new Set([
   "batteryState",
   "defineTask",
   "onTapped",
+  "setServerOffset",
   "showInForeground",
   "vibrate",
 ]);

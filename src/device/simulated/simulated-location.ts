@@ -166,6 +166,7 @@ export function createSimulatedLocation(options: {
         comeToFront();
         if (active && held.length > 0) hand(held.splice(0));
       });
+      let serverOffset = 0;
       const service = createBackgroundUpdates(
         {
           defineTask: (task, handle) => void (tasks.has(task) || tasks.set(task, handle)),
@@ -192,13 +193,14 @@ export function createSimulatedLocation(options: {
           },
           isStarted: async (task) => registered?.task === task,
         },
-        process,
+        { ...process, serverOffset: () => serverOffset },
       );
       return {
         ...service,
         servicesEnabled: async () => simulated.enabled,
         enableNetworkProvider: async () => undefined,
         canTrack: async () => true,
+        setServerOffset: (ms) => void (serverOffset = ms),
         current: soonestFix,
         ...(simulated.extended && {
           getTarvoDutyRequestStateAsync: async () => adaptive.state(),
