@@ -52,7 +52,8 @@ export function dutySensorOps({ deps, intervalMotion }: Runtime, ops: Needs): Du
       sensor: MotionSensor<Reading> | undefined,
       hear: (reading: Reading) => void,
     ): Promise<boolean> {
-      if (!sensor || !(await isUsable(sensor, isLive))) return false;
+      // Asked once more: the shift may have ended while the answer was on its way here.
+      if (!sensor || !(await isUsable(sensor, isLive)) || !isLive()) return false;
       sensor.setUpdateInterval(intervalMs);
       stopListening.push(sensor.listen((reading) => isLive() && hear(reading)));
       return true;
