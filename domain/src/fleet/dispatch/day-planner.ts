@@ -1,9 +1,10 @@
+import { compareTexts } from "../../collation.ts";
 import { fitsCapacity, type LoadedStop, loadsOnTrip } from "../../delivery/planning.ts";
 import { TRIP_STOPS_MAX, type VehicleClass } from "../../delivery/vocabulary.ts";
 import { rounded } from "../../foundation/statistics.ts";
 import { bedLimitCm, capacityOf, type LoadStop, stopLoad } from "../loads/truck-load.ts";
 import type { VehicleSpec } from "../vehicle-spec.ts";
-import { matchDrivers } from "./crew.ts";
+import { createCrews } from "./crews.ts";
 import type { WaitingReason } from "./day-plan.ts";
 import type { PlannerDriver } from "./drivers.ts";
 
@@ -32,8 +33,6 @@ export interface PlannedDay<Order, Vehicle, Driver> {
   waiting: { key: string; number: string; reason: WaitingReason }[];
 }
 
-const compareCodes = new Intl.Collator("en").compare;
-
 /**
  * Puts each order in turn on the smallest vehicle that takes it: on one that goes to its area, else on an empty one
  * for which a driver is left, else on any that is under way. Orders that fit nowhere wait.
@@ -47,63 +46,54 @@ export function planDispatchDay<
   vehicles: readonly Vehicle[],
   drivers: readonly Driver[],
 ): PlannedDay<Order, Vehicle, Driver> {
-  const leastBusyFirst = [...drivers].sort(
-    (a, b) => a.recentTrips - b.recentTrips || compareCodes(a.code, b.code),
-  );
-  const payload = ({ loadSpec }: Vehicle) => loadSpec?.payloadKg ?? 0;
-  const trucks = [...vehicles]
-    .sort((a, b) => payload(a) - payload(b) || compareCodes(a.code, b.code))
-    .map((vehicle) => ({ vehicle, orders: [] as Order[], areas: new Set<string>(), onBoard: EMPTY }));
-
+  const trucks = smallestFirst(vehicles).map((vehicle) => ({
+    vehicle,
+    stops: [] as Order[],
+    areas: new Set<string>(),
+    onBoard: EMPTY,
+  }));
   const underWay: typeof trucks = [];
-  let crew: Driver[] = [];
-  // Which drivers there are for one more vehicle depends only on its class, until it sets out.
-  const crews = new Map<VehicleClass, Driver[] | null>();
-  const crewWith = ({ vehicleClass }: Vehicle) => {
-    const known = crews.get(vehicleClass);
-    if (known !== undefined) return known;
-    const classes = [...underWay.map(({ vehicle }) => vehicle.vehicleClass), vehicleClass];
-    const found = matchDrivers(classes, leastBusyFirst);
-    crews.set(vehicleClass, found);
-    return found;
-  };
+  const crews = createCrews(drivers);
 
-  const waiting: PlannedDay<Order, Vehicle, Driver>["waiting"] = [];
-  for (const order of orders) {
-    const { key, number, problem, area, load } = order;
-    if (problem) {
-      waiting.push({ key, number, reason: problem });
-      continue;
-    }
+  const place = (order: Order): WaitingReason | null => {
+    const { area, load } = order;
     const cargo = cargoOf(load);
     const fitting = trucks.filter(({ vehicle, onBoard }) => fits(vehicle, onBoard, load, cargo));
     const truck =
       fitting.find(({ areas }) => area && areas.has(area)) ??
-      fitting.find(({ vehicle, orders }) => orders.length === 0 && crewWith(vehicle)) ??
-      fitting.find(({ orders }) => orders.length > 0);
-    if (!truck) {
-      waiting.push({ key, number, reason: fitting.length > 0 ? "driver" : "vehicle" });
-      continue;
-    }
+      fitting.find(({ vehicle, stops }) => stops.length === 0 && crews.canAdd(vehicle.vehicleClass)) ??
+      fitting.find(({ stops }) => stops.length > 0);
+    if (!truck) return fitting.length > 0 ? "driver" : "vehicle";
 
-    if (truck.orders.length === 0) {
-      crew = crewWith(truck.vehicle)!;
-      crews.clear();
+    if (truck.stops.length === 0) {
+      crews.add(truck.vehicle.vehicleClass);
       underWay.push(truck);
     }
-    truck.orders.push(order);
+    truck.stops.push(order);
     if (area) truck.areas.add(area);
     truck.onBoard = {
-      loads: loadsOnTrip(truck.orders.map((placed) => placed.load)),
+      loads: loadsOnTrip(truck.stops.map((stop) => stop.load)),
       cargo: together(truck.onBoard.cargo, cargo),
     };
+    return null;
+  };
+
+  const waiting: PlannedDay<Order, Vehicle, Driver>["waiting"] = [];
+  for (const order of orders) {
+    const reason = order.problem ?? place(order);
+    if (reason) waiting.push({ key: order.key, number: order.number, reason });
   }
-  const trips = underWay.map(({ vehicle, orders }, index) => ({
+  const trips = underWay.map(({ vehicle, stops }, index) => ({
     vehicle,
-    driver: crew[index]!,
-    stops: orders,
+    driver: crews.drivers()[index]!,
+    stops,
   }));
   return { trips, waiting };
+}
+
+function smallestFirst<Vehicle extends PlannerVehicle>(vehicles: readonly Vehicle[]): Vehicle[] {
+  const payload = ({ loadSpec }: Vehicle) => loadSpec?.payloadKg ?? 0;
+  return [...vehicles].sort((a, b) => payload(a) - payload(b) || compareTexts(a.code, b.code));
 }
 
 /** Whether one more load may join those on a vehicle's trip. */

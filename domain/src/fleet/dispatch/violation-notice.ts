@@ -54,7 +54,7 @@ const CITY = labelled(
 /** Neither a longer number nor the next word may lend the plate a character: that is another vehicle. */
 const PLATE = labelled(
   "السيارة|المركبة|رقم\\s*اللوحة",
-  "(?:رقم\\s*)?" + `((?:${LETTER}\\s*){1,3}\\d{1,4}(?!\\d)|\\d{1,4}\\s*(?:${LETTER}\\s*){1,3}(?!${LETTER}))`,
+  `(?:رقم\\s*)?((?:${LETTER}\\s*){1,3}\\d{1,4}(?!\\d)|\\d{1,4}\\s*(?:${LETTER}\\s*){1,3}(?!${LETTER}))`,
 );
 
 export function parseViolationNotice(message: string): ViolationNotice {
@@ -84,20 +84,12 @@ export function parseViolationNotice(message: string): ViolationNotice {
   };
 }
 
-function kindOf(
-  {
-    violationNo,
-    occurredAt,
-    plate,
-    amount,
-  }: Pick<ViolationNotice, "violationNo" | "occurredAt" | "plate" | "amount">,
-  isOver: boolean,
-  objectionDaysLeft: number | null,
-): ViolationNoticeKind {
+function kindOf(found: Found, isOver: boolean, objectionDaysLeft: number | null): ViolationNoticeKind {
   if (isOver) return "objection_closed";
   if (objectionDaysLeft !== null) return "objection_reminder";
-  return violationNo && (occurredAt || plate || amount) ? "violation" : "unknown";
+  return found.violationNo && (found.occurredAt || found.plate || found.amount) ? "violation" : "unknown";
 }
+type Found = Pick<ViolationNotice, "violationNo" | "occurredAt" | "plate" | "amount">;
 
 function readInstant(text: string): string | null {
   const date = DATE.exec(text);

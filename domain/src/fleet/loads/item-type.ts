@@ -6,20 +6,56 @@ import type { SizeFacts, TypeInput } from "./size-facts.ts";
 import { SIZE_TYPES, type SizeRule } from "./size-types.ts";
 import type { SizeTypeKey } from "./vocabulary.ts";
 
-interface Phrase {
-  text: string;
-  rule: SizeRule;
+export interface TypeFacts {
+  type: SizeTypeKey | null;
+  facts: SizeFacts;
 }
 
-/** The phrases of all rules under their first word, the longest first and then in the rules' order. */
-const phrasesByWord = new Map<string, Phrase[]>();
-for (const rule of SIZE_TYPES) {
-  for (const text of rule.pattern.split("|")) {
-    const [word = ""] = text.split(" ");
-    phrasesByWord.set(word, [...(phrasesByWord.get(word) ?? []), { text, rule }]);
-  }
+/** The typical weight and sides of an item by its name, else by its category. */
+export function typeFacts(input: TypeInput): TypeFacts {
+  const rule = matchRule(input);
+  if (rule) return { type: rule.key, facts: presentable(rule.facts(input)) };
+  const usual = GROUP_SIZE_DEFAULTS.find(({ word }) => input.group.includes(word));
+  const facts = (usual?.facts ?? GENERAL_SIZE_DEFAULT)(input);
+  return { type: null, facts: { ...presentable(facts), assumed: true, basis: [] } };
 }
-for (const phrases of phrasesByWord.values()) phrases.sort((a, b) => b.text.length - a.text.length);
+
+function presentable(facts: SizeFacts): SizeFacts {
+  const side = (cm: number) => Math.max(1, Math.round(cm));
+  const [a, b, c] = facts.dims;
+  const dims: Sides = [side(a), side(b), side(c)];
+  return { ...facts, weightKg: Math.max(0.01, rounded(facts.weightKg, 2)), dims };
+}
+
+/** What goods of a category weigh when their name tells nothing; the first word that it holds decides. */
+const GROUP_SIZE_DEFAULTS = [
+  { word: "سباك", facts: fixed(1, [22, 15, 10], "box") },
+  { word: "كهرب", facts: fixed(0.5, [16, 12, 8], "box") },
+  { word: "بناء", facts: fixed(6, [35, 25, 20], "box") },
+  { word: "عدد", facts: fixed(1.5, [35, 20, 12], "box") },
+  { word: "عوازل", facts: fixed(20, [35, 35, 35], "bucket") },
+];
+const GENERAL_SIZE_DEFAULT = fixed(1, [20, 20, 15], "box");
+
+export function sizeTypeOf(input: TypeInput): SizeTypeKey | null {
+  return matchRule(input)?.key ?? null;
+}
+
+const KEY_CLASSES = ["inch", "len", "dims", "area", "kg", "litre", "gallon", "hp", "watt", "ways"];
+
+/** The same for items of one type and sizes, whoever makes them. */
+export function similarityKey(input: TypeInput): string | null {
+  return keyOf(sizeTypeOf(input), input.specs);
+}
+
+export function keyOf(type: SizeTypeKey | null, specs: SpecMap): string | null {
+  if (type === null) return null;
+  const sizes = KEY_CLASSES.flatMap((cls) => {
+    const values = specs.get(cls);
+    return values ? [`${cls}:${[...values].sort().join("|")}`] : [];
+  });
+  return [type, ...sizes].join(";");
+}
 
 /** The first word that names goods decides: a mixer for a basin is a mixer. */
 function matchRule({ text, group }: TypeInput): SizeRule | null {
@@ -45,53 +81,22 @@ function appliesTo({ groups, notGroups }: SizeRule, group: string): boolean {
   return (!groups || groups.some(isIn)) && !notGroups?.some(isIn);
 }
 
-export function sizeTypeOf(input: TypeInput): SizeTypeKey | null {
-  return matchRule(input)?.key ?? null;
+interface Phrase {
+  text: string;
+  rule: SizeRule;
 }
 
-/** What goods of a category weigh when their name tells nothing; the first word that it holds decides. */
-const GROUP_SIZE_DEFAULTS = [
-  { word: "سباك", facts: fixed(1, [22, 15, 10], "box") },
-  { word: "كهرب", facts: fixed(0.5, [16, 12, 8], "box") },
-  { word: "بناء", facts: fixed(6, [35, 25, 20], "box") },
-  { word: "عدد", facts: fixed(1.5, [35, 20, 12], "box") },
-  { word: "عوازل", facts: fixed(20, [35, 35, 35], "bucket") },
-];
-const GENERAL_SIZE_DEFAULT = fixed(1, [20, 20, 15], "box");
+/** The phrases of all rules under their first word, the longest first and then in the rules' order. */
+const phrasesByWord = phrasesOf(SIZE_TYPES);
 
-export interface TypeFacts {
-  type: SizeTypeKey | null;
-  facts: SizeFacts;
-}
-
-/** The typical weight and sides of an item by its name, else by its category. */
-export function typeFacts(input: TypeInput): TypeFacts {
-  const rule = matchRule(input);
-  if (rule) return { type: rule.key, facts: presentable(rule.facts(input)) };
-  const usual = GROUP_SIZE_DEFAULTS.find(({ word }) => input.group.includes(word));
-  const facts = (usual?.facts ?? GENERAL_SIZE_DEFAULT)(input);
-  return { type: null, facts: { ...presentable(facts), assumed: true, basis: [] } };
-}
-
-function presentable(facts: SizeFacts): SizeFacts {
-  const side = (cm: number) => Math.max(1, Math.round(cm));
-  const [a, b, c] = facts.dims;
-  const dims: Sides = [side(a), side(b), side(c)];
-  return { ...facts, weightKg: Math.max(0.01, rounded(facts.weightKg, 2)), dims };
-}
-
-const KEY_CLASSES = ["inch", "len", "dims", "area", "kg", "litre", "gallon", "hp", "watt", "ways"];
-
-/** The same for items of one type and sizes, whoever makes them. */
-export function similarityKey(input: TypeInput): string | null {
-  return keyOf(sizeTypeOf(input), input.specs);
-}
-
-export function keyOf(type: SizeTypeKey | null, specs: SpecMap): string | null {
-  if (type === null) return null;
-  const sizes = KEY_CLASSES.flatMap((cls) => {
-    const values = specs.get(cls);
-    return values ? [`${cls}:${[...values].sort().join("|")}`] : [];
-  });
-  return [type, ...sizes].join(";");
+function phrasesOf(rules: readonly SizeRule[]): Map<string, Phrase[]> {
+  const phrases = rules
+    .flatMap((rule) => rule.pattern.split("|").map((text) => ({ text, rule })))
+    .sort((a, b) => b.text.length - a.text.length);
+  const byWord = new Map<string, Phrase[]>();
+  for (const phrase of phrases) {
+    const word = phrase.text.split(" ", 1)[0]!;
+    byWord.set(word, [...(byWord.get(word) ?? []), phrase]);
+  }
+  return byWord;
 }

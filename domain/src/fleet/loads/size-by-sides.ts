@@ -18,6 +18,10 @@ const hasPedestal = says("عامود|عمود|pedestal");
 const isHalf = says("نص|نصف|half");
 const isMarble = says("رخامي|رخام|marble");
 
+const NO_PEDESTAL = { kg: 0, height: 25 };
+const HALF_PEDESTAL = { kg: 6, height: 45 };
+const PEDESTAL = { kg: 12, height: 85 };
+
 /** Basins and kitchen sinks. */
 export function basinFacts(input: TypeInput): SizeFacts {
   const width = widthInName(input.specs, 30, 150);
@@ -25,8 +29,7 @@ export function basinFacts(input: TypeInput): SizeFacts {
   const [long = 0, wide = 0] = inName ?? [55, 45];
   const steel = isSteel(input);
   const ceramicKg = long * wide * 0.0055 * (isMarble(input) ? 1.6 : 1);
-  const foot =
-    steel || !hasPedestal(input) ? { kg: 0, height: 25 } : isHalf(input) ? HALF_PEDESTAL : PEDESTAL;
+  const foot = steel || !hasPedestal(input) ? NO_PEDESTAL : isHalf(input) ? HALF_PEDESTAL : PEDESTAL;
   return piece({
     weightKg: (steel ? (long * wide) / 600 : ceramicKg) + foot.kg,
     dims: [long + 6, wide + 6, foot.height],
@@ -37,8 +40,6 @@ export function basinFacts(input: TypeInput): SizeFacts {
     basis: sidesBasis(inName),
   });
 }
-const PEDESTAL = { kg: 12, height: 85 };
-const HALF_PEDESTAL = { kg: 6, height: 45 };
 
 export function headFacts({ specs }: TypeInput): SizeFacts {
   const pair = cmPair(specs, 5, 120);
