@@ -16,5 +16,7 @@ export * from "./quotes/rules.ts";
 export * from "./quotes/specs.ts";
 export * from "./quotes/substitute-records.ts";
 export * from "./quotes/substitutes.ts";
+export * from "./quotes/synthetic-catalogue.ts";
+export * from "./quotes/synthetic.ts";
 export * from "./quotes/vocabulary.ts";
 export * from "./stock-age.ts";
