@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { queryNumber } from "../forms.ts";
+import { queryNumber, yearMonth } from "../forms.ts";
 
 export const ItemHealthSchema = z.enum([
   "out_of_stock",
@@ -17,3 +17,18 @@ export const UNSOLD_MONTHS: readonly number[] = [3, 6, 12];
 export const UnsoldMonthsSchema = queryNumber(
   z.number().refine((months) => UNSOLD_MONTHS.includes(months), "unsold must be 3, 6 or 12"),
 );
+
+/** How much stock has not sold for how long. */
+export const UnsoldSummarySchema = z.object({
+  /** The last month counted. */
+  throughMonth: yearMonth,
+  buckets: z.array(
+    z.object({
+      months: z.number(),
+      items: z.number(),
+      value: z.number(),
+      costValue: z.number().nullable(),
+    }),
+  ),
+});
+export type UnsoldSummary = z.infer<typeof UnsoldSummarySchema>;

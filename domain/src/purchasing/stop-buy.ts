@@ -1,0 +1,60 @@
+import * as z from "zod";
+import { count } from "../forms.ts";
+import { type DemandMethod } from "./demand-basis.ts";
+
+/** Why an item is not to be bought now. */
+export const STOP_BUY_REASONS = ["stopped", "no_demand", "over_cover"] as const;
+export type StopBuyReason = (typeof STOP_BUY_REASONS)[number];
+
+const stopBuyReasonSchema = z.enum(STOP_BUY_REASONS);
+
+export const StopBuyRowSchema = z.object({
+  itemCode: z.string(),
+  nameAr: z.string(),
+  nameEn: z.string().nullable(),
+  reason: stopBuyReasonSchema,
+  available: z.number(),
+  monthlyDemand: z.number(),
+  coverMonths: z.number().nullable(),
+  valueAtCost: z.number().nullable(),
+  reorderMin: z.number(),
+  /** Set in the platform, the ERP's reorder level, or neither. */
+  minSource: z.enum(["tarvo", "onyx", "none"]),
+  minimumBuys: z.boolean(),
+  gapMonths: count,
+});
+export type StopBuyRow = z.infer<typeof StopBuyRowSchema>;
+
+export const StopBuyListSchema = z.object({
+  /** The figures of a demand run were at hand. */
+  runAvailable: z.boolean(),
+  /** The months of cover above which an item counts as "over_cover". */
+  coverLimit: z.int(),
+  counts: z.record(stopBuyReasonSchema, count),
+  minimumBuys: count,
+  totalValueAtCost: z.number(),
+  total: count,
+  items: z.array(StopBuyRowSchema).max(500),
+});
+export type StopBuyList = z.infer<typeof StopBuyListSchema>;
+
+export type StopBuyInput = {
+  /** Marked as not to be bought. */
+  stopped: boolean;
+  monthly: number;
+  tooNew: boolean;
+  /** The method behind `monthly`. */
+  method: DemandMethod | null;
+  regularMonthly?: number | null;
+  available: number;
+  /** In months. */
+  coverLimit: number;
+};
+
+export function stopBuyReason(input: StopBuyInput): StopBuyReason | null {
+  if (input.stopped) return "stopped";
+  if (input.monthly > 0) return input.available / input.monthly > input.coverLimit ? "over_cover" : null;
+  // A seasonal method may forecast nothing for an item that does sell in other months.
+  const sells = input.method !== "avg3" && (input.regularMonthly ?? 0) > 0;
+  return input.tooNew || sells ? null : "no_demand";
+}
