@@ -33,7 +33,7 @@ test("no sensor is listened to after the shift, wherever its end meets the start
   for (let moment = 0, done = false; !done; moment += 1) {
     const starting = sensors.dutySensors("duty", false, true, Infinity).then(() => (done = true));
     await microtasks(moment);
-    const wasDone = done;
+    const wasDone: boolean = done;
     sensors.stopDutySensors();
     await starting;
     expect({ moment, listening: listening.size }).toEqual({ moment, listening: 0 });
