@@ -30,7 +30,7 @@ const draftOf = <Kind extends string, Form extends z.ZodType>(kind: Kind, form: 
     kind: z.literal(kind),
     tripId: z.string(),
     stopId: z.string(),
-    /** Time of the last change. */
+    /** Server time of the last change; empty when that was not known. */
     updatedAt: z.string(),
     form,
     shots: z.array(ShotSchema),
@@ -76,8 +76,20 @@ export async function deleteStopDrafts(db: Statements, subject: string, stopId: 
   ]);
 }
 
+/**
+ * When a draft was changed, and by what time it is judged. The phone's clock may be wrong, or just have been set
+ * right, before the server tells the time again: in doubt the draft is young, since its photos go with it.
+ */
+export function draftTimes(phoneNow: number, serverNow: number | null): { changed: string; judged: number } {
+  if (serverNow === null) return { changed: "", judged: -Infinity };
+  return {
+    changed: new Date(Math.max(phoneNow, serverNow)).toISOString(),
+    judged: Math.min(phoneNow, serverNow),
+  };
+}
+
 export function expiredDraft({ updatedAt }: Pick<StopDraft, "updatedAt">, now: number): boolean {
-  return !(ageOf(updatedAt, now) <= DRAFT_TTL_MS);
+  return updatedAt !== "" && !(ageOf(updatedAt, now) <= DRAFT_TTL_MS);
 }
 
 /** What is known of the driver's trips: a stop of theirs that is not open needs no draft. */
@@ -101,7 +113,7 @@ export function staleDraft(draft: StopDraft, scope: DraftScope, now: number): bo
   );
 }
 
-/** Deletes the drafts that nobody will open again, of any driver, and gives their photos. */
+/** Deletes the drafts that nobody will open again, of any driver, and gives their photos. `now` is server time. */
 export async function pruneDrafts(
   db: Statements,
   subject: string,
@@ -117,7 +129,11 @@ export async function pruneDrafts(
   const shots: Shot[] = [];
   for (const { key, value } of await storedDrafts(db)) {
     const draft = parseDraft(value);
-    if (draft && isKept(key, draft)) continue;
+    if (draft?.updatedAt === "") {
+      const dated = JSON.stringify({ ...draft, updatedAt: new Date(now).toISOString() });
+      await db.run("UPDATE kv SET value = ? WHERE key = ? AND value IS ?", [dated, key, value]);
+    }
+    if (draft && (draft.updatedAt === "" || isKept(key, draft))) continue;
     // The driver may have gone on writing in the meantime.
     const { changes } = await db.run("DELETE FROM kv WHERE key = ? AND value IS ?", [key, value]);
     if (changes > 0) shots.push(...(draft?.shots ?? salvagedShots(value)));

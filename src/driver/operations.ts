@@ -2,6 +2,7 @@ import { type Clock } from "../async/clock";
 import {
   deleteStopDrafts,
   draftFromHeld,
+  draftTimes,
   type DraftKind,
   readDraft,
   type StopDraft,
@@ -12,6 +13,8 @@ import { type DriverQueue, type DriverStorage, type EnqueueRequest, type UndoneS
 export interface OperationsOptions {
   subject: string;
   now: Clock["now"];
+  /** Null while it isn't known. */
+  serverNow: () => number | null;
   /** Null until the phone's database is open. */
   opened: () => { storage: DriverStorage; queue: DriverQueue } | null;
   /** Stores the trips on show, if a full disk has kept them from it. */
@@ -24,7 +27,9 @@ export interface OperationsOptions {
 
 /** What the driver does on the screens: each is stored on the phone before it returns, then sent. */
 export function createOperations(options: OperationsOptions) {
-  const { subject, now, opened, cacheDays, reload, send } = options;
+  const { subject, now, serverNow, opened, cacheDays, reload, send } = options;
+
+  const times = () => draftTimes(now(), serverNow());
 
   function open(): { storage: DriverStorage; queue: DriverQueue } {
     const found = opened();
@@ -36,7 +41,7 @@ export function createOperations(options: OperationsOptions) {
     const [draft] = events.map((event) => draftFromHeld(event, photos)).filter((found) => found !== null);
     if (!draft) throw new Error("Nothing to reopen");
     const { tripId, stopId } = held;
-    const updatedAt = new Date(now()).toISOString();
+    const updatedAt = times().changed;
     await writeDraft(open().storage.kv, subject, { ...draft, tripId, stopId, updatedAt });
   }
 
@@ -71,8 +76,9 @@ export function createOperations(options: OperationsOptions) {
     /** Forms of stops that the driver has begun to close. */
     drafts: {
       read: async (stopId: string, kind: DraftKind) =>
-        readDraft(open().storage.kv, subject, stopId, kind, now()),
-      write: async (draft: StopDraft) => writeDraft(open().storage.kv, subject, draft),
+        readDraft(open().storage.kv, subject, stopId, kind, times().judged),
+      write: async (draft: StopDraft) =>
+        writeDraft(open().storage.kv, subject, { ...draft, updatedAt: times().changed }),
       clear: async (stopId: string) => deleteStopDrafts(open().storage.sql, subject, stopId),
     },
   };

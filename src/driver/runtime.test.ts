@@ -541,6 +541,57 @@ describe("the one runtime of the app", () => {
   });
 });
 
+describe("the form of a stop keeps its photos", () => {
+  const DAYS = 24 * HOUR;
+
+  async function fillIn({ app, phone, runtime, trip, stop, clock }: Day): Promise<void> {
+    const clientId = runtime.newId();
+    const photo = phone.files.capture(new Uint8Array(9));
+    const stored = await createPhotoFiles(app.device).storePhoto(photo, clientId);
+    await runtime.drafts.write({
+      kind: "fail",
+      ...{ tripId: trip.id, stopId: stop.id },
+      updatedAt: new Date(clock.now()).toISOString(),
+      form: { reason: "", note: "" },
+      shots: [{ clientId, ...stored, capturedAt: null }],
+      strokes: null,
+    });
+  }
+
+  const isWhole = async ({ runtime, stop, phone }: Day) =>
+    (await runtime.drafts.read(stop.id, "fail")) !== null && phone.files.names("driver").length === 1;
+
+  test.each([-2 * DAYS, 2 * DAYS])("when the phone's clock, %i ms off, is put right", async (offBy) => {
+    const field = createField();
+    field.clock.setBy(offBy);
+    const day = await openDay({ field });
+    await fillIn(day);
+    field.clock.setBy(-offBy);
+    expect(await isWhole(day)).toBe(true);
+    // The driver goes on before the server has told the time again.
+    await day.runtime.drafts.write((await day.runtime.drafts.read(day.stop.id, "fail"))!);
+    await day.runtime.refresh();
+    expect(await isWhole(day)).toBe(true);
+  });
+
+  test("when it was begun without a network and with a wrong clock, for a day", async () => {
+    const field = createField();
+    await openDay({ field });
+    field.phone.setOnline(false);
+    field.clock.setBy(-2 * DAYS);
+    const day = await openDay({ field });
+    await fillIn(day);
+    field.clock.setBy(2 * DAYS);
+    expect(await isWhole(day)).toBe(true);
+    field.phone.setOnline(true);
+    await field.clock.advance(MINUTE);
+    expect(await isWhole(day)).toBe(true);
+    await field.clock.advance(25 * HOUR);
+    await day.runtime.refresh();
+    expect(await isWhole(day)).toBe(false);
+  });
+});
+
 test("photos that nobody needs are deleted, those of a form or of a waiting step stay", async () => {
   const day = await openDay();
   const { field, app, phone, clock, runtime, trip, stop } = day;

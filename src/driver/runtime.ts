@@ -97,6 +97,7 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, in
   const operations = createOperations({
     subject,
     now: clock.now,
+    serverNow: serverClock.known,
     opened: () => opened,
     cacheDays: days.cacheDays,
     reload,
@@ -212,11 +213,13 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, in
   async function tidyUp(): Promise<void> {
     if (!opened) return;
     const { storage, queue } = opened;
-    const belongings = { subject, sql: storage.sql, queue, files, now: clock.now() };
-    await tidyDrafts(snapshot.get(), belongings);
+    const belongings = { subject, sql: storage.sql, queue, files };
+    const now = serverClock.known();
+    if (now !== null) await tidyDrafts(snapshot.get(), { ...belongings, now });
     if (swept) return;
     swept = true;
-    await sweepPhotos(belongings);
+    // Files carry the phone's time.
+    await sweepPhotos({ ...belongings, now: clock.now() });
   }
 
   async function syncNow(force: boolean): Promise<void> {

@@ -3,11 +3,14 @@ import { type Clock } from "../async/clock";
 
 /** The server's time, and whether the phone's clock is too far from it. */
 export function createServerClock(clock: Clock, onJudged: (wrong: boolean) => void) {
-  let offset = 0;
+  let offset: number | null = null;
   let reported = false;
-  const judge = () => onJudged(Math.abs(offset) > CLOCK_SKEW_MS || reported);
+  const now = () => clock.now() + (offset ?? 0);
+  const judge = () => onJudged(Math.abs(offset ?? 0) > CLOCK_SKEW_MS || reported);
   return {
-    now: () => clock.now() + offset,
+    now,
+    /** Null until an answer has told the server's time. */
+    known: () => (offset === null ? null : now()),
     /** Server time minus phone time, from an answer's date. */
     setOffset(ms: number): void {
       offset = ms;
