@@ -80,15 +80,14 @@ function matching(catalogue: StockedItem[]): Measure {
   const request = catalogue.slice(0, 200).map(({ nameAr }, i) => `${i + 1} ${nameAr}`);
   const { lines } = parseRequest(request.join("\n"));
   const find = entryFinder(entries);
-  const start = performance.now();
-  const found = lines.filter((line) => rankEntries(line, find(line)).length > 0);
+  const match = () => lines.map((line) => rankEntries(line, find(line)));
   return {
     name: "200 lines against 20,000 prepared items",
-    ms: performance.now() - start,
+    ms: medianMs(match),
     limitMs: 500,
     baseline: "one line without the index",
     baselineMs: medianMs(() => rankEntries(lines[0]!, entries)),
-    holds: found.length === 200,
+    holds: match().filter((found) => found.length > 0).length === 200,
   };
 }
 
