@@ -1,8 +1,9 @@
 import { monthsEnding } from "../../foundation/months.ts";
 import { type DemandMethod } from "../demand-basis.ts";
-import { activeAt, categoryContexts, EMPTY_CATEGORY } from "./category-context.ts";
+import { activeAt, contextsFrom, EMPTY_CATEGORY } from "./category-context.ts";
 import { choiceFor, chooseFrom, chooseOverall, type MethodChoice } from "./choice.ts";
-import { itemBook, naiveScale, type PreparedHistory, prepareHistories } from "./history.ts";
+import { naiveScale, type PreparedHistory, seasonSeriesOf } from "./history.ts";
+import { itemBook, cleanHistories } from "./item-book.ts";
 import { type CustomerOptions, type DemandItemHistory } from "./input.ts";
 import { nextMonthForecasts } from "./methods.ts";
 import { DEMAND_RULES } from "./rules.ts";
@@ -67,14 +68,15 @@ export function collectPairs(
   end: string,
   { months = DEMAND_RULES.backtestMonths, ...options }: BacktestOptions = {},
 ): { pairs: BacktestPair[]; contexts: PreparedHistory[] } {
-  const books = items.map((item) => itemBook(item, end, months, options));
-  const [first, ...targets] = monthsEnding(end, months + 1);
+  const ends = monthsEnding(end, months + 1);
+  const books = items.map((item) => itemBook(item, ends, options));
+  const [first, ...targets] = ends;
   const pairs: BacktestPair[] = [];
   let origin = first!;
-  let histories = prepareHistories(books, origin);
+  let histories = cleanHistories(books, origin);
   for (const month of targets) {
-    const sold = prepareHistories(books, month);
-    const categories = categoryContexts(histories.filter(activeAt), origin);
+    const sold = cleanHistories(books, month);
+    const categories = contextsFrom(histories.filter(activeAt), seasonSeriesOf, origin);
     histories.forEach((history, position) => {
       const { censored, clean, raw } = sold[position]!;
       if (!activeAt(history) || censored.includes(month)) return;
@@ -93,7 +95,8 @@ export function collectPairs(
     histories = sold;
     origin = month;
   }
-  return { pairs, contexts: histories };
+  const contexts = histories.map((history) => ({ ...history, seasonSeries: seasonSeriesOf(history) }));
+  return { pairs, contexts };
 }
 
 export function engineScore(pairs: readonly BacktestPair[], choice: MethodChoice): BacktestScore {

@@ -4,9 +4,10 @@ import { forecastSigma } from "../order-up-to.ts";
 import { activeAt, categoryContexts, type CategoryContext, EMPTY_CATEGORY } from "./category-context.ts";
 import { choiceFor, type MethodChoice } from "./choice.ts";
 import { type DemandDriver } from "./drivers.ts";
-import { cleanLevel, itemBook, type PreparedHistory, prepareHistories, stockOutInBase } from "./history.ts";
+import { cleanLevel, type PreparedHistory, stockOutInBase } from "./history.ts";
 import { type CustomerOptions, type DemandItemHistory } from "./input.ts";
 import { forecastWithFallback, methodById, type MethodForecast, nextMonthForecasts } from "./methods.ts";
+import { prepareHistory } from "./prepare-history.ts";
 import { METHOD_RULES } from "./rules.ts";
 import { type MethodCell } from "./scores.ts";
 import { rawLevel } from "./seasonal-methods.ts";
@@ -54,8 +55,8 @@ export function estimateItems(
   cells: readonly MethodCell[],
   options: CustomerOptions = {},
 ): ItemEstimate[] {
-  const books = items.map((item) => itemBook(item, end, 0, options));
-  return estimateContexts(prepareHistories(books, end), end, choice, cells);
+  const histories = items.map((item) => prepareHistory(item, end, options));
+  return estimateContexts(histories, end, choice, cells);
 }
 
 /** The next three months of each item, by the method that did best for its kind. */

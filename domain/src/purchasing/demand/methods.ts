@@ -2,7 +2,7 @@ import { round3 } from "../../foundation/statistics.ts";
 import { type DemandMethod } from "../demand-basis.ts";
 import { type CategoryContext } from "./category-context.ts";
 import { type DemandDriver } from "./drivers.ts";
-import { cleanLevel, type PreparedHistory } from "./history.ts";
+import { cleanLevel, type CleanHistory } from "./history.ts";
 import { cleaningDrivers, type Outlook, type OutlookOf } from "./outlook.ts";
 import { METHOD_RULES } from "./rules.ts";
 import { calendar, full, rawLevel, seasonal } from "./seasonal-methods.ts";
@@ -22,11 +22,11 @@ export interface ForecastMethod {
   classes: readonly DemandClass[];
   outlook: OutlookOf;
   /** Null when the history does not support the method. */
-  forecast: (history: PreparedHistory, category: CategoryContext, horizon: number) => MethodForecast | null;
+  forecast: (history: CleanHistory, category: CategoryContext, horizon: number) => MethodForecast | null;
 }
 
 /** The last three months as they were; it always has an answer. */
-const avg3 = (history: PreparedHistory): Outlook => {
+const avg3 = (history: CleanHistory): Outlook => {
   const level = rawLevel(history);
   return { ahead: () => level, drivers: () => [] };
 };
@@ -93,7 +93,7 @@ export function methodsFor(demandClass: DemandClass): readonly ForecastMethod[] 
 /** The method's own forecast, else that of the clean level, else the plain average. */
 export function forecastWithFallback(
   id: string,
-  history: PreparedHistory,
+  history: CleanHistory,
   category: CategoryContext,
   horizon: number,
 ): { method: DemandMethod; forecast: MethodForecast } {
@@ -106,7 +106,7 @@ export function forecastWithFallback(
 
 /** The next month by every method that suits the item, each with its fallback. */
 export function nextMonthForecasts(
-  history: PreparedHistory,
+  history: CleanHistory,
   category: CategoryContext,
 ): Partial<Record<DemandMethod, number>> {
   const average = valueAhead(avg3(history), 1);

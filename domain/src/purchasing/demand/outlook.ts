@@ -1,6 +1,6 @@
 import { type CategoryContext } from "./category-context.ts";
 import { type DemandDriver } from "./drivers.ts";
-import { type PreparedHistory } from "./history.ts";
+import { type CleanHistory } from "./history.ts";
 import { METHOD_RULES } from "./rules.ts";
 
 /** What a method expects after a history's end; worked out only as far as it is asked for. */
@@ -11,11 +11,11 @@ export interface Outlook {
 }
 
 /** Null when the history does not support the method. */
-export type OutlookOf = (history: PreparedHistory, category: CategoryContext) => Outlook | null;
+export type OutlookOf = (history: CleanHistory, category: CategoryContext) => Outlook | null;
 
 /** What was cleaned, and the months without stock among the last so many. */
 export function cleaningDrivers(
-  { months, censored, cleaning }: PreparedHistory,
+  { months, censored, cleaning }: CleanHistory,
   lookback: number = METHOD_RULES.historyMonths,
 ): DemandDriver[] {
   const window = months.slice(-lookback);

@@ -3,7 +3,7 @@ import { mean, round3 } from "../../foundation/statistics.ts";
 import { calendarFeatures, calendarLevel } from "./calendar.ts";
 import { type CategoryContext } from "./category-context.ts";
 import { type DemandDriver } from "./drivers.ts";
-import { cleanLevel, type PreparedHistory } from "./history.ts";
+import { cleanLevel, type CleanHistory } from "./history.ts";
 import { cleaningDrivers, type OutlookOf } from "./outlook.ts";
 import { DEMAND_RULES, METHOD_RULES } from "./rules.ts";
 import { peakMonths, seasonalIndexOf } from "./season.ts";
@@ -28,7 +28,7 @@ function projection(
 }
 
 /** What the last three months sold on average, before any cleaning. */
-export function rawLevel({ raw }: PreparedHistory): number {
+export function rawLevel({ raw }: CleanHistory): number {
   return mean(raw.slice(-DEMAND_RULES.baseMonths));
 }
 
@@ -52,7 +52,7 @@ export const full: OutlookOf = (history, category) => {
 };
 
 function seasonFor(
-  { itemSeason, end }: PreparedHistory,
+  { itemSeason, end }: CleanHistory,
   category: CategoryContext,
   measuredIn: readonly string[],
 ) {

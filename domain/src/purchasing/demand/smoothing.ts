@@ -1,5 +1,5 @@
 import { mean } from "../../foundation/statistics.ts";
-import { type PreparedHistory } from "./history.ts";
+import { type CleanHistory } from "./history.ts";
 import { cleaningDrivers, type Outlook, type OutlookOf } from "./outlook.ts";
 import { METHOD_RULES } from "./rules.ts";
 
@@ -9,9 +9,9 @@ const { crostonAlpha, holtAlphas, holtBeta, holtPhis, sesAlphas, smoothingMinMon
 const HOLT_GRID = holtAlphas.flatMap((alpha) => holtPhis.map((phi) => ({ alpha, phi })));
 
 /** Months without a figure are left out, not counted as zero. */
-const observed = ({ clean }: PreparedHistory) => clean.filter((qty) => qty !== null);
+const observed = ({ clean }: CleanHistory) => clean.filter((qty) => qty !== null);
 
-function steady(level: number | null, history: PreparedHistory): Outlook | null {
+function steady(level: number | null, history: CleanHistory): Outlook | null {
   return level === null ? null : { ahead: () => level, drivers: () => cleaningDrivers(history) };
 }
 
