@@ -4,10 +4,12 @@ import { benchCapture } from "./capture";
 import { benchDrivingEngines } from "./driving-engines";
 import { benchFleet } from "./fleet";
 import { type Measure } from "./measure";
+import { benchLedger } from "./ledger";
 import { benchMeetings } from "./meetings";
 import { benchNextUpload } from "./next-upload";
 import { benchOutbox } from "./outbox";
 import { benchPages } from "./pages";
+import { benchQuotes } from "./quotes";
 
 const benches: Record<string, () => Measure[] | Promise<Measure[]>> = {
   pages: benchPages,
@@ -15,8 +17,10 @@ const benches: Record<string, () => Measure[] | Promise<Measure[]>> = {
   capture: benchCapture,
   "next-upload": benchNextUpload,
   "driving-engines": benchDrivingEngines,
+  quotes: benchQuotes,
   fleet: benchFleet,
   border: benchBorder,
+  ledger: benchLedger,
   meetings: benchMeetings,
 };
 

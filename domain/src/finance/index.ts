@@ -25,4 +25,35 @@ export * from "./checkout/shared-records.ts";
 export * from "./checkout/shift-movements.ts";
 export * from "./checkout/shifts.ts";
 export * from "./checkout/vocabulary.ts";
+export * from "./ledger/account-category.ts";
+export * from "./ledger/arrangement-matcher.ts";
+export * from "./ledger/arrangement-records.ts";
+export * from "./ledger/arrangement-rules.ts";
+export * from "./ledger/balances.ts";
+export * from "./ledger/cash-closing.ts";
+export * from "./ledger/cash-flow.ts";
+export * from "./ledger/ledger-accounts.ts";
+export * from "./ledger/ledger-check.ts";
+export * from "./ledger/parties.ts";
+export * from "./ledger/payroll-check.ts";
+export * from "./ledger/profit-and-loss.ts";
+export * from "./ledger/vat-documents.ts";
+export * from "./ledger/vat-summary.ts";
+export {
+  ARRANGEMENT_KINDS,
+  type ArrangementAccountSettings,
+  arrangementExpectedAccount,
+  type ArrangementKind,
+  configureArrangementAccounts,
+  isArrangementAccount,
+} from "./ledger/arrangement-accounts.ts";
+export { ARRANGEMENT_PERIODS, type ArrangementPeriod } from "./ledger/arrangement-period.ts";
+export { PnlCategorySchema } from "./ledger/report-forms.ts";
+export * from "./tax/books-review.ts";
+export * from "./tax/bridge-conversion.ts";
+export * from "./tax/bridge-paths.ts";
+export * from "./tax/bridge-records.ts";
+export * from "./tax/documents.ts";
+export * from "./tax/engine-records.ts";
+export * from "./tax/engine-refs.ts";
 export * from "./tax/vocabulary.ts";

@@ -1,3 +1,5 @@
+import { type InvoiceKind } from "../checkout/buyers.ts";
+
 export const TAX_DOCUMENT_TYPES = ["invoice", "credit_note"] as const;
 export type TaxDocumentType = (typeof TAX_DOCUMENT_TYPES)[number];
 
@@ -33,3 +35,26 @@ export const TAX_ENGINE_ERROR_CODES = [
   "not_built",
 ] as const;
 export type TaxEngineErrorCode = (typeof TAX_ENGINE_ERROR_CODES)[number];
+
+/** Whether the goods of a document may leave: at the latest once the tax authority has it, for a person earlier. */
+export function mayHandOver(kind: InvoiceKind, state: FiscalState): boolean {
+  return state === "accepted" || state === "warned" || (state === "signed" && kind === "simplified");
+}
+
+/** The time for one issue call to an engine. */
+export const TAX_ENGINE_ISSUE_TIMEOUT_MS = 20_000;
+/** For so long a document that an engine doesn't know may still be on its way there. */
+export const TAX_ENGINE_NOT_FOUND_FINAL_MS = 150_000;
+export const TAX_ENGINE_FOLLOW_UP_EVENT = { kind: "tax-engine-follow-up" } as const;
+/** The age of the oldest simplified invoice that isn't reported yet. */
+export const TAX_REPORTING_AGE_METRIC = {
+  namespace: "Tarvo/Checkout",
+  name: "OldestUnreportedSimplifiedMinutes",
+  warningMinutes: 720,
+} as const;
+
+/** What practice documents carry in place of a tax authority's code, and how their numbers begin. */
+export const PRACTICE_QR_TEXT = "تجربة، ليست فاتورة ضريبية";
+export const PRACTICE_NUMBER_PREFIX = "PRACTICE-";
+/** Stands for a buyer without an account. */
+export const WALK_IN_REF = "WALK-IN";

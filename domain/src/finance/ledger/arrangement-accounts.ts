@@ -1,0 +1,73 @@
+import { memoized } from "../../memo.ts";
+import { foldNarrative } from "./narrative.ts";
+
+export const ARRANGEMENT_KINDS = [
+  "supplier_rebate",
+  "early_payment_discount",
+  "staff_commission",
+  "outside_commission",
+  "staff_incentive",
+  "outside_incentive",
+  "financing_cost",
+  "write_off",
+  "customer_discount",
+  "misbooked",
+  "unsorted",
+  "ordinary",
+] as const;
+export type ArrangementKind = (typeof ARRANGEMENT_KINDS)[number];
+
+/** Codes of the firm's chart of accounts. */
+export interface ArrangementAccountSettings {
+  /** Discounts and rebates from suppliers. */
+  earnedDiscountAccount: string;
+  customerDiscountAccount: string;
+  commissionAccount: string;
+  incentiveAccount: string;
+  donationsAccount: string;
+  /** One more account on which arrangements are found; none is expected there. */
+  extraArrangementAccount: string;
+}
+
+let accounts: Partial<ArrangementAccountSettings> = {};
+let arrangementAccounts: ReadonlySet<string> = new Set();
+let expectedAccounts: Partial<Record<ArrangementKind, string>> = {};
+
+/** To be called once, when the server starts. Until then, texts and account names alone decide. */
+export function configureArrangementAccounts(settings: ArrangementAccountSettings): void {
+  const { earnedDiscountAccount, customerDiscountAccount, commissionAccount, incentiveAccount } = settings;
+  accounts = { ...settings };
+  arrangementAccounts = new Set([
+    earnedDiscountAccount,
+    settings.extraArrangementAccount,
+    customerDiscountAccount,
+    commissionAccount,
+    incentiveAccount,
+  ]);
+  expectedAccounts = {
+    supplier_rebate: earnedDiscountAccount,
+    early_payment_discount: earnedDiscountAccount,
+    staff_commission: commissionAccount,
+    outside_commission: commissionAccount,
+    staff_incentive: incentiveAccount,
+    outside_incentive: incentiveAccount,
+    customer_discount: customerDiscountAccount,
+  };
+}
+
+export const isAccount = (code: string, which: keyof ArrangementAccountSettings): boolean =>
+  accounts[which] === code;
+
+/** The few names of accounts stand on all their lines. */
+export const foldAccountName = memoized(foldNarrative);
+
+export function isArrangementAccount(code: string, name?: string | null): boolean {
+  const named = /خصم|عموله|عمولات|حافز|حوافز|مكاف|مجانيه/;
+  return arrangementAccounts.has(code) || named.test(foldAccountName(name ?? ""));
+}
+
+/** Where such an arrangement should have been booked; null when it is there already, or belongs nowhere. */
+export function arrangementExpectedAccount(kind: ArrangementKind, accountCode: string): string | null {
+  const expected = expectedAccounts[kind];
+  return expected === undefined || expected === accountCode ? null : expected;
+}

@@ -1,0 +1,99 @@
+import { normalizeArabic, normalizeDigits } from "../../foundation/text.ts";
+
+const wordsOf = (text: string | null | undefined): string[] =>
+  normalizeArabic(normalizeDigits(text ?? ""))
+    .split(" ")
+    .filter(Boolean);
+
+const COMPANY_WORDS = new Set(
+  [
+    ...["شركة", "الشركة", "مؤسسة", "المؤسسة", "التجارية", "تجارية", "للتجارة", "التجارة"],
+    ...["والمحدودة", "المحدودة", "محدودة"],
+  ].flatMap(wordsOf),
+);
+const TITLES = new Set(
+  [
+    ...["مندوب", "المندوب", "مبيعات", "المبيعات", "بائع", "البائع", "بياع", "البياع"],
+    ...["الموظف", "موظف", "السيد"],
+  ].flatMap(wordsOf),
+);
+
+const supplierWords = (text: string | null | undefined) =>
+  wordsOf(text).filter((word) => !COMPANY_WORDS.has(word));
+const firstName = (text: string | null | undefined) => wordsOf(text).find((word) => !TITLES.has(word)) ?? "";
+
+/** From a key to the one it stands for; null once two have claimed it. */
+type Index<Value> = Map<string, Value | null>;
+
+function claim<Value>(index: Index<Value>, key: string, value: Value): void {
+  if (key === "") return;
+  index.set(key, index.has(key) && index.get(key) !== value ? null : value);
+}
+
+export interface ArrangementPerson {
+  employeeId: string | null;
+  /** Of a salesman who is no employee. */
+  repCode: string | null;
+  name: string;
+}
+
+/** Finds the suppliers, staff and customers whom the narratives of ledger lines name. */
+export function createArrangementMatcher<Supplier extends { name: string }>(
+  suppliers: readonly Supplier[],
+  employees: readonly { id: string; name: string; status: string }[],
+  salesReps: readonly { code: string; name: string; isActive: boolean; employeeId?: string | null }[],
+  customers: readonly { name: string }[] = [],
+) {
+  const supplierNames: Index<Supplier> = new Map();
+  const supplierByWord: Index<Supplier> = new Map();
+  for (const supplier of suppliers) {
+    const words = supplierWords(supplier.name);
+    claim(supplierNames, words.join(" "), supplier);
+    for (const word of words) claim(supplierByWord, word, supplier);
+  }
+
+  const customerCounts = new Map<string, number>();
+  for (const { name } of customers) {
+    const key = wordsOf(name).join(" ");
+    customerCounts.set(key, (customerCounts.get(key) ?? 0) + 1);
+  }
+
+  const staffByName: Index<ArrangementPerson> = new Map();
+  const people = new Map<string, ArrangementPerson>();
+  for (const { id, name, status } of employees) {
+    if (status !== "active") continue;
+    const person = { employeeId: id, repCode: null, name };
+    people.set(id, person);
+    claim(staffByName, firstName(name), person);
+  }
+  for (const { code, name, isActive, employeeId } of salesReps) {
+    // The employee's own record, or the two would make each other's name ambiguous.
+    const person = employeeId ? people.get(employeeId) : { employeeId: null, repCode: code, name };
+    if (isActive && person) claim(staffByName, firstName(name), person);
+  }
+
+  return {
+    /** By the full name in the first text, else by the words of the first text that has any. */
+    supplier(text: string | null | undefined, second?: string | null): Supplier | null {
+      const name = supplierWords(text).join(" ");
+      if (supplierNames.has(name)) return supplierNames.get(name)!;
+      for (const words of [supplierWords(text), supplierWords(second)]) {
+        const known = words.filter((word) => supplierByWord.has(word));
+        const found = new Set(known.map((word) => supplierByWord.get(word)!));
+        if (found.size > 0) return found.size === 1 ? [...found][0]! : null;
+      }
+      return null;
+    },
+
+    staff: (text: string | null | undefined): ArrangementPerson | null =>
+      staffByName.get(firstName(text)) ?? null,
+
+    /** One customer alone has that name, and no supplier has a word of it. */
+    isCustomer(payee: string | null | undefined): boolean {
+      const words = wordsOf(payee);
+      const isNamed = words.length > 0 && customerCounts.get(words.join(" ")) === 1;
+      return isNamed && !supplierWords(payee).some((word) => supplierByWord.has(word));
+    },
+  };
+}
+export type ArrangementMatcher = ReturnType<typeof createArrangementMatcher>;

@@ -1,0 +1,64 @@
+import { foldWord, isYear, monthNamed } from "./narrative.ts";
+
+const FIRM = /^(?:شركه|مؤسسه)$/;
+/** What the payee's name follows. */
+const BEFORE_NAME = /^(?:ال)?(?:سباك|كهربائي|موظف|بائع|بياع|خارجي|اداء)$/;
+const MAY_NAME_PAYEE = /شركه|مؤسسه|سباك|كهربائي|موظف|بائع|بياع|خارجي|اداء/;
+const ARRANGEMENT = /خصم|عموله|عمولات|حافز|حوافز/;
+const BEHIND_NAME = /^(?:(?:ل|لل|ال)?(?:ربع|نصف|شهر|عام|سنه)$|عن$|مقابل|بسبب|لسداد|بتاريخ|وذلك|\d)/;
+
+export interface NarrativeAndPayee {
+  narrative: string;
+  /** As written. */
+  payee: string | null;
+}
+
+/**
+ * Parts a ledger description into what it is about and whom it is for: "… / name", else a name among the words.
+ * `folded` is the whole description.
+ */
+export function splitNarrative(description: string, folded: string): NarrativeAndPayee {
+  for (let slash = description.lastIndexOf("/"); slash !== -1; slash = previousSlash(description, slash)) {
+    if (isInDate(description, slash)) continue;
+    const payee = description.slice(slash + 1).trim();
+    return { narrative: description.slice(0, slash).trim(), payee: /\p{L}/u.test(payee) ? payee : null };
+  }
+  return { narrative: description, payee: payeeAmongWords(description, folded) };
+}
+
+const previousSlash = (text: string, slash: number) => (slash === 0 ? -1 : text.lastIndexOf("/", slash - 1));
+
+/** Between two digits of any script, spaces aside. */
+function isInDate(text: string, slash: number): boolean {
+  const nextTo = (step: 1 | -1) => {
+    let at = slash + step;
+    while (/\s/.test(text[at] ?? "")) at += step;
+    return /\p{Nd}/u.test(text[at] ?? "");
+  };
+  return nextTo(-1) && nextTo(1);
+}
+
+function payeeAmongWords(description: string, folded: string): string | null {
+  if (!MAY_NAME_PAYEE.test(folded) && !ARRANGEMENT.test(folded)) return null;
+  const words = [...description.matchAll(/[\p{L}\p{M}\p{N}]+/gu)].map(({ 0: word, index }) => ({
+    text: foldWord(word),
+    index,
+  }));
+  const start = startOfName(words, folded);
+  const begin = start === null ? undefined : words[start];
+  if (!begin) return null;
+  const end = words
+    .slice(start!)
+    .find(({ text }) => BEHIND_NAME.test(text) || isYear(text) || monthNamed(text));
+  return end === begin ? null : description.slice(begin.index, end?.index).trim();
+}
+
+function startOfName(words: readonly { text: string }[], folded: string): number | null {
+  const firm = words.findIndex(({ text }) => FIRM.test(text));
+  if (firm !== -1) return firm;
+  const role = words.findLastIndex(({ text }) => BEFORE_NAME.test(text));
+  if (role !== -1) return role + 1;
+  if (!ARRANGEMENT.test(folded)) return null;
+  const period = words.findLastIndex(({ text }) => isYear(text) || monthNamed(text) > 0);
+  return period === -1 ? null : period + 1;
+}

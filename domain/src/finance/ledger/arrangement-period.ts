@@ -1,0 +1,72 @@
+import { calendarDate } from "../../forms.ts";
+import { shiftYearMonth } from "../../foundation/months.ts";
+import { normalizeDigits } from "../../foundation/text.ts";
+import { monthNamed } from "./narrative.ts";
+
+export const ARRANGEMENT_PERIODS = ["quarter", "half", "year", "month", "bill", "none"] as const;
+export type ArrangementPeriod = (typeof ARRANGEMENT_PERIODS)[number];
+
+export interface ArrangementPeriodDates {
+  rebatePeriod: ArrangementPeriod;
+  periodStart: string | null;
+  periodEnd: string | null;
+}
+
+const PURCHASE_BILL = /فاتوره (?:ال)?مشتريات|خصم (?:علي )?(?:ال)?فاتوره/;
+const BILL_DATE = /\b(\d{1,2})[/-](\d{1,2})[/-]((?:19|20)\d{2})\b/;
+const QUARTER = /ربع (?:ال)?(اول|ثاني|ثالث|رابع|[1-4])(?= |$)/;
+const HALF = /نصف (?:ال)?(اول|ثاني|[12])(?= |$)/;
+const NUMBERED_MONTH = /(?:^| )(?:لل|ال|ل)?شهر (\d+)(?= |$)/;
+const ORDINALS = ["اول", "ثاني", "ثالث", "رابع"];
+const ordinal = (word: string) => ORDINALS.indexOf(word) + 1 || Number(word);
+
+const undated = (rebatePeriod: ArrangementPeriod): ArrangementPeriodDates => ({
+  rebatePeriod,
+  periodStart: null,
+  periodEnd: null,
+});
+
+/** The time that a narrative speaks of; `folded` is the same narrative. */
+export function periodOf(narrative: string, folded: string, entryDate: string): ArrangementPeriodDates {
+  if (PURCHASE_BILL.test(folded)) return billPeriod(narrative);
+  const year = /(?:^| )((?:19|20)\d{2})(?= |$)/.exec(folded)?.[1];
+  const dated = (rebatePeriod: ArrangementPeriod, firstMonth: number, months: number) => {
+    // What began after the entry's month was last year's.
+    const isLastYears = firstMonth > Number(entryDate.slice(5, 7));
+    const startYear = year ?? String(Number(entryDate.slice(0, 4)) - (isLastYears ? 1 : 0)).padStart(4, "0");
+    const first = `${startYear}-${String(firstMonth).padStart(2, "0")}`;
+    return {
+      rebatePeriod,
+      periodStart: `${first}-01`,
+      periodEnd: lastDay(shiftYearMonth(first, months - 1)),
+    };
+  };
+
+  const quarter = QUARTER.exec(folded)?.[1];
+  if (quarter) return dated("quarter", 3 * ordinal(quarter) - 2, 3);
+  const half = HALF.exec(folded)?.[1];
+  if (half) return dated("half", 6 * ordinal(half) - 5, 6);
+  const named = folded.split(" ").map(monthNamed).find(Boolean);
+  if (named) return dated("month", named, 1);
+  const numbered = NUMBERED_MONTH.exec(folded)?.[1];
+  if (numbered) {
+    const month = Number(numbered);
+    return month >= 1 && month <= 12 ? dated("month", month, 1) : undated("month");
+  }
+  if (folded.includes("نصف سنوي")) return undated("half");
+  if (folded.includes("ربع سنوي")) return undated("quarter");
+  if (year) return dated("year", 1, 12);
+  return undated(folded.includes("سنوي") ? "year" : "none");
+}
+
+function billPeriod(narrative: string): ArrangementPeriodDates {
+  const [, day = "", month = "", year] = BILL_DATE.exec(normalizeDigits(narrative)) ?? [];
+  const date = `${year}-${month.padStart(2, "0")}-${day.padStart(2, "0")}`;
+  if (!calendarDate.safeParse(date).success) return undated("bill");
+  return { rebatePeriod: "bill", periodStart: date, periodEnd: date };
+}
+
+function lastDay(month: string): string {
+  const days = new Date(Date.UTC(Number(month.slice(0, 4)), Number(month.slice(5)), 0)).getUTCDate();
+  return `${month}-${days}`;
+}

@@ -1,0 +1,156 @@
+import {
+  arrangementExpectedAccount,
+  type ArrangementKind,
+  foldAccountName,
+  isAccount,
+  isArrangementAccount,
+} from "./arrangement-accounts.ts";
+import { splitNarrative } from "./arrangement-payee.ts";
+import { type ArrangementPeriodDates, periodOf } from "./arrangement-period.ts";
+import { foldNarrative } from "./narrative.ts";
+
+export interface ArrangementLine {
+  description: string | null;
+  accountCode: string;
+  accountName?: string | null;
+  credit: string | number;
+  entryDate: string;
+}
+
+export interface ClassifiedArrangement extends ArrangementPeriodDates {
+  kind: ArrangementKind;
+  /** What a misbooked line is meant to be. */
+  intendedKind: ArrangementKind | null;
+  expectedAccount: string | null;
+  payee: string | null;
+  /** The id of the rule that decided. */
+  rule: string;
+}
+
+interface Entry {
+  line: ArrangementLine;
+  text: string;
+  isCustomer: () => boolean;
+}
+
+const COMMISSION = /عموله|عمولات/;
+const INCENTIVE = /حافز|حوافز/;
+const DISCOUNT = /خصم/;
+const OUTSIDE = /كهربائي|سباك|خارجي|مندوب (?:(?:ال)?(?:شركه|مؤسسه|عميل)|العملاء)/;
+const CUSTOMER = /(?:^| )(?:ال|لل|ل)?(?:عميل|عملاء|زبون)(?= |$)/;
+const FINANCING = /(?:فوائد|فائده|هامش) (?:ال)?(?:تمويل|مديونيه)/;
+const WRITE_OFF = /(?:تصفيه|شطب) (?:حساب )?(?:ال)?سلف/;
+const PAID_EARLY = /(?:سداد|دفع) (?:(?:ال)?(?:رصيد|مبلغ) )?(?:بالكامل|كامل|مبكر)|كامل (?:ال)?سداد/;
+
+/** The first that matches decides. */
+const RULES: readonly {
+  id: string;
+  kind: ArrangementKind;
+  intendedKind?: (entry: Entry) => ArrangementKind;
+  matches: (entry: Entry) => boolean;
+}[] = [
+  {
+    id: "customer_in_earned_discount",
+    kind: "misbooked",
+    intendedKind: () => "customer_discount",
+    matches: ({ line, text, isCustomer }) =>
+      isAccount(line.accountCode, "earnedDiscountAccount") &&
+      Number(line.credit) > 0 &&
+      (CUSTOMER.test(text) || isCustomer()),
+  },
+  {
+    id: "commission_in_donations",
+    kind: "misbooked",
+    intendedKind: ({ text }) => (OUTSIDE.test(text) ? "outside_commission" : "staff_commission"),
+    matches: ({ line, text }) =>
+      COMMISSION.test(text) &&
+      (isAccount(line.accountCode, "donationsAccount") ||
+        foldAccountName(line.accountName ?? "").includes("تبرعات")),
+  },
+  {
+    id: "financing_interest_or_margin",
+    kind: "financing_cost",
+    matches: ({ text }) => FINANCING.test(text),
+  },
+  { id: "advance_write_off", kind: "write_off", matches: ({ text }) => WRITE_OFF.test(text) },
+  {
+    id: "discount_to_customer",
+    kind: "customer_discount",
+    matches: ({ text }) => DISCOUNT.test(text) && CUSTOMER.test(text),
+  },
+  {
+    id: "outside_commission",
+    kind: "outside_commission",
+    matches: ({ text }) => COMMISSION.test(text) && OUTSIDE.test(text),
+  },
+  {
+    id: "outside_representative",
+    kind: "outside_commission",
+    matches: ({ line, text }) =>
+      isAccount(line.accountCode, "commissionAccount") && text.includes("مندوب خارجي"),
+  },
+  {
+    id: "staff_commission",
+    kind: "staff_commission",
+    matches: ({ line, text }) =>
+      COMMISSION.test(text) &&
+      (isAccount(line.accountCode, "commissionAccount") || /مبيعات|بائع|بياع|مندوب|موظف/.test(text)),
+  },
+  {
+    id: "outside_incentive",
+    kind: "outside_incentive",
+    matches: ({ text }) => INCENTIVE.test(text) && OUTSIDE.test(text),
+  },
+  {
+    id: "staff_incentive",
+    kind: "staff_incentive",
+    matches: ({ line, text }) =>
+      INCENTIVE.test(text) &&
+      (isAccount(line.accountCode, "incentiveAccount") || /اداء|اداري|سائق|سواق|موظف/.test(text)),
+  },
+  {
+    id: "full_or_early_payment",
+    kind: "early_payment_discount",
+    matches: ({ text }) => DISCOUNT.test(text) && PAID_EARLY.test(text),
+  },
+  {
+    id: "supplier_discount",
+    kind: "supplier_rebate",
+    matches: ({ line, text }) =>
+      DISCOUNT.test(text) &&
+      (isAccount(line.accountCode, "earnedDiscountAccount") ||
+        /فاتوره (?:ال)?مشتريات/.test(text) ||
+        `${text} ${foldAccountName(line.accountName ?? "")}`.includes("خصم مكتسب")),
+  },
+  {
+    id: "arrangement_account_unmatched",
+    kind: "unsorted",
+    matches: ({ line }) => isArrangementAccount(line.accountCode, line.accountName),
+  },
+  { id: "ordinary_entry", kind: "ordinary", matches: () => true },
+];
+
+/** What a ledger line really is, by its narrative and account: the ERP only knows a journal entry. */
+export function classifyArrangement(
+  line: ArrangementLine,
+  matcher?: { isCustomer(payee: string | null): boolean } | null,
+): ClassifiedArrangement {
+  const description = line.description ?? "";
+  const text = foldNarrative(description);
+  const { narrative, payee } = splitNarrative(description, text);
+  const entry: Entry = { line, text, isCustomer: () => matcher?.isCustomer(payee) ?? false };
+  const rule = RULES.find(({ matches }) => matches(entry))!;
+  const intendedKind = rule.intendedKind?.(entry) ?? null;
+  const foldedNarrative = narrative === description ? text : foldNarrative(narrative);
+  const { rebatePeriod, periodStart, periodEnd } = periodOf(narrative, foldedNarrative, line.entryDate);
+  return {
+    kind: rule.kind,
+    intendedKind,
+    expectedAccount: arrangementExpectedAccount(intendedKind ?? rule.kind, line.accountCode),
+    rebatePeriod,
+    periodStart,
+    periodEnd,
+    payee,
+    rule: rule.id,
+  };
+}

@@ -1,0 +1,124 @@
+import { configureArrangementAccounts } from "./arrangement-accounts.ts";
+import { createArrangementMatcher } from "./arrangement-matcher.ts";
+import { type ArrangementLine, classifyArrangement } from "./arrangement-rules.ts";
+
+const codes = {
+  earnedDiscountAccount: "100000001",
+  customerDiscountAccount: "100000002",
+  commissionAccount: "100000003",
+  incentiveAccount: "100000004",
+  donationsAccount: "100000005",
+  extraArrangementAccount: "100000006",
+};
+
+const line = (description: string, changes: Partial<ArrangementLine> = {}): ArrangementLine => ({
+  ...{ description, accountCode: "5", accountName: null, credit: "0", entryDate: "2025-01-20", ...changes },
+});
+const on = (account: keyof typeof codes, credit: string | number = "0") => ({
+  ...{ accountCode: codes[account], credit },
+});
+
+test("without the firm's accounts, texts alone decide", () => {
+  expect(classifyArrangement(line("خصم للعميل", on("earnedDiscountAccount", 5)))).toMatchObject({
+    ...{ kind: "customer_discount", expectedAccount: null },
+  });
+});
+
+describe("with the firm's accounts", () => {
+  beforeAll(() => configureArrangementAccounts(codes));
+
+  test.each([
+    [
+      "خصم للعميل",
+      on("earnedDiscountAccount", 150),
+      "customer_in_earned_discount",
+      "customerDiscountAccount",
+    ],
+    ["خصم للعميل", on("earnedDiscountAccount"), "discount_to_customer", "customerDiscountAccount"],
+    ["عمولة مندوب خارجي", on("donationsAccount"), "commission_in_donations", "commissionAccount"],
+    ["عمولة كهربائي", {}, "outside_commission", "commissionAccount"],
+    ["عمولة كهربائي", on("commissionAccount"), "outside_commission", null],
+    ["مندوب خارجي", on("commissionAccount"), "outside_representative", null],
+    ["مندوب خارجي", {}, "ordinary_entry", null],
+    ["فوائد التمويل", {}, "financing_interest_or_margin", null],
+    ["شطب حساب السلف", {}, "advance_write_off", null],
+    ["حافز سائق", {}, "staff_incentive", "incentiveAccount"],
+    ["خصم سداد الرصيد بالكامل", {}, "full_or_early_payment", "earnedDiscountAccount"],
+    ["خصم سداد كامل", on("earnedDiscountAccount"), "full_or_early_payment", null],
+    ["شيء", on("customerDiscountAccount"), "arrangement_account_unmatched", null],
+    ["شيء", { accountName: "مكافآت الموظفين" }, "arrangement_account_unmatched", null],
+    ["شراء قرطاسية", {}, "ordinary_entry", null],
+  ] as const)("«%s» with %j is decided by %s", (description, changes, rule, expected) => {
+    expect(classifyArrangement(line(description, changes))).toMatchObject({
+      ...{ rule, expectedAccount: expected && codes[expected] },
+    });
+  });
+
+  test.each([
+    ["خصم فاتورة مشتريات 12/3/2024", "bill", "2024-03-12", "2024-03-12", null],
+    ["خصم فاتورة مشتريات ١٢/٣/٢٠٢٤", "bill", "2024-03-12", "2024-03-12", null],
+    ["خصم فاتورة مشتريات 31/2/2024", "bill", null, null, null],
+    ["حافز مبيعات مارس / محمد سالم", "month", "2024-03-01", "2024-03-31", "محمد سالم"],
+    ["عمولة شهر 3/2024", "month", "2024-03-01", "2024-03-31", null],
+    [
+      "خصم مكتسب شركة الخليج للتجارة عن الربع الاول 2024",
+      ...["quarter", "2024-01-01", "2024-03-31", "شركة الخليج للتجارة"],
+    ],
+    ["خصم مكتسب مؤسسة عنيزة للتجارة", "none", null, null, "مؤسسة عنيزة للتجارة"],
+    ["حافز اداء احمد علي عن شهر مارس", "month", "2024-03-01", "2024-03-31", "احمد علي"],
+    ["الربع الرابع", "quarter", "2024-10-01", "2024-12-31", null],
+    ["النصف الثاني 2024", "half", "2024-07-01", "2024-12-31", null],
+    ["للشهر 13 2023", "month", null, null, null],
+    ["ربع سنوي", "quarter", null, null, null],
+    ["2023م", "year", "2023-01-01", "2023-12-31", null],
+    ["شيء / 55", "none", null, null, null],
+  ])("«%s» is about %s from %s to %s, for %s", (description, rebatePeriod, periodStart, periodEnd, payee) => {
+    expect(classifyArrangement(line(description!))).toMatchObject({
+      rebatePeriod,
+      periodStart,
+      periodEnd,
+      payee,
+    });
+  });
+});
+
+test("a name counts when it stands for one alone", () => {
+  const [gulf, east] = [{ name: "شركة الخليج للتجارة" }, { name: "مؤسسة الشرق والخليج" }];
+  const matcher = createArrangementMatcher(
+    [gulf!, east!, { name: "شركة الخليج الدولية" }],
+    [
+      { id: "1", name: "محمد سالم", status: "active" },
+      { id: "2", name: "علي حسن", status: "active" },
+      { id: "3", name: "علي عمر", status: "active" },
+      { id: "4", name: "زيد", status: "inactive" },
+    ],
+    [
+      { code: "7", name: "محمد س", isActive: true, employeeId: "1" },
+      { code: "8", name: "فهد", isActive: true, employeeId: null },
+      { code: "9", name: "زيد", isActive: true, employeeId: "4" },
+    ],
+    [
+      { name: "بيت البناء" },
+      { name: "الدار" },
+      { name: "الدار" },
+      { name: "خليج الدهان" },
+      { name: "الخليج" },
+    ],
+  );
+  expect(matcher.supplier("الخليج للتجارة")).toBe(gulf);
+  expect([
+    matcher.supplier("خصم الخليج"),
+    matcher.supplier("الخليج الشرق"),
+    matcher.supplier("", "الدولية"),
+  ]).toEqual([null, null, { name: "شركة الخليج الدولية" }]);
+  expect(matcher.staff("الموظف محمد")).toEqual({ employeeId: "1", repCode: null, name: "محمد سالم" });
+  expect([
+    matcher.staff("فهد")?.repCode,
+    matcher.staff("علي"),
+    matcher.staff("زيد"),
+    matcher.staff("constructor"),
+  ]).toEqual(["8", null, null, null]);
+  expect(["بيت البناء", "الدار", "الخليج", "", null].map(matcher.isCustomer)).toEqual([
+    ...[true, false, false, false, false],
+  ]);
+});

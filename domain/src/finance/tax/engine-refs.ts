@@ -1,0 +1,41 @@
+import { APPROVALS_DATABASES } from "../checkout/approvals.ts";
+import { EngineRefSchema } from "./documents.ts";
+
+/** The platform's own databases. */
+export const TARVO_DATABASES = APPROVALS_DATABASES;
+export type TarvoDatabase = (typeof TARVO_DATABASES)[number];
+
+/** How a reference begins tells the database that it belongs to. */
+export const REF_DATABASE_LETTERS = { sandbox: "t", main: "r" } as const satisfies Record<
+  TarvoDatabase,
+  string
+>;
+
+/** Invoice, credit note, payment and journal entry. */
+export const ENGINE_REF_KINDS = ["inv", "cn", "pay", "jrn"] as const;
+export type EngineRefKind = (typeof ENGINE_REF_KINDS)[number];
+
+/** Of the invoice 42 at BR-1: "r.BR-1.inv.42". */
+export function engineRef(
+  database: TarvoDatabase,
+  location: string,
+  kind: EngineRefKind,
+  id: string,
+): string {
+  checkPart("location code", location);
+  checkPart("id", id);
+  const ref = [REF_DATABASE_LETTERS[database], location, kind, id].join(".");
+  if (EngineRefSchema.safeParse(ref).success) return ref;
+  throw new Error(`The ${kind} ref for location ${location} is longer than 64 characters`);
+}
+
+/** Without a dot, so that the dots always part the same four. */
+function checkPart(name: string, part: string): void {
+  if (!/^[\w:-]+$/.test(part)) {
+    throw new Error(`A ref's ${name} is letters, digits, _, : or -, not "${part}"`);
+  }
+}
+
+export function refDatabase(ref: string): TarvoDatabase | null {
+  return TARVO_DATABASES.find((database) => ref.startsWith(`${REF_DATABASE_LETTERS[database]}.`)) ?? null;
+}

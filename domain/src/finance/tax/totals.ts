@@ -1,0 +1,8 @@
+import * as z from "zod";
+import { count } from "../../forms.ts";
+import { MoneySchema } from "../checkout/amounts.ts";
+
+export const totals = z.object({ net: MoneySchema, vat: MoneySchema, total: MoneySchema });
+
+/** So many documents, and what they come to. */
+export const countedTotals = z.object({ count, ...totals.shape });
