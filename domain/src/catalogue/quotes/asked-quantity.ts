@@ -1,6 +1,6 @@
 import { normalizeArabic } from "../../foundation/text.ts";
-import { dropMarks } from "./leading-words.ts";
-import { plainNumber } from "./prepare-text.ts";
+import { dropLeading, dropMarks } from "./leading-words.ts";
+import { plainNumber, prepareRequest } from "./prepare-text.ts";
 import { NUMBER_WORDS, type QuoteUnit, UNIT_INDEX } from "./vocabulary.ts";
 import { SIZE_UNITS } from "./written-sizes.ts";
 
@@ -17,6 +17,12 @@ const COUNT_WORD = "عدد";
 export const unitWord = (word: string | undefined): QuoteUnit | null =>
   UNIT_INDEX.get(normalizeArabic(word ?? "")) ?? null;
 
+/** How much a text asks for when it is read as a line; null when it has no words for an item. */
+export function askedIn(text: string): Asked | null {
+  const words = dropLeading(prepareRequest(text).split(" "));
+  return words.length > 0 ? readQuantity(words, false) : null;
+}
+
 /** `isName`: the words as a whole name an item, so a number in front belongs to the name. */
 export function readQuantity(words: readonly string[], isName: boolean): Asked {
   const leading = (isName ? null : leadingNumber(words)) ?? leadingNumberWord(words);
@@ -28,11 +34,12 @@ export function readQuantity(words: readonly string[], isName: boolean): Asked {
 const NUMBER_AND_MARKS = /^(\d+(?:\.\d+)?)[-_–—:.)]*$/;
 
 function leadingNumber(words: readonly string[]): Asked | null {
-  const isCounted = normalizeArabic(words[0]!) === COUNT_WORD && words.length > 2;
-  const start = isCounted ? 1 : 0;
-  const qty = plainNumber(isCounted ? words[1] : NUMBER_AND_MARKS.exec(words[0]!)?.[1]);
-  if (qty === null || isSize(words.slice(start + 1, start + 3))) return null;
-  return { qty, unit: isCounted ? "pc" : null, words: words.slice(start + 1) };
+  const counted = words.length > 2 ? plainNumber(words[1]) : null;
+  const isCounted = counted !== null && normalizeArabic(words[0]!) === COUNT_WORD;
+  const qty = isCounted ? counted : plainNumber(NUMBER_AND_MARKS.exec(words[0]!)?.[1]);
+  const behind = isCounted ? 2 : 1;
+  if (qty === null || isSize(words.slice(behind, behind + 2))) return null;
+  return { qty, unit: isCounted ? "pc" : null, words: words.slice(behind) };
 }
 
 const isSmallSize = ({ cls, factor }: (typeof SIZE_UNITS)[number]) =>
@@ -48,19 +55,20 @@ const SIZE_UNIT = new RegExp(
 const isSize = (next: readonly string[]) => SIZE_UNIT.test(next.join(" "));
 
 function leadingNumberWord(words: readonly string[]): Asked | null {
+  if (words.length < 2) return null;
   const qty = NUMBER_WORDS.get(normalizeArabic(words[0]!));
-  if (qty === undefined || words.length < 2) return null;
-  return { qty, unit: null, words: words.slice(1), note: "number_word" };
+  return qty === undefined ? null : { qty, unit: null, words: words.slice(1), note: "number_word" };
 }
 
 function withLeadingUnit(asked: Asked): Asked {
+  if (asked.qty === null && asked.words.length < 2) return asked;
   const unit = unitWord(asked.words[0]);
-  if (unit === null || (asked.qty === null && asked.words.length < 2)) return asked;
-  return { ...asked, unit, words: asked.words.slice(1) };
+  return unit ? { ...asked, unit, words: asked.words.slice(1) } : asked;
 }
 
 /** «كوع 4 بوصه عدد 10», with or without a unit behind the number. */
 function countAtEnd(words: readonly string[]): Asked | null {
+  if (words.length < 3) return null;
   const unit = unitWord(words.at(-1));
   const end = unit ? words.length - 1 : words.length;
   const qty = plainNumber(words[end - 1]);
@@ -75,7 +83,7 @@ const LENGTH_WORDS: ReadonlySet<string> = new Set(["بطول", "طوله", "طو
 
 /** «ماسوره 4 بوصه 6 متر» asks for metres; kilograms and tons tell the size of a bag. */
 function amountAtEnd(words: readonly string[]): Asked | null {
-  if (unitWord(words[0])) return null;
+  if (words.length < 3 || unitWord(words[0])) return null;
   for (let at = 1; at < words.length - 1; at++) {
     const qty = plainNumber(words[at]);
     const unit = qty === null ? null : unitWord(words[at + 1]);

@@ -38,6 +38,7 @@ export function withoutCutSender(line: string): string {
 }
 
 function prefixLength(line: string, prefix: RegExp): number {
+  if (!line.includes(":")) return 0;
   const plain = normalizeDigits(line.replace(DIRECTION_MARKS, "")).replaceAll("،", ",");
   let left = prefix.exec(plain)?.[0].length ?? 0;
   let length = 0;

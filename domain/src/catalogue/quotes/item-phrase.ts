@@ -18,8 +18,16 @@ export interface ItemPhrase {
 }
 
 export function readItemPhrase(text: string): ItemPhrase {
+  return readNamedPhrase(text, findName(text));
+}
+
+/** The first half of reading a phrase, which tells whether it names anything. */
+export function findName(text: string): { prepared: string; tokens: QuoteToken[] } {
   const prepared = prepareRequest(text);
-  const tokens = tokensOfPrepared(prepared);
+  return { prepared, tokens: tokensOfPrepared(prepared) };
+}
+
+export function readNamedPhrase(text: string, { prepared, tokens }: ReturnType<typeof findName>): ItemPhrase {
   const hints = bareNumbersOf(prepared);
   const canons = tokens.map(({ canon }) => canon);
   return { tokens, specs: specsOfPrepared(prepared, text, canons, hints), hints };

@@ -14,10 +14,13 @@ export function dropLeading(words: readonly string[]): readonly string[] {
 }
 
 function leadingWords(words: readonly string[], start: number): number {
-  const first = words[start]!;
-  if (!hasLetterOrDigit(first) || LEADING_FILLER.has(normalizeArabic(first))) return 1;
-  const opener = OPENERS.find((parts) =>
-    parts.every((part, offset) => normalizeArabic(words[start + offset] ?? "") === part),
+  if (!hasLetterOrDigit(words[start]!)) return 1;
+  const first = normalizeArabic(words[start]!);
+  if (LEADING_FILLER.has(first)) return 1;
+  const opener = OPENERS.find(
+    (parts) =>
+      parts[0] === first &&
+      parts.every((part, offset) => offset === 0 || normalizeArabic(words[start + offset] ?? "") === part),
   );
   return opener?.length ?? 0;
 }

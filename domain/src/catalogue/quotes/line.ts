@@ -1,6 +1,6 @@
 import { normalizeArabic } from "../../foundation/text.ts";
-import { type Asked, readQuantity } from "./asked-quantity.ts";
-import { type ItemPhrase, readItemPhrase } from "./item-phrase.ts";
+import { type Asked, askedIn, readQuantity } from "./asked-quantity.ts";
+import { type ItemPhrase, findName, readNamedPhrase } from "./item-phrase.ts";
 import { dropLeading } from "./leading-words.ts";
 import { prepareRequest } from "./prepare-text.ts";
 import { NON_ITEM_PREFIXES, type QuoteUnit } from "./vocabulary.ts";
@@ -47,8 +47,9 @@ export function parseLine(
   const normal = normalizeArabic(phrase);
   if (!isKnown && !/\p{L}/u.test(normal)) return null;
   if (asked.qty === null && NON_ITEM_PREFIXES.some((prefix) => normal.startsWith(prefix))) return null;
-  const item = readItemPhrase(phrase);
-  if (!isKnown && item.tokens.length === 0) return null;
+  const name = findName(phrase);
+  if (!isKnown && name.tokens.length === 0) return null;
+  const item = readNamedPhrase(phrase, name);
   return {
     index,
     source,
@@ -61,6 +62,12 @@ export function parseLine(
     anyOf: alternatives(normal, item),
     notes: notesOf(asked),
   };
+}
+
+/** Whether a text is a line that asks for an item in the given way; most texts end at the cheap first test. */
+export function asksFor(text: string, test: (asked: Asked) => boolean): boolean {
+  const asked = askedIn(text);
+  return asked !== null && test(asked) && parseLine(text, 1, null) !== null;
 }
 
 const notesOf = ({ qty, note }: Asked): LineNote[] => {

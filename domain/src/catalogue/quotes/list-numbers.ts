@@ -1,5 +1,5 @@
 import { normalizeDigits } from "../../foundation/text.ts";
-import { parseLine } from "./line.ts";
+import { asksFor } from "./line.ts";
 
 const LIST_NUMBER = /^\s*(\d{1,3})(?:\s*[-)–—:_]+|\.(?!\d))\s*(\S.*)$/;
 
@@ -14,7 +14,7 @@ function numberedText(text: string): Numbered | null {
   return match && { number: Number(match[1]), rest: text.slice(text.length - match[2]!.length) };
 }
 
-const asksQuantity = ({ rest }: Numbered) => (parseLine(rest, 1, null)?.qty ?? null) !== null;
+const asksQuantity = ({ rest }: Numbered) => asksFor(rest, ({ qty }) => qty !== null);
 
 /** A number in front may also be a quantity: it is a list's only where others count on from it. */
 function isList(run: readonly Numbered[]): boolean {

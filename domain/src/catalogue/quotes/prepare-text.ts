@@ -12,30 +12,35 @@ export function foldLetters(text: string): string {
 }
 
 const THOUSANDS = /(?<![\d.,])[1-9]\d{0,2}(?:,\d{3})+(?!,?\d)/g;
+/** One character each, which preparing would spell out in up to eighteen that name no item. */
+const BLESSINGS = /[\uFDFA\uFDFB]/g;
 
 /** What a customer wrote, prepared: «1,500» is fifteen hundred here, which `prepareText` alone reads as 1.5. */
 export function prepareRequest(text: string): string {
-  return prepareText(normalizeDigits(text).replace(THOUSANDS, (number) => number.replaceAll(",", "")));
+  const amounts = normalizeDigits(text).replace(THOUSANDS, (number) => number.replaceAll(",", ""));
+  return prepareText(amounts.replace(BLESSINGS, " "));
 }
 
 /** One spelling of numbers, sizes and letters for requests and item names: words with single spaces between. */
 export function prepareText(text: string): string {
-  const words = foldLetters(normalizeDigits(text))
+  const folded = foldLetters(normalizeDigits(text))
     // Before the patterns below, which a long run of white space would hold up.
     .replace(/\s+/g, " ")
     .replace(/(\d)(?=[\u00BC-\u00BE\u2150-\u215E])/g, "$1 ")
     .normalize("NFKC")
-    .replaceAll("\u2044", "/")
-    .replace(INCH_MARK, "$1 inch ")
-    .replace(/(\d)\s*[×xX*]\s*(?=\d)/g, "$1x")
-    .replace(/(?<=\d),(?=\d)/g, ".")
-    .replace(/(\d)(?=[^\s\d.x/])/g, "$1 ")
-    .trim()
-    .split(/\s+/);
+    .replaceAll("\u2044", "/");
+  const words = (/\d/.test(folded) ? withPlainSizes(folded) : folded).trim().split(/\s+/);
   return withWireSections(withCounts(words)).join(" ");
 }
 
 const INCH_MARK = /(\d)\s*(?:"|″|′′|[-\s]*(?:inches|inch|in)\.?(?![\p{L}\d]))/giu;
+
+const withPlainSizes = (text: string): string =>
+  text
+    .replace(INCH_MARK, "$1 inch ")
+    .replace(/(\d)\s*[×xX*]\s*(?=\d)/g, "$1x")
+    .replace(/(?<=\d),(?=\d)/g, ".")
+    .replace(/(\d)(?=[^\s\d.x/])/g, "$1 ");
 
 const PLAIN_NUMBER = /^\d+(?:\.\d+)?$/;
 

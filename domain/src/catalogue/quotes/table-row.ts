@@ -1,6 +1,6 @@
 import { normalizeArabic, normalizeDigits } from "../../foundation/text.ts";
 import { unitWord } from "./asked-quantity.ts";
-import { parseLine } from "./line.ts";
+import { asksFor } from "./line.ts";
 import { plainNumber, prepareRequest } from "./prepare-text.ts";
 import { variantParts } from "./variants.ts";
 
@@ -59,9 +59,9 @@ export function cellsByHeading(cells: readonly string[], columns: readonly Colum
     const column = columns[at]!;
     if (column === "item" || column === "detail") item.push(cell);
     else if (column === "notes") row.notes.push(cell);
-    else if (column === "unit" && isUnitCell(cell)) row.unit = cell;
+    else if (column === "unit" && isUnit(prepareRequest(cell))) row.unit = cell;
     else if (column === "qty") {
-      const quantity = quantityCell(cell);
+      const quantity = quantityOf(prepareRequest(cell));
       if (!quantity) return null;
       takeQuantity(row, quantity);
     }
@@ -69,34 +69,31 @@ export function cellsByHeading(cells: readonly string[], columns: readonly Colum
   return { ...row, item: item.join(" ") };
 }
 
-interface QuantityCell {
+interface Quantity {
   qty: string;
   unit: string;
 }
 
-function takeQuantity(row: TableRow, { qty, unit }: QuantityCell): void {
+function takeQuantity(row: TableRow, { qty, unit }: Quantity): void {
   row.qty = qty;
   if (unit) row.unit = unit;
 }
 
-/** «10», «10 حبه» or «حبه 10». */
-function quantityCell(cell: string): QuantityCell | null {
-  const words = prepareRequest(cell).split(" ");
+/** «10», «10 حبه» or «حبه 10», as `prepareRequest` leaves it. */
+function quantityOf(prepared: string): Quantity | null {
+  const words = prepared.split(" ", 3);
   const at = words.findIndex((word) => plainNumber(word) !== null);
   const [unit = "", ...more] = words.filter((_, other) => other !== at);
   if (at < 0 || more.length > 0 || (unit && !unitWord(unit))) return null;
   return { qty: words[at]!, unit };
 }
 
-function isUnitCell(cell: string): boolean {
-  const prepared = prepareRequest(cell);
-  return !prepared.includes(" ") && unitWord(prepared) !== null;
-}
+const isUnit = (prepared: string) => !prepared.includes(" ") && unitWord(prepared) !== null;
 
 const ROW_NUMBER = /^(\d{1,4})[.):-]*$/;
 
-function rowNumber(cell: string | undefined): number | null {
-  const digits = ROW_NUMBER.exec(normalizeDigits(cell ?? ""))?.[1];
+function rowNumber(cell: string): number | null {
+  const digits = ROW_NUMBER.exec(normalizeDigits(cell))?.[1];
   return digits === undefined ? null : Number(digits);
 }
 
@@ -104,40 +101,43 @@ function rowNumber(cell: string | undefined): number | null {
 export function areNumbered(rows: readonly (readonly string[])[]): boolean {
   const numbers = rows
     .filter((cells) => cells.length > 1)
-    .map((cells) => rowNumber(cells[0]))
+    .map((cells) => rowNumber(cells[0]!))
     .filter((number) => number !== null);
   return numbers.length >= 3 && numbers.every((number, at) => at === 0 || number === numbers[at - 1]! + 1);
 }
 
 /** Reads a row that has no headings, or doesn't fit them, by what its cells look like. */
-export function cellsByPosition(cells: readonly string[], isNumbered: boolean): TableRow {
-  const startsWithNumber = cells.length > 1 && rowNumber(cells[0]) !== null;
-  const others = cells.slice(1);
-  const isNumberOfRow =
-    startsWithNumber && (isNumbered || others.some(quantityCell) || others.some(asksWithUnit));
-  const filled = (isNumberOfRow ? others : cells).filter(Boolean);
-  const quantities = filled.map(quantityCell);
-  const withUnit = quantities.findIndex((quantity) => quantity?.unit);
-  const chosen = withUnit < 0 ? quantities.findLastIndex(Boolean) : withUnit;
+export function cellsByPosition(row: readonly string[], isNumbered: boolean): TableRow {
+  const [first = "", ...rest] = row;
+  const others = rest.filter(Boolean).map(readCell);
+  const startsWithItsNumber =
+    rest.length > 0 &&
+    rowNumber(first) !== null &&
+    (isNumbered || others.some(({ quantity }) => quantity) || others.some(({ text }) => asksWithUnit(text)));
+  const filled = first && !startsWithItsNumber ? [readCell(first), ...others] : others;
+  const withUnit = filled.findIndex(({ quantity }) => quantity?.unit);
+  const chosen = withUnit < 0 ? filled.findLastIndex(({ quantity }) => quantity) : withUnit;
 
-  const row: TableRow = { qty: "", unit: "", item: "", notes: [] };
+  const read: TableRow = { qty: "", unit: "", item: "", notes: [] };
   const sizes: string[] = [];
-  for (const [at, cell] of filled.entries()) {
-    const quantity = quantities[at];
-    if (at === chosen) takeQuantity(row, quantity!);
-    else if (quantity) {
-      if (at < chosen) sizes.push(cell);
-    } else if (isUnitCell(cell)) row.unit ||= cell;
-    else if (row.item) row.notes.push(cell);
-    else row.item = cell;
+  for (const [at, { text, quantity, isUnit }] of filled.entries()) {
+    if (quantity) {
+      if (at === chosen) takeQuantity(read, quantity);
+      else if (at < chosen) sizes.push(text);
+    } else if (isUnit) read.unit ||= text;
+    else if (read.item) read.notes.push(text);
+    else read.item = text;
   }
-  return row.item ? { ...row, item: [row.item, ...sizes].join(" ") } : row;
+  if (read.item) read.item = [read.item, ...sizes].join(" ");
+  return read;
 }
 
-function asksWithUnit(cell: string): boolean {
-  const line = parseLine(cell, 1, null);
-  return line !== null && line.qty !== null && line.unit !== null;
+function readCell(text: string) {
+  const prepared = prepareRequest(text);
+  return { text, quantity: quantityOf(prepared), isUnit: isUnit(prepared) };
 }
+
+const asksWithUnit = (text: string) => asksFor(text, ({ qty, unit }) => qty !== null && unit !== null);
 
 /** A row as lines of a request: the item, then each colour that its notes list with a quantity. */
 export function rowLines({ qty, unit, item, notes }: TableRow): string[] {

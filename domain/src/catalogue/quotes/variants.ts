@@ -20,6 +20,7 @@ const isVariantLine = ({ tokens, phrase }: RequestLine): boolean =>
 
 /** «5 احمر، 3 اسود» in one cell as texts of their own; empty when it says anything else. */
 export function variantParts(cell: string): string[] {
+  if (!/\p{N}/u.test(cell)) return [];
   const parts: string[][] = [];
   for (const word of prepareRequest(cell)
     .replace(/[،,;+/]/g, " ")
