@@ -114,7 +114,7 @@ describe("a closed stop", () => {
   };
 
   test("is taken back as a whole, and nothing of it leaves, however long that takes", async () => {
-    const { queue, stopId, clock, arrived, finish, nextTrip } = await close();
+    const { queue, queueOf, stopId, clock, arrived, finish, nextTrip } = await close();
     await queue.addEvent(finish(nextTrip!.id));
     const undone = await queue.undo(stopId, async () => {
       await clock.advance(10_000);
@@ -123,6 +123,10 @@ describe("a closed stop", () => {
     expect(undone?.events.map(({ type }) => type)).toEqual(["stop.arrived", "stop.failed"]);
     expect(undone?.photos).toHaveLength(1);
     await queue.flush();
+    expect(arrived()).toEqual(["trip.completed"]);
+    const restarted = queueOf(imran);
+    expect(await restarted.pending()).toEqual([]);
+    await restarted.flush({ force: true });
     expect(arrived()).toEqual(["trip.completed"]);
   });
 

@@ -229,6 +229,17 @@ function expectAgreement(field: Field, runtime: DriverRuntime, worker: Worker): 
   expect(loadError).toBeNull();
   expect([rejected, unreadable]).toEqual([[], 0]);
 
+  // Saved again with the form that was reopened, a photo may leave.
+  const mayLeave = new Set(
+    deeds
+      .filter(({ told }) => told === "saved" || told === "unknown")
+      .flatMap(({ photos }) => photos.map(({ clientId }) => clientId)),
+  );
+  const strays = deeds
+    .flatMap(({ photos }) => photos.map(({ clientId }) => clientId))
+    .filter((id) => !mayLeave.has(id) && books.photos.has(id));
+  expect(strays).toEqual([]);
+
   const known = new Set<string>();
   for (const { told, events, photos } of deeds) {
     const stored = events.filter(({ clientId }) => books.events.has(clientId));
