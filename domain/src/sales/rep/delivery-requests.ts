@@ -58,7 +58,7 @@ export const DeliveryRequestWriteSchema = z
     customerNo: codeText,
     siteId: uuid.nullish(),
     invoiceId: uuid.optional(),
-    /** An invoice that only the ERP has yet. */
+    /** An invoice of the ERP, named by number and total instead of an id. */
     onyxInvoice: z
       .strictObject({
         number: invoiceNumber,

@@ -1,6 +1,6 @@
 import * as z from "zod";
 import { count, trimmedText } from "../../forms.ts";
-import { PaginationQuerySchema } from "../../foundation/session-records.ts";
+import { paginated, PaginationQuerySchema } from "../../foundation/session-records.ts";
 
 /** Somebody who pays at the counter and is known by mobile number alone. */
 export const CashCustomerSchema = z.object({
@@ -16,7 +16,7 @@ export const CashCustomersQuerySchema = PaginationQuerySchema.extend({
 });
 export type CashCustomersQuery = z.infer<typeof CashCustomersQuerySchema>;
 
-export const CashCustomersSchema = z.object({
+export const CashCustomersSchema = paginated(CashCustomerSchema, "customers").extend({
   summary: z.object({
     total: count,
     active: count,
@@ -25,9 +25,5 @@ export const CashCustomersSchema = z.object({
   }),
   /** False where the viewer gets masked numbers. */
   fullMobiles: z.boolean(),
-  customers: z.array(CashCustomerSchema),
-  total: z.number(),
-  limit: z.number(),
-  offset: z.number(),
 });
 export type CashCustomers = z.infer<typeof CashCustomersSchema>;

@@ -1,6 +1,5 @@
 import * as z from "zod";
 import { calendarDate, count, queryNumber, utcDateTime, uuid } from "../../forms.ts";
-import { named } from "../rep/record-fields.ts";
 
 export const SalesmenQuerySchema = z.object({ months: z.enum(["1", "3", "6", "12"]).default("3") });
 export type SalesmenQuery = z.infer<typeof SalesmenQuerySchema>;
@@ -48,7 +47,7 @@ const activityOverTime = z.object({
 export const SalesmanSchema = activityOverTime.extend({
   key: z.string(),
   name: z.string().nullable(),
-  nameEn: named.nameEn,
+  nameEn: z.string().nullish(),
   unmatched: z.boolean(),
   former: z.boolean(),
   lastVisitDate: calendarDate.nullable(),

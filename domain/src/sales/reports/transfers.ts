@@ -9,7 +9,7 @@ const locationStock = z.object({
   qty: z.number(),
 });
 
-/** Stock that would sell better elsewhere. */
+/** Stock to move to a branch that has none or too little. */
 export const TransferRowSchema = z.object({
   ...itemNames,
   from: locationStock,

@@ -1,7 +1,7 @@
 /**
  * Saudi Arabia's border as closed rings of "longitude,latitude": three groups of islands and, third, the mainland.
- * From Natural Earth (1:50m, public domain), with the points of the coast moved about a kilometre out to sea, so
- * that no town on the shore lies outside.
+ * From Natural Earth (1:50m, public domain), with the points of the coast moved about a kilometre out to sea: the
+ * plain outline is so coarse that it cuts off towns on the shore. Some islands and harbours still lie outside.
  */
 export const BORDER_RINGS: readonly string[] = [
   // prettier-ignore

@@ -14,7 +14,7 @@ export type LocationStatus = z.infer<typeof LocationStatusSchema>;
 export const LocationPinSourceSchema = z.enum(["gps", "map", "shared"]);
 export type LocationPinSource = z.infer<typeof LocationPinSourceSchema>;
 
-/** A reviewer's decision on a customer; without a status the evidence decides again. */
+/** A reviewer's decision on a customer. */
 export const LocationReviewSchema = z.object({
   status: LocationStatusSchema.nullable(),
   reason: trimmedText(1, 500),
