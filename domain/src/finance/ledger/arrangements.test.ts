@@ -54,7 +54,7 @@ describe("with the firm's accounts", () => {
     });
   });
 
-  test.each([
+  test.each<[string, string, string | null, string | null, string | null]>([
     ["خصم فاتورة مشتريات 12/3/2024", "bill", "2024-03-12", "2024-03-12", null],
     ["خصم فاتورة مشتريات ١٢/٣/٢٠٢٤", "bill", "2024-03-12", "2024-03-12", null],
     ["خصم فاتورة مشتريات 31/2/2024", "bill", null, null, null],
@@ -62,7 +62,10 @@ describe("with the firm's accounts", () => {
     ["عمولة شهر 3/2024", "month", "2024-03-01", "2024-03-31", null],
     [
       "خصم مكتسب شركة الخليج للتجارة عن الربع الاول 2024",
-      ...["quarter", "2024-01-01", "2024-03-31", "شركة الخليج للتجارة"],
+      "quarter",
+      "2024-01-01",
+      "2024-03-31",
+      "شركة الخليج للتجارة",
     ],
     ["خصم مكتسب مؤسسة عنيزة للتجارة", "none", null, null, "مؤسسة عنيزة للتجارة"],
     ["حافز اداء احمد علي عن شهر مارس", "month", "2024-03-01", "2024-03-31", "احمد علي"],
@@ -73,7 +76,7 @@ describe("with the firm's accounts", () => {
     ["2023م", "year", "2023-01-01", "2023-12-31", null],
     ["شيء / 55", "none", null, null, null],
   ])("«%s» is about %s from %s to %s, for %s", (description, rebatePeriod, periodStart, periodEnd, payee) => {
-    expect(classifyArrangement(line(description!))).toMatchObject({
+    expect(classifyArrangement(line(description))).toMatchObject({
       rebatePeriod,
       periodStart,
       periodEnd,

@@ -3,7 +3,7 @@ import { documentVat, partyVatStatusOf, vatDocTypeOf } from "./vat-documents.ts"
 
 const months = (...costs: (number | null)[]) => costs.map((cost, i) => ({ month: `2025-0${i + 1}`, cost }));
 
-test.each([
+test.each<[(number | null)[], string[], string]>([
   [[100, 100, 40, 160, 100], ["03-04"], "short heavy"],
   [[100, 100, 100, 100, 160, 40], ["06-05"], "heavy short"],
   [[100, 100, 40, 220, 100], [], "too far off in sum"],
