@@ -1,4 +1,4 @@
-import * as z from "zod";
+import type * as z from "zod";
 import { complaints } from "../../testing/complaints.ts";
 import { AgencyBrandInputSchema } from "./agency-brands.ts";
 import { CompanyProfileUpdateSchema } from "./company.ts";
