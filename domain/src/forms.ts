@@ -38,6 +38,9 @@ export const trimmedText = (min: number, max: number) => z.string().trim().min(m
 /** A customer number, or the code of a truck, an employee or a place, as a request names it. */
 export const codeText = trimmedText(1, 32);
 
+/** An item as lists name it. */
+export const itemNames = { itemCode: z.string(), nameAr: z.string(), nameEn: z.string().nullable() };
+
 /**
  * A number that may arrive as query text: an empty text reads as 0, a text that is no finite number fails.
  * `rules` judge the number, as in `queryNumber(z.number().int().min(1)).default(50)`.

@@ -1,18 +1,12 @@
 import * as z from "zod";
 import { StockAgeBasisSchema, StockAgeBreakdownRowSchema } from "../catalogue/stock-age.ts";
-import { count, queryNumber } from "../forms.ts";
+import { count, itemNames, queryNumber } from "../forms.ts";
 import { DemandBasisSchema } from "../purchasing/demand-basis.ts";
 import { RecentCostSchema } from "../purchasing/item-costs.ts";
 import { OnOrderSchema, ReorderPolicySchema } from "../purchasing/reorder-policy.ts";
 import { StockSummarySchema } from "./catalogue-records.ts";
 import { ImportRunSchema } from "./import-records.ts";
 import { CURRENCY, CUSTOMER_STATUSES, ITEM_STATUSES, LOCATION_KINDS } from "./vocabularies.ts";
-
-const itemNames = {
-  itemCode: z.string(),
-  nameAr: z.string(),
-  nameEn: z.string().nullable(),
-};
 
 /** The answer of GET /v1/dashboard/summary. */
 export const DashboardSummarySchema = z.object({

@@ -15,6 +15,19 @@ export const SHORT_LINK_HOSTS = setting(
   "maps.app.goo.gl goo.gl wa.me bit.ly",
 ).split(/\s+/);
 
+/** Where item videos are watched, from `EXPO_PUBLIC_VIDEO_HOST`. */
+export const VIDEO_HOST = setting(() => process.env.EXPO_PUBLIC_VIDEO_HOST, "www.youtube.com");
+
+/** Where the video service keeps its thumbnails, from `EXPO_PUBLIC_VIDEO_THUMBNAIL_HOSTS`, with spaces between them. */
+export const VIDEO_THUMBNAIL_HOSTS = setting(
+  () => process.env.EXPO_PUBLIC_VIDEO_THUMBNAIL_HOSTS,
+  "i.ytimg.com img.youtube.com",
+).split(/\s+/);
+
+/** Any one of the hosts, for use inside a regular expression. */
+export const hostPattern = (hosts: readonly string[]): string =>
+  `(?:${hosts.map((host) => host.replaceAll(".", "\\.")).join("|")})`;
+
 /** Bundlers put the value in place of the whole expression; a plain browser has no `process` at all. */
 function setting(read: () => string | undefined, fallback: string): string {
   try {

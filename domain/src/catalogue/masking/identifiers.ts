@@ -1,4 +1,4 @@
-import { SHORT_LINK_HOSTS } from "../../foundation/settings.ts";
+import { hostPattern, SHORT_LINK_HOSTS } from "../../foundation/settings.ts";
 
 /** Gives the text that stands in place of an identifier. */
 export type Replace = (kind: IdentifierKind, found: string) => string;
@@ -25,8 +25,7 @@ const LANDLINE = `${typed("01")}${DIGIT}${digits(7)}`;
 export const SAUDI_PHONE = alone(`${MOBILE}|${LANDLINE}`);
 
 /** Short links are often sent without "https://". `run` is what counts as the rest of the link. */
-export const shortLink = (run: string) =>
-  new RegExp(`\\b(?:${SHORT_LINK_HOSTS.map((host) => host.replaceAll(".", "\\.")).join("|")})/${run}`, "gi");
+export const shortLink = (run: string) => new RegExp(`\\b${hostPattern(SHORT_LINK_HOSTS)}/${run}`, "gi");
 
 /** An e-mail address inside a link has been replaced by then: its placeholder counts as one character. */
 const LINK_CHARACTER = "(?:\\[\\[[A-Z]+_\\d+\\]\\]|[^\\s\\])])";

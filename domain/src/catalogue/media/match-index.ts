@@ -1,0 +1,95 @@
+import { type PreparedEntry, prepareEntry } from "../quotes/entries.ts";
+import { canonicalTokens } from "../quotes/item-phrase.ts";
+import { nameTokens } from "../quotes/names.ts";
+import { modelCodes } from "./model-codes.ts";
+
+export interface StoreItem {
+  itemCode: string;
+  nameAr: string;
+  nameEn?: string | null;
+  unit?: string | null;
+  barcode?: string | null;
+  /** Further codes, such as its suppliers'. */
+  codes?: readonly string[];
+}
+
+export interface IndexedItem {
+  item: StoreItem;
+  /** The Arabic name, the English one and both together: listings are written in any of these ways. */
+  variants: readonly PreparedEntry[];
+  /** Canonical forms of all words of the variants. */
+  words: ReadonlySet<string>;
+  plainWords: readonly string[];
+}
+
+type Positions = ReadonlyMap<string, readonly number[]>;
+
+/** A catalogue prepared for any number of listings and file names; positions are places in `items`. */
+export interface MatchIndex {
+  items: readonly IndexedItem[];
+  byItemCode: ReadonlyMap<string, number>;
+  byBarcode: Positions;
+  byModel: Positions;
+  byToken: Positions;
+  brandWords: ReadonlySet<string>;
+}
+
+export function buildMatchIndex(
+  catalogue: readonly StoreItem[],
+  brands: Iterable<string | null> = [],
+): MatchIndex {
+  const items = catalogue.map(indexItem);
+  return {
+    items,
+    byItemCode: new Map(catalogue.map(({ itemCode }, position) => [itemCode, position])),
+    byBarcode: positionsBy(items, ({ item }) => [item.barcode?.trim() ?? ""].filter(Boolean)),
+    byModel: positionsBy(items, ({ item }) => modelsOf(item)),
+    byToken: positionsBy(items, ({ words }) => words),
+    brandWords: new Set(Array.from(brands, brandWordsOf).flat()),
+  };
+}
+
+/** The words by which a brand is known, each once. */
+export const brandWordsOf = (brand: string | null | undefined): string[] => [
+  ...new Set(
+    canonicalTokens(brand ?? "")
+      .map(({ canon }) => canon)
+      .filter((canon) => canon.length >= 3),
+  ),
+];
+
+function indexItem(item: StoreItem): IndexedItem {
+  const bothNames = `${item.nameAr} ${item.nameEn ?? ""}`;
+  const texts = [item.nameAr, item.nameEn ?? "", bothNames].map((text) => text.trim());
+  const variants = [...new Set(texts.filter(Boolean))].map((nameAr) =>
+    prepareEntry({ nameAr, nameEn: null, unit: item.unit }),
+  );
+  return {
+    item,
+    variants,
+    words: new Set(variants.flatMap(({ tokens }) => tokens.map(({ canon }) => canon))),
+    plainWords: nameTokens(bothNames),
+  };
+}
+
+function modelsOf({ itemCode, nameAr, nameEn, codes = [] }: StoreItem): Set<string> {
+  const models = new Set([`${nameAr} ${nameEn ?? ""}`, ...codes].flatMap(modelCodes));
+  models.delete(itemCode);
+  return models;
+}
+
+/** `keysOf` names each key once. */
+function positionsBy(
+  items: readonly IndexedItem[],
+  keysOf: (item: IndexedItem) => Iterable<string>,
+): Positions {
+  const positions = new Map<string, number[]>();
+  items.forEach((item, position) => {
+    for (const key of keysOf(item)) {
+      const known = positions.get(key);
+      if (known) known.push(position);
+      else positions.set(key, [position]);
+    }
+  });
+  return positions;
+}

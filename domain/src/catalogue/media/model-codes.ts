@@ -1,0 +1,35 @@
+import { normalizeDigits } from "../../foundation/text.ts";
+
+const CODE_LIKE = /[A-Za-z0-9]+(?:[-./][A-Za-z0-9]+)*/g;
+const FRACTION_OR_DECIMAL = /^\d+(?:[./]\d+)+$/;
+
+/** What looks like a code but is a size, a rating or a standard. */
+const MEASURES = [
+  /^\d+(?:MM|CM|M|W|KW|KVA|V|A|AH|MAH|L|ML|KG|G|IN|INCH|K|HZ|BAR|PSI|LM|CC|AWG|BTU|PCS?|FT|MTR|AMP)$/,
+  /^(?:MM|CM|M|W|KW|V|A|AWG|GU|E|MR|PN|SDR|DN|IP|R|RG|G)\d+$/,
+  /^\d+X\d+/,
+];
+
+/** The makers' model codes in a text, without their separators. */
+export function modelCodes(text: string | null | undefined): string[] {
+  const words = normalizeDigits(text ?? "")
+    .normalize("NFKC")
+    .match(CODE_LIKE);
+  const codes = (words ?? [])
+    .filter((word) => word.length > 6 || !FRACTION_OR_DECIMAL.test(word))
+    .map(withoutSeparators)
+    .filter(isModelCode);
+  return [...new Set(codes)];
+}
+
+export const withoutSeparators = (code: string): string => code.replace(/[-./]/g, "").toUpperCase();
+
+function isModelCode(code: string): boolean {
+  const digits = code.replace(/\D/g, "").length;
+  return (
+    code.length >= 5 &&
+    digits >= 3 &&
+    !(digits === code.length && digits < 6) &&
+    !MEASURES.some((measure) => measure.test(code))
+  );
+}

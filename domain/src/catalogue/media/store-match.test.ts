@@ -1,0 +1,64 @@
+import { buildMatchIndex } from "./match-index.ts";
+import { modelCodes } from "./model-codes.ts";
+import { itemForFileName, matchSallaListing, splitScripts, type StoreListing } from "./store-match.ts";
+
+test.each([
+  ["PN16 2000W 1/2 AB-12-3 123456 12345", ["AB123", "123456"]],
+  ["DN110 20x30cm SDR11 GU10 12000BTU", []],
+  ["PN16-2000W abc-1234 ABC1234 ١٢٣٤٥٦٧", ["PN162000W", "ABC1234", "1234567"]],
+  [null, []],
+])("the model codes of %p are %j", (text, codes) => {
+  expect(modelCodes(text)).toEqual(codes);
+});
+
+test("a bilingual name is split by script, and numbers go with both", () => {
+  expect(splitScripts("كوع elbow 4 بوصة")).toEqual({ arabic: "كوع 4 بوصة", latin: "elbow 4" });
+});
+
+const index = buildMatchIndex(
+  [
+    { itemCode: "1001", nameAr: "كوع ضغط 4 بوصه", nameEn: "pressure elbow 4 inch", barcode: "96385074" },
+    { itemCode: "1002", nameAr: "كوع ضغط 6 بوصه", nameEn: "pressure elbow 6 inch", barcode: "111" },
+    { itemCode: "1003", nameAr: "مضخه غطاس ساكو XQ-500", barcode: "111" },
+    { itemCode: "1004", nameAr: "مضخه غطاس بدرولو XQ-500" },
+    { itemCode: "1005", nameAr: "شريط احمر" },
+    { itemCode: "00123", nameAr: "خلاط حوض", codes: ["MX-7788"] },
+  ],
+  ["ساكو", "بدرولو", null],
+);
+
+test.each<[string, StoreListing, [string, string | null, string | null, number | null]]>([
+  ["the SKU before the barcode", { name: "x", sku: " 1001 ", barcode: "111" }, ["auto", "1001", "sku", 1]],
+  ["a barcode", { name: "x", barcode: "96385074" }, ["auto", "1001", "barcode", 1]],
+  ["a barcode that two items have", { name: "x", barcode: "111" }, ["unmatched", null, null, null]],
+  ["a model code", { name: "خلاط MX7788" }, ["auto", "00123", "model", 0.97]],
+  ["a model of two brands", { name: "مضخه غطاس XQ500", brand: "ساكو" }, ["auto", "1003", "model", 0.97]],
+  ["its name and size", { name: "كوع ضغط 4 بوصه" }, ["auto", "1001", "name", 1]],
+  ["another colour", { name: "شريط ازرق" }, ["unmatched", null, null, null]],
+  ["nothing", { name: "" }, ["unmatched", null, null, null]],
+])("a listing is matched by %s", (_, listing, expected) => {
+  const { status, itemCode, basis, score } = matchSallaListing(listing, index);
+  expect([status, itemCode, basis, score]).toEqual(expected);
+});
+
+test("where two items fit alike, a person gets both", () => {
+  const { status, score, candidates } = matchSallaListing({ name: "مضخه غطاس XQ-500" }, index);
+  expect(status).toBe("suggested");
+  expect(candidates.map(({ itemCode, basis }) => [itemCode, basis])).toEqual([
+    ["1003", "model"],
+    ["1004", "model"],
+  ]);
+  expect(score).toBe(candidates[0]!.score);
+});
+
+test.each([
+  ["IMG_00123.jpeg", { itemCode: "00123", basis: "item_code" }],
+  ["1001 و ١٠٠٢.jpg", null],
+  ["1001-1001.jpg", { itemCode: "1001", basis: "item_code" }],
+  ["product-555.png", { itemCode: "1005", basis: "salla_id" }],
+  ["mixer_MX-7788_front.png", { itemCode: "00123", basis: "model" }],
+  ["XQ500.png", null],
+  ["photo.1001", null],
+])("the file %s shows %j", (name, expected) => {
+  expect(itemForFileName(name, index, new Map([["555", "1005"]]))).toEqual(expected);
+});

@@ -1,0 +1,243 @@
+import { clip } from "../../clip.ts";
+import { compareTexts } from "../../collation.ts";
+import { rounded } from "../../foundation/statistics.ts";
+import { normalizeArabic, normalizeDigits } from "../../foundation/text.ts";
+import { canonicalTokens, specsOfText } from "../quotes/item-phrase.ts";
+import { colorsDiffer, nameTokens } from "../quotes/names.ts";
+import { compareRequestSpecs } from "../quotes/request-specs.ts";
+import { fitOf, type MatchLine } from "../quotes/score-entry.ts";
+import { brandWordsOf, type IndexedItem, type MatchIndex } from "./match-index.ts";
+import type { MediaAssignBasis, SallaMatchBasis, SallaMatchStatus } from "./media-vocabulary.ts";
+import { modelCodes, withoutSeparators } from "./model-codes.ts";
+
+export const SALLA_MATCH_RULES = {
+  /** Lowest score, and lead over the next, of a match by name that needs no person. */
+  autoName: 0.8,
+  clearLead: 0.15,
+  /** Lead over the next item with the same model code. */
+  modelLead: 0.1,
+  candidateMin: 0.4,
+  candidates: 3,
+  /** Most items scored by name. */
+  namePool: 1000,
+  /** What a match by model code counts. */
+  modelScore: 0.97,
+  brandBonus: 1.05,
+  otherBrand: 0.8,
+  /** Words of more items than this only serve a listing that has no rarer one. */
+  maxPostings: 4000,
+} as const;
+
+/** A product of the online store, or one of its options. */
+export interface StoreListing {
+  name: string;
+  optionValue?: string | null;
+  brand?: string | null;
+  sku?: string | null;
+  barcode?: string | null;
+}
+
+type MatchBasis = Exclude<SallaMatchBasis, "manual">;
+
+export interface SallaMatchCandidate {
+  itemCode: string;
+  score: number;
+  basis: MatchBasis;
+}
+
+export interface SallaMatchResult {
+  status: Extract<SallaMatchStatus, "auto" | "suggested" | "unmatched">;
+  /** Only of an automatic match, like the basis. */
+  itemCode: string | null;
+  basis: MatchBasis | null;
+  score: number | null;
+  candidates: SallaMatchCandidate[];
+}
+
+/** Ties a listing to its catalogue item, by the surest sign that it bears; else suggests up to three. */
+export function matchSallaListing(listing: StoreListing, index: MatchIndex): SallaMatchResult {
+  const sku = listing.sku?.trim();
+  if (sku && index.byItemCode.has(sku)) return automatic({ itemCode: sku, score: 1, basis: "sku" });
+
+  const holders = index.byBarcode.get(listing.barcode?.trim() ?? "") ?? [];
+  if (holders.length === 1) {
+    return automatic({ itemCode: codeAt(index, holders[0]!), score: 1, basis: "barcode" });
+  }
+
+  const text = `${listing.name} ${listing.optionValue ?? ""}`.trim();
+  const models = modelCodes(text);
+  const itemCodes = models.filter((code) => index.byItemCode.has(code));
+  if (itemCodes.length === 1) return automatic({ itemCode: itemCodes[0]!, score: 1, basis: "sku" });
+
+  const subject = readListing(text, models, listing.brand);
+  const sameModel = new Set(models.flatMap((code) => index.byModel.get(code) ?? []));
+  return sameModel.size > 0 ? matchByModel(subject, sameModel, index) : matchByName(subject, index);
+}
+
+const codeAt = (index: MatchIndex, position: number) => index.items[position]!.item.itemCode;
+
+const automatic = (
+  match: SallaMatchCandidate,
+  candidates: SallaMatchCandidate[] = [match],
+): SallaMatchResult => ({ status: "auto", ...match, candidates });
+
+const undecided = (candidates: SallaMatchCandidate[]): SallaMatchResult => ({
+  status: candidates.length > 0 ? "suggested" : "unmatched",
+  itemCode: null,
+  basis: null,
+  score: candidates[0]?.score ?? null,
+  candidates,
+});
+
+interface ListingSubject {
+  words: readonly string[];
+  brandWords: readonly string[];
+  /** Its Arabic half, its Latin half and the whole. */
+  lines: readonly MatchLine[];
+}
+
+/** Whatever is longer has its description in the name, which would be compared with a thousand items. */
+const LONGEST_NAME = 500;
+
+function readListing(text: string, models: readonly string[], brand?: string | null): ListingSubject {
+  const codes = new Set(models);
+  const rest = clip(text, LONGEST_NAME)
+    .split(/\s+/)
+    .filter((word) => !codes.has(withoutSeparators(word)))
+    .join(" ");
+  const { arabic, latin } = splitScripts(rest);
+  return {
+    words: nameTokens(rest),
+    brandWords: brandWordsOf(brand),
+    lines: [...new Set([arabic, latin, rest])].flatMap(readLine),
+  };
+}
+
+function readLine(text: string): MatchLine[] {
+  const tokens = canonicalTokens(text);
+  const canons = tokens.map(({ canon }) => canon);
+  return tokens.length > 0 ? [{ tokens, specs: specsOfText(text, canons, []), hints: [] }] : [];
+}
+
+/** A bilingual text without its Latin letters, and without its Arabic ones. */
+export const splitScripts = (text: string): { arabic: string; latin: string } => ({
+  arabic: squeezed(text.replace(/[A-Za-z]+/g, " ")),
+  latin: squeezed(text.replace(/[\u0600-\u06FF\u0750-\u077F\uFB50-\uFDFF\uFE70-\uFEFF]+/g, " ")),
+});
+
+const squeezed = (text: string) => text.replace(/\s+/g, " ").trim();
+
+function matchByModel(
+  subject: ListingSubject,
+  positions: Iterable<number>,
+  index: MatchIndex,
+): SallaMatchResult {
+  const { candidates: most, modelLead, modelScore } = SALLA_MATCH_RULES;
+  const fits = Array.from(positions, (position) => fitItem(subject, index.items[position]!, index));
+  const good = ranked(
+    fits.filter((fit) => fit.compatible && !fit.isOtherBrand),
+    "model",
+  );
+  const [first, second] = good;
+  if (first && (!second || first.score - second.score >= modelLead)) {
+    return automatic({ ...first, score: modelScore }, good.slice(0, most));
+  }
+  return undecided((first ? good : ranked(fits, "model")).slice(0, most));
+}
+
+function matchByName(subject: ListingSubject, index: MatchIndex): SallaMatchResult {
+  const { autoName, candidateMin, candidates: most, clearLead } = SALLA_MATCH_RULES;
+  const fits = namePool(subject, index).map((position) => fitItem(subject, index.items[position]!, index));
+  const candidates = ranked(
+    fits.filter(({ compatible, score }) => compatible && score >= candidateMin),
+    "name",
+  ).slice(0, most);
+  const [first, second] = candidates;
+  const isClear = first && first.score >= autoName && (!second || first.score - second.score >= clearLead);
+  return isClear ? automatic(first, candidates) : undecided(candidates);
+}
+
+const ranked = (fits: readonly ItemFit[], basis: MatchBasis): SallaMatchCandidate[] =>
+  fits
+    .map(({ itemCode, score }) => ({ itemCode, score, basis }))
+    .sort((a, b) => b.score - a.score || compareTexts(a.itemCode, b.itemCode));
+
+/** The items that share the rarest words with a listing. */
+function namePool({ lines }: ListingSubject, { byToken }: MatchIndex): number[] {
+  const canons = new Set(lines.flatMap(({ tokens }) => tokens.map(({ canon }) => canon)));
+  const postings = [...canons].map((canon) => byToken.get(canon) ?? []).sort((a, b) => a.length - b.length);
+  const weights = new Map<number, number>();
+  for (const positions of postings) {
+    if (positions.length > SALLA_MATCH_RULES.maxPostings && weights.size > 0) continue;
+    const weight = 1 / Math.log(2 + positions.length);
+    for (const position of positions) weights.set(position, (weights.get(position) ?? 0) + weight);
+  }
+  return [...weights]
+    .sort(([a, weightOfA], [b, weightOfB]) => weightOfB - weightOfA || a - b)
+    .slice(0, SALLA_MATCH_RULES.namePool)
+    .map(([position]) => position);
+}
+
+interface ItemFit {
+  itemCode: string;
+  score: number;
+  /** No size or colour speaks against it. */
+  compatible: boolean;
+  isOtherBrand: boolean;
+}
+
+function fitItem(
+  { words, brandWords, lines }: ListingSubject,
+  { item: { itemCode }, variants, plainWords, words: itemWords }: IndexedItem,
+  index: MatchIndex,
+): ItemFit {
+  if (colorsDiffer(words, plainWords)) return { itemCode, score: 0, compatible: false, isOtherBrand: false };
+  let score = 0;
+  let compatible = false;
+  for (const line of lines) {
+    for (const variant of variants) {
+      if (!compareRequestSpecs(line.specs, variant.specs).compatible) continue;
+      compatible = true;
+      score = Math.max(score, fitOf(line, variant)?.score ?? 0);
+    }
+  }
+  const isSameBrand = brandWords.some((word) => itemWords.has(word));
+  const isOtherBrand =
+    brandWords.length > 0 && !isSameBrand && [...itemWords].some((word) => index.brandWords.has(word));
+  if (isSameBrand) score = Math.min(1, score * SALLA_MATCH_RULES.brandBonus);
+  if (isOtherBrand) score *= SALLA_MATCH_RULES.otherBrand;
+  return { itemCode, score: rounded(score, 3), compatible, isOtherBrand };
+}
+
+export interface FileNameMatch {
+  itemCode: string;
+  basis: Exclude<MediaAssignBasis, "given">;
+}
+
+/**
+ * The item that an uploaded file shows, told by a code in its name; null when none or several are named.
+ * `itemsOfStore` leads from the online store's product ids to item codes.
+ */
+export function itemForFileName(
+  fileName: string,
+  index: MatchIndex,
+  itemsOfStore: ReadonlyMap<string, string> = new Map(),
+): FileNameMatch | null {
+  const name = normalizeDigits(fileName).replace(/\.[A-Za-z0-9]{1,8}$/, "");
+  const numbers = name.match(/\d+/g) ?? [];
+  const models = modelCodes(name.replaceAll("_", " "));
+  const found: [FileNameMatch["basis"], string[]][] = [
+    ["item_code", numbers.filter((number) => index.byItemCode.has(number))],
+    ["salla_id", numbers.flatMap((number) => itemsOfStore.get(number) ?? [])],
+    ["model", models.flatMap((code) => index.byModel.get(code) ?? []).map((at) => codeAt(index, at))],
+  ];
+  for (const [basis, itemCodes] of found) {
+    const [itemCode, other] = new Set(itemCodes);
+    if (itemCode !== undefined) return other === undefined ? { itemCode, basis } : null;
+  }
+  return null;
+}
+
+/** What a search in the store's listings looks through. */
+export const sallaSearchText = (...texts: (string | null | undefined)[]): string =>
+  normalizeArabic(texts.filter(Boolean).join(" "));
