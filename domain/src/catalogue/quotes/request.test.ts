@@ -1,0 +1,100 @@
+import { parseRequest } from "./request.ts";
+import { quoteTableProducts } from "./request-table.ts";
+
+/** Each line as its quantity, unit and phrase. */
+const read = (...lines: string[]) =>
+  parseRequest(lines.join("\n")).lines.map(({ qty, unit, phrase }) =>
+    [qty, unit, phrase].filter((part) => part !== null).join(" "),
+  );
+
+test.each([
+  "12/03/2025, 10:15 pm - Customer: 10 كوع، 5 تي",
+  "[12/03/2025, 10:15:07] Customer: 10 كوع، 5 تي",
+  "\u200F[\u200E١٢/٣/٢٠٢٥، ١٠:١٥:٠٧ م] أحمد علي: 10 كوع، 5 تي",
+  "١٢/٣/٢٠٢٥، ١٠:١٥ م - أحمد علي: ١٠ كوع؛ 5 تي".replace("؛", ";"),
+  "12/03/2025, 10:15 - فرع الرياض، أحمد: 10 كوع، 5 تي",
+])("time and sender are no part of the order: %p", (text) => {
+  expect(read(text)).toEqual(["10 كوع", "5 تي"]);
+});
+
+test("numbers of a list are told from quantities by the numbers around them", () => {
+  expect(read("1- 10 ماسوره", "شكرا", "2- 5 كوع", "3- 2 غراء")).toEqual(["10 ماسوره", "5 كوع", "2 غراء"]);
+  expect(read("1) كوع", "2) تي", "3) غراء")).toEqual(["كوع", "تي", "غراء"]);
+  expect(read("4- 10 كوع", "5- تي", "6- غراء")).toEqual(["10 كوع", "تي", "غراء"]);
+  expect(read("1) كوع", "2) تي")).toEqual(["1 كوع", "2 تي"]);
+  expect(read("5. ماسوره")).toEqual(["5 ماسوره"]);
+});
+
+test("lines belong to the project above them", () => {
+  const { lines, skipped } = parseRequest("مشروع: فيلا\n10 كوع\nProject\n5 تي");
+  expect(lines.map(({ group, source }) => [group, source])).toEqual([
+    ["فيلا", 2],
+    [null, 4],
+  ]);
+  expect(skipped).toEqual([]);
+});
+
+test("colours under an item share it, and replace it when they add up to it", () => {
+  expect(read("10 حبه كوع 4 بوصه", "5 احمر", "5 اسود")).toEqual([
+    "5 pc كوع 4 بوصه احمر",
+    "5 pc كوع 4 بوصه اسود",
+  ]);
+  expect(read("10 كوع", "3 احمر")).toEqual(["10 كوع", "3 كوع احمر"]);
+  expect(read("5 كوع ابيض", "5 احمر")).toEqual(["5 كوع ابيض", "5 كوع احمر"]);
+  expect(read("10 كوع", "مشروع ب", "10 احمر")).toEqual(["10 كوع", "10 احمر"]);
+  const { lines } = parseRequest("10 كوع 4 بوصه ابيض\n3 احمر");
+  expect(lines[1]).toMatchObject({ notes: ["variant"], source: 2, raw: "3 احمر" });
+  expect(lines[1]!.specs.get("colour")).toEqual(new Set(["red"]));
+  expect(lines[1]!.specs.get("inch")).toEqual(new Set(["4"]));
+});
+
+test("an addition is a line of its own with the number of its piece", () => {
+  const { lines } = parseRequest("10 ماسوره مع إضافة 5 كوع");
+  expect(lines.map(({ index, phrase }) => [index, phrase])).toEqual([
+    [1, "ماسوره"],
+    [1, "كوع"],
+  ]);
+});
+
+test("what names no item is skipped, and what was crossed out is gone", () => {
+  const text = "@ahmad\n[contact details]\nالسلام عليكم\n10 كوع  [Crossed out 5\nتي] ابيض\n123";
+  expect(parseRequest(text)).toMatchObject({
+    lines: [{ phrase: "كوع ابيض" }],
+    skipped: ["@ahmad", "[contact details]", "السلام عليكم", "123"],
+  });
+});
+
+test("behind the limit nothing is read or skipped", () => {
+  const { lines, skipped } = parseRequest("مرحبا\n10 كوع\n5 تي مع اضافه 5 غراء\nشكرا\n4 محبس", 2);
+  expect(lines).toHaveLength(2);
+  expect(skipped).toEqual(["مرحبا"]);
+});
+
+test("a table is read by its headings, up to the next line without one", () => {
+  const table = [
+    "| م | الصنف | المقاس | الكمية | الوحدة | السعر | ملاحظات |",
+    "|---|---|---|---|---|---|---|",
+    "| 1 | ماسوره | 4 بوصه | 1,500 | حبة | 12 | |",
+    "| 2 | كوع | | 8 كرتون | | 3 | 5 احمر، 3 اسود |",
+  ];
+  expect(read(...table)).toEqual(["1500 pc ماسوره 4 بوصه", "5 carton كوع احمر", "3 carton كوع اسود"]);
+  expect(parseRequest(table.join("\n")).skipped).toEqual([table[0]]);
+  expect(quoteTableProducts([...table, "", "| 3 | تي | | 7 | | | |"].join("\n"))).toEqual(
+    new Map([
+      [3, { description: "ماسوره 4 بوصه", qty: 1500 }],
+      [4, { description: "كوع", qty: 8 }],
+      [6, { description: "تي", qty: 7 }],
+    ]),
+  );
+});
+
+test("a table without headings is read by what its cells look like", () => {
+  expect(read("| 1 | ماسوره 4 بوصه | 10 حبه |", "| 2 | كوع | ابيض |", "| 3 | تي | 7 |")).toEqual([
+    "10 pc ماسوره 4 بوصه",
+    "كوع ابيض",
+    "7 تي",
+  ]);
+  // Without an unbroken count the first number is a quantity, unless another cell has one.
+  expect(read("1 | كوع | ابيض", "2 | تي | 7", "4 | محبس")).toEqual(["1 كوع ابيض", "7 تي", "4 محبس"]);
+  expect(read("كوع | 45 | حبه | 10 كرتون | 3")).toEqual(["10 carton كوع 45"]);
+});
