@@ -1,4 +1,5 @@
 import {
+  compatibleForm,
   districtKey,
   maskEmail,
   maskMobile,
@@ -81,4 +82,10 @@ test("a very long text takes no longer than its length", () => {
   normalizeSaudiMobile(long);
   maskEmail(long);
   expect(performance.now() - started).toBeLessThan(10_000);
+});
+
+test("a letter under thousands of marks is still read, without most of them", () => {
+  const marked = `a${"\u0301\u0316".repeat(10_000)} كوع`;
+  expect(compatibleForm(marked)).toHaveLength(1 + 29 + 4);
+  expect(normalizeArabic(`ك${"\u0652\u064B".repeat(10_000)}وع`)).toBe("كوع");
 });

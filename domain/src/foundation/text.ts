@@ -6,6 +6,15 @@ export function normalizeDigits(text: string): string {
     .replace(/\u066C/g, ",");
 }
 
+const MANY_MARKS = /(\p{M}{30})\p{M}+/gu;
+
+/**
+ * The compatibility form of a text (NFKC). To put a run of marks in order takes time by the square of its length, so
+ * of a long text no letter keeps more than thirty.
+ */
+export const compatibleForm = (text: string): string =>
+  (text.length > 1000 ? text.replace(MANY_MARKS, "$1") : text).normalize("NFKC");
+
 const MARKS_AND_TATWEEL = /[\u064B-\u065F\u0670\u0640\u200E\u200F\uFEFF]/g;
 const ALEF_FORMS = /[\u0622\u0623\u0625\u0671]/g;
 const NEITHER_LETTER_NOR_NUMBER = /[^\p{L}\p{N}]+/gu;
@@ -15,8 +24,7 @@ const NEITHER_LETTER_NOR_NUMBER = /[^\p{L}\p{N}]+/gu;
  * Digits stay as typed; fold them first where that matters.
  */
 export function normalizeArabic(text: string): string {
-  return text
-    .normalize("NFKC")
+  return compatibleForm(text)
     .replace(MARKS_AND_TATWEEL, "")
     .replace(ALEF_FORMS, "\u0627")
     .replace(/\u0649/g, "\u064A")

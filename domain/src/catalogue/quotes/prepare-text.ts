@@ -1,4 +1,4 @@
-import { normalizeDigits } from "../../foundation/text.ts";
+import { compatibleForm, normalizeDigits } from "../../foundation/text.ts";
 import { tokensOf } from "./quote-tokens.ts";
 import { NUMBER_WORDS } from "./vocabulary.ts";
 
@@ -23,12 +23,11 @@ export function prepareRequest(text: string): string {
 
 /** One spelling of numbers, sizes and letters for requests and item names: words with single spaces between. */
 export function prepareText(text: string): string {
-  const folded = foldLetters(normalizeDigits(text))
+  const spaced = foldLetters(normalizeDigits(text))
     // Before the patterns below, which a long run of white space would hold up.
     .replace(/\s+/g, " ")
-    .replace(/(\d)(?=[\u00BC-\u00BE\u2150-\u215E])/g, "$1 ")
-    .normalize("NFKC")
-    .replaceAll("\u2044", "/");
+    .replace(/(\d)(?=[\u00BC-\u00BE\u2150-\u215E])/g, "$1 ");
+  const folded = compatibleForm(spaced).replaceAll("\u2044", "/");
   const words = (/\d/.test(folded) ? withPlainSizes(folded) : folded).trim().split(/\s+/);
   return withWireSections(withCounts(words)).join(" ");
 }

@@ -1,4 +1,4 @@
-import { normalizeDigits } from "../../foundation/text.ts";
+import { compatibleForm, normalizeDigits } from "../../foundation/text.ts";
 
 export interface SizeUnit {
   words: readonly string[];
@@ -87,7 +87,7 @@ const BEFORE_FRACTION_SIGN = /(?<=\p{Nd})(?=[\u00BC-\u00BE\u2150-\u215E])/gu;
 
 /** An item's name with its numbers and sizes written in one way. */
 export function prepareName(name: string): string {
-  const folded = normalizeDigits(name.replace(BEFORE_FRACTION_SIGN, " ").normalize("NFKC"));
+  const folded = normalizeDigits(compatibleForm(name.replace(BEFORE_FRACTION_SIGN, " ")));
   return REWRITES.reduce((text, [pattern, replacement]) => text.replace(pattern, replacement), folded);
 }
 
