@@ -164,7 +164,20 @@ describe("the days", () => {
     expect(runtime.getSnapshot().days).toBe(days);
     end();
     await clock.advance(MINUTE);
-    expect(runtime.getSnapshot().loadError).toBeNull();
+    expect(runtime.getSnapshot()).toMatchObject({ loadError: null, authRequired: false });
+  });
+
+  test("don't wait for old photos when the app starts, which leave right after", async () => {
+    const day = await openDay();
+    day.phone.setOnline(false);
+    await closeStop(day);
+    await day.clock.advance(10 * SECOND);
+    day.platform.misbehave(faults.slow(MINUTE), { when: isUpload });
+    day.phone.setOnline(true);
+    const { runtime, clock, platform } = await openDay({ field: day.field });
+    expect(runtime.getSnapshot().days["2026-03-02"]?.fresh).toBe(true);
+    await clock.advance(MINUTE);
+    expect([...platform.books.photos.values()]).toMatchObject([{ confirmedAt: expect.anything() }]);
   });
 
   test("are taken from a driver who may not deliver, with duty and tracking", async () => {
@@ -332,6 +345,19 @@ describe("a saved step", () => {
     expect(platform.books.applied(trip.stops[1]!.id)).toHaveLength(1);
     await clock.advance(3 * MINUTE);
     expect(day.runtime.getSnapshot().pending).toEqual([]);
+  });
+
+  test("has its photo sent now when the driver says so, also while another pass waits", async () => {
+    const day = await openDay();
+    const { clock, platform, runtime } = day;
+    const end = platform.misbehave(faults.failing(), { when: isFor("/v1/me/photos/upload-url") });
+    await closeStop(day);
+    await clock.advance(10 * MINUTE);
+    end();
+    void runtime.sync(true);
+    void runtime.sync();
+    await clock.advance(100);
+    expect([...platform.books.photos.values()]).toMatchObject([{ confirmedAt: expect.anything() }]);
   });
 
   test("is kept or refused as a whole, and the driver is told which", async () => {

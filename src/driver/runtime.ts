@@ -73,6 +73,11 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, in
   let swept = false;
   /** How many steps wait for their turn. As long as there are any, photos stay behind. */
   let waitingTurns = 0;
+  /** Whether the server was asked for the trips; until then, photos stay behind as well. */
+  let hasAsked = false;
+  let photosPutOff = false;
+  /** A forced pass has put photos off: the next one is forced for it. */
+  let owesForce = false;
   let wakingRetries = 0;
   let cancelWakingRetry = () => {};
   const subscriptions: (() => void)[] = [];
@@ -130,7 +135,11 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, in
         newId: random.uuid,
         now: clock.now,
         // What the driver does meanwhile must not wait for every photo.
-        photosWait: () => waitingTurns > 0,
+        photosWait: () => {
+          const wait = waitingTurns > 0 || !hasAsked;
+          photosPutOff ||= wait;
+          return wait;
+        },
         onEventSent: async (event, answer) => {
           await settle(event, answer);
           // The days that the next runtime shows would lack the step.
@@ -187,7 +196,10 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, in
     await days.cacheDays();
     tracking.flushNotices(subject).catch(() => undefined);
     snapshot.set({ syncing: true });
-    const result = await opened.queue.flush({ force }).catch(() => null);
+    const isForced = force || owesForce;
+    photosPutOff = false;
+    const result = await opened.queue.flush({ force: isForced }).catch(() => null);
+    owesForce = isForced && photosPutOff;
     snapshot.set({
       syncFailed: result === null || result.failed > 0,
       ...(result?.held ? { authRequired: true } : result?.sent && { authRequired: false }),
@@ -254,6 +266,8 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, in
         await flush(force);
         await loadDays("neighbours");
       } finally {
+        if (!hasAsked && photosPutOff) later(sync());
+        hasAsked = true;
         snapshot.set({ refreshing: false });
       }
     });
@@ -261,10 +275,11 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, in
 
   function tick(): void {
     if (!appState.isActive() || waitingTurns > 0) return;
-    const { today, days: shown, pending, loadError, storageOk, refreshing } = snapshot.get();
+    const { today, days: shown, pending, loadError, authRequired, storageOk, refreshing } = snapshot.get();
     const isMoving = tripInProgress(shown, pendingEvents(pending));
     const isNewDay = !refreshing && driverDays(serverClock.now())[1] !== today;
-    if (!storageOk || isNewDay || (isMoving && days.isOlderThan(RELOAD_MS))) later(refresh());
+    // The sign-in may hold again, and only an answer tells.
+    if (!storageOk || isNewDay || authRequired || (isMoving && days.isOlderThan(RELOAD_MS))) later(refresh());
     else if (isMoving || pending.length > 0) later(sync());
     else if (loadError !== null) later(refresh());
   }
