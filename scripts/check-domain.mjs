@@ -8,11 +8,13 @@ execFileSync("npx", ["tsc", "-p", "domain"], { stdio: "inherit" });
 const folders = readdirSync("domain/src", { withFileTypes: true })
   .filter((entry) => entry.isDirectory() && entry.name !== "testing")
   .map((entry) => entry.name);
+const stories = readdirSync("domain/stories").map((file) => `domain/stories/${file}`);
+
 for (const folder of folders) {
   const names = Object.keys(await import(`@tarvo/domain/${folder}`));
   if (names.length === 0) throw new Error(`@tarvo/domain/${folder} exports nothing`);
   console.log(`@tarvo/domain/${folder}: ${names.length} names`);
 }
 
-const { toHalalas } = await import("@tarvo/domain/foundation");
-if (toHalalas("10.05") !== 1005n) throw new Error("The built package computes wrong amounts");
+// Days at the firm, played with the built package as the server and the console use it.
+execFileSync(process.execPath, ["--import", "tsx", "--test", ...stories], { stdio: "inherit" });

@@ -1,4 +1,5 @@
 import { normalizeDigits } from "../../foundation/text.ts";
+import { companyNumber } from "../../sales/rep/company.ts";
 
 export const INVOICE_KINDS = ["standard", "simplified"] as const;
 export type InvoiceKind = (typeof INVOICE_KINDS)[number];
@@ -20,7 +21,7 @@ export type StandardBuyerField = (typeof STANDARD_BUYER_FIELDS)[number];
 export type FlatBuyer = { readonly [Field in StandardBuyerField]?: unknown };
 
 /** A VAT number as the tax engine takes it: people type it with spaces, hyphens and Arabic digits. */
-export const cleanVatNumber = (text: string): string => normalizeDigits(text).replace(/[\s-]+/g, "");
+export const cleanVatNumber = companyNumber;
 
 export const isValidSaudiVatNumber = (value: unknown): boolean =>
   typeof value === "string" && /^3\d{13}3$/.test(cleanVatNumber(value));
