@@ -1,5 +1,7 @@
 export * from "./approval-floor.ts";
 export * from "./masking/name-index.ts";
+export * from "./masking/reading.ts";
+export * from "./masking/request.ts";
 export * from "./masking/vault.ts";
 export * from "./media/barcodes.ts";
 export * from "./media/catalogue-api.ts";

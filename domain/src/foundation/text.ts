@@ -34,6 +34,9 @@ export function normalizeArabic(text: string): string {
     .toLowerCase();
 }
 
+/** Without line breaks, and with one space where there were several. */
+export const singleSpaced = (text: string): string => text.replace(/\s+/g, " ").trim();
+
 /** Under which a district is found, with or without the word "district" around its name. */
 export function districtKey(text: string | null | undefined): string | null {
   if (!text) return null;

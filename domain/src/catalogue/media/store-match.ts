@@ -1,7 +1,7 @@
 import { clip } from "../../clip.ts";
 import { compareTexts } from "../../collation.ts";
 import { rounded } from "../../foundation/statistics.ts";
-import { normalizeArabic, normalizeDigits } from "../../foundation/text.ts";
+import { normalizeArabic, normalizeDigits, singleSpaced } from "../../foundation/text.ts";
 import { canonicalTokens, specsOfText } from "../quotes/item-phrase.ts";
 import { colorsDiffer, nameTokens } from "../quotes/names.ts";
 import { compareRequestSpecs } from "../quotes/request-specs.ts";
@@ -121,11 +121,9 @@ function readLine(text: string): MatchLine[] {
 
 /** A bilingual text without its Latin letters, and without its Arabic ones. */
 export const splitScripts = (text: string): { arabic: string; latin: string } => ({
-  arabic: squeezed(text.replace(/[A-Za-z]+/g, " ")),
-  latin: squeezed(text.replace(/[\u0600-\u06FF\u0750-\u077F\uFB50-\uFDFF\uFE70-\uFEFF]+/g, " ")),
+  arabic: singleSpaced(text.replace(/[A-Za-z]+/g, " ")),
+  latin: singleSpaced(text.replace(/[\u0600-\u06FF\u0750-\u077F\uFB50-\uFDFF\uFE70-\uFEFF]+/g, " ")),
 });
-
-const squeezed = (text: string) => text.replace(/\s+/g, " ").trim();
 
 function matchByModel(
   subject: ListingSubject,

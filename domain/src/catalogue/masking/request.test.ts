@@ -1,0 +1,50 @@
+import { cleanTranscript, maskRequest, redactRequest, requestLines } from "./request.ts";
+import { unmaskText } from "./vault.ts";
+
+test.each([
+  ["12/03/2025, 10:15 pm - سالم: 10 كوع", "10 كوع"],
+  ["١٢/٣/٢٠٢٥، ١٠:١٥ م - أحمد علي: 10 كوع", "10 كوع"],
+  ["\u200F[12/03/2025, 10:15:07] Salem: 10 كوع", "10 كوع"],
+  ["العنوان : حي النزهة 0501234567", "العنوان : [[ADDRESS_1]]"],
+  ["\u200Fالموقع: حي النزهة", "\u200Fالموقع: [[ADDRESS_1]]"],
+  ["Location - \nsite", "Location -\nsite"],
+  [" @salem ", "[[MENTION_1]]"],
+  ["@salem 10 كوع", "[[MENTION_1]] 10 كوع"],
+  ["عنوان: أ\naddress: ا", "عنوان: [[ADDRESS_1]]\naddress: [[ADDRESS_1]]"],
+])("%j goes to the model as %j", (text, expected) => {
+  expect(maskRequest(text).text).toBe(expected);
+});
+
+test("an address comes back with all that it holds", () => {
+  const text = "العنوان: حي النزهة، ت 0501234567 a@b.com";
+  const masked = maskRequest(text);
+  expect(unmaskText(masked.text, masked.vault.map)).toBe(text);
+});
+
+test.each([
+  ["@salem call 0501234567", "@[mention]"],
+  ["call salem@x.com or me@home", "call [email] or me@[mention]"],
+  ["@\u2068سالم علي\u2069", "@[mention]"],
+  ["تواصل @\u2068سالم علي\u2069 الآن", "تواصل @[mention] الآن"],
+  ["الموقع: https://x.com", "الموقع: [address]"],
+  ["(https://x.com/a) wa.me/966501234567", "([link] [link]"],
+  ["+966501234567 5 كوع", "[phone] 5 كوع"],
+  ["SA0380000000608010167519 310123456789003", "[iban] [vat]"],
+  ["هوية 1012345678 الاخ سالم", "هوية 1012345678 الاخ سالم"],
+])("%j is redacted to %j", (text, expected) => {
+  expect(redactRequest(text)).toBe(expected);
+});
+
+test("lines keep their number in the request", () => {
+  expect(requestLines("a\r\n\n b ")).toEqual([
+    { line: 1, text: "a" },
+    { line: 3, text: "b" },
+  ]);
+});
+
+test("a transcript is its first texts, short and redacted", () => {
+  expect(cleanTranscript("a")).toEqual([]);
+  expect(cleanTranscript([" a \n b ", 5, " ", "0501234567"])).toEqual(["a b", "", "[phone]"]);
+  const long = cleanTranscript(Array.from({ length: 500 }, () => "x".repeat(400)));
+  expect([long.length, long[0]!.length]).toEqual([400, 300]);
+});
