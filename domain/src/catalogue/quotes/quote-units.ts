@@ -1,10 +1,10 @@
 import { rounded } from "../../foundation/statistics.ts";
+import { compatibleForm } from "../../foundation/text.ts";
 import { type QuoteUnit, UNIT_INDEX } from "./vocabulary.ts";
 
 /** The unit that a catalogue's own wording names first: "10 pcs" is sold by the piece. */
 export function unitOf(text: string | null | undefined): QuoteUnit | null {
-  const words = (text ?? "")
-    .normalize("NFKC")
+  const words = compatibleForm(text ?? "")
     .replace(/[\u064B-\u065F\u0670\u0640]/g, "")
     .replace(/[\u0622\u0623\u0625]/g, "\u0627")
     .replace(/\u0649/g, "\u064A")

@@ -1,5 +1,5 @@
-import { parseRequest } from "./request.ts";
 import { quoteTableProducts } from "./request-table.ts";
+import { parseRequest } from "./request.ts";
 
 /** Each line as its quantity, unit and phrase. */
 const read = (...lines: string[]) =>

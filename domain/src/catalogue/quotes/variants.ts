@@ -21,16 +21,15 @@ const isVariantLine = ({ tokens, phrase }: RequestLine): boolean =>
 /** «5 احمر، 3 اسود» in one cell as texts of their own; empty when it says anything else. */
 export function variantParts(cell: string): string[] {
   if (!/\p{N}/u.test(cell)) return [];
+  const words = prepareRequest(cell).split(/[ ،,;+/]/);
   const parts: string[][] = [];
-  for (const word of prepareRequest(cell)
-    .replace(/[،,;+/]/g, " ")
-    .split(" ")) {
+  for (const word of words) {
     if (word === "" || word === "و" || word === "-") continue;
     if (plainNumber(word) !== null) parts.push([word]);
     else if (parts.length === 0) return [];
     else parts.at(-1)!.push(word);
   }
-  const texts = parts.map((words) => words.join(" "));
+  const texts = parts.map((part) => part.join(" "));
   return texts.every(asksForVariant) ? texts : [];
 }
 
