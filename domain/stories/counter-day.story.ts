@@ -149,8 +149,7 @@ test("a counter sale is invoiced, taken back in two pieces, and the day's cash a
     leftOver >= 0 && leftOver <= 0.02,
     `${leftOver} riyals are left of an invoice that came back whole`,
   );
-  assert.equal(bringBack([{ lineNo: 1, qty: "1" }]).overInvoice, false);
-  refunds.pop();
+  assert.deepEqual(priceReturn(returnable, [{ lineNo: 1, qty: "1" }]).overLeft, [1]);
 
   // The drawer holds the float and what rounding left.
   const drop = CashMovementWriteSchema.parse({ clientId: id(7), kind: "drop", amount: "20" });
