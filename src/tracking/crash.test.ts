@@ -1,16 +1,29 @@
 import { faults } from "../../standin/misbehaviour";
+import { type SqlValue, type Statements } from "../device/database";
+import { createServices } from "../services/create";
+import { GRANT_KEY } from "./base/keys";
 import { type CrashAnswer } from "./base/safety-store";
-import { createWorkDay, MINUTE, trial, type WorkApp } from "./testing/work-day";
+import { createWorkDay, MINUTE, trial, type WorkApp, type WorkDay } from "./testing/work-day";
 
 const SECOND = 1000;
 
 /** A driver under way on a tracked duty, who has bad luck on demand. */
-async function startTrip(seed = 1, { clockOffBy = 0, extended = true } = {}) {
+async function startTrip(
+  seed = 1,
+  {
+    clockOffBy = 0,
+    extended = true,
+    changed,
+  }: Partial<Parameters<WorkDay["openApp"]>[0]> & {
+    clockOffBy?: number;
+    extended?: boolean;
+  } = {},
+) {
   const day = createWorkDay(trial, seed);
   const { clock, phone, platform, subject, until, depart } = day;
   phone.location.extended = extended;
   clock.setBy(clockOffBy);
-  const app = await day.openApp();
+  const app = await day.openApp({ changed });
   await app.loadTrips();
   await until(app.tracking.recordDutyNoticeChoice(subject, "en", "read"));
   const trip = depart();
@@ -234,6 +247,32 @@ test("a crash that is only written as the trip ends is asked about all the same"
   expect(phone.notices.showing()).toHaveLength(1);
   await clock.advance(31 * SECOND);
   expect(server()).toMatchObject([{ answer: "no_answer" }]);
+});
+
+test("a crash that the end of a trip could not write after all is not asked about before it is stored", async () => {
+  let failing = false;
+  const { app, clock, phone, subject, until, drive } = await startTrip(1, {
+    changed: ({ phone: device, config }) => {
+      const openDatabase: typeof device.openDatabase = async (name) => {
+        const db = await device.openDatabase(name);
+        const run = (tx: Statements) => async (sql: string, parameters?: SqlValue[]) => {
+          if (failing && parameters?.[0] === GRANT_KEY) throw new Error("database or disk is full");
+          return tx.run(sql, parameters);
+        };
+        return { ...db, exclusive: (work) => db.exclusive((tx) => work({ ...tx, run: run(tx) })) };
+      };
+      return createServices({ ...device, openDatabase }, config);
+    },
+  });
+  await drive();
+  phone.setDiskFull(true);
+  phone.crash();
+  await clock.advance(2 * SECOND);
+  phone.setDiskFull(false);
+  failing = true;
+  await until(app.tracking.stopDriverDuty(subject)).catch(() => undefined);
+  expect(await app.db.all("SELECT id FROM driver_crashes")).toEqual([]);
+  expect(phone.notices.all).toEqual([]);
 });
 
 test("a clock that was set back keeps neither a call for help nor silence from the server", async () => {

@@ -25,6 +25,7 @@ export function grantOps(rt: Runtime, ops: Needs): GrantOps {
   async function stopMatchingGrant(filter: GrantFilter, interruption = false): Promise<void> {
     const mode = interruption ? "interruption" : "end";
     let isForAnother = false;
+    let askAboutCrashes = () => {};
     try {
       const db = await deps.getDb();
       await db.exclusive(async (tx) => {
@@ -33,12 +34,13 @@ export function grantOps(rt: Runtime, ops: Needs): GrantOps {
         if (isForAnother) return;
         if (grant) {
           if (!interruption) await rememberEnded(tx, grant);
-          await ops.finishTrackingSafety(tx, grant);
+          askAboutCrashes = await ops.finishTrackingSafety(tx, grant);
         }
         ops.cancelSafety(filter);
         await ops.clearConsentMarker();
         await deleteGrant(tx);
       });
+      askAboutCrashes();
     } catch (error) {
       if (!isForAnother) {
         ops.revoke({});

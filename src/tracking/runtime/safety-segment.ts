@@ -6,7 +6,8 @@ import { type SafetySessionOps } from "./safety-session";
 
 export interface SafetySegmentOps {
   ensureDutySafetySegment(tx: Statements, grant: TrackingGrant): Promise<void>;
-  finishTrackingSafety(tx: Statements, grant: TrackingGrant): Promise<void>;
+  /** Gives what is to be called once `tx` is committed. */
+  finishTrackingSafety(tx: Statements, grant: TrackingGrant): Promise<() => void>;
 }
 
 type Needs = Pick<SafetySessionOps, "finishSafety">;
@@ -20,12 +21,12 @@ export function safetySegmentOps({ state }: Runtime, ops: Needs): SafetySegmentO
       await openSafetySegment(tx, grant, Math.max(optedInAt, state.lastNativeStart));
     },
     finishTrackingSafety: async (tx, grant) => {
-      if (grant.safetyVersion !== 1) return;
+      if (grant.safetyVersion !== 1) return () => {};
       const segment = await tx.first(
         "SELECT 1 FROM driver_safety_verified_summary WHERE subject = ? AND trip = ?",
         [grant.subject, grant.tripId],
       );
-      if (segment) await ops.finishSafety(tx, grant);
+      return segment ? ops.finishSafety(tx, grant) : () => {};
     },
   };
 }

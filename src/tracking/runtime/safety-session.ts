@@ -28,7 +28,8 @@ export interface SafetySessionOps {
   activateSafety(grant: TrackingGrant): void;
   captureSafetyFix(grant: TrackingGrant, fix: SafetyFix): SafetyOutput | null;
   dutySafetyFrame(at: number, totalG: number, userAccelerationG: number | null): void;
-  finishSafety(tx: Statements, grant: TrackingGrant): Promise<void>;
+  /** Gives what asks the driver about crashes found at the end: to be called once `tx` is committed. */
+  finishSafety(tx: Statements, grant: TrackingGrant): Promise<() => void>;
   cancelSafety(filter?: GrantFilter): void;
   /**
    * Crashes that were detected but not stored, because the transaction failed. They are stored first at the
@@ -92,13 +93,13 @@ export function safetySessionOps(rt: Runtime, ops: Needs): SafetySessionOps {
     },
 
     finishSafety: async (tx, grant) => {
-      if (grant.safetyVersion !== 1) return;
+      if (grant.safetyVersion !== 1) return () => {};
       const output = sessionOf(grant)?.detector.finish() ?? { events: [], crashes: [], distanceMeters: 0 };
       // They stay here as well: the transaction may still fail, and once it holds, the grant is gone.
       const crashes = [...(unstored.get(grant.consentId) ?? []), ...output.crashes];
       const at = Math.min(clock.now(), grant.expiresAt);
       const ids = await rt.safety.persistOutput(tx, grant, { ...output, crashes }, at, true);
-      for (const id of ids) void ops.wakeCrash(id, grant.subject);
+      return () => ids.forEach((id) => void ops.wakeCrash(id, grant.subject));
     },
 
     cancelSafety: (filter = {}) => {

@@ -100,12 +100,13 @@ export function tripTrackingOps(rt: Runtime, ops: Needs): TripTrackingOps {
 
   async function replaceStoredGrant(): Promise<void> {
     const db = await deps.getDb();
-    await db.exclusive(async (tx) => {
+    const askAboutCrashes = await db.exclusive(async (tx) => {
       const stored = await readGrant(tx);
-      if (!stored) return;
-      await ops.finishTrackingSafety(tx, stored);
-      await deleteGrant(tx);
+      const finish = stored && (await ops.finishTrackingSafety(tx, stored));
+      if (stored) await deleteGrant(tx);
+      return finish;
     });
+    askAboutCrashes?.();
     ops.cancelExpiry();
     await ops.stopNative();
   }
