@@ -2,7 +2,7 @@ import { clip } from "../../clip.ts";
 import { singleSpaced } from "../../foundation/text.ts";
 import { memberOf } from "../../member-of.ts";
 import { QUOTE_RULES } from "../quotes/rules.ts";
-import { QUOTE_UNITS, type QuoteUnit } from "../quotes/vocabulary.ts";
+import { QUOTE_UNIT_KEYS, type QuoteUnit } from "../quotes/vocabulary.ts";
 
 export const READ_CONFIDENCES = ["high", "medium", "low"] as const;
 export type ReadConfidence = (typeof READ_CONFIDENCES)[number];
@@ -67,7 +67,7 @@ function firstOf<Clean>(
   return kept;
 }
 
-const isUnit = memberOf(Object.keys(QUOTE_UNITS) as QuoteUnit[]);
+const isUnit = memberOf(QUOTE_UNIT_KEYS);
 const isConfidence = memberOf(READ_CONFIDENCES);
 const isSkipKind = memberOf(READ_SKIP_KINDS);
 const isQty = (value: unknown): value is number => typeof value === "number" && value > 0 && value <= MAX_QTY;

@@ -117,7 +117,11 @@ export function maskIdentifiers(
   return { text: eachLine(text, (line) => maskLineIdentifiers(line, vault)), vault };
 }
 
-const eachLine = (text: string, mask: (line: string) => string) => text.split(/\r?\n/).map(mask).join("\n");
+const eachLine = (text: string, mask: (line: string) => string) =>
+  text
+    .split(/\r?\n/)
+    .map((line) => line && mask(line))
+    .join("\n");
 
 const maskLineIdentifiers = (line: string, vault: PlaceholderVault) =>
   replaceIdentifiers(line, (kind, found) =>

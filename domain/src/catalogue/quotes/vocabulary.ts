@@ -19,11 +19,10 @@ export const QUOTE_UNITS = {
   ton: ["طن", "ton"],
 } as const satisfies Record<string, readonly string[]>;
 export type QuoteUnit = keyof typeof QUOTE_UNITS;
+export const QUOTE_UNIT_KEYS = Object.keys(QUOTE_UNITS) as QuoteUnit[];
 
 export const UNIT_INDEX: ReadonlyMap<string, QuoteUnit> = new Map(
-  (Object.keys(QUOTE_UNITS) as QuoteUnit[]).flatMap((unit) =>
-    QUOTE_UNITS[unit].map((word) => [word, unit] as const),
-  ),
+  QUOTE_UNIT_KEYS.flatMap((unit) => QUOTE_UNITS[unit].map((word) => [word, unit] as const)),
 );
 
 export const NUMBER_WORDS: ReadonlyMap<string, number> = new Map([

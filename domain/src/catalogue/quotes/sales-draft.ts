@@ -1,0 +1,63 @@
+import * as z from "zod";
+import {
+  PriceGuidanceSchema,
+  QuoteCandidateSchema,
+  QuoteDraftSchema,
+  QuoteItemSchema,
+  QuoteLineSchema,
+  QuoteSuggestionSchema,
+} from "./draft-records.ts";
+
+// Sales representatives see no costs, floors or other customers' prices: each record names what it keeps, so that
+// a field added to the draft stays out of theirs.
+
+const salesItem = QuoteItemSchema.pick({
+  itemCode: true,
+  nameAr: true,
+  nameEn: true,
+  unit: true,
+  category: true,
+  status: true,
+  available: true,
+  elsewhere: true,
+}).extend({
+  price: PriceGuidanceSchema.pick({ list: true, last: true, lastDate: true, suggested: true }),
+});
+
+const salesLine = QuoteLineSchema.pick({
+  index: true,
+  sourceLine: true,
+  matchText: true,
+  raw: true,
+  group: true,
+  qty: true,
+  unit: true,
+  status: true,
+  notes: true,
+  short: true,
+  reading: true,
+  aiNote: true,
+  question: true,
+  priceCheck: true,
+}).extend({ item: salesItem.nullable(), candidates: z.array(QuoteCandidateSchema) });
+
+const salesSuggestion = QuoteSuggestionSchema.pick({
+  kind: true,
+  forLines: true,
+  qty: true,
+  rule: true,
+}).extend({ item: salesItem });
+
+/** A quote draft as a sales representative gets it. */
+export const SalesQuoteDraftSchema = QuoteDraftSchema.pick({
+  customer: true,
+  skipped: true,
+  totals: true,
+  vatRate: true,
+  generatedAt: true,
+}).extend({
+  lines: z.array(salesLine),
+  suggestions: z.array(salesSuggestion),
+  ai: z.object({ readId: z.string(), questions: z.array(z.string()), missed: z.array(salesLine) }).nullable(),
+});
+export type SalesQuoteDraft = z.infer<typeof SalesQuoteDraftSchema>;
