@@ -1,0 +1,71 @@
+import { riyadhDateOf } from "../../foundation/riyadh-time.ts";
+import { daysAround, type DayWindow } from "./days.ts";
+import { invoiceDueAt } from "./delivery-clock.ts";
+import { SUPPLIER_DELIVERY_RULES } from "./delivery-rules.ts";
+
+const { creditWindowBeforeDays, invoiceToleranceSar, invoiceWindowAfterDays, invoiceWindowBeforeDays } =
+  SUPPLIER_DELIVERY_RULES;
+
+/** A purchase invoice or return as the ERP exports it. */
+export type ErpPurchaseDocument = { supplierCode: string; docDate: string; totalIncl: number };
+
+/**
+ * Whether the ERP should show the invoice by now. Imports lag behind, so what counts is the last day that they
+ * cover (`asOf`), not today.
+ */
+export function purchaseInvoiceIsLate(arrivedAt: Date, asOf: string | null | undefined): boolean {
+  return asOf != null && riyadhDateOf(invoiceDueAt(arrivedAt)) < asOf;
+}
+
+/** The days on which the ERP's invoice for a delivery may be dated. */
+export const purchaseInvoiceWindow = (arrivedAt: Date): DayWindow =>
+  daysAround(arrivedAt, invoiceWindowBeforeDays, invoiceWindowAfterDays);
+
+/** The one ERP invoice that a delivery's invoice can be; null when there is none or a choice. */
+export function matchPurchaseInvoice<Document extends ErpPurchaseDocument>(
+  delivery: { supplierCode: string; invoiceTotalIncl: number | null | undefined; arrivedAt: Date },
+  invoices: readonly Document[],
+): Document | null {
+  const { supplierCode, invoiceTotalIncl, arrivedAt } = delivery;
+  const candidates = fitting(invoices, supplierCode, invoiceTotalIncl, purchaseInvoiceWindow(arrivedAt));
+  return candidates.length === 1 ? candidates[0]! : null;
+}
+
+/** For each credit the ERP return that only it can be, else null. */
+export function matchPurchaseReturns<Document extends ErpPurchaseDocument>(
+  credits: readonly { supplierCode: string; expected: number | null | undefined; resolvedAt: Date }[],
+  returns: readonly Document[],
+): (Document | null)[] {
+  const candidates = credits.map(({ supplierCode, expected, resolvedAt }) =>
+    fitting(
+      returns,
+      supplierCode,
+      expected,
+      daysAround(resolvedAt, creditWindowBeforeDays, invoiceWindowAfterDays),
+    ),
+  );
+  const claims = new Map<Document, number>();
+  for (const document of candidates.flat()) claims.set(document, (claims.get(document) ?? 0) + 1);
+  return candidates.map(([first, ...others]) =>
+    first && others.length === 0 && claims.get(first) === 1 ? first : null,
+  );
+}
+
+function fitting<Document extends ErpPurchaseDocument>(
+  documents: readonly Document[],
+  supplierCode: string,
+  total: number | null | undefined,
+  { from, to }: DayWindow,
+): Document[] {
+  if (total == null) return [];
+  return documents.filter(
+    (document) =>
+      document.supplierCode === supplierCode &&
+      from <= document.docDate &&
+      document.docDate <= to &&
+      Math.abs(halalas(document.totalIncl) - halalas(total)) <= halalas(invoiceToleranceSar),
+  );
+}
+
+/** Whole halalas: the difference of two floats such as 4.4 and 3.4 is more than 1. */
+const halalas = (amount: number) => Math.round(amount * 100);

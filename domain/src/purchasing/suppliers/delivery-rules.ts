@@ -1,0 +1,52 @@
+export const SUPPLIER_DELIVERY_STATUSES = [
+  "awaiting_check",
+  "checked",
+  "short",
+  "settled",
+  "cancelled",
+] as const;
+export type SupplierDeliveryStatus = (typeof SUPPLIER_DELIVERY_STATUSES)[number];
+
+/** Who counts deliveries, who claims what is short, and who enters the supplier's invoice in the ERP. */
+export const RECEIVING_DUTIES = ["supplier_receiving", "supplier_claims", "purchase_invoice"] as const;
+export type ReceivingDuty = (typeof RECEIVING_DUTIES)[number];
+
+/** How a short line ends: the goods came after all, the supplier credited them, or the loss is accepted. */
+export const SHORTFALL_RESOLUTIONS = ["arrived", "credit_note", "written_off"] as const;
+export type ShortfallResolution = (typeof SHORTFALL_RESOLUTIONS)[number];
+
+/** Level 0 answers for what is not yet due; late work climbs from 1 to 3. */
+export const RECEIVING_LEVELS = [0, 1, 2, 3] as const;
+
+export const SUPPLIER_DELIVERY_VIEWS = [
+  "open",
+  "late",
+  "short",
+  "closed",
+  "all",
+  "invoice-late",
+  "credit-late",
+] as const;
+export type SupplierDeliveryView = (typeof SUPPLIER_DELIVERY_VIEWS)[number];
+
+export const SUPPLIER_DELIVERY_RULES = {
+  /** From arrival to the count. */
+  checkHours: 48,
+  /** From the count to the claim of what is short. */
+  claimDays: 7,
+  /** From arrival to the invoice in the ERP. */
+  invoiceDays: 3,
+  /** An ERP invoice may be dated so long before arrival, a return so long before its credit note. */
+  invoiceWindowBeforeDays: 3,
+  creditWindowBeforeDays: 7,
+  /** And either so long after. */
+  invoiceWindowAfterDays: 30,
+  invoiceToleranceSar: 1,
+  /** Late work climbs one level in this time. */
+  climbStepHours: 24,
+  maxLevel: 3,
+  maxLines: 100,
+  maxPeoplePerLevel: 6,
+  listMax: 100,
+  listDefault: 50,
+} as const;

@@ -1,0 +1,25 @@
+export const RECEIPT_READ_STATUSES = ["pending", "queued", "read", "failed"] as const;
+export type ReceiptReadStatus = (typeof RECEIPT_READ_STATUSES)[number];
+
+/** By what was read of the paper, or by a person. */
+export const RECEIPT_MATCH_METHODS = ["read", "manual"] as const;
+export type ReceiptMatchMethod = (typeof RECEIPT_MATCH_METHODS)[number];
+
+export const RECEIPT_SOURCES = ["upload"] as const;
+export type ReceiptSource = (typeof RECEIPT_SOURCES)[number];
+
+export const DELIVERY_RECEIPT_VIEWS = ["all", "unmatched", "unsigned"] as const;
+export type DeliveryReceiptView = (typeof DELIVERY_RECEIPT_VIEWS)[number];
+
+export const DELIVERY_RECEIPT_RULES = {
+  uploadBatch: 20,
+  maxBytes: 4 * 1024 * 1024,
+  dailyReads: 400,
+  /** A delivery note may be dated so long before or after the receipt. */
+  matchDays: 7,
+  listMax: 100,
+  listDefault: 50,
+  /** The days that the report of missing receipts covers: unless asked, and at most. */
+  missingDays: 7,
+  missingMaxDays: 92,
+} as const;
