@@ -8,25 +8,27 @@ export const uuid = z.uuid();
 export const calendarDate = z.iso.date();
 
 /** YYYY-MM with a month from 01 to 12. */
-export const yearMonth = z.string().regex(YEAR_MONTH);
+export const yearMonth = z.string().regex(YEAR_MONTH, "Expected a month: YYYY-MM");
 
 /** Shaped like YYYY-MM-DD; the day need not exist. */
-export const looseDate = z.string().regex(DAY_SHAPE);
+export const looseDate = z.string().regex(DAY_SHAPE, "Expected a day: YYYY-MM-DD");
 
 /** Shaped like YYYY-MM; the month need not exist. */
-export const looseMonth = z.string().regex(/^\d{4}-\d{2}$/);
+export const looseMonth = z.string().regex(/^\d{4}-\d{2}$/, "Expected a month: YYYY-MM");
 
 /** A whole number from 0. */
 export const count = z.int().min(0);
 
 /** An instant that ends in "Z"; seconds may be left out. */
-export const utcDateTime = z.union([z.iso.datetime(), z.iso.datetime({ precision: -1 })]);
+export const utcDateTime = z.union([z.iso.datetime(), z.iso.datetime({ precision: -1 })], {
+  error: "Expected a date and time in UTC: YYYY-MM-DDTHH:MM:SSZ",
+});
 
 /** An instant that ends in "Z" or ±HH:MM; seconds may be left out. */
-export const offsetDateTime = z.union([
-  z.iso.datetime({ offset: true }),
-  z.iso.datetime({ offset: true, precision: -1 }),
-]);
+export const offsetDateTime = z.union(
+  [z.iso.datetime({ offset: true }), z.iso.datetime({ offset: true, precision: -1 })],
+  { error: "Expected a date and time with its offset: YYYY-MM-DDTHH:MM:SS+03:00" },
+);
 
 /** Decimal degrees, north and east positive. */
 export const latitude = z.number().min(-90).max(90);

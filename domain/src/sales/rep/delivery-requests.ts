@@ -5,6 +5,7 @@ import {
   calendarDate,
   codeText,
   hasAnyField,
+  itemNames,
   offsetDateTime,
   trimmedText,
   uuid,
@@ -12,7 +13,6 @@ import {
 import {
   invoiceNumber,
   invoiceNumbers,
-  itemNames,
   named,
   pageAnswer,
   pageQuery,

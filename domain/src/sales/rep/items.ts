@@ -1,7 +1,6 @@
 import * as z from "zod";
-import { queryNumber, trimmedText } from "../../forms.ts";
+import { itemNames, queryNumber, trimmedText } from "../../forms.ts";
 import { ITEM_STATUSES, LOCATION_KINDS } from "../../foundation/vocabularies.ts";
-import { itemNames } from "./record-fields.ts";
 
 export const SALES_ITEMS_MAX = 50;
 

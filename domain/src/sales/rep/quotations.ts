@@ -1,17 +1,17 @@
 import * as z from "zod";
 import { PRICE_BASES, PRICE_CHECKS } from "../../catalogue/quotes/price-guidance.ts";
 import { SalesContactFields } from "../../delivery/sites.ts";
-import { afterFields, calendarDate, codeText, offsetDateTime, trimmedText, uuid } from "../../forms.ts";
-import { QUOTATION_LINES_MAX, QUOTATION_STATUSES } from "./quotation-rules.ts";
 import {
+  afterFields,
+  calendarDate,
+  codeText,
   itemNames,
-  named,
-  oneLine,
-  pageAnswer,
-  pageQuery,
-  personWithCode,
-  unquotedLines,
-} from "./record-fields.ts";
+  offsetDateTime,
+  trimmedText,
+  uuid,
+} from "../../forms.ts";
+import { QUOTATION_LINES_MAX, QUOTATION_STATUSES } from "./quotation-rules.ts";
+import { named, oneLine, pageAnswer, pageQuery, personWithCode, unquotedLines } from "./record-fields.ts";
 import { INVOICE_NUMBERS_MAX } from "./request-rules.ts";
 
 const unitPrice = z.number().min(0).max(10_000_000);

@@ -10,8 +10,6 @@ export const named = { name: z.string(), nameEn: z.string().nullish() };
 /** A salesman, as quotations and requests name him. */
 export const personWithCode = z.object({ code: z.string(), ...named });
 
-export const itemNames = { itemCode: z.string(), nameAr: z.string(), nameEn: z.string().nullable() };
-
 const isOneLine = (text: string) => !/[\p{Cc}\u2028\u2029]/u.test(text);
 
 /** Line breaks and tabs at the ends are trimmed away, inside they are refused. */

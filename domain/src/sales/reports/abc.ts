@@ -1,6 +1,5 @@
 import * as z from "zod";
-import { count } from "../../forms.ts";
-import { itemNames } from "../rep/record-fields.ts";
+import { count, itemNames } from "../../forms.ts";
 
 /** By sales value: A sells most, D nothing. */
 export const AbcClassSchema = z.enum(["A", "B", "C", "D"]);

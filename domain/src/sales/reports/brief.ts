@@ -1,6 +1,5 @@
 import * as z from "zod";
-import { utcDateTime, yearMonth } from "../../forms.ts";
-import { itemNames } from "../rep/record-fields.ts";
+import { itemNames, utcDateTime, yearMonth } from "../../forms.ts";
 
 /** One thing the owner should know today. */
 export const BriefCardSchema = z.object({

@@ -1,6 +1,5 @@
 import * as z from "zod";
-import { count } from "../../forms.ts";
-import { itemNames } from "../rep/record-fields.ts";
+import { count, itemNames } from "../../forms.ts";
 
 const locationStock = z.object({
   locationCode: z.string(),

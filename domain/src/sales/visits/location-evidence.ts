@@ -6,6 +6,9 @@ import { normalizeSaudiMobile } from "../../foundation/text.ts";
 import { isSaudiLocation } from "./border.ts";
 import { FieldMobileSchema } from "./field-mobile.ts";
 
+/** Of a rule that has no words of its own. */
+const message = "Invalid input";
+
 const MINUTE_MS = 60_000;
 const DAY_MS = 24 * 60 * MINUTE_MS;
 
@@ -19,7 +22,7 @@ function isWithin(at: string, pastMs: number, futureMs: number, now: Date = new 
 const evidenceCoordinates = (pastMs: number, futureMs: number) => ({
   lat: z.number().min(16).max(32.5),
   lng: z.number().min(34.5).max(55.7),
-  capturedAt: offsetDateTime.refine((at) => isWithin(at, pastMs, futureMs)),
+  capturedAt: offsetDateTime.refine((at) => isWithin(at, pastMs, futureMs), message),
 });
 
 /** From the customer, whose phone may have a wrong clock. */
@@ -93,8 +96,6 @@ const capture = z.object({
   curbNotes: trimmedText(0, 1000),
 });
 export type LocationCapture = z.infer<typeof capture>;
-
-const message = "Invalid input";
 
 /** A representative's evidence of where one site is. */
 export const LocationCaptureSchema = capture.superRefine(
