@@ -56,6 +56,24 @@ test("tables of earlier releases are brought up to date with what they hold", as
   ]);
 });
 
+test("the first page waits for three messages to the database, not for each statement", async () => {
+  const phone = createSimulatedPhone().restart();
+  const calls: string[] = [];
+  const openDatabase: typeof phone.openDatabase = async (name) => {
+    const db = await phone.openDatabase(name);
+    const counted = Object.entries(db).map(([call, send]) => [
+      call,
+      (...parameters: never[]) => {
+        calls.push(call);
+        return (send as (...given: never[]) => unknown)(...parameters);
+      },
+    ]);
+    return Object.fromEntries(counted) as typeof db;
+  };
+  await createGetDb({ ...phone, openDatabase })();
+  expect(calls).toEqual(["script", "all", "script"]);
+});
+
 test("each start forgets what is too old", async () => {
   const simulated = createSimulatedPhone();
   const first = simulated.restart();

@@ -1,15 +1,15 @@
 import { type Clock } from "../async/clock";
-import { type Database, type Statements } from "../device/database";
-import { pruneDutyQueue } from "../tracking/base/duty-store";
+import { type Database } from "../device/database";
+import { dutyQueuePruning } from "../tracking/base/duty-store";
 import { dutyTables } from "../tracking/base/duty-tables";
-import { pruneFleetDays } from "../tracking/base/fleet-store";
-import { pruneNoticeStaging } from "../tracking/base/notice-store";
-import { pruneSafety, safetyTables, upgradeSafetyTables } from "../tracking/base/safety-schema";
+import { fleetDayPruning } from "../tracking/base/fleet-store";
+import { noticeStagingPruning } from "../tracking/base/notice-store";
+import { safetyPruning, safetyTables, safetyUpgrade } from "../tracking/base/safety-schema";
 import { DRIVER_POSITION_QUEUE, tripPositionTable } from "../tracking/base/trip-position-queue";
-import { diagnosticTables, pruneDiagnostics } from "./diagnostics/diagnostics-store";
+import { diagnosticsPruning, diagnosticTables } from "./diagnostics/diagnostics-store";
 import { KV_TABLE_SQL } from "./sql/key-value";
 import { DRIVER_OUTBOX_TABLE, outboxTableSql } from "./sql/outbox";
-import { removeCustomerInsightsCache } from "./visits/cache";
+import { customerInsightsRemoval } from "./visits/cache";
 
 export const DB_NAME = "kelto.db";
 
@@ -48,7 +48,7 @@ export function createGetDb({ openDatabase, clock }: DatabaseOptions): () => Pro
     const db = await openDatabase(DB_NAME);
     try {
       await db.script(schema);
-      await db.exclusive((tx) => startUp(tx, clock));
+      await startUp(db, clock.now());
       return db;
     } catch (error) {
       // Left open, the file would be locked for the next try.
@@ -66,20 +66,35 @@ export function createGetDb({ openDatabase, clock }: DatabaseOptions): () => Pro
   };
 }
 
-async function startUp(tx: Statements, { now }: Clock): Promise<void> {
-  await addOfficeWall(tx);
-  await upgradeSafetyTables(tx, now());
-  await removeCustomerInsightsCache(tx);
-  await pruneNoticeStaging(tx, now());
-  await pruneDutyQueue(tx, now());
-  await pruneFleetDays(tx, now());
-  await pruneSafety(tx, now());
-  await pruneDiagnostics(tx, now());
-}
+/** Columns that tables of earlier releases lack. */
+const ADDED: [table: string, column: string, type: string][] = [
+  [DRIVER_POSITION_QUEUE, "office_wall", "INTEGER NOT NULL DEFAULT 0"],
+  ["driver_safety_queue", "last_result", "INTEGER"],
+  ["driver_safety_queue", "unreadable_since", "INTEGER"],
+  ["driver_crashes", "last_result", "INTEGER"],
+  ["driver_crashes", "unreadable_since", "INTEGER"],
+];
 
-/** Tables of earlier releases lack this column. */
-async function addOfficeWall(tx: Statements): Promise<void> {
-  const columns = await tx.all<{ name: string }>(`PRAGMA table_info(${DRIVER_POSITION_QUEUE})`);
-  if (columns.some(({ name }) => name === "office_wall")) return;
-  await tx.run(`ALTER TABLE ${DRIVER_POSITION_QUEUE} ADD COLUMN office_wall INTEGER NOT NULL DEFAULT 0`);
+/** One script: the first page waits for this, and each statement by itself costs three messages to the phone. */
+async function startUp(db: Database, now: number): Promise<void> {
+  const tables = JSON.stringify(ADDED.map(([table]) => table));
+  const columns = await db.all<{ tab: string; name: string }>(
+    `SELECT DISTINCT tables.value AS tab, columns.name
+    FROM json_each(?) AS tables, pragma_table_info(tables.value) AS columns`,
+    [tables],
+  );
+  const missing = ADDED.filter(
+    ([table, column]) => !columns.some(({ tab, name }) => tab === table && name === column),
+  );
+  const statements = [
+    ...missing.map(([table, column, type]) => `ALTER TABLE ${table} ADD COLUMN ${column} ${type}`),
+    ...safetyUpgrade(now),
+    customerInsightsRemoval,
+    ...noticeStagingPruning(now),
+    ...dutyQueuePruning(now),
+    ...fleetDayPruning(now),
+    ...safetyPruning(now),
+    ...diagnosticsPruning(now),
+  ];
+  await db.script(["BEGIN IMMEDIATE", ...statements, "COMMIT"].join(";\n"));
 }

@@ -12,7 +12,7 @@ export function openSqliteFile(path: string, mayWrite: () => boolean): Connectio
   };
   const answer = async <Result>(sql: string, run: () => Result): Promise<Result> => {
     await Promise.resolve();
-    if (/^\s*(INSERT|UPDATE|REPLACE|DELETE|CREATE|ALTER)\b/i.test(sql) && !mayWrite()) {
+    if (/(^|;)\s*(INSERT|UPDATE|REPLACE|DELETE|CREATE|ALTER)\b/i.test(sql) && !mayWrite()) {
       throw new Error("database or disk is full");
     }
     return run();

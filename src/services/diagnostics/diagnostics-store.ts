@@ -11,6 +11,7 @@ import { backoffMs } from "../../async/backoff";
 import { type Statements } from "../../device/database";
 import { PREFIX } from "../../tracking/base/keys";
 import { DriverApiError } from "../platform/outcomes";
+import { runAll } from "../sql/run-all";
 import { readRecord } from "../sql/stored-record";
 
 export const diagnosticLifetimeMs = DIAGNOSTIC_RETENTION_DAYS * 86_400_000;
@@ -211,16 +212,17 @@ async function postpone(
   );
 }
 
+export const pruneDiagnostics = (db: Statements, now: number) => runAll(db, diagnosticsPruning(now));
+
 /** Forgets what is too old, and the transitions of drivers who left the pilot. */
-export async function pruneDiagnostics(db: Statements, now: number): Promise<void> {
+export function diagnosticsPruning(now: number): string[] {
   const cutoff = now - diagnosticLifetimeMs;
-  await db.run(
+  return [
     `DELETE FROM driver_diagnostic_transitions
-    WHERE occurred <= ? OR NOT ${inPilot("driver_diagnostic_transitions.subject")}`,
-    [isoTime(cutoff)],
-  );
-  await db.run("DELETE FROM driver_diagnostic_errors WHERE occurred <= ?", [cutoff]);
-  await db.run("DELETE FROM driver_diagnostic_queue WHERE occurred <= ?", [cutoff]);
+    WHERE occurred <= '${isoTime(cutoff)}' OR NOT ${inPilot("driver_diagnostic_transitions.subject")}`,
+    `DELETE FROM driver_diagnostic_errors WHERE occurred <= ${cutoff}`,
+    `DELETE FROM driver_diagnostic_queue WHERE occurred <= ${cutoff}`,
+  ];
 }
 
 const isoTime = (at: number) => new Date(at).toISOString();

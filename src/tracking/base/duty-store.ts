@@ -140,12 +140,10 @@ async function queue(
 }
 
 /** Forgets scopes that ran out and what the server would no longer take. */
-export async function pruneDutyQueue(db: Statements, now: number): Promise<void> {
-  await db.run("DELETE FROM driver_gps_scope WHERE expires <= ?", [now]);
-  await db.run("DELETE FROM driver_duty_queue WHERE started <= ?", [
-    now - DRIVER_DUTY.retentionDays * 86_400_000,
-  ]);
-}
+export const dutyQueuePruning = (now: number) => [
+  `DELETE FROM driver_gps_scope WHERE expires <= ${now}`,
+  `DELETE FROM driver_duty_queue WHERE started <= ${now - DRIVER_DUTY.retentionDays * 86_400_000}`,
+];
 
 /** How many of the driver's duty positions wait to be sent. */
 export async function queuedPositions(db: Statements, subject: string): Promise<number> {

@@ -7,6 +7,7 @@ import {
 } from "@tarvo/domain/delivery/duty";
 import { riyadhDateOf, RIYADH_OFFSET_MS } from "@tarvo/domain/foundation/riyadh-time";
 import { type Statements } from "../../device/database";
+import { runAll } from "../../services/sql/run-all";
 import { readable } from "../../services/sql/stored-record";
 import { deadline, readDuty } from "./duty-record";
 
@@ -169,7 +170,7 @@ export async function saveFleetDay(
     WHERE ${isNewer}`,
     [subject, batch.dutyId, claimOf(receipt), now],
   );
-  await pruneFleetDays(tx, now);
+  await runAll(tx, fleetDayPruning(now));
   return retired;
 }
 
@@ -178,10 +179,10 @@ function claimOf({ serverTripId }: DriverDutyAck): FleetClaim {
   return serverTripId === null ? "none" : "attached";
 }
 
-export async function pruneFleetDays(db: Statements, now: number): Promise<void> {
-  await db.run("DELETE FROM driver_fleet_day WHERE updated < ?", [now - RETENTION_MS]);
-  await db.run("DELETE FROM driver_fleet_claim WHERE updated < ?", [now - RETENTION_MS]);
-}
+export const fleetDayPruning = (now: number) => [
+  `DELETE FROM driver_fleet_day WHERE updated < ${now - RETENTION_MS}`,
+  `DELETE FROM driver_fleet_claim WHERE updated < ${now - RETENTION_MS}`,
+];
 
 /** Today's counts and where the server has put the open duty. */
 export async function readFleetDay(db: Statements, subject: string, now: number): Promise<FleetDay> {

@@ -6,6 +6,7 @@ import {
 import { z } from "zod";
 import { type Database, type Statements } from "../../device/database";
 import { createSqliteKv } from "../../services/sql/key-value";
+import { runAll } from "../../services/sql/run-all";
 import { readable, readRecord } from "../../services/sql/stored-record";
 import { choiceKey, dutyNoticeKey, earlierNoticeKey, pilotNoticeKey, previousNoticeKey } from "./keys";
 
@@ -139,21 +140,18 @@ const StagedChoiceSchema = DriverNoticeChoiceSchema.extend({
   occurredAt: z.string().refine((time) => !Number.isNaN(Date.parse(time))),
 }).strip();
 
+export const pruneNoticeStaging = (db: Statements, now: number) => runAll(db, noticeStagingPruning(now));
+
+const occurredAt = `json_extract(${readable("payload")}, '$.occurredAt')`;
+
 /** Drops answers that waited too long or were refused too often. */
-export async function pruneNoticeStaging(db: Statements, now: number): Promise<void> {
-  const occurredAt = `json_extract(${readable("payload")}, '$.occurredAt')`;
-  await db.run(
-    `INSERT INTO driver_notice_staging (client, staged_at)
-    SELECT client, min(?, coalesce(
-      CASE WHEN ${occurredAt} GLOB '????-??-??T*' THEN CAST(strftime('%s', ${occurredAt}) AS INTEGER) * 1000 END,
-      ?
-    ))
-    FROM driver_notice_choices WHERE client NOT IN (SELECT client FROM driver_notice_staging)`,
-    [now, now],
-  );
-  await db.run(
-    `DELETE FROM driver_notice_choices WHERE client IN
-    (SELECT client FROM driver_notice_staging WHERE staged_at <= ? OR refusals >= ${REFUSAL_LIMIT})`,
-    [now - noticeStagingMs],
-  );
-}
+export const noticeStagingPruning = (now: number) => [
+  `INSERT INTO driver_notice_staging (client, staged_at)
+  SELECT client, min(${now}, coalesce(
+    CASE WHEN ${occurredAt} GLOB '????-??-??T*' THEN CAST(strftime('%s', ${occurredAt}) AS INTEGER) * 1000 END,
+    ${now}
+  ))
+  FROM driver_notice_choices WHERE client NOT IN (SELECT client FROM driver_notice_staging)`,
+  `DELETE FROM driver_notice_choices WHERE client IN (SELECT client FROM driver_notice_staging
+  WHERE staged_at <= ${now - noticeStagingMs} OR refusals >= ${REFUSAL_LIMIT})`,
+];

@@ -1,5 +1,6 @@
 import { DRIVING_SAFETY } from "@tarvo/domain/delivery/safety";
 import { type Statements } from "../../device/database";
+import { runAll } from "../../services/sql/run-all";
 import { readable } from "../../services/sql/stored-record";
 
 /** An answered and sent crash stays this long after its deadline; any other can be answered until then. */
@@ -68,22 +69,12 @@ ${summaryTable("driver_safety_summary")}
 ${summaryTable("driver_safety_verified_summary")}
 `;
 
-/** Brings tables of earlier releases up to date; needs a transaction, before anything is pruned. */
-export async function upgradeSafetyTables(tx: Statements, now: number): Promise<void> {
-  for (const table of ["driver_safety_queue", "driver_crashes"]) {
-    const columns = await tx.all<{ name: string }>(`PRAGMA table_info(${table})`);
-    for (const column of ["last_result", "unreadable_since"]) {
-      if (columns.some(({ name }) => name === column)) continue;
-      await tx.run(`ALTER TABLE ${table} ADD COLUMN ${column} INTEGER`);
-    }
-  }
-  await tx.run(
-    `INSERT OR IGNORE INTO driver_safety_responses (crash, revision, answer, answered_at)
-    SELECT id, 1, 'ok', ? FROM driver_crashes WHERE late = 1`,
-    [new Date(now).toISOString()],
-  );
-  await tx.run("UPDATE driver_crashes SET late = 0 WHERE late = 1");
-}
+/** Takes over what earlier releases have stored; to be run before anything is pruned. */
+export const safetyUpgrade = (now: number) => [
+  `INSERT OR IGNORE INTO driver_safety_responses (crash, revision, answer, answered_at)
+  SELECT id, 1, 'ok', '${new Date(now).toISOString()}' FROM driver_crashes WHERE late = 1`,
+  "UPDATE driver_crashes SET late = 0 WHERE late = 1",
+];
 
 const recordedAt = `json_extract(${readable("payload")}, '$.recordedAt')`;
 const recordedDay = `CASE WHEN ${recordedAt} GLOB '????-??-??T*' THEN julianday(${recordedAt}) END`;
@@ -91,31 +82,25 @@ const dayOf = (ms: string) => `julianday(${ms} / 1000.0, 'unixepoch')`;
 const hasDeadline = "(typeof(deadline) = 'integer' AND deadline > 0)";
 const crashDay = `coalesce(${recordedDay}, CASE WHEN ${hasDeadline} THEN ${dayOf("deadline")} END)`;
 
+export const pruneSafety = (tx: Statements, now: number) => runAll(tx, safetyPruning(now));
+
 /** Forgets what is settled or too old. A row without a readable date ages from when that was first seen. */
-export async function pruneSafety(tx: Statements, now: number): Promise<void> {
+export function safetyPruning(now: number): string[] {
   const eventsUntil = now - DRIVING_SAFETY.eventRetentionDays * DAY_MS;
   const alertsUntil = now - DRIVING_SAFETY.alertRetentionDays * DAY_MS;
-
-  const forgetByAge = async (table: string, day: string, until: number) => {
-    await tx.run(
-      `UPDATE ${table} SET unreadable_since = ? WHERE unreadable_since IS NULL AND ${day} IS NULL`,
-      [now],
-    );
-    await tx.run(
-      `DELETE FROM ${table} WHERE coalesce(${day}, ${dayOf("unreadable_since")}) <= ${dayOf("?")}`,
-      [until],
-    );
-  };
-
-  await forgetByAge("driver_crashes", crashDay, alertsUntil);
-  await tx.run(
-    `DELETE FROM driver_crashes WHERE ${hasDeadline} AND deadline <= ? AND ack = 1 AND late = 0
+  const forgetByAge = (table: string, day: string, until: number) => [
+    `UPDATE ${table} SET unreadable_since = ${now} WHERE unreadable_since IS NULL AND ${day} IS NULL`,
+    `DELETE FROM ${table} WHERE coalesce(${day}, ${dayOf("unreadable_since")}) <= ${dayOf(String(until))}`,
+  ];
+  return [
+    ...forgetByAge("driver_crashes", crashDay, alertsUntil),
+    `DELETE FROM driver_crashes
+    WHERE ${hasDeadline} AND deadline <= ${now - RECENT_CRASH_MS} AND ack = 1 AND late = 0
     AND NOT EXISTS (SELECT 1 FROM driver_safety_responses WHERE crash = driver_crashes.id AND sent = 0)`,
-    [now - RECENT_CRASH_MS],
-  );
-  await tx.run("DELETE FROM driver_safety_responses WHERE crash NOT IN (SELECT id FROM driver_crashes)");
-  await forgetByAge("driver_safety_queue", recordedDay, eventsUntil);
-  await tx.run("DELETE FROM driver_safety_sensor_reports WHERE recorded_at <= ?", [eventsUntil]);
-  await tx.run("DELETE FROM driver_safety_summary WHERE segment_at <= ?", [eventsUntil]);
-  await tx.run("DELETE FROM driver_safety_verified_summary WHERE segment_at <= ?", [eventsUntil]);
+    "DELETE FROM driver_safety_responses WHERE crash NOT IN (SELECT id FROM driver_crashes)",
+    ...forgetByAge("driver_safety_queue", recordedDay, eventsUntil),
+    `DELETE FROM driver_safety_sensor_reports WHERE recorded_at <= ${eventsUntil}`,
+    `DELETE FROM driver_safety_summary WHERE segment_at <= ${eventsUntil}`,
+    `DELETE FROM driver_safety_verified_summary WHERE segment_at <= ${eventsUntil}`,
+  ];
 }
