@@ -10,6 +10,7 @@ import {
   uuid,
 } from "../forms.ts";
 import { type Transitions } from "../transitions.ts";
+import { addDays } from "./suppliers/days.ts";
 
 export const PURCHASE_REQUEST_STATUSES = ["draft", "sent", "received", "cancelled"] as const;
 export type PurchaseRequestStatus = (typeof PURCHASE_REQUEST_STATUSES)[number];
@@ -29,11 +30,9 @@ export const PURCHASE_REQUEST_RULES = {
   listDefault: 100,
 } as const;
 
-const DAY_MS = 24 * 60 * 60 * 1000;
-
 /** The UTC day on which goods should come. */
 export function expectedDate(from: Date, days: number): string {
-  return new Date(from.getTime() + days * DAY_MS).toISOString().slice(0, "YYYY-MM-DD".length);
+  return addDays(from, days).toISOString().slice(0, "YYYY-MM-DD".length);
 }
 
 /** What is still to come of a line. */
