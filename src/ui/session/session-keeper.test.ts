@@ -1,3 +1,5 @@
+import { readdirSync, readFileSync } from "node:fs";
+import { join } from "node:path";
 import { faults } from "../../../standin/misbehaviour";
 import { people, type Person } from "../../../standin/people";
 import { createSqliteKv } from "../../services/sql/key-value";
@@ -105,6 +107,21 @@ test.each([
   expect(await kv.get(draft)).toBe(kept);
   expect(await kv.get(`salesman:${fahad.sub}:plan`)).toBeNull();
   expect(await app.services.secure.readTokens()).toBeNull();
+});
+
+test("a driver's customers stand in no file of the phone after the sign-out", async () => {
+  const world = createWholeApp();
+  const app = world.startApp();
+  const salem = named("Salem Alharbi");
+  await world.signIn(app, salem);
+  app.driver.driverRuntime(salem.sub);
+  await world.clock.advance(5_000);
+  const files = () => readdirSync(world.phone.folder).map((name) => join(world.phone.folder, name));
+  const customer = world.platform.books.tripsOf(salem.employeeCode!)[0]!.stops[0]!.customerName;
+  const naming = () => files().filter((file) => readFileSync(file).includes(customer));
+  expect(naming()).not.toEqual([]);
+  await world.until(app.session.signOut());
+  expect(naming()).toEqual([]);
 });
 
 test("a double tap on the way out signs out once", async () => {

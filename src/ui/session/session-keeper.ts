@@ -197,7 +197,10 @@ export function createSessionKeeper(deps: SessionKeeperDeps) {
 
   /** Who only renews an ended sign-in keeps the visit in progress. */
   async function forgetVisits(renewing: Session | null): Promise<void> {
-    await clearSalesmanCache(await getDb(), renewing && identity(renewing.accessToken));
+    const db = await getDb();
+    await clearSalesmanCache(db, renewing && identity(renewing.accessToken));
+    // What was deleted still stands in the database's journal.
+    await db.run("PRAGMA wal_checkpoint(TRUNCATE)");
   }
 
   return {
