@@ -1,15 +1,17 @@
+import { singleSpaced } from "../../foundation/text.ts";
+
 /** A piece of Markdown as plain text on one line. */
 export function plainText(markdown: string): string {
   let text = replaceTargets(markdown, "![", () => "");
   text = replaceTargets(text, "[", (inner) => inner);
   const lastTag = text.lastIndexOf(">") + 1;
-  return (text.slice(0, lastTag).replace(/<[\p{L}/!][^>]*>/gu, " ") + text.slice(lastTag))
+  text = (text.slice(0, lastTag).replace(/<[\p{L}/!][^>]*>/gu, " ") + text.slice(lastTag))
     .replace(/`([^`]*)`/g, "$1")
-    .replace(/\*\*(.+?)\*\*|__(.+?)__/g, (_, stars?: string, lines?: string) => stars ?? lines ?? "")
+    .replace(/\*\*(.+?)\*\*/g, "$1")
+    .replace(/__(.+?)__/g, "$1")
     .replace(/(^|[\s(])[*_]([^*_\s][^*_]*)[*_](?=[\s).,،:;!?؟۔]|$)/g, "$1$2")
-    .replace(/~~(.+?)~~/g, "$1")
-    .replace(/\s+/g, " ")
-    .trim();
+    .replace(/~~(.+?)~~/g, "$1");
+  return singleSpaced(text);
 }
 
 /**

@@ -18,9 +18,9 @@ export function redactForSpeech(text: string, language: SpeechLanguage): string 
     .replace(EMAIL, (run, domain?: string) => (domain ? email : run))
     .replace(LINK, link);
   return betweenDates(redacted, (part) =>
-    part.replace(ACCOUNT, number).replace(DIGIT_RUN, (run: string, at: number) => {
+    part.replace(ACCOUNT, number).replace(DIGIT_RUN, (run: string, at: number, around: string) => {
       // Letters behind the last group make it a code, such as the "5kg" in "12 5kg".
-      const isCode = /[A-Za-z_]/.test(part[at + run.length] ?? "");
+      const isCode = /[A-Za-z_]/.test(around[at + run.length] ?? "");
       const end = isCode ? Math.max(0, run.search(/[\s-]\d*$/)) : run.length;
       const digits = run.slice(0, end).match(/\d/g)?.length ?? 0;
       return digits < LONG_NUMBER_DIGITS ? run : number + run.slice(end);

@@ -22,6 +22,7 @@ test.each([
   ["a <b>x</b>", "a x."],
   ["Stock < 5 but sales > 30", "Stock < 5 but sales > 30."],
   ["`code` and __bold__ a_b_c", "code and bold a_b_c."],
+  ["**__Total__**", "Total."],
   ["```\n| a | b |\n```", "| a | b |."],
 ])("%j is spoken as %j", (markdown, spoken) => {
   expect(speakableText(markdown, "en")).toBe(spoken);
@@ -61,6 +62,11 @@ test.each([
   expect(redactForSpeech(text, "en")).toBe(
     spoken.replace(/NUMBER|EMAIL|LINK/g, (word) => words[word as keyof typeof words]),
   );
+});
+
+test("a phone behind an account number is hidden as well", () => {
+  const text = "IBAN SA44 2000 0001 2345 6789 1234, mobile 0501234567, 12 5kg";
+  expect(redactForSpeech(text, "ar")).toBe("IBAN الرقم على الشاشة, mobile الرقم على الشاشة, 12 5kg");
 });
 
 test.each([

@@ -15,6 +15,7 @@ test.each([
   ["hardly a pause after one", [token("Good؟ ", 0, 500), token("نعم", 1999)], ["Good؟ نعم"]],
   ["another speaker", [token("Hi", 0, 1), token(" Hi", 2, 3, { speaker: 2 })], ["Hi", "Hi"]],
   ["one speaker, as number and text", [token("Hi", 0, 1), token(" Hi", 2, 3, { speaker: "1" })], ["Hi Hi"]],
+  ["a speaker who is no text or number", [token("Hi", 0, 1, { speaker: { toString: 1 } })], ["Hi"]],
   [
     "a long turn",
     [token("So.", 0, 89_999), token(" And", 89_999, 90_000), token(" so.", 90_000), token(" On", 90_001)],

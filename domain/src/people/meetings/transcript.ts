@@ -1,3 +1,4 @@
+import { singleSpaced } from "../../foundation/text.ts";
 import { formatClock } from "./clock.ts";
 import { type MeetingSegment } from "./records.ts";
 
@@ -46,7 +47,7 @@ export function segmentsFromTokens(tokens: readonly unknown[]): MeetingSegment[]
     }
   }
   return turns.flatMap(({ speaker, startMs, endMs, text, languages }) => {
-    const spoken = text.replace(/\s+/g, " ").trim();
+    const spoken = singleSpaced(text);
     return spoken === ""
       ? []
       : [{ speaker, startMs, endMs, text: spoken, language: mostFrequent(languages) }];
@@ -61,7 +62,7 @@ function isSpoken(token: unknown): token is Token {
 }
 
 const labelOf = (speaker: unknown) =>
-  speaker === undefined || speaker === null || speaker === "" ? null : String(speaker);
+  typeof speaker === "number" || typeof speaker === "string" ? String(speaker) || null : null;
 
 const timeOf = (ms: unknown) =>
   typeof ms === "number" && Number.isFinite(ms) ? Math.max(0, Math.round(ms)) : null;
