@@ -102,9 +102,12 @@ test.each([
 
 test("an upload that stalls is given up after 90 seconds", async () => {
   const { phone, send } = await createField({ upload: () => new Promise(() => undefined) });
-  const failed = expect(send()).rejects.toMatchObject({ outcome: "retry", stopsPass: true });
-  await phone.clock.advance(90_000);
-  await failed;
+  let failure: unknown = null;
+  void send().catch((error: unknown) => (failure = error));
+  await phone.clock.advance(89_999);
+  expect(failure).toBeNull();
+  await phone.clock.advance(1);
+  expect(failure).toMatchObject({ outcome: "retry", stopsPass: true });
 });
 
 test("a photo whose file is gone is refused for good", async () => {
