@@ -25,6 +25,10 @@ export function monthOfYear(month: string): number {
   return Number(month.slice(5, 7));
 }
 
+export function daysInMonth(month: string): number {
+  return new Date(Date.UTC(Number(month.slice(0, 4)), monthOfYear(month), 0)).getUTCDate();
+}
+
 const CACHE_LIMIT = 10_000;
 
 /** The forecast asks for the same few months once for every item, so each is converted only once. */

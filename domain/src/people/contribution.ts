@@ -1,4 +1,4 @@
-import { round2 } from "../foundation/display-money.ts";
+import { round2, wholeHalalas } from "../foundation/display-money.ts";
 import { rebateBreakdown, type RebateTerm } from "../foundation/rebates.ts";
 import { type ContributionRow, UNATTRIBUTED } from "./contribution-records.ts";
 
@@ -51,8 +51,8 @@ export function reviewAttributionCoverage(attributed: number, team: number): num
   return team > 0 && attributed >= 0 && attributed <= team ? round2((attributed / team) * 100) : null;
 }
 
-const cents = (amount: number) => Math.round(round2(amount) * 100);
-const mostlyAttributed = (attributed: number, team: number) => cents(attributed) * 10 >= cents(team) * 9;
+const mostlyAttributed = (attributed: number, team: number) =>
+  wholeHalalas(attributed) * 10 >= wholeHalalas(team) * 9;
 
 /** What was kept of a salesman's sales over some months; `override` replaces the sums of the team's sales. */
 export function contributionPeriod(
@@ -121,7 +121,7 @@ export function comparableMonth({ sales, teamNet, attributedNet }: ContributionM
   const rounding = Number.EPSILON * (invoiced + costedInvoices + estimatedInvoices) * 10;
   return (
     teamNet > 0 &&
-    cents(attributedNet) <= cents(teamNet) &&
+    wholeHalalas(attributedNet) <= wholeHalalas(teamNet) &&
     mostlyAttributed(attributedNet, teamNet) &&
     sales.net > 0 &&
     sales.costedNet > 0 &&

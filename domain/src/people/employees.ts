@@ -7,7 +7,7 @@ import { normalizeSaudiMobile } from "../foundation/text.ts";
 
 export const EMPLOYEE_ROLE_VALUES = [...ROLES, "other"] as const;
 
-/** The roles that can be given here; the others come with a user's access. */
+/** The roles that can be given to an employee; a record may already have one of the others. */
 export const EMPLOYEE_ROLES = [
   "salesman",
   "driver",
@@ -73,7 +73,7 @@ export const EmployeeSchema = EmployeeFieldsSchema.extend({
 });
 export type Employee = z.infer<typeof EmployeeSchema>;
 
-/** The answer to a change, with how many older records now belong to the employee. */
+/** The answer to a change, with how many visits and sales documents are linked to the employee. */
 export const EmployeeWriteSchema = z.object({
   employee: EmployeeSchema,
   visitsLinked: count,

@@ -49,7 +49,7 @@ const profile = {
     }),
 };
 
-/** What an employee has confirmed about the own work. */
+/** What an employee has confirmed about their own work. */
 export const EmployeeInterviewProfileSchema = z.strictObject(profile);
 export type EmployeeInterviewProfile = z.infer<typeof EmployeeInterviewProfileSchema>;
 

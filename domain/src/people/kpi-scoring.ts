@@ -1,4 +1,4 @@
-import { shiftYearMonth } from "../foundation/months.ts";
+import { daysInMonth, shiftYearMonth } from "../foundation/months.ts";
 import { median } from "../foundation/statistics.ts";
 import { type SalesPeriod } from "../sales/reports/sales-figures.ts";
 
@@ -169,13 +169,10 @@ export function previousWindow(period: SalesPeriod, from: string, to: string): {
 function shiftMonthsKeepDay(day: string, months: number, keepMonthEnd = false): string {
   const target = shiftYearMonth(day.slice(0, 7), months);
   const dayOfMonth = Number(day.slice(8));
-  const last = daysOf(target);
-  const isMonthEnd = keepMonthEnd && dayOfMonth === daysOf(day.slice(0, 7));
+  const last = daysInMonth(target);
+  const isMonthEnd = keepMonthEnd && dayOfMonth === daysInMonth(day.slice(0, 7));
   return `${target}-${String(isMonthEnd ? last : Math.min(dayOfMonth, last)).padStart(2, "0")}`;
 }
-
-const daysOf = (month: string): number =>
-  new Date(Date.UTC(Number(month.slice(0, 4)), Number(month.slice(5, 7)), 0)).getUTCDate();
 
 /** How many days a window has, its first and last included. */
 export function windowDays(from: string, to: string): number {

@@ -1,3 +1,4 @@
+import { addCalendarDays } from "../fleet/dispatch/calendar-days.ts";
 import { normalizeArabic } from "../foundation/text.ts";
 import { kpiBoardOf, provisionalReturnAttribution } from "./kpi-board.ts";
 import { type KpiPerson, type TeamKpis } from "./kpi-records.ts";
@@ -5,9 +6,7 @@ import { type OperationsWallSalesRanking } from "./wall.ts";
 
 /** The Sunday on which the wall's week of that day begins. */
 export function wallWeekStart(day: string): string {
-  const date = new Date(`${day}T00:00:00Z`);
-  date.setUTCDate(date.getUTCDate() - date.getUTCDay());
-  return date.toISOString().slice(0, "YYYY-MM-DD".length);
+  return addCalendarDays(day, -new Date(day).getUTCDay());
 }
 
 /** The part of the KPI board that may hang in the office: first names and invoices, no amounts. */

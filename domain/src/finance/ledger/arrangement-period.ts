@@ -1,5 +1,5 @@
 import { calendarDate } from "../../forms.ts";
-import { shiftYearMonth } from "../../foundation/months.ts";
+import { daysInMonth, shiftYearMonth } from "../../foundation/months.ts";
 import { normalizeDigits } from "../../foundation/text.ts";
 import { monthNamed } from "./narrative.ts";
 
@@ -66,7 +66,4 @@ function billPeriod(narrative: string): ArrangementPeriodDates {
   return { rebatePeriod: "bill", periodStart: date, periodEnd: date };
 }
 
-function lastDay(month: string): string {
-  const days = new Date(Date.UTC(Number(month.slice(0, 4)), Number(month.slice(5)), 0)).getUTCDate();
-  return `${month}-${days}`;
-}
+const lastDay = (month: string) => `${month}-${daysInMonth(month)}`;

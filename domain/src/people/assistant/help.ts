@@ -112,7 +112,7 @@ export const HelpStatusSchema = z.object({
 });
 export type HelpStatus = z.infer<typeof HelpStatusSchema>;
 
-/** A spoken question, to be written down; a second more than allowed may pass until the recording stops. */
+/** A spoken question, to be written down. Its clip may be a second longer than the limit. */
 export const HelpTranscribeRequestSchema = z.object({
   /** In base64. */
   audio: z

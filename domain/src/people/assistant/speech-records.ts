@@ -24,7 +24,6 @@ export const AssistantSpeechSchema = z.object({
   parts: z.int(),
   language: z.enum(SPEECH_LANGUAGES),
   contentType: z.literal("audio/mpeg"),
-  /** In base64. */
   audio: z.string(),
   chars: z.int(),
   charsLeftToday: z.int(),

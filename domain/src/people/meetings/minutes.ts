@@ -1,13 +1,23 @@
 import * as z from "zod";
 import { clip } from "../../clip.ts";
-import { normalizeDigits } from "../../foundation/text.ts";
+import { normalizeDigits, singleSpaced } from "../../foundation/text.ts";
 import { parseClock } from "./clock.ts";
 import { type MeetingMinutes, type MinutesLine } from "./records.ts";
 
 const LIMITS = {
-  ...{ title: 120, summary: 4000, line: 600, mark: 10, topic: 80 },
-  ...{ speaker: 40, name: 60, reason: 300, owner: 80 },
-  ...{ lines: 40, topics: 12 },
+  title: 120,
+  summary: 4000,
+  line: 600,
+  mark: 10,
+  topic: 80,
+  speaker: 40,
+  name: 60,
+  reason: 300,
+  /** Of the person and of the date that are named for an action item. */
+  ownerOrDue: 80,
+  /** Entries of a list. */
+  lines: 40,
+  topics: 12,
 } as const;
 
 const text = z.string().catch("");
@@ -80,16 +90,15 @@ export function cleanMinutes(
     actionItems: written(raw.action_items, LIMITS.line, LIMITS.lines).map(({ ar, en, entry }) => ({
       taskAr: ar,
       taskEn: en,
-      owner: tidy(entry.owner, LIMITS.owner) || null,
-      due: tidy(entry.due, LIMITS.owner) || null,
+      owner: tidy(entry.owner, LIMITS.ownerOrDue) || null,
+      due: tidy(entry.due, LIMITS.ownerOrDue) || null,
       atMs: parseClock(markOf(entry.at)),
     })),
   };
 }
 
 /** On one line, and no longer than that. */
-const tidy = (value: string | null | undefined, length: number) =>
-  clip((value ?? "").replace(/\s+/g, " ").trim(), length);
+const tidy = (value: string | null | undefined, length: number) => clip(singleSpaced(value ?? ""), length);
 
 /** Where one language is missing, the other stands in. */
 function bothLanguages(texts: { ar: string; en: string }, length: number) {

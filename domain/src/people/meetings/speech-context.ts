@@ -1,6 +1,6 @@
 import { maskIdentifiers } from "../../catalogue/masking/vault.ts";
 import { clip } from "../../clip.ts";
-import { normalizeDigits } from "../../foundation/text.ts";
+import { normalizeDigits, singleSpaced } from "../../foundation/text.ts";
 import { fold } from "./search.ts";
 
 /** What the speech service takes, as compact JSON. */
@@ -25,7 +25,7 @@ export interface SpeechContext<General = unknown> {
 
 type Terms = readonly (string | null | undefined)[];
 
-/** What helps the speech service to recognise names: the surest ones first, as many as it takes. */
+/** What helps the speech service to recognise names: as many as it takes, in the order of the lists. */
 export function buildSpeechContext<General>(input: {
   general: readonly General[];
   notes?: string | null;
@@ -54,7 +54,7 @@ export function buildSpeechContext<General>(input: {
 
 /** A name or a word, no address, path or number. */
 function acceptedTerm(candidate: string): string | null {
-  const term = candidate.replace(/\s+/g, " ").trim();
+  const term = singleSpaced(candidate);
   const digits = normalizeDigits(term).match(/\d/g)?.length ?? 0;
   const isName =
     term.length >= 2 &&

@@ -58,7 +58,7 @@ export const MEETING_AUDIO_TYPES = {
 } as const;
 export type MeetingAudioType = keyof typeof MEETING_AUDIO_TYPES;
 
-/** For files that come without a content type. */
+/** The content type of each file extension. */
 export const MEETING_AUDIO_EXTENSIONS = {
   webm: "audio/webm",
   m4a: "audio/mp4",
