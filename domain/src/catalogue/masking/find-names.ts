@@ -37,11 +37,15 @@ export function findNames(line: string, names: NameIndex): FoundName[] {
     if (PARTICLES.has(word[0]!)) findFrom(start + 1, word.slice(1));
     start += word.length + 1;
   }
-  const taken: FoundName[] = [];
-  for (const hit of hits.sort((a, b) => a.rank[0] - b.rank[0] || a.rank[1] - b.rank[1])) {
-    if (taken.every(({ start, end }) => hit.end <= start || end <= hit.start)) taken.push(hit);
-  }
-  return taken.sort((a, b) => a.start - b.start);
+  const taken = new Uint8Array(line.length);
+  return hits
+    .sort((a, b) => a.rank[0] - b.rank[0] || a.rank[1] - b.rank[1])
+    .filter(({ start, end }) => {
+      const isFree = !taken.subarray(start, end).includes(1);
+      if (isFree) taken.fill(1, start, end);
+      return isFree;
+    })
+    .sort((a, b) => a.start - b.start);
 }
 
 /** Where the second, third … word from `start` ends, up to `words` words. */
@@ -68,9 +72,15 @@ function placesIn(entries: readonly NameEntry[]): Map<string, number> {
   return places;
 }
 
-const foldedUnit = memoized(foldName);
 const MARK = /^[\p{M}\u0640]/u;
 const VANISHES = /^[\p{M}\u0640\u200E\u200F\uFEFF]/u;
+
+/** A sign that stands for a whole phrase, such as "ﷺ", is in no name and only parts words. */
+const foldUnit = memoized((unit) => {
+  const folded = foldName(unit);
+  if (folded.includes(" ")) return " ";
+  return folded || (VANISHES.test(unit) ? "" : " ");
+});
 
 /** The folded line, and for each of its characters the place in the line that it came from. */
 function foldWithSources(line: string): { text: string; sources: number[] } {
@@ -78,8 +88,7 @@ function foldWithSources(line: string): { text: string; sources: number[] } {
   let last = " ";
   const sources: number[] = [];
   for (let place = 0; place < line.length; place += 1) {
-    const unit = line[place]!;
-    const folded = foldedUnit(unit) || (VANISHES.test(unit) ? "" : " ");
+    const folded = foldUnit(line[place]!);
     if (folded === "" || (folded === " " && last === " ")) continue;
     text += folded;
     last = folded;

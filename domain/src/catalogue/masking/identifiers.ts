@@ -1,15 +1,16 @@
 import { hostPattern, SHORT_LINK_HOSTS } from "../../foundation/settings.ts";
 
 /** Gives the text that stands in place of an identifier. */
-export type Replace = (kind: IdentifierKind, found: string) => string;
+type Replace = (kind: IdentifierKind, found: string) => string;
 type IdentifierKind = "EMAIL" | "LINK" | "MENTION" | "IBAN" | "VAT" | "PHONE" | "ID";
 
 const DIGIT = "[0-9\u0660-\u0669\u06F0-\u06F9]";
 /** A number as ASCII, Arabic and Persian or Urdu keyboards write it. */
 const typed = (number: string) =>
   number.replace(/\d/g, (digit) => `[${digit}${String.fromCharCode(0x660 + +digit, 0x6f0 + +digit)}]`);
-const SEPARATOR = "[ \\t.-]?";
-const digits = (count: number | string) => `(?:${SEPARATOR}${DIGIT}){${count}}`;
+/** Chat apps write phone numbers with spaces and hyphens that no line breaks at. */
+const SEPARATOR = "[ \\t\u00A0\u202F.\u2011-]?";
+const digits = (count: number) => `(?:${SEPARATOR}${DIGIT}){${count}}`;
 const alone = (number: string) => new RegExp(`(?<!${DIGIT})(?:${number})(?!${DIGIT})`, "g");
 
 export const IBAN = new RegExp(`\\bSA${DIGIT}{2}${digits(20)}(?!${DIGIT})`, "gi");
@@ -33,6 +34,7 @@ const LINK_CHARACTER = "(?:\\[\\[[A-Z]+_\\d+\\]\\]|[^\\s\\])])";
 /** Chat apps put the name of a mentioned contact, spaces included, between two direction marks. */
 export const MENTIONED_CONTACT = "\u2068[^@[\\]\u2069]+\u2069";
 
+/** Longer forms first: what one has taken is gone for the next. */
 const PATTERNS: readonly [IdentifierKind, RegExp][] = [
   ["LINK", new RegExp(`(?:https?://|www\\.)${LINK_CHARACTER}+`, "gi")],
   ["LINK", shortLink(`${LINK_CHARACTER}*`)],
