@@ -36,6 +36,7 @@ export * from "./ledger/ledger-accounts.ts";
 export * from "./ledger/ledger-check.ts";
 export * from "./ledger/parties.ts";
 export * from "./ledger/payroll-check.ts";
+export * from "./ledger/pnl-categories.ts";
 export * from "./ledger/profit-and-loss.ts";
 export * from "./ledger/vat-documents.ts";
 export * from "./ledger/vat-summary.ts";

@@ -1,4 +1,4 @@
-import { type PnlCategory } from "./account-category.ts";
+import { type PnlCategory } from "./pnl-categories.ts";
 
 /**
  * What the accounts of each category are called. The first category with a match counts, so what is special stands

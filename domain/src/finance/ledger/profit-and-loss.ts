@@ -1,6 +1,6 @@
 import * as z from "zod";
 import { count, yearMonth } from "../../forms.ts";
-import { PNL_CATEGORIES, type PnlCategory } from "./account-category.ts";
+import { PNL_CATEGORIES, type PnlCategory } from "./pnl-categories.ts";
 import { monthRange, MonthRangeQuerySchema } from "./report-forms.ts";
 
 /** Those that have a line in the statement. */

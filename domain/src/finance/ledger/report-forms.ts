@@ -1,6 +1,6 @@
 import * as z from "zod";
 import { queryNumber, yearMonth } from "../../forms.ts";
-import { PNL_CATEGORIES } from "./account-category.ts";
+import { PNL_CATEGORIES } from "./pnl-categories.ts";
 
 /** A day by its form: it may be the 31st of February, as the ERP's exports have it. */
 export const ledgerDay = z.string().regex(/^\d{4}-(?:0[1-9]|1[0-2])-(?:0[1-9]|[12]\d|3[01])$/);
