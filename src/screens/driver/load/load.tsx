@@ -10,7 +10,7 @@ import { goBack } from "../navigation";
 import { OdometerField } from "../odometer-field";
 import { tripInProgressId } from "../trip/trip-in-progress";
 import { type Departure, departureOf } from "./departure";
-import { LoadDifferenceCard } from "./load-difference-card";
+import { DepartureCard } from "./departure-card";
 import { LoadRowCard, type LoadRowMenu } from "./load-row-card";
 import { LoadSummary } from "./load-summary";
 import { type LoadSteps, useLoadSteps } from "./use-load-steps";
@@ -97,7 +97,7 @@ function Load({ runtime, state, trip }: Pick<TripRouteValues, "runtime" | "state
       {rows.length === 0 && <Notice>{t("driver.load.nothing")}</Notice>}
       {isPlanned && (
         <>
-          <LoadDifferenceCard steps={steps} />
+          <DepartureCard waitsFor={departure.waitsFor} steps={steps} />
           <OdometerField label={t("driver.odometer.start")} value={odometer} onChangeText={setOdometer} />
           {departure.unloaded === 0 && rows.length > 0 && (
             <AdaptedText tone="success" weight="700">
@@ -121,7 +121,7 @@ interface DepartureFooterProps {
 function DepartureFooter({ departure, online, steps, onGo }: DepartureFooterProps) {
   const t = useT();
   const [asking, setAsking] = useState(false);
-  const { gated, unloaded, waitsFor, canGo, asksFirst } = departure;
+  const { gated, unloaded, canGo, asksFirst } = departure;
   if (asking) {
     const go = () => {
       setAsking(false);
@@ -139,7 +139,6 @@ function DepartureFooter({ departure, online, steps, onGo }: DepartureFooterProp
   }
   return (
     <>
-      {waitsFor && <Notice>{t(waitsFor)}</Notice>}
       {gated && !online && <Notice>{t("driver.load.retryDeparture")}</Notice>}
       <LocatingLine gps={steps.gps} />
       <LargeButton

@@ -1,11 +1,16 @@
 import { useState } from "react";
 import { View } from "react-native";
-import { Button, Card, Choice, Field, layout } from "../../../ui/kit";
+import { Button, Card, Choice, Field, layout, Notice } from "../../../ui/kit";
 import { useT } from "../../../ui/theme/i18n";
+import { type Departure } from "./departure";
 import { type LoadDifference, type LoadSteps } from "./use-load-steps";
 
-/** Tells the branch that the truck and its loading sheet differ. */
-export function LoadDifferenceCard({ steps }: { steps: Pick<LoadSteps, "busy" | "report"> }) {
+interface DepartureCardProps extends Pick<Departure, "waitsFor"> {
+  steps: Pick<LoadSteps, "busy" | "report">;
+}
+
+/** What the departure waits for, and a way to tell the branch that the truck and its loading sheet differ. */
+export function DepartureCard({ waitsFor, steps }: DepartureCardProps) {
   const t = useT();
   const [open, setOpen] = useState(false);
   const [kind, setKind] = useState<LoadDifference["kind"]>("missing");
@@ -18,6 +23,7 @@ export function LoadDifferenceCard({ steps }: { steps: Pick<LoadSteps, "busy" | 
   };
   return (
     <Card>
+      {waitsFor && <Notice>{t(waitsFor)}</Notice>}
       <Button title={t("driver.load.report")} variant="secondary" onPress={() => setOpen(!open)} />
       {open && (
         <>
