@@ -30,6 +30,7 @@ export async function openApp(options: OpenOptions = {}): Promise<OpenApp> {
     hasTouch: true,
     isMobile: true,
   });
+  await context.addInitScript(moveAsOnAndroid);
   const page = await context.newPage();
   const complaints: string[] = [];
   page.on("pageerror", (error) => complaints.push(String(error)));
@@ -44,6 +45,15 @@ export async function openApp(options: OpenOptions = {}): Promise<OpenApp> {
     await platform.close();
   };
   return { page, context, browser, platform, complaints, close };
+}
+
+/** Chromium keeps what is looked at in place when something above it changes its height. */
+function moveAsOnAndroid(): void {
+  addEventListener("DOMContentLoaded", () => {
+    document.head.append(
+      Object.assign(document.createElement("style"), { textContent: "* { overflow-anchor: none }" }),
+    );
+  });
 }
 
 export async function press({ page }: OpenApp, name: string): Promise<void> {

@@ -2,7 +2,7 @@ import { useFocusEffect } from "expo-router";
 import { type ReactNode, type RefObject, useCallback, useRef, useState } from "react";
 import { Pressable, RefreshControl, ScrollView, StyleSheet, View } from "react-native";
 import { useBusy } from "../busy";
-import { AdaptedText, useAdaptText, useCrashCountdownActive } from "../kit";
+import { AdaptedText, type PageScroller, SteadyScroll, useAdaptText, useCrashCountdownActive } from "../kit";
 import { sheetShadow } from "../theme/shadow";
 import { useTheme } from "../theme/theme";
 import { minTouchTarget, radius, spacing } from "../theme/tokens";
@@ -137,12 +137,16 @@ type BodyProps = Pick<
 function Body({ children, onRefresh, scrollEnabled, overview, topic, step }: BodyProps) {
   const palette = useTheme();
   const { busy: refreshing, run } = useBusy();
-  const scroller = useRef<ScrollView>(null);
+  const scroller = useRef<PageScroller>(null);
   const head = useRef<View>(null);
-  // The screen says what went wrong.
-  const refresh = () => void run(async () => onRefresh?.()).catch(() => undefined);
+  const refresh = () => {
+    // Who pulls the page wants to see what comes.
+    scroller.current?.release();
+    // The screen says what went wrong.
+    void run(async () => onRefresh?.()).catch(() => undefined);
+  };
   return (
-    <ScrollView
+    <SteadyScroll
       ref={scroller}
       style={styles.scroller}
       contentContainerStyle={styles.body}
@@ -168,12 +172,12 @@ function Body({ children, onRefresh, scrollEnabled, overview, topic, step }: Bod
         </View>
       )}
       {children}
-    </ScrollView>
+    </SteadyScroll>
   );
 }
 
 interface StartOfStepProps extends Pick<DriverScreenProps, "topic" | "step"> {
-  scroller: RefObject<ScrollView | null>;
+  scroller: RefObject<PageScroller | null>;
   head: RefObject<View | null>;
 }
 
@@ -186,7 +190,7 @@ function StartOfStep({ scroller, head, topic, step }: StartOfStepProps) {
       const before = shown.current;
       shown.current = { topic, step };
       if (before.topic === topic && before.step === step) return;
-      const scrollTo = (y: number) => scroller.current?.scrollTo({ y, animated: false });
+      const scrollTo = (y: number) => scroller.current?.scrollTo(y);
       if (before.topic !== topic) scrollTo(0);
       else {
         // Its shadow goes, too.

@@ -1,6 +1,6 @@
 import { type ReactNode } from "react";
-import { ScrollView, StyleSheet, View } from "react-native";
-import { AdaptedText, Button } from "../kit";
+import { StyleSheet, View } from "react-native";
+import { AdaptedText, Button, SteadyScroll } from "../kit";
 import { useAuth } from "../session/auth-context";
 import { useT } from "../theme/i18n";
 import { useTheme } from "../theme/theme";
@@ -35,7 +35,7 @@ export function Screen({ title, children, showSignOut = true }: ScreenProps) {
           </AdaptedText>
         )}
       </View>
-      <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.body}>
+      <SteadyScroll keyboardShouldPersistTaps="handled" contentContainerStyle={styles.body}>
         {signedIn && signInEnded && (
           <View
             role="alert"
@@ -46,7 +46,7 @@ export function Screen({ title, children, showSignOut = true }: ScreenProps) {
           </View>
         )}
         {children}
-      </ScrollView>
+      </SteadyScroll>
     </PageFrame>
   );
 }

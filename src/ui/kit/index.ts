@@ -17,6 +17,7 @@ export { LinkButton } from "./link-button";
 export { NoteLine } from "./note-line";
 export { Notice } from "./notice";
 export { NoticeStack } from "./notice-stack";
+export { Opened, type PageScroller, SteadyScroll } from "./steady-scroll";
 export { SwipeConfirm } from "./swipe-confirm";
 export { SwitchButton } from "./switch-button";
 export { TapShield, useTapShield } from "./tap-shield";

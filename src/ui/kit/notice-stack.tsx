@@ -7,6 +7,7 @@ import { useTheme } from "../theme/theme";
 import { type Palette, radius, spacing } from "../theme/tokens";
 import { foldNotices } from "./fold-notices";
 import { InfoButton } from "./info-button";
+import { useKeptInSight } from "./steady-scroll";
 import { TextAsWritten } from "./text";
 import { useTwoLines } from "./two-lines";
 
@@ -58,8 +59,9 @@ export function NoticeStack({ notices }: { notices: readonly StackedNotice[] }) 
 function StackedNoticeBox({ notice }: { notice: StackedNotice }) {
   const palette = useTheme();
   const { mark, fill } = looks[notice.tone];
+  const warns = notice.tone === "danger" || notice.tone === "warning";
   return (
-    <View style={[styles.notice, { backgroundColor: palette[fill] }]}>
+    <View ref={useKeptInSight(warns)} style={[styles.notice, { backgroundColor: palette[fill] }]}>
       <View style={styles.row}>
         <Glyph size={MARK} color={palette.text} strokeWidth={2.5}>
           {mark}

@@ -4,6 +4,7 @@ import { useTheme } from "../theme/theme";
 import { minTouchTarget, radius, spacing } from "../theme/tokens";
 import { layout } from "./layout";
 import { LinkButton } from "./link-button";
+import { useKeptInSight } from "./steady-scroll";
 import { AdaptedText } from "./text";
 import { type Tone, toneColor } from "./tone";
 
@@ -22,6 +23,7 @@ export function Notice({ children, tone = "plain", action }: NoticeProps) {
   const urgent = tone === "danger";
   return (
     <View
+      ref={useKeptInSight(urgent)}
       role={urgent ? "alert" : undefined}
       aria-live={urgent ? "assertive" : "polite"}
       style={[

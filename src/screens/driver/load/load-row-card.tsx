@@ -5,7 +5,7 @@ import { Pressable, StyleSheet, View } from "react-native";
 import { type LoadRow } from "../../../driver/load-list";
 import { customerLabel, driverRecordName } from "../../../i18n/display";
 import { type Translate } from "../../../i18n/translate";
-import { AdaptedText, Button, Card, ToneChip } from "../../../ui/kit";
+import { AdaptedText, Button, Card, Opened, ToneChip } from "../../../ui/kit";
 import { Glyph } from "../../../ui/theme/glyph";
 import { useI18n, useT } from "../../../ui/theme/i18n";
 import { marks } from "../../../ui/theme/marks";
@@ -32,9 +32,8 @@ interface LoadRowCardProps {
 }
 
 export function LoadRowCard(props: LoadRowCardProps) {
-  const { row, total, armed, busy, menu, onMenu, onPhotograph, onWaive, dispatch } = props;
+  const { row, total, armed, busy, menu, onMenu, onPhotograph } = props;
   const { stop, done } = row;
-  const t = useT();
   return (
     <Card tone={done ? "success" : armed ? "primary" : undefined}>
       <View style={styles.head}>
@@ -43,24 +42,31 @@ export function LoadRowCard(props: LoadRowCardProps) {
           <MenuButton stop={stop} open={menu !== null} onPress={() => onMenu(menu ? null : "menu")} />
         )}
       </View>
-      {!done && menu === "menu" && (
-        <>
-          <Button title={t("driver.load.noPhoto")} variant="secondary" onPress={() => onMenu("waive")} />
-          <Button
-            title={t("driver.load.notOnTruck")}
-            variant="secondary"
-            onPress={() => onMenu("notOnTruck")}
-          />
-        </>
-      )}
-      {!done && menu === "waive" && <Waivers busy={busy} onWaive={(reason) => onWaive(stop, reason)} />}
-      {!done && menu === "notOnTruck" && (
-        <>
-          <AdaptedText weight="700">{t("driver.load.notOnTruckCall")}</AdaptedText>
-          {dispatch}
-        </>
+      {!done && menu && (
+        <Opened key={menu} style={styles.opened}>
+          <Menu {...props} menu={menu} />
+        </Opened>
       )}
     </Card>
+  );
+}
+
+function Menu({ row: { stop }, busy, menu, onMenu, onWaive, dispatch }: LoadRowCardProps) {
+  const t = useT();
+  if (menu === "waive") return <Waivers busy={busy} onWaive={(reason) => onWaive(stop, reason)} />;
+  if (menu === "notOnTruck") {
+    return (
+      <>
+        <AdaptedText weight="700">{t("driver.load.notOnTruckCall")}</AdaptedText>
+        {dispatch}
+      </>
+    );
+  }
+  return (
+    <>
+      <Button title={t("driver.load.noPhoto")} variant="secondary" onPress={() => onMenu("waive")} />
+      <Button title={t("driver.load.notOnTruck")} variant="secondary" onPress={() => onMenu("notOnTruck")} />
+    </>
   );
 }
 
@@ -165,6 +171,7 @@ function loadedText(t: Translate, { loadWaiverReason }: TripStop): string {
 }
 
 const styles = StyleSheet.create({
+  opened: { gap: 12 },
   head: { flexDirection: "row", alignItems: "flex-start", gap: spacing.sm },
   goods: { flex: 1, minWidth: 0, minHeight: minTouchTarget, gap: spacing.xs },
   chips: { flexDirection: "row", flexWrap: "wrap", gap: spacing.sm, marginTop: spacing.xs },

@@ -1,6 +1,6 @@
 import { id, stop } from "@tarvo/domain/delivery/testing/trip";
 import { fireEvent, screen } from "@testing-library/react-native";
-import { renderForDriver } from "../../../ui/testing/render";
+import { doubleTapTime, renderForDriver } from "../../../ui/testing/render";
 import { StopCard } from "./stop-card";
 
 const guard = { id: id(11), name: "Guard", role: "guard", mobile: "0500000011", canSign: false } as const;
@@ -17,6 +17,7 @@ const cardOf = (number: number) => (
 test("details opened for one stop don't stay open for the next", async () => {
   const { update } = await renderForDriver(cardOf(1));
   fireEvent.press(screen.getByRole("button", { name: "Show stop details", expanded: false }));
+  await doubleTapTime();
   fireEvent.press(screen.getByRole("button", { name: "Call: Guard" }));
   expect(openLinks).toHaveBeenCalledWith(["tel:+966500000011"]);
   update(cardOf(2));

@@ -4,7 +4,7 @@ import { StyleSheet, View } from "react-native";
 import { isOpenStop } from "../../../driver/trips";
 import { addressLine, customerLabel, driverRecordName } from "../../../i18n/display";
 import { written } from "../../../i18n/written";
-import { AdaptedText, Card, IconChip, layout, NoteLine, Notice } from "../../../ui/kit";
+import { AdaptedText, Card, IconChip, layout, NoteLine, Notice, Opened } from "../../../ui/kit";
 import { useI18n } from "../../../ui/theme/i18n";
 import { spacing } from "../../../ui/theme/tokens";
 import { InvoiceNumbers } from "../invoice-numbers";
@@ -75,7 +75,12 @@ export const StopCard = memo(function StopCard({
         onToggle={() => setOpenedStop(opened ? null : stop.id)}
         openLinks={openLinks}
       />
-      {(full || opened) && <StopDetails stop={stop} form={form} openLinks={openLinks} />}
+      {full && <StopDetails stop={stop} form={form} openLinks={openLinks} />}
+      {!full && opened && (
+        <Opened style={styles.opened}>
+          <StopDetails stop={stop} form={form} openLinks={openLinks} />
+        </Opened>
+      )}
     </Card>
   );
 });
@@ -218,6 +223,7 @@ function StopDetails({ stop, form, openLinks }: StopDetailsProps) {
 }
 
 const styles = StyleSheet.create({
+  opened: { gap: 12 },
   shortcuts: {
     flexDirection: "row",
     flexWrap: "wrap",

@@ -1,11 +1,13 @@
 import { type TripStop } from "@tarvo/domain/delivery/trips";
 import { Fragment, useCallback, useState } from "react";
+import { StyleSheet } from "react-native";
 import { isOpenStop, isOpenTrip, nextStop, stopOrdinals, tripProgress } from "../../../driver/trips";
 import { shortDate } from "../../../i18n/short-date";
 import { DriverScreen } from "../../../ui/frame/driver-screen";
-import { LargeButton, Notice } from "../../../ui/kit";
+import { LargeButton, Notice, Opened } from "../../../ui/kit";
 import { useAuth } from "../../../ui/session/auth-context";
 import { useI18n, useT } from "../../../ui/theme/i18n";
+import { spacing } from "../../../ui/theme/tokens";
 import { TripDispatchActions } from "../dispatch/trip-dispatch-actions";
 import { ErrorBanner, SyncLines } from "../driver-notices";
 import { TripRoute, type TripRouteValues } from "../driver-route";
@@ -43,7 +45,7 @@ function Trip({ runtime, state, trip, held }: TripRouteValues) {
   const refresh = () => runtime.refresh(true);
 
   const details = (stop: TripStop) => (
-    <>
+    <Opened style={styles.opened}>
       <StopCard full stop={stop} position={ordinals.get(stop.id) ?? null} total={total} />
       {isOpen && !isMoving && isOpenStop(stop) && (
         <Notice action={{ label: t("driver.load.open"), onPress: openLoad }}>
@@ -51,7 +53,7 @@ function Trip({ runtime, state, trip, held }: TripRouteValues) {
         </Notice>
       )}
       {secondary}
-    </>
+    </Opened>
   );
   const finish = offersFinish(trip, held) && (
     <LargeButton title={t("driver.trip.finish")} onPress={() => openDriver("finish", { trip: trip.id })} />
@@ -99,3 +101,5 @@ function Trip({ runtime, state, trip, held }: TripRouteValues) {
     </DriverScreen>
   );
 }
+
+const styles = StyleSheet.create({ opened: { gap: spacing.md } });

@@ -1,0 +1,142 @@
+import assert from "node:assert/strict";
+import { type Locator } from "playwright-core";
+import { faults } from "../standin/misbehaviour";
+import { type OpenApp, sees as seesText, signIn } from "./app";
+import {
+  customerOf,
+  departUnchecked,
+  findNetwork,
+  loseNetwork,
+  press,
+  readNotice,
+  startDay,
+  type Stop,
+  stopsOf,
+} from "./driver-day";
+import { forgive, play } from "./play";
+
+/** Waits until a finger reaches the middle of something where it is, with nothing over it. */
+async function isInReach(element: Locator): Promise<void> {
+  await element.page().waitForFunction(
+    (node) => {
+      const { left, right, top, bottom } = node!.getBoundingClientRect();
+      return node!.contains(document.elementFromPoint((left + right) / 2, (top + bottom) / 2));
+    },
+    await element.elementHandle(),
+  );
+}
+
+/** Puts something in the middle of its page, or as near to the page's lower edge as told. */
+async function bringUp(element: Locator, block: "center" | "end" = "center"): Promise<void> {
+  await element.evaluate((node, to) => node.scrollIntoView({ block: to }), block);
+  await isInReach(element);
+}
+
+/** Puts a finger on something where it is; a click would first scroll to it. */
+async function touch(element: Locator): Promise<void> {
+  await isInReach(element);
+  const { x, y, width, height } = (await element.boundingBox())!;
+  await element.page().touchscreen.tap(x + width / 2, y + height / 2);
+}
+
+/** Runs what could move something, and compares where it stands. */
+async function staysInPlace(element: Locator, change: () => Promise<unknown>): Promise<void> {
+  const { y } = (await element.boundingBox())!;
+  await change();
+  // Time enough to be laid out.
+  await element.page().waitForTimeout(700);
+  assert.equal((await element.boundingBox())?.y, y);
+}
+
+const button = ({ page }: OpenApp, name: string | RegExp) => page.getByRole("button", { name });
+
+play("the steps of a task stay where they are when one is confirmed", async (app) => {
+  const steps = app.page.getByRole("checkbox");
+  await signIn(app, "Fahad Alqahtani");
+  await app.page.getByRole("tab", { name: "My day" }).click();
+  await button(app, "Details").first().click();
+  await bringUp(steps.first());
+  await staysInPlace(steps.nth(1), async () => {
+    await touch(steps.first());
+    await seesText(app, "Update confirmed");
+  });
+});
+
+play("a refresh that fails leaves the visit's buttons under the finger", async (app) => {
+  const { page, platform } = app;
+  await signIn(app, "Fahad Alqahtani");
+  await button(app, "Prepare visit").first().click();
+  await button(app, /^Start without location/).click();
+  const save = button(app, "Save visit");
+  await bringUp(save);
+  await touch(button(app, "In a week"));
+  await staysInPlace(save, async () => {
+    platform.misbehave(faults.failing());
+    // As when the app comes back to the front.
+    await page.evaluate(() => document.dispatchEvent(new Event("visibilitychange")));
+    await page.getByText("Could not connect. Retry when online.").waitFor();
+  });
+  forgive(app, "status of 500");
+});
+
+play("a stop that is opened on the trip's page stays in sight, and its name too", async (app) => {
+  const day = await startDay(app, "Imran Khan", "en");
+  await departUnchecked(day);
+  await press(day, "driver.trip.all", { count: 4 });
+  const row = (stop: Stop) => app.page.locator("[aria-expanded]", { hasText: customerOf(day, stop) });
+  for (const stop of stopsOf(day).toReversed()) {
+    await bringUp(row(stop));
+    if ((await row(stop).getAttribute("aria-expanded")) === "true") continue;
+    await touch(row(stop));
+    await isInReach(row(stop));
+    await isInReach(app.page.getByRole("heading", { name: customerOf(day, stop) }));
+  }
+});
+
+play("the signal comes and goes without moving a driver's home, and says so in sight", async (app) => {
+  const day = await startDay(app, "Imran Khan", "en");
+  await departUnchecked(day);
+  const details = button(app, day.t("driver.stop.details"));
+  const line = app.page.getByText(/^No signal/);
+  await bringUp(details);
+  await touch(app.page.getByRole("heading", { name: customerOf(day, stopsOf(day)[0]) }));
+  await staysInPlace(details, async () => {
+    await loseNetwork(day);
+    await line.waitFor();
+  });
+  await staysInPlace(details, async () => {
+    await findNetwork(day);
+    await line.waitFor({ state: "detached" });
+  });
+
+  const today = app.page.getByRole("tab", { name: day.t("driver.day.today") });
+  await bringUp(today);
+  await touch(today);
+  await loseNetwork(day);
+  await isInReach(line);
+  forgive(app, "ERR_INTERNET_DISCONNECTED");
+});
+
+play("what a tap opens comes out from behind the footer", async (app) => {
+  const day = await startDay(app, "Imran Khan", "en");
+  await press(day, "driver.load.check");
+  const menus = button(app, new RegExp(`^${day.t("driver.load.more")}`));
+  for (const menu of await menus.all()) {
+    await bringUp(menu, "end");
+    await touch(menu);
+    await isInReach(button(app, day.t("driver.load.notOnTruck")));
+    await isInReach(menu);
+  }
+});
+
+play("a call that fails says so under its button, with other numbers to call", async (app) => {
+  const day = await startDay(app, "Trial Driver", "en");
+  await readNotice(day);
+  await departUnchecked(day);
+  const call = button(app, /^Call /).last();
+  await bringUp(call, "end");
+  await app.page.evaluate("simulatedPhone.module.present = false");
+  await touch(call);
+  await isInReach(app.page.getByText(/^Phone app didn.t open/));
+  await isInReach(button(app, day.t("driver.safety.ambulance997")));
+});

@@ -1,0 +1,81 @@
+import { createSteadyPage, type Placed } from "./steady-page";
+
+const VIEW = 400;
+
+/** A page of rows, of which the view shows a part; `heights` may change at any time. */
+function openPage(heights: Record<string, number>) {
+  let scrolled = 0;
+  const rect = (top: number, height: number) => ({ top, bottom: top + height });
+  const root = { isConnected: true, parentElement: null };
+  const view: Placed = { ...root, getBoundingClientRect: () => rect(0, VIEW) };
+  const content: Placed = { ...root, getBoundingClientRect: () => rect(-scrolled, 0) };
+  const row = (name: string): Placed => ({
+    get isConnected() {
+      return name in heights;
+    },
+    parentElement: content,
+    getBoundingClientRect: () => {
+      const names = Object.keys(heights);
+      const above = names.slice(0, names.indexOf(name)).reduce((sum, one) => sum + heights[one]!, 0);
+      return rect(above - scrolled, heights[name]!);
+    },
+  });
+  const page = createSteadyPage();
+  const scrollTo = (y: number) => {
+    scrolled = y;
+    page.scrolled(y);
+  };
+  page.hold({ view, content, scrollTo });
+  return { page, row, heights, scrollTo, scrolled: () => scrolled };
+}
+
+test.each([
+  { what: "a line that comes above it", from: 100, line: 80, to: 180 },
+  { what: "a card that closes above it", from: 500, line: -300, to: 200 },
+  { what: "more closing than is scrolled away", from: 100, line: -300, to: 0 },
+])("the touched row stays where it is through $what", ({ from, line, to }) => {
+  const { page, row, heights, scrollTo, scrolled } = openPage({ head: 400, touched: 60, rest: 2000 });
+  scrollTo(from);
+  page.touch(row("touched"));
+  heights.head! += line;
+  page.settle();
+  expect(scrolled()).toBe(to);
+});
+
+test("a warning that comes in sight stays there, and the row gives way", () => {
+  const { page, row, heights, scrollTo, scrolled } = openPage({
+    head: 200,
+    warning: 0,
+    touched: 60,
+    rest: 2000,
+  });
+  scrollTo(170);
+  page.touch(row("touched"));
+  heights.warning = 80;
+  page.add(row("warning"), "warning");
+  page.settle();
+  expect(scrolled()).toBe(200);
+});
+
+test.each([
+  { what: "comes into sight whole", height: 150, to: 126 },
+  { what: "leaves what was tapped in sight when it is too high for that", height: 900, to: 244 },
+])("what a tap opens $what", ({ height, to }) => {
+  const { page, row, heights, scrolled } = openPage({ head: 300, touched: 60, opened: 0, rest: 2000 });
+  page.touch(row("touched"));
+  heights.opened = height;
+  page.add(row("opened"), "opened");
+  page.settle();
+  expect(scrolled()).toBe(to);
+});
+
+test("a tap may remove what it hit: then what stood around it stays", () => {
+  const { page, row, heights, scrollTo, scrolled } = openPage({ head: 400, card: 60, rest: 2000 });
+  scrollTo(100);
+  const button = { ...row("card"), isConnected: true, parentElement: row("card") };
+  page.touch(button);
+  button.isConnected = false;
+  heights.head = 450;
+  page.settle();
+  expect(scrolled()).toBe(150);
+});

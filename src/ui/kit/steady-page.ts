@@ -1,0 +1,107 @@
+import { minTouchTarget, spacing } from "../theme/tokens";
+
+/** An element, of React Native or of the browser. */
+export interface Placed {
+  isConnected: boolean;
+  parentElement: Placed | null;
+  getBoundingClientRect(): { top: number; bottom: number };
+}
+
+/** What is new on a page: a warning must not leave sight, and what a tap opened must come into it. */
+type News = "warning" | "opened";
+
+interface PageParts {
+  /** The part of the page that is in sight. */
+  view: Placed;
+  content: Placed;
+  scrollTo(y: number): void;
+}
+
+export type SteadyPage = ReturnType<typeof createSteadyPage>;
+
+/** Scrolls a page so that what was touched last stays where it is while things above it come and go. */
+export function createSteadyPage() {
+  let page: PageParts | null = null;
+  let offset = 0;
+  /** Where the page was told to scroll, until it is there. */
+  let wanted: number | null = null;
+  /** The touched element and those around it, the innermost first: a tap may remove what it hit. */
+  let touched: { element: Placed; top: number }[] = [];
+  let news: { element: Placed; kind: News }[] = [];
+
+  function topIn(frame: Placed, element: Placed): number {
+    return element.getBoundingClientRect().top - frame.getBoundingClientRect().top;
+  }
+
+  /** Measures the touched row once more, and scrolls by the difference. */
+  function settle(): void {
+    const arrived = news;
+    news = [];
+    touched = touched.filter(({ element }) => element.isConnected);
+    const [row] = touched;
+    if (!page || !row) return;
+    const { content, view } = page;
+    const { top, bottom } = view.getBoundingClientRect();
+    const height = bottom - top;
+    const before = row.top;
+    for (const one of touched) one.top = topIn(content, one.element);
+
+    let next = offset;
+    // Above a row that is further down, something in sight may be what the reader is looking at.
+    if (before < offset + height) next += row.top - before;
+    for (const { element, kind } of arrived) {
+      const start = topIn(content, element);
+      if (kind === "warning" && start >= offset) next = Math.min(next, start);
+      if (kind === "opened") {
+        const { bottom: end, top: begin } = element.getBoundingClientRect();
+        const whole = start + end - begin + spacing.md - height;
+        next = Math.max(next, Math.min(whole, row.top - minTouchTarget));
+      }
+    }
+    next = Math.max(0, next);
+    if (Math.abs(next - offset) < 1) return;
+    offset = next;
+    wanted = next;
+    page.scrollTo(next);
+  }
+
+  return {
+    settle,
+
+    hold(parts: PageParts): void {
+      page = parts;
+    },
+
+    touch(target: Placed): void {
+      touched = [];
+      wanted = null;
+      if (!page) return;
+      offset = -topIn(page.view, page.content);
+      for (let element: Placed | null = target; element && element !== page.content;) {
+        touched.push({ element, top: topIn(page.content, element) });
+        element = element.parentElement;
+      }
+    },
+
+    /** Lets go of what was touched: the page begins anew. */
+    release(): void {
+      touched = [];
+      wanted = null;
+    },
+
+    scrolled(y: number): void {
+      offset = y;
+      if (wanted !== null && Math.abs(wanted - y) < 1) wanted = null;
+    },
+
+    /** Android scrolls before it lays out, and then no further than the page was long. */
+    resized(): void {
+      settle();
+      if (wanted !== null) page?.scrollTo(wanted);
+    },
+
+    add(element: Placed, kind: News): void {
+      news.push({ element, kind });
+    },
+  };
+}

@@ -1,0 +1,87 @@
+import {
+  type ComponentRef,
+  createContext,
+  type Ref,
+  useContext,
+  useImperativeHandle,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from "react";
+import { ScrollView, type ScrollViewProps, View, type ViewProps } from "react-native";
+import { createSteadyPage, type Placed, type SteadyPage } from "./steady-page";
+import { TapShield } from "./tap-shield";
+
+const PageInSight = createContext<SteadyPage | null>(null);
+
+export interface PageScroller {
+  /** Goes to a place of the page, whatever was touched before. */
+  scrollTo(y: number): void;
+  /** What comes next may move what was touched. */
+  release(): void;
+}
+
+interface SteadyScrollProps extends Omit<ScrollViewProps, "ref"> {
+  ref?: Ref<PageScroller>;
+}
+
+/** A page that doesn't move under the finger when lines above it come and go. */
+export function SteadyScroll({ ref, contentContainerStyle, children, ...props }: SteadyScrollProps) {
+  const view = useRef<ScrollView>(null);
+  const content = useRef<ComponentRef<typeof View>>(null);
+  const [page] = useState(createSteadyPage);
+  const scrollTo = (y: number) => view.current?.scrollTo({ y, animated: false });
+  useImperativeHandle(ref, () => ({
+    scrollTo: (y) => {
+      page.release();
+      scrollTo(y);
+    },
+    release: page.release,
+  }));
+  // Whatever has been drawn anew may have moved the rest.
+  useLayoutEffect(() => {
+    page.hold({ view: placed(view.current), content: placed(content.current), scrollTo });
+    page.settle();
+  });
+  return (
+    <PageInSight value={page}>
+      <ScrollView
+        {...props}
+        ref={view}
+        scrollEventThrottle={16}
+        onScroll={({ nativeEvent }) => page.scrolled(nativeEvent.contentOffset.y)}
+        onContentSizeChange={page.resized}
+        onTouchStart={({ target }) => page.touch(placed(target))}
+      >
+        <View ref={content} collapsable={false} style={contentContainerStyle}>
+          {children}
+        </View>
+      </ScrollView>
+    </PageInSight>
+  );
+}
+
+/** Keeps a warning in sight that comes where the reader can see it. */
+export function useKeptInSight(active = true) {
+  const element = useRef<ComponentRef<typeof View>>(null);
+  const page = useContext(PageInSight);
+  useLayoutEffect(() => {
+    if (active) page?.add(placed(element.current), "warning");
+  }, [page, active]);
+  return element;
+}
+
+/** What a tap has opened. It comes into sight, and takes no second tap meant for what was there before. */
+export function Opened(props: ViewProps) {
+  const element = useRef<ComponentRef<typeof View>>(null);
+  const page = useContext(PageInSight);
+  useLayoutEffect(() => page?.add(placed(element.current), "opened"), [page]);
+  return (
+    <View ref={element} collapsable={false}>
+      <TapShield {...props} />
+    </View>
+  );
+}
+
+/** React Native's types don't tell yet what its elements can do. */
+const placed = (element: unknown) => element as Placed;
