@@ -1,5 +1,5 @@
-import { View } from "react-native";
 import { useDialler } from "../dial";
+import { DialFailure } from "../dial-failure";
 import { AdaptedText, LinkButton } from "../kit";
 import { useT } from "../theme/i18n";
 import { DriverPanel } from "./driver-panel";
@@ -10,13 +10,10 @@ export function EmergencyPanel({ close }: { close(): void }) {
   return (
     <DriverPanel title={t("driver.help.contacts")} close={close} accessibilityViewIsModal>
       <LinkButton title={t("driver.safety.emergency911")} onPress={() => void dial("tel:911")} />
+      {failedNumber === "911" && <DialFailure number={failedNumber} />}
       <LinkButton title={t("driver.safety.ambulance997")} onPress={() => void dial("tel:997")} />
+      {failedNumber === "997" && <DialFailure number={failedNumber} />}
       <AdaptedText tone="muted">{t("driver.safety.emergencyRegions")}</AdaptedText>
-      {failedNumber !== null && (
-        <View role="alert">
-          <AdaptedText tone="danger">{t("driver.safety.dialFailed", { number: failedNumber })}</AdaptedText>
-        </View>
-      )}
     </DriverPanel>
   );
 }

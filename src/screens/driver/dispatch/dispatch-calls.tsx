@@ -1,7 +1,8 @@
-import { View } from "react-native";
+import { Fragment } from "react";
 import { driverRecordName } from "../../../i18n/display";
 import { useBusy } from "../../../ui/busy";
 import { useDialler } from "../../../ui/dial";
+import { DialFailure } from "../../../ui/dial-failure";
 import { AdaptedText, Button } from "../../../ui/kit";
 import { useI18n, useT } from "../../../ui/theme/i18n";
 import { crashDispatchUrl } from "../stop/links";
@@ -34,44 +35,41 @@ export function useDispatchCalls(subject: string, trip: string | null, fallback:
 
 type DispatchCalls = ReturnType<typeof useDispatchCalls>;
 
-export function DispatchButton({ name, canCall, calling, callDispatch }: DispatchCalls) {
+export function DispatchButton({ name, canCall, calling, callDispatch, failed }: DispatchCalls) {
   const t = useT();
   if (!canCall) return <AdaptedText size="sm">{t("driver.safety.noDispatch")}</AdaptedText>;
   return (
-    <Button
-      title={name ? t("driver.safety.callNamed", { name }) : t("driver.callDispatch")}
-      variant="secondary"
-      disabled={calling}
-      onPress={() => void callDispatch()}
-    />
-  );
-}
-
-export function EmergencyButtons({ dial }: { dial(url: string): unknown }) {
-  const t = useT();
-  return (
     <>
       <Button
-        title={t("driver.safety.emergency911")}
+        title={name ? t("driver.safety.callNamed", { name }) : t("driver.callDispatch")}
         variant="secondary"
-        onPress={() => void dial("tel:911")}
+        disabled={calling}
+        onPress={() => void callDispatch()}
       />
-      <Button
-        title={t("driver.safety.ambulance997")}
-        variant="secondary"
-        onPress={() => void dial("tel:997")}
-      />
+      {failed && !isEmergency(failed) && <DialFailure number={failed} />}
     </>
   );
 }
 
-/** The number to dial by hand when the phone's dialler did not open. */
-export function DialFailure({ number }: { number: string | null | undefined }) {
+const EMERGENCY = [
+  { number: "911", title: "driver.safety.emergency911" },
+  { number: "997", title: "driver.safety.ambulance997" },
+] as const;
+
+const isEmergency = (called: string) => EMERGENCY.some(({ number }) => number === called);
+
+interface EmergencyButtonsProps {
+  dial(url: string): unknown;
+  /** The number that the phone's dialler did not open with. */
+  failed?: string;
+}
+
+export function EmergencyButtons({ dial, failed }: EmergencyButtonsProps) {
   const t = useT();
-  if (!number) return null;
-  return (
-    <View role="alert">
-      <AdaptedText tone="danger">{t("driver.safety.dialFailed", { number })}</AdaptedText>
-    </View>
-  );
+  return EMERGENCY.map(({ number, title }) => (
+    <Fragment key={number}>
+      <Button title={t(title)} variant="secondary" onPress={() => void dial(`tel:${number}`)} />
+      {failed === number && <DialFailure number={number} />}
+    </Fragment>
+  ));
 }

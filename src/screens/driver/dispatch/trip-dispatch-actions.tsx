@@ -3,11 +3,12 @@ import { useIsFocused } from "expo-router";
 import { View } from "react-native";
 import { company } from "../../../config";
 import { useDialler } from "../../../ui/dial";
-import { Button, InfoButton, layout } from "../../../ui/kit";
+import { DialFailure } from "../../../ui/dial-failure";
+import { Button, InfoButton, layout, Opened } from "../../../ui/kit";
 import { telUrl } from "../../../ui/tel-url";
 import { useT } from "../../../ui/theme/i18n";
 import { dispatchPhone } from "../stop/links";
-import { DialFailure, DispatchButton, EmergencyButtons, useDispatchCalls } from "./dispatch-calls";
+import { DispatchButton, EmergencyButtons, useDispatchCalls } from "./dispatch-calls";
 import { useDispatchMode } from "./use-dispatch-contact";
 
 interface TripDispatchActionsProps {
@@ -34,25 +35,23 @@ interface DutyDispatchProps extends Pick<TripDispatchActionsProps, "subject" | "
   phone: string | null;
 }
 
-/** Where there is nobody to call, or the call fails, the emergency numbers stand beside. */
+/** Where there is nobody to call, or the call fails, the emergency numbers stand below. */
 function DutyDispatch({ subject, trip, phone }: DutyDispatchProps) {
   const t = useT();
   const focused = useIsFocused();
   const calls = useDispatchCalls(subject, focused ? trip : null, phone);
   if (!calls.canCall && !trip) return null;
+  const emergency = (
+    <>
+      <EmergencyButtons {...calls} />
+      <InfoButton title={t("driver.safety.emergencyNumbers")} body={t("driver.safety.emergencyRegions")} />
+    </>
+  );
   return (
     <View style={layout.stack}>
       <DispatchButton {...calls} />
-      {(!calls.canCall || calls.failed) && (
-        <>
-          <EmergencyButtons dial={calls.dial} />
-          <InfoButton
-            title={t("driver.safety.emergencyNumbers")}
-            body={t("driver.safety.emergencyRegions")}
-          />
-        </>
-      )}
-      <DialFailure number={calls.failed} />
+      {!calls.canCall && emergency}
+      {calls.canCall && calls.failed && <Opened style={layout.stack}>{emergency}</Opened>}
     </View>
   );
 }
@@ -64,7 +63,7 @@ function DayDispatch({ url }: { url: string | null }) {
   return (
     <View style={layout.stack}>
       <Button title={t("driver.callDispatch")} variant="secondary" onPress={() => void dial(url)} />
-      <DialFailure number={failedNumber} />
+      {failedNumber !== null && <DialFailure number={failedNumber} />}
     </View>
   );
 }

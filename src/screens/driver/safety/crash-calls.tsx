@@ -1,6 +1,6 @@
 import { AdaptedText } from "../../../ui/kit";
 import { useT } from "../../../ui/theme/i18n";
-import { DialFailure, DispatchButton, EmergencyButtons, useDispatchCalls } from "../dispatch/dispatch-calls";
+import { DispatchButton, EmergencyButtons, useDispatchCalls } from "../dispatch/dispatch-calls";
 
 /** Whom a driver can call after a crash. */
 export function CrashCalls({ subject, trip }: { subject: string; trip: string }) {
@@ -8,10 +8,9 @@ export function CrashCalls({ subject, trip }: { subject: string; trip: string })
   const calls = useDispatchCalls(subject, trip, null);
   return (
     <>
-      <EmergencyButtons dial={calls.dial} />
+      <EmergencyButtons {...calls} />
       <AdaptedText size="sm">{t("driver.safety.emergencyRegions")}</AdaptedText>
       <DispatchButton {...calls} />
-      <DialFailure number={calls.failed} />
     </>
   );
 }
