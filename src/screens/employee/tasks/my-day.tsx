@@ -30,17 +30,15 @@ export function MyDayScreen({ subject }: { subject: string }) {
   const { list, readAt, busy, failure, draftsReady } = state;
   useFocusEffect(useCallback(() => void work.load(), [work]));
 
-  // In sight wherever in the list the task is.
-  const refused = failure === "update" && (
-    <NoticeStack notices={[{ key: "update", tone: "danger", label: t("work.updateFailed") }]} />
-  );
+  // In sight wherever in the list the task is, and without moving its steps.
+  const outcome = updateOutcome(state);
   const help = `${t("work.help")}\n${t("work.online")}`;
   return (
     <DriverScreen
       title={t("work.title")}
       titleAccessory={<InfoButton title={t("work.howItWorks")} body={help} />}
       bottomInset={false}
-      banner={refused}
+      banner={outcome && <NoticeStack notices={[{ ...outcome, label: t(outcome.label) }]} />}
       onRefresh={work.load}
     >
       {signInEnded && (
@@ -61,7 +59,6 @@ export function MyDayScreen({ subject }: { subject: string }) {
       )}
       {failure === "load" && <Notice tone="danger">{t("work.loadFailed")}</Notice>}
       {state.draftFailure && <Notice tone="danger">{t("work.draftFailed")}</Notice>}
-      {state.confirmed && <Notice tone="success">{t("work.confirmed")}</Notice>}
       {list && draftsReady ? (
         <TaskList list={list} state={state} work={work} />
       ) : (
@@ -74,6 +71,11 @@ export function MyDayScreen({ subject }: { subject: string }) {
       />
     </DriverScreen>
   );
+}
+
+function updateOutcome({ failure, confirmed }: MyDayState) {
+  if (failure === "update") return { key: "refused", tone: "danger", label: "work.updateFailed" } as const;
+  return confirmed ? ({ key: "confirmed", tone: "success", label: "work.confirmed" } as const) : null;
 }
 
 const NO_MESSAGES: readonly WorkMessage[] = [];
