@@ -1,5 +1,7 @@
 export function sum(values: readonly number[]): number {
-  return values.reduce((total, value) => total + value, 0);
+  let total = 0;
+  for (let i = 0; i < values.length; i += 1) total += values[i]!;
+  return total;
 }
 
 export function mean(values: readonly number[]): number {
@@ -46,19 +48,20 @@ export type QuantityRow = { month: string; qty: number };
 
 /** The total of each month asked for, 0 where there is none. */
 export function quantities(rows: readonly QuantityRow[], months: readonly string[]): number[] {
-  const totals = totalsByMonth(rows);
+  const totals = new Map<string, number>();
+  addByMonth(totals, rows);
   return months.map((month) => totals.get(month) ?? 0);
 }
 
 /** Several series added up into one, oldest month first. */
 export function pooledSeries(series: readonly (readonly QuantityRow[])[]): QuantityRow[] {
-  return [...totalsByMonth(series.flat())]
+  const totals = new Map<string, number>();
+  for (const rows of series) addByMonth(totals, rows);
+  return [...totals]
     .map(([month, qty]) => ({ month, qty }))
     .sort((a, b) => (a.month < b.month ? -1 : 1));
 }
 
-function totalsByMonth(rows: readonly QuantityRow[]): Map<string, number> {
-  const totals = new Map<string, number>();
+function addByMonth(totals: Map<string, number>, rows: readonly QuantityRow[]): void {
   for (const { month, qty } of rows) totals.set(month, (totals.get(month) ?? 0) + qty);
-  return totals;
 }

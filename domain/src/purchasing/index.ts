@@ -1,3 +1,4 @@
+export * from "./demand/backtest-pairs.ts";
 export * from "./demand/backtest.ts";
 export * from "./demand/calendar.ts";
 export * from "./demand/category-context.ts";
@@ -17,7 +18,6 @@ export * from "./demand/profile-records.ts";
 export * from "./demand/ramadan-candidates.ts";
 export * from "./demand/rules.ts";
 export * from "./demand/run-records.ts";
-export * from "./demand/scores.ts";
 export * from "./demand/season.ts";
 export * from "./demand/seasonal-candidates.ts";
 export * from "./demand/statistics.ts";

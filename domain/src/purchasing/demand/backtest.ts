@@ -1,20 +1,20 @@
 import { monthsEnding } from "../../foundation/months.ts";
 import { type DemandMethod } from "../demand-basis.ts";
-import { activeAt, contextsFrom, EMPTY_CATEGORY } from "./category-context.ts";
+import { type BacktestPair, type BacktestScore, type MethodCell } from "./backtest-pairs.ts";
+import { activeAt, type CategoryContext, contextOf } from "./category-context.ts";
 import { choiceFor, chooseFrom, chooseOverall, type MethodChoice } from "./choice.ts";
-import { naiveScale, type PreparedHistory, seasonSeriesOf } from "./history.ts";
-import { itemBook, cleanHistories } from "./item-book.ts";
-import { type CustomerOptions, type DemandItemHistory } from "./input.ts";
-import { nextMonthForecasts } from "./methods.ts";
-import { DEMAND_RULES } from "./rules.ts";
 import {
-  type BacktestPair,
-  type BacktestScore,
-  bookOf,
-  createPairBook,
-  createScorer,
-  type MethodCell,
-} from "./scores.ts";
+  categoryKey,
+  type CleanHistory,
+  naiveScale,
+  type PreparedHistory,
+  seasonSeriesOf,
+} from "./history.ts";
+import { type CustomerOptions, type DemandItemHistory } from "./input.ts";
+import { cleanHistories, type ItemBook, itemBook } from "./item-book.ts";
+import { nextMonthForecasts } from "./methods.ts";
+import { bookOf, createPairBook, createScorer } from "./pair-book.ts";
+import { DEMAND_RULES } from "./rules.ts";
 
 export interface BacktestOptions extends CustomerOptions {
   /** How many past months are replayed. */
@@ -69,34 +69,68 @@ export function collectPairs(
   { months = DEMAND_RULES.backtestMonths, ...options }: BacktestOptions = {},
 ): { pairs: BacktestPair[]; contexts: PreparedHistory[] } {
   const ends = monthsEnding(end, months + 1);
-  const books = items.map((item) => itemBook(item, ends, options));
-  const [first, ...targets] = ends;
-  const pairs: BacktestPair[] = [];
-  let origin = first!;
-  let histories = cleanHistories(books, origin);
-  for (const month of targets) {
-    const sold = cleanHistories(books, month);
-    const categories = contextsFrom(histories.filter(activeAt), seasonSeriesOf, origin);
-    histories.forEach((history, position) => {
-      const { censored, clean, raw } = sold[position]!;
-      if (!activeAt(history) || censored.includes(month)) return;
-      const { itemCode, demandClass, category } = history;
-      pairs.push({
-        itemCode,
-        month,
-        demandClass,
-        category,
-        actual: clean[clean.length - 1] ?? 0,
-        actualRaw: Math.max(0, raw[raw.length - 1]!),
-        scale: naiveScale(history),
-        forecasts: nextMonthForecasts(history, categories.get(category) ?? EMPTY_CATEGORY),
-      });
-    });
-    histories = sold;
-    origin = month;
+  const replays = new Array<ItemReplay>(items.length);
+  for (const positions of positionsByCategory(items)) {
+    const members = positions.map((position) => itemBook(items[position]!, ends, options));
+    replayCategory(members, ends).forEach((replay, member) => (replays[positions[member]!] = replay));
   }
-  const contexts = histories.map((history) => ({ ...history, seasonSeries: seasonSeriesOf(history) }));
-  return { pairs, contexts };
+  return {
+    pairs: ends.slice(1).flatMap((_, month) => replays.flatMap(({ pairs }) => pairs[month] ?? [])),
+    contexts: replays.map(({ history }) => history),
+  };
+}
+
+/** What the replay of an item leaves. */
+interface ItemReplay {
+  /** For each month; null where the item was out of stock or had long not sold. */
+  pairs: (BacktestPair | null)[];
+  history: PreparedHistory;
+}
+
+function positionsByCategory(items: readonly DemandItemHistory[]): Iterable<number[]> {
+  const positions = new Map<string, number[]>();
+  items.forEach((item, position) => {
+    const category = categoryKey(item.category);
+    if (!positions.has(category)) positions.set(category, []);
+    positions.get(category)!.push(position);
+  });
+  return positions.values();
+}
+
+/** One category at a time: its items share what they tell together, and their histories needn't be kept. */
+function replayCategory(books: readonly ItemBook[], [first, ...months]: readonly string[]): ItemReplay[] {
+  const pairs = books.map((): ItemReplay["pairs"] => []);
+  let origins = cleanHistories(books, first!);
+  for (const month of months) {
+    const sold = cleanHistories(books, month);
+    const context = contextOf(origins.filter(activeAt), origins[0]!.end);
+    origins.forEach((origin, member) => pairs[member]!.push(pairFor(origin, context, sold[member]!)));
+    origins = sold;
+  }
+  return origins.map((history, member) => ({
+    pairs: pairs[member]!,
+    history: { ...history, seasonSeries: seasonSeriesOf(history) },
+  }));
+}
+
+function pairFor(origin: CleanHistory, context: CategoryContext, sold: CleanHistory): BacktestPair | null {
+  const { end: month, censored, clean, raw } = sold;
+  if (!activeAt(origin) || censored.includes(month)) return null;
+  return {
+    itemCode: origin.itemCode,
+    month,
+    demandClass: origin.demandClass,
+    category: origin.category,
+    actual: clean[clean.length - 1] ?? 0,
+    actualRaw: Math.max(0, raw[raw.length - 1]!),
+    scale: naiveScale(origin),
+    forecasts: nextMonthForecasts(origin, context),
+  };
+}
+
+/** How each method did for all items (only where it forecast every pair), for each class and each category. */
+export function scorePairs(pairs: readonly BacktestPair[]): MethodCell[] {
+  return bookOf(pairs).cells();
 }
 
 export function engineScore(pairs: readonly BacktestPair[], choice: MethodChoice): BacktestScore {

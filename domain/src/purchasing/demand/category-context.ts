@@ -1,6 +1,6 @@
-import { pooledSeries, type QuantityRow } from "../../foundation/statistics.ts";
+import { pooledSeries, type QuantityRow, sum } from "../../foundation/statistics.ts";
 import { type CalendarFit, fitCalendar } from "./calendar.ts";
-import { type CleanHistory, type PreparedHistory } from "./history.ts";
+import { type CleanHistory, type PreparedHistory, seasonQuantities } from "./history.ts";
 import { seasonalIndex, type SeasonalIndexRecord } from "./season.ts";
 
 /** What the items of a category tell together, for those whose own history is too thin. */
@@ -23,24 +23,24 @@ export function categoryContexts(
   histories: readonly Pick<PreparedHistory, "category" | "seasonSeries">[],
   end: string,
 ): Map<string, CategoryContext> {
-  return contextsFrom(histories, ({ seasonSeries }) => seasonSeries, end);
+  const series = new Map<string, QuantityRow[][]>();
+  for (const { category, seasonSeries } of histories) {
+    if (!series.has(category)) series.set(category, []);
+    series.get(category)!.push(seasonSeries);
+  }
+  return new Map([...series].map(([category, own]) => [category, contextFrom(pooledSeries(own), end)]));
 }
 
-/** Takes the series one category at a time: those of a whole catalogue would fill the memory. */
-export function contextsFrom<History extends { category: string }>(
-  histories: readonly History[],
-  seriesOf: (history: History) => QuantityRow[],
-  end: string,
-): Map<string, CategoryContext> {
-  const members = new Map<string, History[]>();
-  for (const history of histories) {
-    if (!members.has(history.category)) members.set(history.category, []);
-    members.get(history.category)!.push(history);
-  }
-  return new Map(
-    [...members].map(([category, own]) => {
-      const pooled = pooledSeries(own.map(seriesOf));
-      return [category, { season: seasonalIndex(pooled, end), calendar: fitCalendar(pooled, end) }];
-    }),
-  );
+/** The context of one category, from the histories of its active items. They end at the same month. */
+export function contextOf(histories: readonly CleanHistory[], end: string): CategoryContext {
+  const items = histories.map(seasonQuantities);
+  const pooled = (histories[0]?.months ?? []).flatMap((month, position) => {
+    const known = items.map((item) => item[position]).filter((qty) => qty != null);
+    return known.length === 0 ? [] : [{ month, qty: sum(known) }];
+  });
+  return contextFrom(pooled, end);
+}
+
+function contextFrom(pooled: readonly QuantityRow[], end: string): CategoryContext {
+  return { season: seasonalIndex(pooled, end), calendar: fitCalendar(pooled, end) };
 }

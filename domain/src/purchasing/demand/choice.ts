@@ -1,8 +1,9 @@
 import { DEMAND_METHODS, type DemandMethod } from "../demand-basis.ts";
+import { type BacktestPair, type MethodCell } from "./backtest-pairs.ts";
 import { methodsFor } from "./methods.ts";
+import { bookOf, type PairBook } from "./pair-book.ts";
 import { type Score } from "./profile-records.ts";
 import { CANDIDATE_RULES, DEMAND_RULES, METHOD_RULES } from "./rules.ts";
-import { type BacktestPair, bookOf, type MethodCell, type PairBook, scorePairs } from "./scores.ts";
 import { benjaminiHochberg, meanAboveZeroPValue } from "./statistics.ts";
 import { DEMAND_CLASSES, type DemandClass } from "./vocabulary.ts";
 
@@ -138,7 +139,7 @@ function significantGains(
 /** The one method that would serve all items best. */
 export function chooseOverall(
   pairs: readonly BacktestPair[],
-  cells: readonly MethodCell[] = scorePairs(pairs),
+  cells: readonly MethodCell[] = bookOf(pairs).cells(),
 ): DemandMethod {
   return promote(scoresOf(cells.filter(({ scope }) => scope === "all")), DEMAND_METHODS, "avg3");
 }

@@ -1,5 +1,5 @@
 import { monthsEnding } from "../../foundation/months.ts";
-import { median, quantities, round3, sum, type QuantityRow } from "../../foundation/statistics.ts";
+import { median, quantities, round3, type QuantityRow } from "../../foundation/statistics.ts";
 import { type CleaningDriver, type OneOffOrder, type SpikeMonth } from "./drivers.ts";
 import { type CustomerMonthLine, type CustomerOptions, type DemandItemHistory } from "./input.ts";
 import { DEMAND_RULES } from "./rules.ts";
@@ -85,7 +85,7 @@ export function spikeAmong(sold: readonly number[], months: readonly string[]): 
   const top = Math.max(...selling);
   const position = sold.indexOf(top);
   const second = Math.max(0, ...sold.filter((_, other) => other !== position));
-  if (top < spikeFactor * median(selling) || top < spikeIsolation * second) return null;
+  if (top < spikeIsolation * second || top < spikeFactor * median(selling)) return null;
   return { kind: "spike_month", month: months[position]!, qty: round3(top), cap: round3(second) };
 }
 
@@ -109,5 +109,7 @@ export function regularSeries(
 }
 
 export function excessIn(month: string, oneOffs: readonly OneOffOrder[]): number {
-  return sum(oneOffs.map((order) => (order.month === month ? order.excess : 0)));
+  let excess = 0;
+  for (const order of oneOffs) if (order.month === month) excess += order.excess;
+  return excess;
 }

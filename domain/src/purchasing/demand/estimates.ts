@@ -1,6 +1,7 @@
 import { round3, sum } from "../../foundation/statistics.ts";
 import { type DemandMethod } from "../demand-basis.ts";
 import { forecastSigma } from "../order-up-to.ts";
+import { type MethodCell } from "./backtest-pairs.ts";
 import { activeAt, categoryContexts, type CategoryContext, EMPTY_CATEGORY } from "./category-context.ts";
 import { choiceFor, type MethodChoice } from "./choice.ts";
 import { type DemandDriver } from "./drivers.ts";
@@ -9,7 +10,6 @@ import { type CustomerOptions, type DemandItemHistory } from "./input.ts";
 import { forecastWithFallback, methodById, type MethodForecast, nextMonthForecasts } from "./methods.ts";
 import { prepareHistory } from "./prepare-history.ts";
 import { METHOD_RULES } from "./rules.ts";
-import { type MethodCell } from "./scores.ts";
 import { rawLevel } from "./seasonal-methods.ts";
 import { type DemandClass } from "./vocabulary.ts";
 

@@ -40,14 +40,21 @@ export interface PreparedHistory extends CleanHistory {
   seasonSeries: QuantityRow[];
 }
 
-export function seasonSeriesOf({ months, clean, censored }: CleanHistory): QuantityRow[] {
+export function seasonSeriesOf(history: CleanHistory): QuantityRow[] {
+  return seasonQuantities(history).flatMap((qty, position) =>
+    qty === null ? [] : [{ month: history.months[position]!, qty }],
+  );
+}
+
+/** The same with a place for every month; null for one that is missing. */
+export function seasonQuantities({
+  months,
+  clean,
+  censored,
+}: Pick<CleanHistory, "months" | "clean" | "censored">): readonly (number | null)[] {
+  if (censored.length === 0) return clean;
   const usual = mean(clean.filter((qty) => qty !== null));
-  const series: QuantityRow[] = [];
-  months.forEach((month, position) => {
-    const qty = clean[position] ?? (censored.includes(month) ? usual : null);
-    if (qty !== null) series.push({ month, qty });
-  });
-  return series;
+  return clean.map((qty, position) => qty ?? (censored.includes(months[position]!) ? usual : null));
 }
 
 export interface CleanLevel {

@@ -1,9 +1,8 @@
 import { monthDiff, monthsEnding } from "../../foundation/months.ts";
-import { mean } from "../../foundation/statistics.ts";
 import { classStats } from "./classify.ts";
 import { customerMonthTotals, excessIn, oneOffsAmong, spikeAmong } from "./cleaning.ts";
 import { type OneOffOrder } from "./drivers.ts";
-import { categoryKey, type CleanHistory } from "./history.ts";
+import { categoryKey, type CleanHistory, seasonQuantities } from "./history.ts";
 import { type CustomerOptions, type DemandItemHistory } from "./input.ts";
 import { CLASS_RULES, DEMAND_RULES, METHOD_RULES } from "./rules.ts";
 import { seasonOf } from "./season.ts";
@@ -62,9 +61,8 @@ function historyFrom(
   const clean = regular.map((qty, position) =>
     Number.isNaN(sales[position]) || censored.includes(months[position]!) ? null : qty,
   );
-  const usual = mean(clean.filter((qty) => qty !== null));
-  const filled = clean.map((qty, position) => qty ?? (Number.isNaN(sales[position]) ? 0 : usual));
-  const firstSale = filled.findIndex((qty) => qty !== 0);
+  const seasonal = seasonQuantities({ months, clean, censored }).map((qty) => qty ?? 0);
+  const firstSale = seasonal.findIndex((qty) => qty !== 0);
   const firstOfClass = months.length - CLASS_RULES.months;
   const stats = classStats(
     clean
@@ -81,7 +79,7 @@ function historyFrom(
     clean,
     censored,
     currentLongGap: months.slice(months.findLastIndex((month) => !longGapMonths.includes(month)) + 1),
-    itemSeason: firstSale < 0 ? null : seasonOf(filled, months.length - firstSale, end),
+    itemSeason: firstSale < 0 ? null : seasonOf(seasonal, months.length - firstSale, end),
     cleaning: spike ? [...orders, spike] : orders,
     stats,
     demandClass: stats.class,

@@ -33,9 +33,7 @@ export function seasonOf(totals: readonly number[], span: number, end: string): 
   if (!ratios) return null;
 
   const january = 12 - monthOfYear(end);
-  const raw = Array.from({ length: 12 }, (_, month) =>
-    agreedFactor(ratios.map((year) => year[(january + month) % 12]!)),
-  );
+  const raw = Array.from({ length: 12 }, (_, month) => agreedFactor(ratios, (january + month) % 12));
   if (raw.every((factor) => factor === 1)) return null;
   const level = mean(raw);
   const indices = raw.map((factor) => round3(Math.min(4, Math.max(0.25, factor / level))));
@@ -56,12 +54,19 @@ function yearlyRatios(totals: readonly number[], years: number): number[][] | nu
 }
 
 /** A month stands out only when it does so in the same direction every year, and then is drawn towards 1. */
-function agreedFactor(ratios: readonly number[]): number {
+function agreedFactor(ratios: readonly (readonly number[])[], position: number): number {
   const { seasonMinDeviation, seasonShrink } = DEMAND_RULES;
-  const above = ratios.every((ratio) => ratio >= 1 + seasonMinDeviation);
-  const below = ratios.every((ratio) => ratio <= 1 - seasonMinDeviation);
-  if (!above && !below) return 1;
-  return 1 + ((mean(ratios) - 1) * ratios.length) / (ratios.length + seasonShrink);
+  let lowest = Infinity;
+  let highest = 0;
+  let total = 0;
+  for (const year of ratios) {
+    lowest = Math.min(lowest, year[position]!);
+    highest = Math.max(highest, year[position]!);
+    total += year[position]!;
+  }
+  if (lowest < 1 + seasonMinDeviation && highest > 1 - seasonMinDeviation) return 1;
+  const years = ratios.length;
+  return 1 + ((total / years - 1) * years) / (years + seasonShrink);
 }
 
 /** 1 where the record holds no value for the month. */

@@ -20,12 +20,8 @@ export function seasonalCandidates(
     const months = blocks ? comparableMonths(blocks) : [];
     if (!blocks || months.length < FEWEST_MONTHS) return [];
     const years = blocks.years.map((year) => year.map(({ share }) => share));
-    const draw = () =>
-      differenceOfMonths(
-        years.flatMap((shares) => shuffled(shares, random)),
-        months,
-      );
-    const pValue = permutationPValue(differenceOfMonths(years.flat(), months), draw, permutations);
+    const draw = () => differenceOfMonths(endToEnd(years.map((shares) => shuffled(shares, random))), months);
+    const pValue = permutationPValue(differenceOfMonths(endToEnd(years), months), draw, permutations);
     const index = seasonalIndex(series, end);
     return {
       key,
@@ -43,6 +39,9 @@ export function seasonalCandidates(
     strength !== null && strength >= CANDIDATE_RULES.minSeasonStrength;
   return judged(found, isStrong, byKey);
 }
+
+/** As `flat`, which takes ten times as long. */
+const endToEnd = (years: readonly number[][]) => ([] as number[]).concat(...years);
 
 /** The F ratio of an analysis of variance: how far calendar months lie apart, against how far years do. */
 function differenceOfMonths(shares: readonly number[], months: readonly (readonly number[])[]): number {

@@ -25,14 +25,18 @@ export function shuffled<Item>(list: readonly Item[], random: () => number): Ite
 export function pearson(xs: readonly number[], ys: readonly number[]): number {
   const length = Math.min(xs.length, ys.length);
   if (length < 2) return 0;
-  const meanX = sum(xs.slice(0, length)) / length;
-  const meanY = sum(ys.slice(0, length)) / length;
+  let totalX = 0;
+  let totalY = 0;
+  for (let i = 0; i < length; i += 1) {
+    totalX += xs[i]!;
+    totalY += ys[i]!;
+  }
   let together = 0;
   let spreadX = 0;
   let spreadY = 0;
   for (let i = 0; i < length; i += 1) {
-    const x = xs[i]! - meanX;
-    const y = ys[i]! - meanY;
+    const x = xs[i]! - totalX / length;
+    const y = ys[i]! - totalY / length;
     together += x * y;
     spreadX += x * x;
     spreadY += y * y;

@@ -1,33 +1,8 @@
 import { round3 } from "../../foundation/statistics.ts";
 import { DEMAND_METHODS, type DemandMethod } from "../demand-basis.ts";
+import { type BacktestPair, type BacktestScore, type MethodCell } from "./backtest-pairs.ts";
 import { compareTexts } from "./collation.ts";
-import { type Score } from "./profile-records.ts";
 import { DEMAND_CLASSES, type DemandClass } from "./vocabulary.ts";
-
-/** What was expected of one item for one past month, and what then sold. */
-export interface BacktestPair {
-  itemCode: string;
-  month: string;
-  /** Class and category as they were known before that month. */
-  demandClass: DemandClass;
-  category: string;
-  /** Regular sales of the month. */
-  actual: number;
-  actualRaw: number;
-  /** The error of a naive guess, where it is known. */
-  scale: number | null;
-  forecasts: Partial<Record<DemandMethod, number>>;
-}
-
-export type BacktestScore = Required<Score>;
-
-/** How one method did for all items, for a class, or for a class within a category. */
-export interface MethodCell extends BacktestScore {
-  method: DemandMethod;
-  scope: "all" | "class" | "category";
-  demandClass: DemandClass | null;
-  category: string | null;
-}
 
 /** Adds up how far forecasts missed. */
 export function createScorer() {
@@ -136,9 +111,4 @@ export function bookOf(pairs: readonly BacktestPair[]): PairBook {
   const book = createPairBook();
   for (const pair of pairs) book.add(pair);
   return book;
-}
-
-/** How each method did for all items (only where it forecast every pair), for each class and each category. */
-export function scorePairs(pairs: readonly BacktestPair[]): MethodCell[] {
-  return bookOf(pairs).cells();
 }
