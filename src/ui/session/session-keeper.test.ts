@@ -117,7 +117,7 @@ test("a driver's customers stand in no file of the phone after the sign-out", as
   app.driver.driverRuntime(salem.sub);
   await world.clock.advance(5_000);
   const files = () => readdirSync(world.phone.folder).map((name) => join(world.phone.folder, name));
-  const customer = world.platform.books.tripsOf(salem.employeeCode!)[0]!.stops[0]!.customerName;
+  const customer = world.platform.books.tripsOf(salem.employeeCode!)[0]!.stops[0]!.customerName!;
   const naming = () => files().filter((file) => readFileSync(file).includes(customer));
   expect(naming()).not.toEqual([]);
   await world.until(app.session.signOut());
