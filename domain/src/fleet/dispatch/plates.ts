@@ -35,7 +35,7 @@ export function normalizePlate(text: string): string | null {
 
 /** As it stands on the vehicle: «ا ب ح 1234». */
 export function formatPlate(plate: string): string {
-  const number = /\d*$/.exec(plate)![0];
+  const number = /(?<!\d)\d*$/.exec(plate)![0];
   const letters = [...plate.slice(0, plate.length - number.length)];
   return [...letters, number].join(" ").trim();
 }

@@ -16,7 +16,7 @@ export interface PlannedStopOrder {
 export function planStopOrder(
   start: Point | null,
   stops: readonly PlannedStop[],
-  byRoad: readonly string[] | null,
+  byRoad: readonly string[] | null = null,
 ): PlannedStopOrder {
   const pinned = stops.filter(({ pin }) => pin).map(({ key }) => key);
   const unpinned = stops.filter(({ pin }) => !pin).map(({ key }) => key);

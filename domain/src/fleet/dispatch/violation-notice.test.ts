@@ -65,6 +65,8 @@ test.each([
 test.each([
   ["رقم اللوحة: 1234 ا ب القيمة: 100", "اب1234"],
   ["المركبة رقم 1234 ا ب ح", "ابح1234"],
+  ["المركبة رقم 1234 القيمة: 100", null],
+  ["المركبة: ر ق م 1234", "رقم1234"],
   ["السيارة: ا ب ح 12345", null],
   ["السيارة: تويوتا رقم اللوحة: ر 5", "ر5"],
 ])("«%s» names the plate %s", (message, plate) => {
@@ -88,6 +90,12 @@ test.each([
   [`😀${"ب".repeat(199)} رقم المخالفة`, "ب".repeat(199)],
 ])("«%s» describes the offence as %s", (message, description) => {
   expect(parseViolationNotice(message).description).toBe(description);
+});
+
+test("a long message without spaces doesn't hold up the reader", () => {
+  const started = performance.now();
+  parseViolationNotice("متبق1يوم".repeat(1000));
+  expect(performance.now() - started).toBeLessThan(1000);
 });
 
 const none = { objectionBy: null, objectionClosedOn: null, payBy: null };

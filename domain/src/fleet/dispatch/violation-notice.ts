@@ -30,13 +30,15 @@ export interface ViolationNotice {
 
 const LETTER = "[\\u0621-\\u064a]";
 const labelled = (label: string, value: string) => new RegExp(`(?:${label})\\s*[:：]?\\s*${value}`);
+/** The rest of a word. Without a limit a long message without spaces would take minutes to read. */
+const ENDING = "\\S{0,20}";
 /** From 3 to 10 days Arabic counts in the plural. */
-const DAYS = "\\(?\\s*(\\d{1,3})\\s*\\)?\\s*(?:يوم\\S*|أيام|ايام)";
+const DAYS = `\\(?\\s*(\\d{1,3})\\s*\\)?\\s*(?:يوم${ENDING}|أيام|ايام)`;
 
 const NUMBER_LABEL = /رقم\s*المخالفة/;
 const OBJECTION_OVER = /انتهاء\s*مدة\s*الاعتراض/;
 const VIOLATION_NO = labelled("رقم\\s*المخالفة|المخالفة\\s*رقم", "(\\d{6,15})(?!\\d)");
-const OBJECTION_DAYS_LEFT = new RegExp(`متبق\\S*\\s*${DAYS}\\s*من\\s*المدة\\s*المقررة\\s*للاعتراض`);
+const OBJECTION_DAYS_LEFT = new RegExp(`متبق${ENDING}\\s*${DAYS}\\s*من\\s*المدة\\s*المقررة\\s*للاعتراض`);
 const OBJECTION_DAYS = new RegExp(`الاعتراض\\s*خلال\\s*مدة\\s*أقصاها\\s*${DAYS}`);
 const PAY_DAYS = new RegExp(`بالسداد\\s*خلال\\s*مدة\\s*أقصاها\\s*${DAYS}`);
 const DISCOUNT = /تخفيض[^%]{0,40}?(\d{1,2})\s*%/;
@@ -51,10 +53,12 @@ const CITY = labelled(
     `|(?:التاريخ|الوقت)(?!${LETTER})|$)`,
 );
 
-/** Neither a longer number nor the next word may lend the plate a character: that is another vehicle. */
+/**
+ * Neither a longer number, the next word nor the word «رقم» may lend the plate a character: that is another vehicle.
+ */
 const PLATE = labelled(
   "السيارة|المركبة|رقم\\s*اللوحة",
-  `(?:رقم\\s*)?((?:${LETTER}\\s*){1,3}\\d{1,4}(?!\\d)|\\d{1,4}\\s*(?:${LETTER}\\s*){1,3}(?!${LETTER}))`,
+  `(?:رقم\\s*)?(?!رقم\\s)((?:${LETTER}\\s*){1,3}\\d{1,4}(?!\\d)|\\d{1,4}\\s*(?:${LETTER}\\s*){1,3}(?!${LETTER}))`,
 );
 
 export function parseViolationNotice(message: string): ViolationNotice {
@@ -114,7 +118,7 @@ function readOffence(text: string): string | null {
   const head = text.slice(0, Math.max(0, text.search(NUMBER_LABEL))).trim();
   const colon = head.lastIndexOf(":");
   const hasHeading = colon < head.length - 1 && head.slice(0, Math.max(0, colon)).includes("مخالف");
-  const offence = (hasHeading ? head.slice(colon + 1) : head).trim().replace(/[\s\-–:]+$/, "");
+  const offence = (hasHeading ? head.slice(colon + 1) : head).trim().replace(/(?<![\s\-–:])[\s\-–:]+$/, "");
   return clipToEnd(offence, 200) || null;
 }
 

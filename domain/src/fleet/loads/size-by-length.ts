@@ -149,7 +149,7 @@ export function trayFacts(input: TypeInput): SizeFacts {
 }
 
 export function ladderFacts({ text }: TypeInput): SizeFacts {
-  const inName = /(\d+)\s*(?:درجه|درجات|steps?)/.exec(text)?.[1];
+  const inName = /(?<!\d)(\d+)\s*(?:درجه|درجات|steps?)/.exec(text)?.[1];
   const steps = Number(inName ?? 6);
   return piece({
     weightKg: 1.8 * steps,
