@@ -9,11 +9,16 @@ export function normalizeDigits(text: string): string {
 const MANY_MARKS = /(\p{M}{30})\p{M}+/gu;
 
 /**
- * The compatibility form of a text (NFKC). To put a run of marks in order takes time by the square of its length, so
- * of a long text no letter keeps more than thirty.
+ * To put a run of marks in order takes time by the square of its length, so of a long text no letter keeps more than
+ * thirty.
  */
-export const compatibleForm = (text: string): string =>
-  (text.length > 1000 ? text.replace(MANY_MARKS, "$1") : text).normalize("NFKC");
+const withFewMarks = (text: string) => (text.length > 1000 ? text.replace(MANY_MARKS, "$1") : text);
+
+/** Each letter as one character with its marks where there is such a one (NFC). */
+export const composedForm = (text: string): string => withFewMarks(text).normalize("NFC");
+
+/** Composed too, and without what only looks different, such as full-width digits (NFKC). */
+export const compatibleForm = (text: string): string => withFewMarks(text).normalize("NFKC");
 
 const MARKS_AND_TATWEEL = /[\u064B-\u065F\u0670\u0640\u200E\u200F\uFEFF]/g;
 const ALEF_FORMS = /[\u0622\u0623\u0625\u0671]/g;

@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { calendarDate, utcDateTime, yearMonth } from "../forms.ts";
+import { calendarDate, itemNames, utcDateTime, yearMonth } from "../forms.ts";
 import { ITEM_STATUSES, LOCATION_KINDS } from "../foundation/vocabularies.ts";
 import { DemandBasisSchema } from "./demand-basis.ts";
 import { itemRebateFields } from "./item-costs.ts";
@@ -10,9 +10,7 @@ export const ItemInsightsParamsSchema = z.object({ itemCode: z.string().min(1).m
 export type ItemInsightsParams = z.infer<typeof ItemInsightsParamsSchema>;
 
 const item = z.object({
-  itemCode: z.string(),
-  nameAr: z.string(),
-  nameEn: z.string().nullable(),
+  ...itemNames,
   category: z.string().nullable(),
   unit: z.string().nullable(),
   price: z.number(),
@@ -124,9 +122,7 @@ export const ItemInsightsSchema = z.object({
   similar: z
     .array(
       z.object({
-        itemCode: z.string(),
-        nameAr: z.string(),
-        nameEn: z.string().nullable(),
+        ...itemNames,
         /** Sold in the last three months. */
         salesQty3m: z.number(),
         available: z.number(),

@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { count } from "../forms.ts";
+import { count, itemNames } from "../forms.ts";
 import { type DemandMethod } from "./demand-basis.ts";
 
 /** Why an item is not to be bought now. */
@@ -9,9 +9,7 @@ export type StopBuyReason = (typeof STOP_BUY_REASONS)[number];
 const stopBuyReasonSchema = z.enum(STOP_BUY_REASONS);
 
 export const StopBuyRowSchema = z.object({
-  itemCode: z.string(),
-  nameAr: z.string(),
-  nameEn: z.string().nullable(),
+  ...itemNames,
   reason: stopBuyReasonSchema,
   available: z.number(),
   monthlyDemand: z.number(),

@@ -1,6 +1,6 @@
 import * as z from "zod";
 import { StockAgeBasisSchema, StockAgeBreakdownRowSchema } from "../catalogue/stock-age.ts";
-import { calendarDate, count, queryNumber } from "../forms.ts";
+import { calendarDate, count, itemNames, queryNumber } from "../forms.ts";
 
 /** The stock that came from one supplier. */
 export const SupplierStockRankSchema = z.object({
@@ -32,9 +32,7 @@ export type SupplierStockRanking = z.infer<typeof SupplierStockRankingSchema>;
 export const UnattributedStockSchema = z.object({
   rows: z.array(
     z.object({
-      itemCode: z.string(),
-      nameAr: z.string(),
-      nameEn: z.string().nullable(),
+      ...itemNames,
       qty: z.number(),
       stockValue: z.number(),
     }),

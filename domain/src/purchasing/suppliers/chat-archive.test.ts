@@ -14,6 +14,7 @@ test.each([
 
 test.each([
   "[15/03/2024, 10:22:33 pm] Sami: attached: bill.pdf",
+  "[15/03/2024, 10:22:33 pm] Sami: <attached bill.pdf>",
   "15/03/2024 13:05 pm - Sami: bill.pdf (file attached)",
   "15/03/2024 0:30 am - Sami: bill.pdf (file attached)",
   "15/03/2024 24:00 - Sami: bill.pdf (file attached)",
@@ -27,8 +28,9 @@ test.each([
   expect(parseWhatsappAttachment(line)).toBeNull();
 });
 
-test("long runs of blanks don't hold up an import", () => {
+test("long runs of blanks or accents don't hold up an import", () => {
   const blanks = " ".repeat(200_000);
+  const accents = "\u0301\u0323".repeat(100_000);
   const started = performance.now();
   for (const line of [
     `[x]${blanks}y`,
@@ -37,6 +39,7 @@ test("long runs of blanks don't hold up an import", () => {
   ]) {
     expect(parseWhatsappAttachment(line)).toBeNull();
   }
+  expect(parseWhatsappAttachment(`[15/03/2024, 10:22] a: <attached: e${accents}>`)).not.toBeNull();
   expect(performance.now() - started).toBeLessThan(2000);
 });
 

@@ -1,6 +1,6 @@
 import { offsetDateTime } from "../../forms.ts";
 import { riyadhMidnight } from "../../foundation/riyadh-time.ts";
-import { normalizeDigits } from "../../foundation/text.ts";
+import { composedForm, normalizeDigits } from "../../foundation/text.ts";
 import { documentDate } from "./days.ts";
 
 /** Marks that steer the direction of text: exports scatter them, and nobody sees them. */
@@ -9,7 +9,7 @@ const FORMAT_CHARACTERS = /[\u061C\u200E\u200F\u202A-\u202E\u2066-\u2069\uFEFF]/
 const withoutFormatting = (text: string) => text.replace(FORMAT_CHARACTERS, "").trim();
 
 /** One form for a file's name in the export's folder and in the text of the chat. */
-export const whatsappAttachmentName = (name: string) => withoutFormatting(name).normalize("NFC");
+export const whatsappAttachmentName = (name: string) => composedForm(withoutFormatting(name));
 
 export type ChatAttachment = { name: string; sentAt: string };
 
@@ -31,7 +31,7 @@ type LineParts = { timestamp: string; name: string };
 function bracketedParts(text: string): LineParts | null {
   const close = text.indexOf("]");
   const message = close < 0 ? null : messageAfterSender(text.slice(close + 1));
-  const tag = /^<(?:attached|مرفق):?/i.exec(message ?? "");
+  const tag = /^<(?:attached|مرفق):/i.exec(message ?? "");
   if (!message || !tag) return null;
   const end = message.indexOf(">");
   return end < 0 ? null : { timestamp: text.slice(1, close), name: message.slice(tag[0].length, end) };

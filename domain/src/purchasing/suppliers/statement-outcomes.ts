@@ -25,7 +25,7 @@ const erpDocument = z.strictObject({
   kind: z.enum(ERP_DOCUMENT_KINDS),
   docNumber: z.string(),
   date: calendarDate,
-  /** In whole halalas; its sign doesn't count. */
+  /** In riyals, with two decimals at most; its sign doesn't count. */
   amount: z.number(),
 });
 
