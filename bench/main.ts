@@ -1,6 +1,7 @@
 // Prints one table of how fast things are. `npm run bench outbox` measures only what has that name.
 import { benchBorder } from "./border";
 import { benchCapture } from "./capture";
+import { benchDemand } from "./demand";
 import { benchDrivingEngines } from "./driving-engines";
 import { benchFleet } from "./fleet";
 import { benchLedger } from "./ledger";
@@ -21,6 +22,7 @@ const benches: Record<string, () => Measure[] | Promise<Measure[]>> = {
   fleet: benchFleet,
   border: benchBorder,
   ledger: benchLedger,
+  demand: benchDemand,
   meetings: benchMeetings,
 };
 
