@@ -51,9 +51,17 @@ export function SteadyScroll({ ref, contentContainerStyle, children, ...props }:
         scrollEventThrottle={16}
         onScroll={({ nativeEvent }) => page.scrolled(nativeEvent.contentOffset.y)}
         onContentSizeChange={page.resized}
-        onTouchStart={({ target }) => page.touch(placed(target))}
       >
-        <View ref={content} collapsable={false} style={contentContainerStyle}>
+        <View
+          ref={content}
+          collapsable={false}
+          // Asked at every touch, whatever becomes of it.
+          onStartShouldSetResponderCapture={({ target }) => {
+            page.touch(placed(target));
+            return false;
+          }}
+          style={contentContainerStyle}
+        >
           {children}
         </View>
       </ScrollView>
