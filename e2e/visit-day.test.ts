@@ -91,6 +91,18 @@ atTheDoor("a visit without a network waits on the phone and is sent after a rest
   forgive(app, "ERR_INTERNET_DISCONNECTED");
 });
 
+atTheDoor("a visit in progress isn't lost to a tap on the sign-out", async (app) => {
+  await startVisit(app);
+  await app.page.getByLabel("Outcome (required)").fill("Wants a price for 40 taps");
+  await press(app, "Sign out");
+  await sees(app, "Sign out?");
+  await press(app, "Stay");
+  assert.equal(await app.page.getByLabel("Outcome (required)").inputValue(), "Wants a price for 40 taps");
+  await press(app, "Sign out");
+  await app.page.getByRole("alert").getByRole("button", { name: "Sign out" }).click();
+  await sees(app, "Sign in");
+});
+
 atTheDoor("a sign-in that runs out in the middle of a visit costs nothing of it", async (app) => {
   const { page, context, platform } = app;
   await startVisit(app);

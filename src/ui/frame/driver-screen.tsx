@@ -1,13 +1,13 @@
 import { useFocusEffect } from "expo-router";
 import { type ReactNode, type RefObject, useCallback, useRef, useState } from "react";
-import { Pressable, RefreshControl, ScrollView, StyleSheet, View } from "react-native";
+import { Pressable, RefreshControl, StyleSheet, View } from "react-native";
 import { useBusy } from "../busy";
 import { AdaptedText, type PageScroller, SteadyScroll, useAdaptText, useCrashCountdownActive } from "../kit";
-import { sheetShadow } from "../theme/shadow";
 import { useTheme } from "../theme/theme";
 import { minTouchTarget, radius, spacing } from "../theme/tokens";
 import { DriverHeaderBand } from "./driver-header-band";
 import { EmergencyPanel } from "./emergency-panel";
+import { Footer } from "./footer";
 import { PageFrame } from "./page-frame";
 import { ProfilePanel } from "./profile-panel";
 
@@ -106,29 +106,6 @@ function BackLink({ label, onPress }: { label?: string; onPress(): void }) {
   );
 }
 
-/** With large letters it may be higher than what the header leaves. */
-function Footer({ children }: { children: ReactNode }) {
-  const palette = useTheme();
-  const scroller = useRef<ScrollView>(null);
-  // What joins it stands at its top, some of it only for seconds.
-  const showTop = () => scroller.current?.scrollTo({ y: 0, animated: false });
-  return (
-    <ScrollView
-      ref={scroller}
-      onContentSizeChange={showTop}
-      keyboardShouldPersistTaps="handled"
-      style={[
-        styles.footer,
-        sheetShadow,
-        { backgroundColor: palette.surface, borderTopColor: palette.border },
-      ]}
-      contentContainerStyle={styles.footerContent}
-    >
-      {children}
-    </ScrollView>
-  );
-}
-
 type BodyProps = Pick<
   DriverScreenProps,
   "children" | "onRefresh" | "scrollEnabled" | "overview" | "topic" | "step"
@@ -216,6 +193,4 @@ const styles = StyleSheet.create({
     // Higher than it looks; the page needs the room.
     marginVertical: -spacing.sm,
   },
-  footer: { flexGrow: 0, borderTopWidth: StyleSheet.hairlineWidth },
-  footerContent: { padding: spacing.md, gap: spacing.sm },
 });

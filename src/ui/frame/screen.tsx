@@ -1,10 +1,11 @@
-import { type ReactNode } from "react";
+import { type ReactNode, useState } from "react";
 import { StyleSheet, View } from "react-native";
-import { AdaptedText, Button, SteadyScroll } from "../kit";
+import { AdaptedText, Button, Confirm, SteadyScroll } from "../kit";
 import { useAuth } from "../session/auth-context";
 import { useT } from "../theme/i18n";
 import { useTheme } from "../theme/theme";
 import { radius, spacing } from "../theme/tokens";
+import { Footer } from "./footer";
 import { MobileBar } from "./mobile-bar";
 import { PageFrame } from "./page-frame";
 
@@ -12,20 +13,24 @@ interface ScreenProps {
   title: string;
   children?: ReactNode;
   showSignOut?: boolean;
+  /** Something on the page is lost with a sign-out. */
+  asksToSignOut?: boolean;
 }
 
 /** The plain page: top bar, title, and a body that scrolls. */
-export function Screen({ title, children, showSignOut = true }: ScreenProps) {
+export function Screen({ title, children, showSignOut = true, asksToSignOut = false }: ScreenProps) {
   const palette = useTheme();
   const t = useT();
   const { status, session, signInEnded, signOut } = useAuth();
   const signedIn = status === "signedIn";
+  const [asking, setAsking] = useState(false);
   const leave = () => void signOut();
+  const action = { label: t("signOut"), onPress: asksToSignOut ? () => setAsking(true) : leave };
   return (
     // Whoever is signed in has the tabs below.
     <PageFrame edges={signedIn ? ["top"] : ["top", "bottom"]}>
       <View style={[styles.header, { borderBottomColor: palette.border }]}>
-        <MobileBar action={showSignOut && signedIn ? { label: t("signOut"), onPress: leave } : undefined} />
+        <MobileBar action={showSignOut && signedIn ? action : undefined} />
         <AdaptedText heading size="xl" weight="700">
           {title}
         </AdaptedText>
@@ -47,6 +52,18 @@ export function Screen({ title, children, showSignOut = true }: ScreenProps) {
         )}
         {children}
       </SteadyScroll>
+      {asking && (
+        <Footer>
+          <Confirm
+            danger
+            title={t("driver.signOut.title")}
+            confirmLabel={t("signOut")}
+            cancelLabel={t("driver.signOut.keep")}
+            onConfirm={leave}
+            onCancel={() => setAsking(false)}
+          />
+        </Footer>
+      )}
     </PageFrame>
   );
 }

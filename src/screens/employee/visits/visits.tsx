@@ -34,7 +34,7 @@ function OpenPage(page: VisitPage) {
   const { visit, preparation } = page.state;
   if (visit) {
     return (
-      <Screen title={t("salesman.endVisit")}>
+      <Screen asksToSignOut title={t("salesman.endVisit")}>
         <DayStatus {...page} />
         <VisitFormPage {...page} visit={visit} />
       </Screen>

@@ -1,0 +1,33 @@
+import { type ReactNode, useRef } from "react";
+import { ScrollView, StyleSheet } from "react-native";
+import { sheetShadow } from "../theme/shadow";
+import { useTheme } from "../theme/theme";
+import { spacing } from "../theme/tokens";
+
+/** What stands below a page that scrolls. With large letters it may be higher than what the header leaves. */
+export function Footer({ children }: { children: ReactNode }) {
+  const palette = useTheme();
+  const scroller = useRef<ScrollView>(null);
+  // What joins it stands at its top, some of it only for seconds.
+  const showTop = () => scroller.current?.scrollTo({ y: 0, animated: false });
+  return (
+    <ScrollView
+      ref={scroller}
+      onContentSizeChange={showTop}
+      keyboardShouldPersistTaps="handled"
+      style={[
+        styles.footer,
+        sheetShadow,
+        { backgroundColor: palette.surface, borderTopColor: palette.border },
+      ]}
+      contentContainerStyle={styles.content}
+    >
+      {children}
+    </ScrollView>
+  );
+}
+
+const styles = StyleSheet.create({
+  footer: { flexGrow: 0, borderTopWidth: StyleSheet.hairlineWidth },
+  content: { padding: spacing.md, gap: spacing.sm },
+});
