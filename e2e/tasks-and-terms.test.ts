@@ -57,6 +57,18 @@ play(
   },
 );
 
+play("terms that can't be confirmed show the way on, which stands at their end", async (app) => {
+  const stop = app.platform.misbehave(faults.failing(), { when: ({ url }) => url.includes("/v1/me/policy") });
+  await enforceTerms(app);
+  await signIn(app, "Fahad Alqahtani");
+  await seesAtOnce(app, "Try again");
+  stop();
+  await press(app, "Try again");
+  await press(app, "I agree to the workplace terms");
+  await sees(app, "Workplace terms accepted");
+  forgive(app, "status of 500");
+});
+
 /** Has the browser run the build as it is made when EXPO_PUBLIC_TERMS_VERSION names the terms that it carries. */
 async function enforceTerms({ page, context }: OpenApp): Promise<void> {
   const setting = new RegExp(`("${TERMS_VERSION}",\\w+=)null`);

@@ -19,18 +19,20 @@ interface PolicyDecisionProps {
   retry(): void;
   choose(choice: { purpose: PolicyPurpose; allowed: boolean }): void;
   goOn(): void;
+  /** Scrolls to where the decision stands. */
+  showEnd(): void;
 }
 
 /** What the reader can answer to the terms: accept or sign out, and then the two choices. */
 export function PolicyDecision(props: PolicyDecisionProps) {
-  const { state, version, accept, retry } = props;
+  const { state, version, accept, retry, showEnd } = props;
   const { busy, problem, accepted } = state;
   const labels = policyLabels[useContext(PolicyLanguage)];
   if (version === null) return <TextInPolicyLanguage>{labels.draft}</TextInPolicyLanguage>;
   if (version !== TERMS_VERSION) {
     return (
       <>
-        <Problem kind="changed" />
+        <Problem kind="changed" onLayout={showEnd} />
         <Decline variant="primary" />
       </>
     );
@@ -40,7 +42,7 @@ export function PolicyDecision(props: PolicyDecisionProps) {
       {busy && <TextInPolicyLanguage>{labels.loading}</TextInPolicyLanguage>}
       {problem && (
         <>
-          <Problem kind={problem} />
+          <Problem kind={problem} onLayout={showEnd} />
           <Button title={labels.retry} disabled={busy} onPress={retry} />
         </>
       )}
@@ -56,11 +58,21 @@ export function PolicyDecision(props: PolicyDecisionProps) {
   );
 }
 
-function Problem({ kind }: { kind: NonNullable<PolicyState["problem"]> }) {
+interface ProblemProps {
+  kind: NonNullable<PolicyState["problem"]>;
+  onLayout(): void;
+}
+
+/** The way on stands beside it, many screens below the first line: it has to be shown. */
+function Problem({ kind, onLayout }: ProblemProps) {
   const palette = useTheme();
   const labels = policyLabels[useContext(PolicyLanguage)];
   return (
-    <TextInPolicyLanguage role="alert" style={[styles.heading, { color: palette.danger }]}>
+    <TextInPolicyLanguage
+      role="alert"
+      onLayout={onLayout}
+      style={[styles.heading, { color: palette.danger }]}
+    >
       {labels[kind]}
     </TextInPolicyLanguage>
   );

@@ -1,5 +1,5 @@
 import { router } from "expo-router";
-import { type ReactNode, useContext, useRef, useState } from "react";
+import { type ReactNode, type RefObject, useContext, useRef, useState } from "react";
 import { Pressable, ScrollView, StyleSheet, View } from "react-native";
 import { SafeAreaView } from "react-native-safe-area-context";
 import { policyLabels } from "../../../ui/frame/policy-labels";
@@ -14,6 +14,7 @@ import { type PolicySection } from "./policy-section";
 import { legalPolicy, TERMS_VERSION } from "./policy-text";
 
 interface PolicyPageProps {
+  page: RefObject<ScrollView | null>;
   /** Sections fold, and a button leads back to work. */
   manage: boolean;
   switchLanguage(): void;
@@ -21,12 +22,11 @@ interface PolicyPageProps {
 }
 
 /** The whole text of the terms, with what there is to decide at its end. */
-export function PolicyPage({ manage, switchLanguage, children }: PolicyPageProps) {
+export function PolicyPage({ page, manage, switchLanguage, children }: PolicyPageProps) {
   const palette = useTheme();
   const language = useContext(PolicyLanguage);
   const labels = policyLabels[language];
   const { title, summary, sections } = legalPolicy[language];
-  const page = useRef<ScrollView>(null);
   /** Where each section begins, once it has been laid out. */
   const positions = useRef(new Map<string, number>());
   const [expanded, setExpanded] = useState<string | null>(null);
@@ -76,7 +76,7 @@ export function PolicyPage({ manage, switchLanguage, children }: PolicyPageProps
               {(!manage || section.title === expanded) && <Paragraphs {...section} />}
             </View>
           ))}
-          {children}
+          <View style={styles.decision}>{children}</View>
           {manage && <Button variant="secondary" title={labels.back} onPress={() => router.replace("/")} />}
         </ScrollView>
       </DirectedView>
@@ -117,6 +117,7 @@ function TextButton({ title, expanded, onPress }: TextButtonProps) {
 const styles = StyleSheet.create({
   fill: { flex: 1 },
   page: { gap: spacing.md, padding: spacing.md },
+  decision: { gap: spacing.md },
   title: { fontSize: fontSize.lg, fontWeight: "700" },
   small: { fontSize: fontSize.sm },
   section: { gap: spacing.sm },

@@ -1,5 +1,6 @@
 import { type Locale } from "@tarvo/domain/foundation/vocabularies";
-import { type ReactNode, useEffect, useState, useSyncExternalStore } from "react";
+import { type ReactNode, useEffect, useRef, useState, useSyncExternalStore } from "react";
+import { type ScrollView } from "react-native";
 import { sharedLocale } from "../../../i18n/locales";
 import { accessToken, getDb, services } from "../../../services";
 import { useI18n } from "../../../ui/theme/i18n";
@@ -25,6 +26,7 @@ export function PolicyReader({ subject, version, manage = false, children }: Pol
   const { locale } = useI18n();
   const [chosen, setChosen] = useState<Locale | null>(null);
   const [staysOpen, setStaysOpen] = useState(false);
+  const page = useRef<ScrollView>(null);
   const [session] = useState(() => openSession(subject, version));
   const state = useSyncExternalStore(session.subscribe, session.getState);
   useAutomaticReads(session, subject !== null && version === TERMS_VERSION, !manage);
@@ -37,7 +39,11 @@ export function PolicyReader({ subject, version, manage = false, children }: Pol
   };
   return (
     <PolicyLanguage value={language}>
-      <PolicyPage manage={manage} switchLanguage={() => setChosen(language === "ar" ? "en" : "ar")}>
+      <PolicyPage
+        page={page}
+        manage={manage}
+        switchLanguage={() => setChosen(language === "ar" ? "en" : "ar")}
+      >
         <PolicyDecision
           state={state}
           version={version}
@@ -46,6 +52,7 @@ export function PolicyReader({ subject, version, manage = false, children }: Pol
           retry={() => void session.run("read", language)}
           choose={(choice) => void session.run(choice, language)}
           goOn={() => setStaysOpen(false)}
+          showEnd={() => page.current?.scrollToEnd({ animated: false })}
         />
       </PolicyPage>
     </PolicyLanguage>

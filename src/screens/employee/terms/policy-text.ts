@@ -11,6 +11,12 @@ export const TERMS_VERSION = "2026-11-24-draft-4";
 export const ACTIVE_TERMS_VERSION = process.env.EXPO_PUBLIC_TERMS_VERSION || null;
 
 export const legalPolicy: Readonly<Record<Locale, PolicyText>> = {
-  en: englishPolicy(DPO_EMAIL),
-  ar: arabicPolicy(DPO_EMAIL),
+  en: numbered(englishPolicy(DPO_EMAIL)),
+  ar: numbered(arabicPolicy(DPO_EMAIL)),
 };
+
+/** The text names its sections by their numbers. */
+function numbered(policy: PolicyText): PolicyText {
+  const sections = policy.sections.map((one, index) => ({ ...one, title: `${index + 1}. ${one.title}` }));
+  return { ...policy, sections };
+}
