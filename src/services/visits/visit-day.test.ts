@@ -288,9 +288,14 @@ test("the day refreshes every 30 seconds while the app is in front, and past the
   expect(plans() - plansBefore).toBe(2);
 });
 
-test("a plan that can't be read anew says so until it can", async () => {
+test("a plan that can't be read anew says so until it can, and names a copy only where there is one", async () => {
   const field = createField();
+  field.simulated.setOnline(false);
   const { day, state } = await field.startApp();
+  await day.refresh();
+  expect(state()).toMatchObject({ plan: null, cached: false, error: "salesman.connectionError" });
+  field.simulated.setOnline(true);
+  await day.refresh();
   field.simulated.setOnline(false);
   await day.refresh();
   expect(state()).toMatchObject({ plan, cached: true, error: "salesman.connectionError" });

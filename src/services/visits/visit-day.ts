@@ -172,7 +172,8 @@ export function createVisitDay(deps: VisitDayDeps) {
     if (!storage || !appState.isActive()) return;
     show({ now: clock.now() });
     await refreshPlan(storage, force).catch(() => {
-      if (held === storage) show({ cached: true, error: "salesman.connectionError" });
+      const hasCopy = store.getState().plan !== null;
+      if (held === storage) show({ cached: hasCopy, error: "salesman.connectionError" });
     });
     if (held !== storage) return;
     try {
