@@ -129,11 +129,13 @@ interface UndoBarProps {
   /** The runtime's clock. */
   now: number;
   customer: string;
+  /** It is being taken back. */
+  busy?: boolean;
   onUndo(): void;
 }
 
 /** Counts down how long the closing of a stop can be taken back. Give it the stop's id as `key`. */
-export function UndoBar({ held, now, customer, onUndo }: UndoBarProps) {
+export function UndoBar({ held, now, customer, busy, onUndo }: UndoBarProps) {
   const t = useT();
   const label = t(held.kind === "fail" ? "driver.undo.failed" : "driver.undo.delivered", {
     customer,
@@ -147,7 +149,7 @@ export function UndoBar({ held, now, customer, onUndo }: UndoBarProps) {
       <AdaptedText size="sm" weight="600" style={styles.undoLabel}>
         {withUnit(label)}
       </AdaptedText>
-      <LinkButton title={t("driver.undo.action")} onPress={onUndo} />
+      <LinkButton title={t("driver.undo.action")} busy={busy} onPress={onUndo} />
     </View>
   );
 }

@@ -1,4 +1,4 @@
-import { Pressable, StyleSheet } from "react-native";
+import { ActivityIndicator, Pressable, StyleSheet, View } from "react-native";
 import { useTheme } from "../theme/theme";
 import { minTouchTarget, radius, spacing } from "../theme/tokens";
 import { useAdaptText } from "./adapt-text";
@@ -10,6 +10,8 @@ interface LinkButtonProps {
   onPress(): void;
   tone?: Tone;
   disabled?: boolean;
+  /** Shows that the action is under way, and takes no further taps. */
+  busy?: boolean;
   accessibilityLabel?: string;
 }
 
@@ -18,25 +20,33 @@ export function LinkButton({
   onPress,
   tone = "primary",
   disabled = false,
+  busy = false,
   accessibilityLabel,
 }: LinkButtonProps) {
   const palette = useTheme();
   const adapt = useAdaptText();
+  const off = disabled || busy;
   return (
     <Pressable
       role="button"
       aria-label={accessibilityLabel && adapt(accessibilityLabel)}
-      disabled={disabled}
+      aria-busy={busy}
+      disabled={off}
       onPress={onPress}
       style={({ pressed }) => [
         styles.button,
-        disabled && styles.disabled,
+        off && styles.disabled,
         pressed && { backgroundColor: palette.subtle },
       ]}
     >
       <AdaptedText tone={tone} weight="600" style={styles.title}>
         {title}
       </AdaptedText>
+      {busy && (
+        <View aria-hidden style={styles.spinner}>
+          <ActivityIndicator color={palette.text} />
+        </View>
+      )}
     </Pressable>
   );
 }
@@ -54,4 +64,6 @@ const styles = StyleSheet.create({
   },
   disabled: { opacity: 0.45 },
   title: { textAlign: "center" },
+  /** Over the title, so that nothing moves. */
+  spinner: { ...StyleSheet.absoluteFill, justifyContent: "center" },
 });

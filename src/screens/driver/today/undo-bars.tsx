@@ -1,3 +1,4 @@
+import { useState } from "react";
 import { type DriverRuntime } from "../../../driver/runtime";
 import { type DriverSnapshot } from "../../../driver/types";
 import { type HeldStop } from "../../../driver/undo";
@@ -18,10 +19,12 @@ interface UndoBarsProps {
 /** One for each stop whose closing can still be taken back, which opens it again as it was filled in. */
 export function UndoBars({ runtime, state, held, onUndo }: UndoBarsProps) {
   const { t, locale } = useI18n();
-  const { run } = useBusy();
+  const { busy, run } = useBusy();
+  const [pressed, setPressed] = useState<string | null>(null);
   const stops = Object.values(state.days).flatMap(({ data }) => data.trips.flatMap((trip) => trip.stops));
 
   const undo = async (stopId: string) => {
+    setPressed(stopId);
     const undone = await runtime.undo(stopId).catch(() => null);
     onUndo(undone !== null);
     if (undone) openDriver("handover", { trip: undone.tripId, stop: stopId, mode: undone.kind });
@@ -34,6 +37,7 @@ export function UndoBars({ runtime, state, held, onUndo }: UndoBarsProps) {
         held={group}
         now={state.clock}
         customer={customerLabel(stop, t, locale)}
+        busy={busy && group.stopId === pressed}
         onUndo={() => void run(() => undo(group.stopId))}
       />
     );
