@@ -1,3 +1,4 @@
+import { DRIVER_DUTY } from "@tarvo/domain/delivery/duty";
 import { ar } from "./ar";
 import { bn } from "./bn";
 import { foldDigits } from "./display";
@@ -40,6 +41,21 @@ const labelsNamed: Partial<Record<TranslationKey, TranslationKey[]>> = {
   "salesman.quoteRefreshFailed": ["sync.now"],
 };
 
+const hours = DRIVER_DUTY.maxMs / 3_600_000;
+const afterTrip = DRIVER_DUTY.afterTripMs / 60_000;
+const interval = DRIVER_DUTY.movingIntervalMs / 1_000;
+const days = DRIVER_DUTY.retentionDays;
+
+/** The times in what drivers consent to. */
+const promisedTimes: Partial<Record<TranslationKey, number[]>> = {
+  "driver.duty.notice": [interval, days, afterTrip, hours],
+  "driver.duty.notice.often.body": [interval],
+  "driver.duty.notice.kept.body": [days],
+  "driver.duty.notice.ends.body": [afterTrip, hours],
+  "driver.tracking.disclosure": [hours],
+  "driver.tracking.wallDisclosure": [hours],
+};
+
 const placeholders = (text: string) => [...new Set(text.match(/\{\w+\}/g))].sort().join(" ");
 const numbers = (text: string): string[] => foldDigits(text).match(/\d+/g) ?? [];
 const plainApostrophes = (text: string) => text.replaceAll("’", "'");
@@ -67,6 +83,13 @@ describe.each(locales)("the texts in %s", (locale, texts) => {
       numbers(english).some((number) => !numbers(text).includes(number)),
     );
     expect(lost.filter((key) => !spelledOut.includes(key))).toEqual([]);
+  });
+
+  it("promise drivers the times that the app keeps to", () => {
+    const untrue = keysWhere((text, _english, key) =>
+      (promisedTimes[key] ?? []).some((time) => !numbers(text).includes(String(time))),
+    );
+    expect(untrue).toEqual([]);
   });
 
   it("name buttons and choices as these are labelled", () => {

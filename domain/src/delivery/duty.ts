@@ -1,6 +1,7 @@
 import * as z from "zod";
 import { afterFields, count, latitude, longitude, offsetDateTime, uuid } from "../forms.ts";
 
+/** Drivers consent to a notice that names these times: a changed notice needs a new `DRIVER_NOTICE_VERSION`. */
 export const DRIVER_DUTY = {
   /** Time without contact after which a truck's contact is overdue. */
   contactOverdueMs: 5 * 60_000,

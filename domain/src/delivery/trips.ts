@@ -83,6 +83,7 @@ export type ReplannedFrom = z.infer<typeof ReplannedFromSchema>;
 
 export const TripStopSchema = z.object({
   id: uuid,
+  /** The order of the round, skipped stops included. Drivers see `stopOrdinals()` instead. */
   sequence: z.int().min(1),
   loadPosition: z.int().min(1).nullable(),
   status: z.enum(STOP_STATUSES),
