@@ -83,7 +83,7 @@ export type ApprovalsDatabase = (typeof APPROVALS_DATABASES)[number];
 export const ApprovalAnswerQuerySchema = z.object({ database: z.enum(APPROVALS_DATABASES).default("main") });
 export type ApprovalAnswerQuery = z.infer<typeof ApprovalAnswerQuerySchema>;
 
-/** The end of a page, which clients only hand back: a digit, a number and the id of an approval. */
+/** The end of a page, which clients only hand back: a digit, a number and a UUID. */
 const cursor = z
   .string()
   .regex(/^[01]:-?\d{1,15}(?:\.\d{1,6})?:[\da-f]{8}-[\da-f]{4}-[\da-f]{4}-[\da-f]{4}-[\da-f]{12}$/);

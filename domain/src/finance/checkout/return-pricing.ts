@@ -2,9 +2,8 @@ import { divRoundHalfUp, formatDecimal, parseDecimal } from "../../foundation/de
 import {
   allocateLargestRemainder,
   documentTotals,
-  extendHalalas,
   fromHalalas,
-  PRICE_SCALE,
+  lineNetHalalas,
   QTY_SCALE,
   RATE_SCALE,
   sumHalalas,
@@ -66,7 +65,9 @@ export function priceReturn(
     toHalalas(invoice.returnedTotal);
   const creditedAfter = withVat(sumHalalas(lines.map((line) => netOf(line, gone(line)))), sums);
 
-  const gross = returned.map(grossOf);
+  const gross = returned.map(
+    ({ source: { unitPrice } }, position) => lineNetHalalas({ qty: asked[position]!.qty, unitPrice }).gross,
+  );
   const credits = cutToRoom(
     returned.map((line, position) => smaller(creditOf(line), gross[position]!)),
     creditedAfter - creditedBefore,
@@ -144,12 +145,6 @@ const netOf = (line: Line, qty: bigint): bigint =>
 /** Reckoned from all that has come back, so that the last piece also gets what rounding kept from the others. */
 const creditOf = (line: Line): bigint =>
   atLeastZero(netOf(line, gone(line)) - netOf(line, line.inErp) - toHalalas(line.source.creditedNet));
-
-function grossOf({ source, asked }: Line): bigint {
-  const unitPrice = parseDecimal(source.unitPrice, PRICE_SCALE);
-  if (unitPrice < 0n) throw new Error(`A unit price cannot be negative: ${source.unitPrice}`);
-  return extendHalalas(asked, unitPrice);
-}
 
 /** Rounding of the VAT must not bring a part of the invoice above the whole. */
 function withVat(net: bigint, { net: invoiceNet, total, rate }: InvoiceSums): bigint {

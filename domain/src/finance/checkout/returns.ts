@@ -70,7 +70,7 @@ export const ReturnWriteSchema = z.strictObject({
   invoiceNumber: trimmedText(1, 64),
   lines: z.array(ReturnLineWriteSchema).min(1).max(100),
   reason: trimmedText(1, 300),
-  /** A refund by transfer may come before its reference is known. */
+  /** Unlike a payment, a refund by transfer may lack its reference. */
   refunds: z
     .array(refund.extend({ reference: optionalText(64) }))
     .min(1)

@@ -52,6 +52,9 @@ export function createArrangementMatcher<Supplier extends { name: string }>(
     for (const word of words) claim(supplierByWord, word, supplier);
   }
 
+  const suppliersNamedBy = (words: readonly string[]) =>
+    new Set(words.filter((word) => supplierByWord.has(word)).map((word) => supplierByWord.get(word)!));
+
   const customerCounts = new Map<string, number>();
   for (const { name } of customers) {
     const key = wordsOf(name).join(" ");
@@ -75,14 +78,12 @@ export function createArrangementMatcher<Supplier extends { name: string }>(
   return {
     /** By the full name in the first text, else by the words of the first text that has any. */
     supplier(text: string | null | undefined, second?: string | null): Supplier | null {
-      const name = supplierWords(text).join(" ");
+      const words = supplierWords(text);
+      const name = words.join(" ");
       if (supplierNames.has(name)) return supplierNames.get(name)!;
-      for (const words of [supplierWords(text), supplierWords(second)]) {
-        const known = words.filter((word) => supplierByWord.has(word));
-        const found = new Set(known.map((word) => supplierByWord.get(word)!));
-        if (found.size > 0) return found.size === 1 ? [...found][0]! : null;
-      }
-      return null;
+      const named = suppliersNamedBy(words);
+      const found = named.size > 0 ? named : suppliersNamedBy(supplierWords(second));
+      return found.size === 1 ? [...found][0]! : null;
     },
 
     staff: (text: string | null | undefined): ArrangementPerson | null =>
@@ -92,7 +93,7 @@ export function createArrangementMatcher<Supplier extends { name: string }>(
     isCustomer(payee: string | null | undefined): boolean {
       const words = wordsOf(payee);
       const isNamed = words.length > 0 && customerCounts.get(words.join(" ")) === 1;
-      return isNamed && !supplierWords(payee).some((word) => supplierByWord.has(word));
+      return isNamed && !words.some((word) => supplierByWord.has(word));
     },
   };
 }

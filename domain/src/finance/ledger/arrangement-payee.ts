@@ -5,7 +5,7 @@ const FIRM = /^(?:شركه|مؤسسه)$/;
 const BEFORE_NAME = /^(?:ال)?(?:سباك|كهربائي|موظف|بائع|بياع|خارجي|اداء)$/;
 const MAY_NAME_PAYEE = /شركه|مؤسسه|سباك|كهربائي|موظف|بائع|بياع|خارجي|اداء/;
 const ARRANGEMENT = /خصم|عموله|عمولات|حافز|حوافز/;
-const BEHIND_NAME = /^(?:(?:ل|لل|ال)?(?:ربع|نصف|شهر|عام|سنه)$|عن$|مقابل|بسبب|لسداد|بتاريخ|وذلك|\d)/;
+const AFTER_NAME = /^(?:(?:ل|لل|ال)?(?:ربع|نصف|شهر|عام|سنه)$|عن$|مقابل|بسبب|لسداد|بتاريخ|وذلك|\d)/;
 
 export interface NarrativeAndPayee {
   narrative: string;
@@ -47,9 +47,7 @@ function payeeAmongWords(description: string, folded: string): string | null {
   const start = startOfName(words, folded);
   const begin = start === null ? undefined : words[start];
   if (!begin) return null;
-  const end = words
-    .slice(start!)
-    .find(({ text }) => BEHIND_NAME.test(text) || isYear(text) || monthNamed(text));
+  const end = words.slice(start!).find(({ text }) => AFTER_NAME.test(text) || monthNamed(text) > 0);
   return end === begin ? null : description.slice(begin.index, end?.index).trim();
 }
 

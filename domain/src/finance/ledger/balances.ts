@@ -1,9 +1,8 @@
 import * as z from "zod";
 import { count, yearMonth } from "../../forms.ts";
-import { ledgerDay, named, statement } from "./report-forms.ts";
+import { ledgerDay, movement, named, statement } from "./report-forms.ts";
 
 const text = z.string().nullable();
-const movement = { opening: z.number(), debit: z.number(), credit: z.number(), closing: z.number() };
 
 /** A heading of the chart of accounts, or an account. */
 const chartLine = {

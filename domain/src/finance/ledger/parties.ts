@@ -1,6 +1,6 @@
 import * as z from "zod";
 import { count } from "../../forms.ts";
-import { ledgerDay, named, YearQuerySchema } from "./report-forms.ts";
+import { ledgerDay, movement, named, YearQuerySchema } from "./report-forms.ts";
 
 export const PARTY_TYPES = ["customer", "supplier"] as const;
 export const PartyTypeSchema = z.enum(PARTY_TYPES);
@@ -45,7 +45,6 @@ export type Aging = z.infer<typeof AgingSchema>;
 export const PartyBalancesQuerySchema = partyQuery("supplier");
 export type PartyBalancesQuery = z.infer<typeof PartyBalancesQuerySchema>;
 
-const movement = { opening: z.number(), debit: z.number(), credit: z.number(), closing: z.number() };
 const countAndAmount = z.object({ parties: count, amount: z.number() });
 
 export const PartyBalancesSchema = z.object({

@@ -2,13 +2,16 @@ import * as z from "zod";
 import { queryNumber, yearMonth } from "../../forms.ts";
 import { PNL_CATEGORIES } from "./pnl-categories.ts";
 
-/** A day by its form: it may be the 31st of February, as the ERP's exports have it. */
+/** A day by its form alone: the 31st of February passes. */
 export const ledgerDay = z.string().regex(/^\d{4}-(?:0[1-9]|1[0-2])-(?:0[1-9]|[12]\d|3[01])$/);
 
 export const PnlCategorySchema = z.enum(PNL_CATEGORIES);
 
 /** A name of the ERP with its English form. */
 export const named = { name: z.string().nullable(), nameEn: z.string().nullish() };
+
+/** What an account or a party had, what came and went, and what it has now. */
+export const movement = { opening: z.number(), debit: z.number(), credit: z.number(), closing: z.number() };
 
 /** Both ends may be left out, and their order isn't checked. */
 export const MonthRangeQuerySchema = z.object({ from: yearMonth.optional(), to: yearMonth.optional() });
