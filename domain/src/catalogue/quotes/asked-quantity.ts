@@ -1,7 +1,6 @@
 import { normalizeArabic } from "../../foundation/text.ts";
-import { dropLeading, dropMarks } from "./leading-words.ts";
 import { plainNumber, prepareRequest } from "./prepare-text.ts";
-import { NUMBER_WORDS, type QuoteUnit, UNIT_INDEX } from "./vocabulary.ts";
+import { LEADING_FILLER, NUMBER_WORDS, type QuoteUnit, REQUEST_OPENERS, UNIT_INDEX } from "./vocabulary.ts";
 import { SIZE_UNITS } from "./written-sizes.ts";
 
 /** How much a line asks for, and the words that name the item. */
@@ -17,19 +16,51 @@ const COUNT_WORD = "عدد";
 export const unitWord = (word: string | undefined): QuoteUnit | null =>
   UNIT_INDEX.get(normalizeArabic(word ?? "")) ?? null;
 
-/** How much a text asks for when it is read as a line; null when it has no words for an item. */
-export function askedIn(text: string): Asked | null {
+/**
+ * How much a text asks for when it is read as a line; null when it has no words for an item. Of a text that as a
+ * whole names an item (`isName`), a number in front belongs to the name.
+ */
+export function askedIn(text: string, isName = false): Asked | null {
   const words = dropLeading(prepareRequest(text).split(" "));
-  return words.length > 0 ? readQuantity(words, false) : null;
-}
-
-/** `isName`: the words as a whole name an item, so a number in front belongs to the name. */
-export function readQuantity(words: readonly string[], isName: boolean): Asked {
+  if (words.length === 0) return null;
   const leading = (isName ? null : leadingNumber(words)) ?? leadingNumberWord(words);
   if (leading) return withLeadingUnit({ ...leading, words: dropMarks(leading.words) });
   const rest = dropMarks(words);
   return countAtEnd(rest) ?? amountAtEnd(rest) ?? withLeadingUnit({ qty: null, unit: null, words: rest });
 }
+
+const OPENERS = REQUEST_OPENERS.map((opener) => opener.split(" "));
+const hasLetterOrDigit = (word: string) => /[\p{L}\p{N}]/u.test(word);
+
+/** What is left behind list marks, words of politeness and the phrases that open a request. */
+function dropLeading(words: readonly string[]): readonly string[] {
+  let start = 0;
+  for (let dropped = 1; dropped > 0 && start < words.length; start += dropped) {
+    dropped = leadingWords(words, start);
+  }
+  return withFirst(words, start, (word) => word.replace(/^[-–—•*]+/, ""));
+}
+
+function leadingWords(words: readonly string[], start: number): number {
+  if (!hasLetterOrDigit(words[start]!)) return 1;
+  const first = normalizeArabic(words[start]!);
+  if (LEADING_FILLER.has(first)) return 1;
+  const opener = OPENERS.find(
+    (parts) =>
+      parts[0] === first &&
+      parts.every((part, offset) => offset === 0 || normalizeArabic(words[start + offset] ?? "") === part),
+  );
+  return opener?.length ?? 0;
+}
+
+/** What parts a quantity or a list number from the item goes, also where it stands alone. */
+function dropMarks(words: readonly string[]): readonly string[] {
+  const start = words.findIndex(hasLetterOrDigit);
+  return start < 0 ? [] : withFirst(words, start, (word) => word.replace(/^[-_–—:.)]+/, ""));
+}
+
+const withFirst = (words: readonly string[], start: number, write: (word: string) => string) =>
+  words.slice(start).map((word, at) => (at === 0 ? write(word) : word));
 
 const NUMBER_AND_MARKS = /^(\d+(?:\.\d+)?)[-_–—:.)]*$/;
 
@@ -38,7 +69,7 @@ function leadingNumber(words: readonly string[]): Asked | null {
   const isCounted = counted !== null && normalizeArabic(words[0]!) === COUNT_WORD;
   const qty = isCounted ? counted : plainNumber(NUMBER_AND_MARKS.exec(words[0]!)?.[1]);
   const behind = isCounted ? 2 : 1;
-  if (qty === null || isSize(words.slice(behind, behind + 2))) return null;
+  if (qty === null || startsWithSizeUnit(words.slice(behind, behind + 2).join(" "))) return null;
   return { qty, unit: isCounted ? "pc" : null, words: words.slice(behind) };
 }
 
@@ -51,8 +82,8 @@ const SIZE_UNIT = new RegExp(
   "iu",
 );
 
-/** Whether the words behind a number make it a size: nobody asks for 4 inches, but for a 4-inch elbow. */
-const isSize = (next: readonly string[]) => SIZE_UNIT.test(next.join(" "));
+/** Whether a text makes a number in front of it a size: nobody asks for 4 inches, but for a 4-inch elbow. */
+export const startsWithSizeUnit = (text: string): boolean => SIZE_UNIT.test(text);
 
 function leadingNumberWord(words: readonly string[]): Asked | null {
   if (words.length < 2) return null;

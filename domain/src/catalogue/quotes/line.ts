@@ -1,8 +1,6 @@
 import { normalizeArabic } from "../../foundation/text.ts";
-import { type Asked, askedIn, readQuantity } from "./asked-quantity.ts";
+import { type Asked, askedIn } from "./asked-quantity.ts";
 import { type ItemPhrase, findName, readNamedPhrase } from "./item-phrase.ts";
-import { dropLeading } from "./leading-words.ts";
-import { prepareRequest } from "./prepare-text.ts";
 import { NON_ITEM_PREFIXES, type QuoteUnit } from "./vocabulary.ts";
 import { wholeWords } from "./whole-words.ts";
 
@@ -37,11 +35,10 @@ export function parseLine(
   source = index,
   known: KnownText = () => false,
 ): RequestLine | null {
-  const words = dropLeading(prepareRequest(text).split(" "));
-  if (words.length === 0) return null;
   const raw = text.trim();
   const isWholeKnown = known(raw);
-  const asked = readQuantity(words, isWholeKnown);
+  const asked = askedIn(text, isWholeKnown);
+  if (!asked) return null;
   const phrase = isWholeKnown ? raw : asked.words.join(" ");
   const isKnown = isWholeKnown || known(phrase);
   const normal = normalizeArabic(phrase);

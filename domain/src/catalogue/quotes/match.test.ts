@@ -1,9 +1,9 @@
+import { compareRequestSpecs } from "./compare-request-specs.ts";
 import { catalogQuoteSpecs, prepareEntry } from "./entries.ts";
 import { entryFinder } from "./entry-index.ts";
 import { parseLine } from "./line.ts";
 import { type MatchCandidate, matchStatus, rankEntries } from "./match.ts";
 import { differentQuoteMeasure, packCheck, unitOf } from "./quote-units.ts";
-import { compareRequestSpecs } from "./request-specs.ts";
 import { scoreEntry } from "./score-entry.ts";
 import { sizeNumbers, sizePattern } from "./size-search.ts";
 

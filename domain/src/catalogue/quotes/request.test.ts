@@ -88,6 +88,11 @@ test("a table is read by its headings, up to the next line without one", () => {
   );
 });
 
+test("a quantity in a table is never taken for the size of an item that begins with a unit", () => {
+  const table = ["| الصنف | الكمية |", "| فولت ميتر | 5 |", "| inch elbow | 4 |", "| بوصة محبس | 7 |"];
+  expect(read(...table)).toEqual(["5 فولت ميتر", "4 inch elbow", "7 1 بوصه محبس"]);
+});
+
 test("a table without headings is read by what its cells look like", () => {
   expect(read("| 1 | ماسوره 4 بوصه | 10 حبه |", "| 2 | كوع | ابيض |", "| 3 | تي | 7 |")).toEqual([
     "10 pc ماسوره 4 بوصه",

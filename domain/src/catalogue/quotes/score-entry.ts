@@ -1,9 +1,9 @@
 import { rounded } from "../../foundation/statistics.ts";
+import { compareRequestSpecs, type RequestSpecComparison } from "./compare-request-specs.ts";
 import { nominalPipeSizes } from "./compare-specs.ts";
 import { type CatalogueItem, type PreparedEntry } from "./entries.ts";
 import { type RequestLine } from "./line.ts";
 import { differentQuoteMeasure } from "./quote-units.ts";
-import { compareRequestSpecs, type RequestSpecComparison } from "./request-specs.ts";
 import { bestHit, coverage } from "./word-hits.ts";
 
 export const MATCH_REASONS = [

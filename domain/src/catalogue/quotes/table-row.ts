@@ -1,5 +1,5 @@
 import { normalizeArabic, normalizeDigits } from "../../foundation/text.ts";
-import { unitWord } from "./asked-quantity.ts";
+import { startsWithSizeUnit, unitWord } from "./asked-quantity.ts";
 import { asksFor } from "./line.ts";
 import { plainNumber, prepareRequest } from "./prepare-text.ts";
 import { variantParts } from "./variants.ts";
@@ -143,6 +143,8 @@ const asksWithUnit = (text: string) => asksFor(text, ({ qty, unit }) => qty !== 
 export function rowLines({ qty, unit, item, notes }: TableRow): string[] {
   const variants = notes.map(variantParts);
   const name = [item, ...notes.filter((_, at) => variants[at]!.length === 0)].filter(Boolean).join(" ");
-  const first = name ? [[qty, unit, name].filter(Boolean).join(" ")] : [];
+  // 5 of «فولت ميتر» are no 5 volts.
+  const count = qty && !unit && startsWithSizeUnit(name) ? `${qty}:` : qty;
+  const first = name ? [[count, unit, name].filter(Boolean).join(" ")] : [];
   return [...first, ...variants.flat()];
 }
