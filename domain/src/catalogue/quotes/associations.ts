@@ -1,3 +1,4 @@
+import { compareTexts } from "../../collation.ts";
 import { rounded } from "../../foundation/statistics.ts";
 import { benjaminiHochberg } from "../../purchasing/demand/statistics.ts";
 import { QUOTE_RULES } from "./rules.ts";
@@ -46,7 +47,7 @@ export function associations<Pair extends BoughtPair>(pairs: readonly Pair[]): (
         qValue <= QUOTE_RULES.fdr,
     )
     .map((pair) => ({ ...pair, confidence: rounded(pair.confidence, 3), lift: rounded(pair.lift, 3) }))
-    .sort((a, b) => b.confidence - a.confidence || b.lift - a.lift || a.y.localeCompare(b.y));
+    .sort((a, b) => b.confidence - a.confidence || b.lift - a.lift || compareTexts(a.y, b.y));
 }
 
 const MOST_TERMS = 100_000;

@@ -1,5 +1,5 @@
+import { compareTexts } from "../../collation.ts";
 import { type QuantityRow } from "../../foundation/statistics.ts";
-import { compareTexts } from "./collation.ts";
 import { CANDIDATE_RULES } from "./rules.ts";
 import { benjaminiHochberg, mulberry32 } from "./statistics.ts";
 

@@ -1,6 +1,6 @@
+import { compareTexts } from "../../collation.ts";
 import { round3, round4, sum } from "../../foundation/statistics.ts";
 import { customerMonthTotals } from "./cleaning.ts";
-import { compareTexts } from "./collation.ts";
 import { type CustomerMonthLine, type CustomerOptions, type DemandCustomer } from "./input.ts";
 import { type CashAccount } from "./profile-records.ts";
 import { CASH_ACCOUNT_RULES } from "./rules.ts";

@@ -1,7 +1,7 @@
+import { compareTexts } from "../../collation.ts";
 import { monthsEnding } from "../../foundation/months.ts";
 import { mean, quantities, round3, round4, sum } from "../../foundation/statistics.ts";
 import { type CandidateGroup, type CandidateOptions, drawsOf, judged } from "./candidates.ts";
-import { compareTexts } from "./collation.ts";
 import { type LagCandidate } from "./profile-records.ts";
 import { CANDIDATE_RULES } from "./rules.ts";
 import { pearson, permutationPValue, shuffled } from "./statistics.ts";

@@ -1,7 +1,7 @@
+import { compareTexts } from "../../collation.ts";
 import { round3 } from "../../foundation/statistics.ts";
 import { DEMAND_METHODS, type DemandMethod } from "../demand-basis.ts";
 import { type BacktestPair, type BacktestScore, type MethodCell } from "./backtest-pairs.ts";
-import { compareTexts } from "./collation.ts";
 import { DEMAND_CLASSES, type DemandClass } from "./vocabulary.ts";
 
 /** Adds up how far forecasts missed. */

@@ -1,5 +1,5 @@
+import { compareTexts } from "../../collation.ts";
 import { median, round3, sum } from "../../foundation/statistics.ts";
-import { compareTexts } from "./collation.ts";
 import { topCustomerShare } from "./customers.ts";
 import { type PreparedHistory } from "./history.ts";
 import { type DemandItemHistory } from "./input.ts";

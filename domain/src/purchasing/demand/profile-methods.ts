@@ -1,7 +1,7 @@
+import { compareTexts } from "../../collation.ts";
 import { type DemandMethod } from "../demand-basis.ts";
 import { type MethodCell } from "./backtest-pairs.ts";
 import { type BacktestResult } from "./backtest.ts";
-import { compareTexts } from "./collation.ts";
 import { type ItemEstimate } from "./estimates.ts";
 import { type DemandProfile, type MethodScore } from "./profile-records.ts";
 import { DEMAND_CLASSES, type DemandClass } from "./vocabulary.ts";
