@@ -66,7 +66,7 @@ export const employee: Record<keyof typeof en, string> = {
   "salesman.readOnly": "للقراءة فقط. تظهر هنا خطة المندوب المرتبط بك.",
   "salesman.validation":
     "اكتب النتيجة والخطوة التالية بتاريخ صحيح (YYYY\u2011MM\u2011DD)، أو اختر «لا حاجة إلى متابعة». لا يمكن أن يكون التاريخ قبل اليوم.",
-  "salesman.outcome": "النتيجة (مطلوب)",
+  "salesman.outcome": "النتيجة (مطلوبة)",
   "salesman.dealYes": "الصفقة: تمت",
   "salesman.dealNo": "الصفقة: لم تتم",
   "salesman.quotation": "رقم عرض السعر (اختياري)",
@@ -77,7 +77,7 @@ export const employee: Record<keyof typeof en, string> = {
   "salesman.notes": "الملاحظات (حتى ٥٠٠ حرف)",
   "salesman.noFollowUp": "لا حاجة إلى متابعة",
   "salesman.noFollowUpSelected": "لا حاجة إلى متابعة ✓",
-  "salesman.nextAction": "الخطوة التالية (مطلوب)",
+  "salesman.nextAction": "الخطوة التالية (مطلوبة)",
   "salesman.nextDate": "تاريخ الخطوة التالية (YYYY-MM-DD)",
   "salesman.save": "حفظ الزيارة",
   "salesman.back": "العودة إلى خطة اليوم",

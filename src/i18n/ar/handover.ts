@@ -27,7 +27,7 @@ export const handover: Record<keyof typeof en, string> = {
   "driver.handover.notes": "الملاحظات",
   "driver.handover.submit": "تأكيد التسليم",
   "driver.handover.progress": "{done} من 3",
-  "driver.handover.undoNote": "يمكنك التراجع خلال {seconds} ث",
+  "driver.handover.undoNote": "بعد التأكيد يمكنك التراجع خلال {seconds} ث",
   "driver.handover.draftRestored": "تمت استعادة المسودة",
   "driver.handover.noStorage": "لا يمكن حفظ المسودات · أبقِ التطبيق مفتوحًا",
   "driver.handover.todo": "لم يتم بعد",
@@ -88,7 +88,7 @@ export const handover: Record<keyof typeof en, string> = {
   "driver.sync.reason.not_applied":
     "كان المكتب قد أغلق هذه التوصيلة أو الرحلة من قبل، فلم يُسجَّل هذا. أبلغ المنسّق قبل أن تحذفه.",
   "driver.sync.reason.unknown": "لم يُقبل هذا. أبلغ المنسّق.",
-  "driver.sync.event.trip.load_issue": "فرق في الحمولة",
+  "driver.sync.event.trip.load_issue": "اختلاف في الحمولة",
   "driver.sync.event.stop.loaded": "التحميل",
   "driver.sync.event.stop.load_waived": "التحميل بدون صورة",
   "driver.sync.event.trip.started": "الانطلاق",
@@ -105,12 +105,12 @@ export const handover: Record<keyof typeof en, string> = {
     "تعذّر فتح التخزين في هذا الجوال.\nما تسجّله الآن لن يُحفظ.\nأغلق التطبيق وافتحه مجددًا.",
   "driver.sheet.offline.title": "لا توجد شبكة",
   "driver.sheet.offline.savedAt": "الرحلات المعروضة: نسخة حُدّثت الساعة {time}.",
-  "driver.sheet.offline.body": "خطواتك محفوظة على هذا الجوال.\nتُرسل عندما تعود الشبكة.",
+  "driver.sheet.offline.body": "عملك محفوظ على هذا الجوال.\nيُرسل عندما تعود الشبكة.",
   "driver.sheet.signedOut.title": "انتهت الجلسة",
   "driver.sheet.signedOut.body":
     "ما سجّلته يبقى على هذا الجوال.\nسجّل الدخول مجددًا لإرساله.\nتسجيل الدخول يحتاج إلى شبكة.",
   "driver.sheet.sending.title": "لم تُرسل بعض الخطوات",
-  "driver.sheet.sending.body": "خطواتك باقية على هذا الجوال.\nيواصل التطبيق محاولة إرسالها.",
+  "driver.sheet.sending.body": "عملك محفوظ على هذا الجوال.\nيواصل التطبيق محاولة إرساله.",
   "driver.sheet.otherDriver.title": "خطوات سائق آخر",
   "driver.sheet.otherDriver.body":
     "هذه الخطوات والصور على هذا الجوال لسائق آخر.\nتُرسل عندما يسجّل ذلك السائق دخوله.",

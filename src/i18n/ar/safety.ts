@@ -9,7 +9,7 @@ export const safety: Record<keyof typeof en, string> = {
   "driver.safety.ok": "أنا بخير",
   "driver.safety.help": "أحتاج مساعدة",
   "driver.safety.alertQueued": "انتهى الوقت · لم يُرسل التنبيه بعد",
-  "driver.safety.alertSent": "انتهى الوقت · وصل التنبيه",
+  "driver.safety.alertSent": "انتهى الوقت · وصل التنبيه إلى المنسّق",
   "driver.safety.queued": "ردّك محفوظ · لم يُرسل بعد",
   "driver.safety.sent": "تم إرسال ردّك",
   "driver.safety.answeredOk": "ردّك: أنا بخير",

@@ -58,10 +58,10 @@ export const tracking: Record<keyof typeof en, string> = {
   "driver.blocker.later": "ليس الآن · ذكّرني بعد 10 دقائق",
   "driver.diagnostics.notice":
     "يجهّز ترفو تقرير تشخيص تلقائيًا بعد حادث محتمل أو عند انقطاع التتبع. ويمكنك أيضًا إرسال تقرير بنفسك. في التقرير إصدار التطبيق وفئة طراز الجوال وإصدار النظام وتغيّرات التتبع وأحدث رموز الأخطاء وعدد المواقع المحفوظة والمرسلة. ولا توجد فيه إحداثيات. يحتفظ ترفو بالتقارير 7 أيام، ويسجّل اسم من أرسلها في سجل المراجعة. ويمكن للمنسّق والمديرين المصرّح لهم رؤية تنبيه بانقطاع التتبع في دوامك الحالي.",
-  "driver.diagnostics.send": "إرسال التشخيص",
+  "driver.diagnostics.send": "إرسال تقرير التطبيق",
   "driver.diagnostics.queued": "حُفظ التقرير · سيُرسل",
   "driver.diagnostics.failed": "لم يُحفظ التقرير · حاول مجددًا",
-  "driver.diagnostics.line": "التشخيص مفعّل",
+  "driver.diagnostics.line": "تقرير التطبيق مفعّل",
   "driver.recovery.location_disabled": "الموقع غير مفعّل",
   "driver.recovery.approximate_location": "الموقع الدقيق غير مفعّل",
   "driver.recovery.permission_lost": "اسمح بالموقع: طوال الوقت",
@@ -87,7 +87,7 @@ export const tracking: Record<keyof typeof en, string> = {
   "driver.sheet.safetyQueue.title": "بانتظار الإرسال",
   "driver.sheet.safetyQueue.body":
     "بيانات السلامة محفوظة على هذا الجوال.\nتُرسل تلقائيًا، وتُعاد محاولة إرسال بعض السجلات مرة في اليوم.\nتبقى بعد تسجيل الخروج، وتُرسل عندما تسجّل الدخول مجددًا.",
-  "driver.sheet.diagnostics.title": "التشخيص",
+  "driver.sheet.diagnostics.title": "تقرير التطبيق",
   "driver.sheet.diagnostics.body":
     "يُحفظ تقرير للإرسال بعد حادث محتمل أو انقطاع في التتبع. ويمكنك إرسال تقرير بنفسك.\nفيه إصدارات التطبيق والجوال والنظام وتغيّرات التتبع ورموز الأخطاء وأعداد المواقع. بدون إحداثيات.\nيُحفظ 7 أيام، ويبيّن سجل المراجعة من أرسله. ويرى المنسّق والمديرون المصرّح لهم تنبيهات الانقطاع في دوامك.",
   "driver.sheet.battery.title": "إعدادات البطارية",

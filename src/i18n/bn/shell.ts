@@ -100,7 +100,7 @@ export const shell: Record<keyof typeof en, string> = {
   "driver.customerCode": "কাস্টমার {code}",
   "driver.locating": "লোকেশন খোঁজা হচ্ছে…",
   "driver.skipLocation": "লোকেশন ছাড়া এগিয়ে যান",
-  "driver.location.why": "টারভো প্রতি ধাপে আপনার লোকেশন সেভ করে",
+  "driver.location.why": "টারভো প্রতিটি এন্ট্রির সঙ্গে আপনার লোকেশন সেভ করে",
   "driver.location.allow": "লোকেশনের অনুমতি দিন",
   "driver.location.blocked": "লোকেশনের অনুমতি নেই · লোকেশন ছাড়াই কাজ সেভ হচ্ছে",
   "driver.openSettings": "সেটিংস খুলুন",

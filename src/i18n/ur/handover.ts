@@ -6,7 +6,7 @@ export const handover: Record<keyof typeof en, string> = {
   "driver.handover.closed": "اسٹاپ بند ہو چکا · اب کوئی انٹری نہیں کرنی",
   "driver.handover.photos": "مال کی فوٹو",
   "driver.handover.photoHint":
-    "مال کی فوٹو، جہاں آپ نے رکھا\nبل پر دستخط ہوئے ہوں تو اس کی کاپی کی فوٹو\nزیادہ سے زیادہ {max} فوٹو",
+    "مال کی فوٹو، جہاں آپ نے رکھا\nبل پر دستخط ہوئے ہوں تو بل کی بھی فوٹو\nزیادہ سے زیادہ {max} فوٹو",
   "driver.handover.addPhoto": "فوٹو لیں",
   "driver.handover.photoCount": "{max} میں سے {count}",
   "driver.handover.removePhoto": "ہٹائیں",
@@ -15,7 +15,7 @@ export const handover: Record<keyof typeof en, string> = {
   "driver.handover.receiver": "وصول کرنے والا",
   "driver.handover.other": "کوئی اور",
   "driver.handover.receiverName": "وصول کرنے والے کا نام",
-  "driver.handover.receiverRole": "وصول کرنے والے کا کام",
+  "driver.handover.receiverRole": "وصول کرنے والا کون ہے",
   "driver.handover.saveReceiver": "اس سائٹ کے لیے محفوظ کریں",
   "driver.handover.signature": "دستخط",
   "driver.handover.signatureHint": "وصول کرنے والا یہاں انگلی سے دستخط کرے",
@@ -108,7 +108,7 @@ export const handover: Record<keyof typeof en, string> = {
   "driver.sheet.offline.title": "سگنل نہیں",
   "driver.sheet.offline.savedAt": "یہ ٹرپ {time} بجے محفوظ ہوئے تھے۔",
   "driver.sheet.offline.body": "آپ کا کام اس فون میں محفوظ ہے۔\nسگنل آتے ہی بھیج دیا جائے گا۔",
-  "driver.sheet.signedOut.title": "لاگ ان ختم",
+  "driver.sheet.signedOut.title": "آپ لاگ آؤٹ ہو گئے",
   "driver.sheet.signedOut.body":
     "آپ کی انٹریاں اس فون میں محفوظ ہیں۔\nانہیں بھیجنے کے لیے دوبارہ لاگ ان کریں۔\nلاگ ان کے لیے سگنل چاہیے۔",
   "driver.sheet.sending.title": "کچھ انٹریاں نہیں گئیں",
