@@ -11,8 +11,8 @@ export function TripHeading({ trip }: { trip: TripDetail }) {
   const { t, locale } = useI18n();
   return (
     <View style={layout.stack}>
-      <View style={layout.row}>
-        <AdaptedText heading size="lg" weight="700" style={layout.grow}>
+      <View style={layout.wrap}>
+        <AdaptedText heading size="lg" weight="700" style={layout.rest}>
           {trip.truck ? recordName(trip.truck, locale) : t("driver.trip.title")}
         </AdaptedText>
         <ToneChip tone={trip.status === "completed" ? "success" : "primary"}>

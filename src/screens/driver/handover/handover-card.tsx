@@ -21,8 +21,8 @@ export function HandoverCard({ title, state, info, children }: HandoverCardProps
   const t = useT();
   return (
     <Card>
-      <View style={layout.row}>
-        <AdaptedText heading weight="700" style={layout.grow}>
+      <View style={layout.wrap}>
+        <AdaptedText heading weight="700" style={layout.rest}>
           {title}
         </AdaptedText>
         {info}
