@@ -9,6 +9,9 @@ import { useI18n, useT } from "../../ui/theme/i18n";
 import { useTheme } from "../../ui/theme/theme";
 import { type Palette } from "../../ui/theme/tokens";
 
+/** As many as can be told apart on a small phone. */
+const SEGMENTS_PER_ROW = 17;
+
 /** How far the trip is: a sentence, and a piece of a bar for each stop that counts. */
 export function SegmentedTripProgress({ trip }: { trip: TripDetail }) {
   const palette = useTheme();
@@ -28,6 +31,7 @@ export function SegmentedTripProgress({ trip }: { trip: TripDetail }) {
   ];
   const served = trip.stops.filter(({ id }) => ordinals.has(id));
   served.sort((one, other) => one.sequence - other.sequence);
+  const width = segmentWidth(served.length);
   return (
     <View accessible aria-label={joined([...text, ...(spoken ?? [])])} style={layout.stack}>
       <AdaptedText size="sm" weight="600">
@@ -35,28 +39,28 @@ export function SegmentedTripProgress({ trip }: { trip: TripDetail }) {
       </AdaptedText>
       {total > 0 && (
         <View style={styles.bar}>
-          {served.map(({ id, status }) =>
-            id === next?.id ? (
-              <View
-                key={id}
-                style={[
-                  styles.segment,
-                  styles.next,
-                  { borderColor: palette.text, backgroundColor: palette.surface },
-                ]}
-              >
-                <View style={[styles.inner, { backgroundColor: palette.primary }]} />
-              </View>
-            ) : (
-              <View
-                key={id}
-                style={[
-                  styles.segment,
-                  { borderColor: palette.textMuted, backgroundColor: segmentColor(palette, status) },
-                ]}
-              />
-            ),
-          )}
+          {served.map(({ id, status }) => (
+            <View key={id} style={[styles.cell, { width }]}>
+              {id === next?.id ? (
+                <View
+                  style={[
+                    styles.segment,
+                    styles.next,
+                    { borderColor: palette.text, backgroundColor: palette.surface },
+                  ]}
+                >
+                  <View style={[styles.inner, { backgroundColor: palette.primary }]} />
+                </View>
+              ) : (
+                <View
+                  style={[
+                    styles.segment,
+                    { borderColor: palette.textMuted, backgroundColor: segmentColor(palette, status) },
+                  ]}
+                />
+              )}
+            </View>
+          ))}
         </View>
       )}
     </View>
@@ -93,6 +97,12 @@ export function NextStopPreview({ current, following, position, total }: NextSto
   );
 }
 
+/** A part of the bar's width, the same in all of its rows; rounded down, so that the last of a row fits. */
+function segmentWidth(count: number): `${number}%` {
+  const rows = Math.ceil(count / SEGMENTS_PER_ROW);
+  return `${Math.floor(10_000 / Math.ceil(count / rows)) / 100}%`;
+}
+
 function segmentColor(palette: Palette, status: StopStatus): string {
   if (status === "delivered") return palette.success;
   return status === "failed" ? palette.danger : palette.surface;
@@ -107,8 +117,9 @@ function joined(parts: readonly (string | false)[]): string {
 }
 
 const styles = StyleSheet.create({
-  bar: { flexDirection: "row", flexWrap: "wrap", gap: 3 },
-  segment: { flexGrow: 1, flexBasis: 14, height: 16, borderWidth: 1, borderRadius: 4 },
+  bar: { flexDirection: "row", flexWrap: "wrap", rowGap: 3, marginHorizontal: -1.5 },
+  cell: { paddingHorizontal: 1.5 },
+  segment: { height: 16, borderWidth: 1, borderRadius: 4 },
   next: { borderWidth: 3, padding: 2 },
   inner: { flex: 1 },
 });
