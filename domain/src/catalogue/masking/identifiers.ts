@@ -10,10 +10,10 @@ const typed = (number: string) =>
   number.replace(/\d/g, (digit) => `[${digit}${String.fromCharCode(0x660 + +digit, 0x6f0 + +digit)}]`);
 /** Chat apps write phone numbers with spaces and hyphens that no line breaks at. */
 const SEPARATOR = "[ \\t\u00A0\u202F.\u2011-]?";
-const digits = (count: number) => `(?:${SEPARATOR}${DIGIT}){${count}}`;
+const digits = (count: number, separator = SEPARATOR) => `(?:${separator}${DIGIT}){${count}}`;
 const alone = (number: string) => new RegExp(`(?<!${DIGIT})(?:${number})(?!${DIGIT})`, "g");
 
-export const IBAN = new RegExp(`\\bSA${DIGIT}{2}${digits(20)}(?!${DIGIT})`, "gi");
+export const IBAN = new RegExp(`\\bSA${digits(22)}(?!${DIGIT})`, "gi");
 export const VAT_NUMBER = alone(`${typed("3")}${DIGIT}{13}${typed("3")}`);
 
 /** A Saudi number has a known length, so a quantity typed behind it stays; any other takes what it can. */
@@ -21,9 +21,11 @@ const SAUDI_ABROAD = `${typed("966")}${SEPARATOR}(?:${typed("0")}${SEPARATOR})?(
 const ANY_COUNTRY = `${DIGIT}{1,3}${SEPARATOR}(?:${DIGIT}${SEPARATOR}){6,11}${DIGIT}`;
 export const INTERNATIONAL_PHONE = alone(`(?:\\+|${typed("00")})(?:${SAUDI_ABROAD}|${ANY_COUNTRY})`);
 
-const MOBILE = `(?:${typed("966")}${SEPARATOR})?${typed("0")}?${typed("5")}${DIGIT}${digits(7)}`;
+const MOBILE = `(?:${typed("966")}${SEPARATOR}${typed("0")}?|${typed("0")})${typed("5")}${DIGIT}${digits(7)}`;
+/** Without anything in front, shorter groups are sizes or prices: "50 63 75 110", "500.00 75.00". */
+const BARE_MOBILE = `${typed("5")}${DIGIT}${digits(7, `(?:${SEPARATOR}(?=${DIGIT}{3}))?`)}`;
 const LANDLINE = `${typed("01")}${DIGIT}${digits(7)}`;
-export const SAUDI_PHONE = alone(`${MOBILE}|${LANDLINE}`);
+export const SAUDI_PHONE = alone(`${MOBILE}|${BARE_MOBILE}|${LANDLINE}`);
 
 /** Short links are often sent without "https://". `run` is what counts as the rest of the link. */
 export const shortLink = (run: string) => new RegExp(`\\b${hostPattern(SHORT_LINK_HOSTS)}/${run}`, "gi");
@@ -46,7 +48,9 @@ const PATTERNS: readonly [IdentifierKind, RegExp][] = [
 ];
 
 const ID_LABEL = "هوي[ةه]|[اإ]قام[ةه]|سجل(?:\\s+(?:ال)?تجاري)?|\\b(?:ID|CR|Iqama)\\b";
-const LABELLED_ID = new RegExp(`((?:${ID_LABEL})\\s*(?:[:：#-]\\s*)?)(${DIGIT}{10})(?!${DIGIT})`, "gi");
+/** "رقم الهوية الوطنية", "سجل تجاري رقم", "ID No." */
+const LABEL_END = "(?:\\s+(?:ال)?وطني[ةه])?(?:\\s+(?:رقم|no\\.?|number))?\\s*(?:[:：#-]\\s*)?";
+const LABELLED_ID = new RegExp(`((?:${ID_LABEL})${LABEL_END})(${DIGIT}{10})(?!${DIGIT})`, "gi");
 
 /** One line with every e-mail address, link, mention, account, tax, phone and labelled ID number replaced. */
 export function replaceIdentifiers(line: string, replace: Replace): string {

@@ -4,9 +4,15 @@ const WORD = `(?:${LETTER}){2,}`;
 const NAME = `${WORD}(?:\\s+ال(?:${LETTER}){2,})?`;
 const ABU = "[اأ]بو\\s+";
 
-/** "أخ" is also the beginning of "أخضر" (green), so it stands alone; other titles may touch the name. */
-const TITLE = "(?:ال)?(?:[اأ]خ(?=\\s)|[اأ]ستاذ|مهندس|شيخ|سيد|دكتور)|[مد]/";
-const TITLED = new RegExp(`(?<![\\p{L}\\p{N}])(?:${TITLE})\\s*(?:${ABU})?${NAME}`, "gu");
+/**
+ * "أخ" is also the beginning of "أخضر" (green), so it stands alone; other titles may touch the name. "سيدات" (ladies)
+ * is a kind of bathroom, and "م/" is also a metre.
+ */
+const TITLE =
+  "(?:ال)?(?:[اأ]خت?(?=\\s)|(?:[اأ]ستاذ|مهندس|شيخ|سيد(?!ات)|دكتور)(?:[ةه](?=\\s))?)" +
+  "|د/|م/(?!\\s*(?:طولي|مربع|مكعب|ساع[ةه]|ثاني[ةه]|دقيق[ةه]))";
+/** "And", "for", "with" and "so" are written on the title: "للمهندس" is for the engineer. */
+const TITLED = new RegExp(`(?<=(?<![\\p{L}\\p{N}])(?:و?لل|[ولبف])?)(?:${TITLE})\\s*(?:${ABU})?${NAME}`, "gu");
 const ENGLISH_TITLED = /\b(?:Mrs?|Ms|Eng|Dr)\.?\s+[A-Z][a-z]+(?:\s+[A-Z][a-z]+)?/g;
 
 const GREETED = new RegExp(

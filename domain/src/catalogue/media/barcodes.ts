@@ -1,6 +1,6 @@
 import * as z from "zod";
 import { afterFields, hasAnyField, itemNames, trimmedText } from "../../forms.ts";
-import { normalizeDigits } from "../../foundation/text.ts";
+import { compatibleForm, normalizeDigits } from "../../foundation/text.ts";
 
 export const BARCODE_SOURCES = ["salla", "supplier", "scan", "manual"] as const;
 export type BarcodeSource = (typeof BARCODE_SOURCES)[number];
@@ -26,8 +26,7 @@ const SPACES_DASHES_AND_MARKS =
 
 /** One form for a barcode however it was typed, pasted or scanned, or what is wrong with it. */
 export function checkBarcode(text: string | null | undefined): BarcodeCheck {
-  const typed = (text ?? "")
-    .normalize("NFKC")
+  const typed = compatibleForm(text ?? "")
     .replace(ARABIC_DIGITS, normalizeDigits)
     .replace(SPACES_DASHES_AND_MARKS, "");
   if (!typed) return { ok: false, reason: "empty" };

@@ -1,4 +1,4 @@
-import { normalizeDigits } from "../../foundation/text.ts";
+import { compatibleForm, normalizeDigits } from "../../foundation/text.ts";
 
 const CODE_LIKE = /[A-Za-z0-9]+(?:[-./][A-Za-z0-9]+)*/g;
 const FRACTION_OR_DECIMAL = /^\d+(?:[./]\d+)+$/;
@@ -12,9 +12,7 @@ const MEASURES = [
 
 /** The makers' model codes in a text, without their separators. */
 export function modelCodes(text: string | null | undefined): string[] {
-  const words = normalizeDigits(text ?? "")
-    .normalize("NFKC")
-    .match(CODE_LIKE);
+  const words = compatibleForm(normalizeDigits(text ?? "")).match(CODE_LIKE);
   const codes = (words ?? [])
     .filter((word) => word.length > 6 || !FRACTION_OR_DECIMAL.test(word))
     .map(withoutSeparators)
