@@ -57,9 +57,7 @@ export function quantities(rows: readonly QuantityRow[], months: readonly string
 export function pooledSeries(series: readonly (readonly QuantityRow[])[]): QuantityRow[] {
   const totals = new Map<string, number>();
   for (const rows of series) addByMonth(totals, rows);
-  return [...totals]
-    .map(([month, qty]) => ({ month, qty }))
-    .sort((a, b) => (a.month < b.month ? -1 : 1));
+  return [...totals].map(([month, qty]) => ({ month, qty })).sort((a, b) => (a.month < b.month ? -1 : 1));
 }
 
 function addByMonth(totals: Map<string, number>, rows: readonly QuantityRow[]): void {
