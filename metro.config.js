@@ -6,8 +6,10 @@ const config = getDefaultConfig(__dirname);
 config.resolver.assetExts.push("wasm");
 // The domain package gives this repository its sources, everybody else its built files.
 config.resolver.unstable_conditionNames = ["source", ...config.resolver.unstable_conditionNames];
-// zod can say its messages in fifty languages; the app shows none of them.
 config.resolver.resolveRequest = (context, name, platform) => {
+  // A megabyte of icons for the system's own tab bars, which the app doesn't use.
+  if (name.startsWith("@expo-google-fonts/material-symbols")) return { type: "empty" };
+  // zod can say its messages in fifty languages; the app shows none of them.
   const allLanguages = name === "../locales/index.js" && /[\\/]zod[\\/]/.test(context.originModulePath);
   return context.resolveRequest(context, allLanguages ? "../locales/en.js" : name, platform);
 };
