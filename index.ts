@@ -1,3 +1,4 @@
 // First: Android may start the app in the background only to hand over positions, which then need their task.
 import "./src/tracking";
+import "./src/open-database";
 import "expo-router/entry";

@@ -1,0 +1,4 @@
+import { getDb } from "./services";
+
+// The first page waits for it. Whoever needs it finds out whether that failed.
+getDb().catch(() => undefined);
