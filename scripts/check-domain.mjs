@@ -1,6 +1,7 @@
 // Builds the domain package and uses it as its outside callers do: from plain Node, by its exported paths.
 import { execFileSync } from "node:child_process";
 import { readdirSync, rmSync } from "node:fs";
+import { build } from "esbuild";
 
 rmSync("domain/dist", { recursive: true, force: true });
 execFileSync("npx", ["tsc", "-p", "domain"], { stdio: "inherit" });
@@ -8,6 +9,18 @@ execFileSync("npx", ["tsc", "-p", "domain"], { stdio: "inherit" });
 const folders = readdirSync("domain/src", { withFileTypes: true })
   .filter((entry) => entry.isDirectory() && entry.name !== "testing")
   .map((entry) => entry.name);
+
+// Pages pick their records out of many small files; a server starts faster with a few large ones.
+await build({
+  entryPoints: folders.map((folder) => ({ in: `domain/dist/${folder}/index.js`, out: folder })),
+  outdir: "domain/dist/node",
+  bundle: true,
+  splitting: true,
+  format: "esm",
+  platform: "node",
+  packages: "external",
+});
+
 const stories = readdirSync("domain/stories").map((file) => `domain/stories/${file}`);
 
 for (const folder of folders) {

@@ -1,2 +1,7 @@
+let collator: Intl.Collator | undefined;
+
 /** One order of texts for people and for results that must repeat, whatever the machine's language. */
-export const compareTexts = new Intl.Collator("en").compare;
+export function compareTexts(a: string, b: string): number {
+  collator ??= new Intl.Collator("en");
+  return collator.compare(a, b);
+}
