@@ -1,6 +1,7 @@
 export * from "./demand/backtest-pairs.ts";
 export * from "./demand/backtest.ts";
 export * from "./demand/calendar.ts";
+export type { CandidateGroup, CandidateOptions } from "./demand/candidates.ts";
 export * from "./demand/category-context.ts";
 export * from "./demand/choice.ts";
 export * from "./demand/classify.ts";
