@@ -92,32 +92,51 @@ test("a customer's message becomes a quotation, a delivery request and a stop on
   );
   const elbow = matches[0]![0]!.entry;
   const stock = {
-    ...{ ...elbow, itemCode: "D-1", nameAr: "كوع كتم صوت 110 مم 90 درجة رمادي", price: 14 },
-    ...{ cost: 9, available: 400, kind: "dead" as const, lastSaleMonth: "2025-01" },
+    ...elbow,
+    itemCode: "D-1",
+    nameAr: "كوع كتم صوت 110 مم 90 درجة رمادي",
+    price: 14,
+    cost: 9,
+    available: 400,
+    kind: "dead" as const,
+    lastSaleMonth: "2025-01",
   };
   const [substitute] = rankSubstitutes(elbow, [stock], 10, "2026-03");
   assert.equal(substitute?.candidate.itemCode, "D-1");
 
   const guidance = priceGuidance({
-    ...{ cost: 12, landedCost: 12.4, listPrice: elbow.price, last: { price: 15.5, date: "2026-01-10" } },
-    ...{ usualDiscount: null, others: null, sold: null },
+    cost: 12,
+    landedCost: 12.4,
+    listPrice: elbow.price,
+    last: { price: 15.5, date: "2026-01-10" },
+    usualDiscount: null,
+    others: null,
+    sold: null,
   });
   const shown = maskGuidance(guidance, false);
   assert.equal(shown.floor, null);
   const draft = QuoteDraftSchema.parse({
-    ...{ customer: { customerNo: "C-1020", name: "مؤسسة البناء" }, skipped: [], vatRate: 0.15 },
-    ...{ historyMonths: 12, deadStockDiscount: 0, generatedAt: "2026-03-02T07:00:00Z" },
+    customer: { customerNo: "C-1020", name: "مؤسسة البناء" },
+    skipped: [],
+    vatRate: 0.15,
+    historyMonths: 12,
+    deadStockDiscount: 0,
+    generatedAt: "2026-03-02T07:00:00Z",
     lines: matches.map((candidates, i) => ({
-      ...{ index: i, sourceLine: lines[i]!.source, raw: lines[i]!.raw, group: lines[i]!.group },
-      ...{
-        qty: lines[i]!.qty,
-        unit: lines[i]!.unit,
-        status: "matched",
-        notes: lines[i]!.notes,
-        short: false,
-      },
+      index: i,
+      sourceLine: lines[i]!.source,
+      raw: lines[i]!.raw,
+      group: lines[i]!.group,
+      qty: lines[i]!.qty,
+      unit: lines[i]!.unit,
+      status: "matched",
+      notes: lines[i]!.notes,
+      short: false,
       item: {
-        ...{ ...candidates[0]!.entry, status: "active", available: 50, elsewhere: null },
+        ...candidates[0]!.entry,
+        status: "active",
+        available: 50,
+        elsewhere: null,
         price: i === 0 ? shown : { ...shown, suggested: candidates[0]!.entry.price },
       },
       candidates: candidates.map(({ entry, score, reasons }) => ({
@@ -136,38 +155,69 @@ test("a customer's message becomes a quotation, a delivery request and a stop on
   const written = QuotationWriteSchema.parse({
     customerNo: draft.customer!.customerNo,
     lines: draft.lines.map(({ item, qty, raw }) => ({
-      ...{ itemCode: item!.itemCode, qty, unitPrice: item!.price.suggested, sourceText: raw },
+      itemCode: item!.itemCode,
+      qty,
+      unitPrice: item!.price.suggested,
+      sourceText: raw,
     })),
   });
   const amounts = quotationAmounts(written.lines);
   const publicLines = written.lines.map(({ itemCode, qty, unitPrice }, i) => ({
-    ...{ lineNo: i + 1, itemCode, nameAr: draft.lines[i]!.item!.nameAr, nameEn: null, unit: null, qty },
-    ...{ unitPrice, ...amounts.lines[i], note: null },
+    lineNo: i + 1,
+    itemCode,
+    nameAr: draft.lines[i]!.item!.nameAr,
+    nameEn: null,
+    unit: null,
+    qty,
+    unitPrice,
+    ...amounts.lines[i],
+    note: null,
   }));
   const { subtotalExcl, vatAmount, totalIncl } = amounts;
   const totals = { vatRate: 0.15, subtotalExcl, vatAmount, totalIncl };
   const number = quotationNumber(2026, 7);
   PublicQuotationSchema.parse({
-    ...{ number, status: "sent", customerName: "مؤسسة البناء", issuedAt: at, validUntil: "2026-03-09" },
-    ...{ ...totals, notes: null, lines: publicLines, terms: QUOTATION_TERMS },
+    number,
+    status: "sent",
+    customerName: "مؤسسة البناء",
+    issuedAt: at,
+    validUntil: "2026-03-09",
+    ...totals,
+    notes: null,
+    lines: publicLines,
+    terms: QUOTATION_TERMS,
     company: {
-      ...{ nameAr: "ترفو سلفان", nameEn: null, crNumber: null, vatNumber: null, phone: null, address: null },
-      ...{ contacts: [], updatedAt: null },
+      nameAr: "ترفو سلفان",
+      nameEn: null,
+      crNumber: null,
+      vatNumber: null,
+      phone: null,
+      address: null,
+      contacts: [],
+      updatedAt: null,
     },
   });
   const steps = ["draft", "sent", "accepted", "converted"] as const;
   assert.ok(steps.slice(1).every((to, i) => quotationCanMove(steps[i]!, to)));
   const quotation = SalesQuotationSchema.parse({
-    ...{ id: id(1), number, status: "converted", salesman: null, branchCode: "BR-HM1", visitId: null },
-    ...{ visitDate: null, validUntil: "2026-03-09", ...totals, notes: null, share: null, sentAt: at },
-    ...{
-      acceptedAt: at,
-      expiredAt: null,
-      convertedAt: at,
-      convertedRequestId: id(2),
-      createdAt: at,
-      updatedAt: at,
-    },
+    id: id(1),
+    number,
+    status: "converted",
+    salesman: null,
+    branchCode: "BR-HM1",
+    visitId: null,
+    visitDate: null,
+    validUntil: "2026-03-09",
+    ...totals,
+    notes: null,
+    share: null,
+    sentAt: at,
+    acceptedAt: at,
+    expiredAt: null,
+    convertedAt: at,
+    convertedRequestId: id(2),
+    createdAt: at,
+    updatedAt: at,
     customer: { customerNo: written.customerNo, name: "مؤسسة البناء" },
     lines: publicLines.map((line) => ({ ...line, priceCheck: "ok" })),
   });
@@ -177,37 +227,54 @@ test("a customer's message becomes a quotation, a delivery request and a stop on
     lines: quotation.lines.map(({ itemCode, qty }) => ({ itemCode, qty })),
   });
   const request = DeliveryRequestSchema.parse({
-    ...{
-      id: quotation.convertedRequestId,
-      number: requestNumber(2026, 42),
-      status: "new",
-      source: "quotation",
-    },
-    ...{ customer: quotation.customer, siteId: null, quotation: { id: quotation.id, number }, size },
-    ...{ invoiceNumbers: [], requestedDate: null, note: null, salesman: null, stopId: null, plannedAt: null },
-    ...{ rejectedAt: null, rejectReason: null, closedAt: null, createdAt: at, updatedAt: at },
+    id: quotation.convertedRequestId,
+    number: requestNumber(2026, 42),
+    status: "new",
+    source: "quotation",
+    customer: quotation.customer,
+    siteId: null,
+    quotation: { id: quotation.id, number },
+    size,
+    invoiceNumbers: [],
+    requestedDate: null,
+    note: null,
+    salesman: null,
+    stopId: null,
+    plannedAt: null,
+    rejectedAt: null,
+    rejectReason: null,
+    closedAt: null,
+    createdAt: at,
+    updatedAt: at,
     lines: asked!.map((line, i) => ({ ...publicLines[i], ...line })),
   });
 
   // Goods get their sizes, the order its truck.
   const load = {
-    ...{ id: id(3), sequence: 1, size: request.size, status: "pending" as const },
+    id: id(3),
+    sequence: 1,
+    size: request.size,
+    status: "pending" as const,
     lines: request.lines.map(({ itemCode, nameAr, nameEn, unit, qty }) => ({
-      ...{ itemCode, nameAr, nameEn, qty },
+      itemCode,
+      nameAr,
+      nameEn,
+      qty,
       size: estimateItemSize({ itemCode, nameAr, nameEn, category: null, unit }),
     })),
   };
   const cargo = stopLoad(load);
   assert.equal(cargo.longestCm, 300);
   const [small, large] = (["truck_small", "truck_6m"] as const).map((vehicleClass, i) => ({
-    ...{
-      id: id(10 + i),
-      code: `TRK-0${i + 1}`,
-      vehicleClass,
-      capacityLoads: 2 + i,
-    },
+    id: id(10 + i),
+    code: `TRK-0${i + 1}`,
+    vehicleClass,
+    capacityLoads: 2 + i,
     loadSpec: vehicleSpec(VEHICLE_SPECS[vehicleClass], {
-      ...{ payloadKg: null, bedLengthCm: null, bedWidthCm: null, bedHeightCm: null },
+      payloadKg: null,
+      bedLengthCm: null,
+      bedWidthCm: null,
+      bedHeightCm: null,
     }),
   }));
   const driver = { code: "E1002", role: "driver" as const, classes: null, recentTrips: 3 };
@@ -224,27 +291,40 @@ test("a customer's message becomes a quotation, a delivery request and a stop on
     trip!.vehicle.loadSpec,
   );
   TripLoadSchema.parse({
-    ...{ ...loaded, tripId: id(4) },
+    ...loaded,
+    tripId: id(4),
     vehicle: {
-      ...{ code: "TRK-01", nameAr: "شاحنة", nameEn: "Truck", vehicleClass: "truck_small" },
-      ...{ spec: trip!.vehicle.loadSpec, usesClassDefaults: true },
+      code: "TRK-01",
+      nameAr: "شاحنة",
+      nameEn: "Truck",
+      vehicleClass: "truck_small",
+      spec: trip!.vehicle.loadSpec,
+      usesClassDefaults: true,
     },
     stops: loaded.stops.map((stop) => ({ ...stop, customerName: "مؤسسة البناء", size: load.size })),
   });
   DispatchDayPlanSchema.parse({
-    ...{ branchCode: "BR-HM1", date: "2026-03-03", published: false, waiting: plan.waiting },
+    branchCode: "BR-HM1",
+    date: "2026-03-03",
+    published: false,
+    waiting: plan.waiting,
     trips: [
       {
-        ...{ id: id(4), published: false, truckCode: "TRK-01", driverCode: "E1002", driverName: "عمران" },
+        id: id(4),
+        published: false,
+        truckCode: "TRK-01",
+        driverCode: "E1002",
+        driverName: "عمران",
         source: "straight_line",
         stops: trip!.stops.map((order, i) => ({
-          ...{ id: order.load.id, number: order.number, area: order.area, customerName: null },
-          ...{
-            customerNameEn: null,
-            promisedDate: null,
-            sequence: i + 1,
-            loadPosition: trip!.stops.length - i,
-          },
+          id: order.load.id,
+          number: order.number,
+          area: order.area,
+          customerName: null,
+          customerNameEn: null,
+          promisedDate: null,
+          sequence: i + 1,
+          loadPosition: trip!.stops.length - i,
         })),
       },
     ],
