@@ -1,6 +1,6 @@
 import { type TripStop } from "@tarvo/domain/delivery/trips";
 import { LOAD_WAIVER_REASONS, type LoadWaiverReason } from "@tarvo/domain/delivery/vocabulary";
-import { type ReactNode } from "react";
+import { memo, type ReactNode } from "react";
 import { Pressable, StyleSheet, View } from "react-native";
 import { type LoadRow } from "../../../driver/load-list";
 import { customerLabel, driverRecordName } from "../../../i18n/display";
@@ -24,14 +24,15 @@ interface LoadRowCardProps {
   armed: boolean;
   busy: boolean;
   menu: LoadRowMenu | null;
-  onMenu(menu: LoadRowMenu | null): void;
+  onMenu(stop: TripStop, menu: LoadRowMenu | null): void;
   onPhotograph(stop: TripStop): void;
   onWaive(stop: TripStop, reason: LoadWaiverReason): void;
   /** How to reach dispatch. */
   dispatch: ReactNode;
 }
 
-export function LoadRowCard(props: LoadRowCardProps) {
+/** Of sixty rows all but one stay as they are when a menu opens. */
+export const LoadRowCard = memo(function LoadRowCard(props: LoadRowCardProps) {
   const { row, total, armed, busy, menu, onMenu, onPhotograph } = props;
   const { stop, done } = row;
   return (
@@ -39,7 +40,7 @@ export function LoadRowCard(props: LoadRowCardProps) {
       <View style={styles.head}>
         <Goods row={row} total={total} armed={armed} busy={busy} onPress={() => onPhotograph(stop)} />
         {!done && (
-          <MenuButton stop={stop} open={menu !== null} onPress={() => onMenu(menu ? null : "menu")} />
+          <MenuButton stop={stop} open={menu !== null} onPress={() => onMenu(stop, menu ? null : "menu")} />
         )}
       </View>
       {!done && menu && (
@@ -49,7 +50,7 @@ export function LoadRowCard(props: LoadRowCardProps) {
       )}
     </Card>
   );
-}
+});
 
 function Menu({ row: { stop }, busy, menu, onMenu, onWaive, dispatch }: LoadRowCardProps) {
   const t = useT();
@@ -64,8 +65,12 @@ function Menu({ row: { stop }, busy, menu, onMenu, onWaive, dispatch }: LoadRowC
   }
   return (
     <>
-      <Button title={t("driver.load.noPhoto")} variant="secondary" onPress={() => onMenu("waive")} />
-      <Button title={t("driver.load.notOnTruck")} variant="secondary" onPress={() => onMenu("notOnTruck")} />
+      <Button title={t("driver.load.noPhoto")} variant="secondary" onPress={() => onMenu(stop, "waive")} />
+      <Button
+        title={t("driver.load.notOnTruck")}
+        variant="secondary"
+        onPress={() => onMenu(stop, "notOnTruck")}
+      />
     </>
   );
 }

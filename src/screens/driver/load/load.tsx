@@ -1,5 +1,7 @@
-import { useState } from "react";
-import { armedLoadRow, loadChecklist } from "../../../driver/load-list";
+import { type TripStop } from "@tarvo/domain/delivery/trips";
+import { type LoadWaiverReason } from "@tarvo/domain/delivery/vocabulary";
+import { useLayoutEffect, useMemo, useRef, useState } from "react";
+import { armedLoadRow, loadChecklist, type LoadRow } from "../../../driver/load-list";
 import { DriverScreen } from "../../../ui/frame/driver-screen";
 import { AdaptedText, Confirm, LargeButton, LinkButton, Notice } from "../../../ui/kit";
 import { useT } from "../../../ui/theme/i18n";
@@ -9,6 +11,7 @@ import { TripRoute, type TripRouteValues } from "../driver-route";
 import { goBack } from "../navigation";
 import { OdometerField } from "../odometer-field";
 import { tripInProgressId } from "../trip/trip-in-progress";
+import { useRowsInTurn } from "../use-rows-in-turn";
 import { type Departure, departureOf } from "./departure";
 import { DepartureCard } from "./departure-card";
 import { LoadRowCard, type LoadRowMenu } from "./load-row-card";
@@ -21,29 +24,28 @@ export function LoadScreen() {
   return <TripRoute title={t("driver.load.heading")}>{(values) => <Load {...values} />}</TripRoute>;
 }
 
+interface OpenMenu {
+  stopId: string;
+  menu: LoadRowMenu;
+}
+
 function Load({ runtime, state, trip }: Pick<TripRouteValues, "runtime" | "state" | "trip">) {
   const t = useT();
   const steps = useLoadSteps(runtime, trip);
-  const [menu, setMenu] = useState<{ stopId: string; menu: LoadRowMenu } | null>(null);
+  const [menu, setMenu] = useState<OpenMenu | null>(null);
   const [odometer, setOdometer] = useState("");
-  const rows = loadChecklist(trip);
+  const rows = useMemo(() => loadChecklist(trip), [trip]);
+  const shown = useRowsInTurn(rows, 8);
+  const actions = useRowActions(steps, setMenu);
   const armed = armedLoadRow(trip, steps.lastStopId);
-  const slots = rows.map(({ stop, size, done, position }) => ({
-    id: stop.id,
-    size,
-    done,
-    armed: stop === armed,
-    label: String(position),
-  }));
+  const summary = useMemo(() => <LoadSummary slots={slotsOf(rows, armed)} />, [rows, armed]);
   const departure = departureOf(trip, state.online);
   const isPlanned = trip.status === "planned";
 
-  const dispatch = (
-    <TripDispatchActions
-      subject={runtime.subject}
-      trip={tripInProgressId(trip)}
-      day={state.days[trip.date]?.data}
-    />
+  const day = state.days[trip.date]?.data;
+  const dispatch = useMemo(
+    () => <TripDispatchActions subject={runtime.subject} trip={tripInProgressId(trip)} day={day} />,
+    [runtime, trip, day],
   );
   return (
     <DriverScreen
@@ -76,8 +78,8 @@ function Load({ runtime, state, trip }: Pick<TripRouteValues, "runtime" | "state
     >
       <LocationNotice storageOk={state.storageOk} />
       {!state.storageOk && <ErrorBanner message="driver.storageError" />}
-      <LoadSummary slots={slots} />
-      {rows.map((row) => (
+      {summary}
+      {shown.map((row) => (
         <LoadRowCard
           key={row.stop.id}
           row={row}
@@ -85,13 +87,8 @@ function Load({ runtime, state, trip }: Pick<TripRouteValues, "runtime" | "state
           armed={row.stop === armed}
           busy={steps.busy}
           menu={menu?.stopId === row.stop.id ? menu.menu : null}
-          onMenu={(next) => setMenu(next && { stopId: row.stop.id, menu: next })}
-          onPhotograph={(stop) => void steps.photograph(stop)}
-          onWaive={(stop, reason) => {
-            setMenu(null);
-            void steps.waive(stop, reason);
-          }}
           dispatch={dispatch}
+          {...actions}
         />
       ))}
       {rows.length === 0 && <Notice>{t("driver.load.nothing")}</Notice>}
@@ -108,6 +105,35 @@ function Load({ runtime, state, trip }: Pick<TripRouteValues, "runtime" | "state
       )}
       <LinkButton title={t("driver.back")} onPress={goBack} />
     </DriverScreen>
+  );
+}
+
+function slotsOf(rows: readonly LoadRow[], armed: TripStop | null) {
+  return rows.map(({ stop, size, done, position }) => ({
+    id: stop.id,
+    size,
+    done,
+    armed: stop === armed,
+    label: String(position),
+  }));
+}
+
+/** The same for as long as the page lives, so that a tap redraws only its own row. */
+function useRowActions(steps: LoadSteps, setMenu: (menu: OpenMenu | null) => void) {
+  const latest = useRef(steps);
+  useLayoutEffect(() => {
+    latest.current = steps;
+  });
+  return useMemo(
+    () => ({
+      onMenu: ({ id }: TripStop, menu: LoadRowMenu | null) => setMenu(menu && { stopId: id, menu }),
+      onPhotograph: (stop: TripStop) => void latest.current.photograph(stop),
+      onWaive: (stop: TripStop, reason: LoadWaiverReason) => {
+        setMenu(null);
+        void latest.current.waive(stop, reason);
+      },
+    }),
+    [setMenu],
   );
 }
 

@@ -16,6 +16,7 @@ import { DriverSharing } from "../sharing/driver-sharing";
 import { StopCard } from "../stop/stop-card";
 import { useTripStop } from "../stop/use-trip-stop";
 import { TripHeading, TripNotes } from "../trip-heading";
+import { useRowsInTurn } from "../use-rows-in-turn";
 import { StopRow } from "./stop-row";
 import { tripInProgressId } from "./trip-in-progress";
 import { listedStops, offersFinish } from "./trip-list";
@@ -41,6 +42,7 @@ function Trip({ runtime, state, trip, held }: TripRouteValues) {
   const day = state.days[trip.date];
   const ordinals = stopOrdinals(trip);
   const { total } = tripProgress(trip);
+  const stops = useRowsInTurn(listedStops(trip), 12);
   const openLoad = () => openDriver("load", { trip: trip.id });
   const refresh = () => runtime.refresh(true);
 
@@ -85,7 +87,7 @@ function Trip({ runtime, state, trip, held }: TripRouteValues) {
       <TripDispatchActions subject={runtime.subject} trip={tripInProgressId(trip)} day={day?.data} />
       <TripNotes notes={trip.notes} />
       {isOpen && trip.loadOrderChanged && <Notice tone="danger">{t("driver.trip.reordered")}</Notice>}
-      {listedStops(trip).map((stop) => (
+      {stops.map((stop) => (
         <Fragment key={stop.id}>
           <StopRow
             stop={stop}
