@@ -16,5 +16,9 @@ export function medianMs(work: () => unknown, rounds = 3): number {
     work();
     return performance.now() - start;
   });
-  return times.toSorted((a, b) => a - b)[Math.floor(rounds / 2)]!;
+  return medianOf(times);
+}
+
+export function medianOf(times: readonly number[]): number {
+  return times.toSorted((a, b) => a - b)[Math.floor(times.length / 2)]!;
 }

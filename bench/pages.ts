@@ -3,11 +3,11 @@ import { type Page } from "playwright-core";
 import { openApp } from "../e2e/app";
 import { departUnchecked, driveTo, seesAllSent, startDay, stopsOf } from "../e2e/driver-day";
 import { buildWeb } from "../scripts/build-web";
-import { type Measure } from "./measure";
+import { benchBiggestDay } from "./biggest-day";
+import { type Measure, medianOf } from "./measure";
+import { button, SLOWER, tapMs } from "./phone-page";
 
 const ROUNDS = 9;
-/** How much slower than this machine the phone is. */
-const SLOWER = 4;
 const MOST_TIMES = { start: 5, tap: 3.5 };
 
 interface Times {
@@ -43,12 +43,17 @@ export async function benchPages(): Promise<Measure[]> {
     await app.close();
   }
   const compare = (name: string, baseline: string, what: keyof Times): Measure => {
-    const [ms, baselineMs] = [median(times.app, what), median(times.empty, what)];
+    const medianTime = (all: Times[]) => medianOf(all.map((one) => one[what]));
+    const [ms, baselineMs] = [medianTime(times.app), medianTime(times.empty)];
     return { name, ms, baseline, baselineMs, limitMs: MOST_TIMES[what] * baselineMs };
   };
+  const opening = compare("opening the handover form", "opening an empty page", "tap");
+  const { baseline, baselineMs } = opening;
+  const goals = await benchBiggestDay();
   return [
     compare("first page with cached trips", "empty page", "start"),
-    compare("opening the handover form", "opening an empty page", "tap"),
+    opening,
+    ...goals.map((goal) => ({ ...goal, name: `60 stops, ${goal.name}`, baseline, baselineMs })),
   ];
 }
 
@@ -69,24 +74,11 @@ function buildEmptyPages(): void {
 async function measure(page: Page, address: string, first: string, second: string): Promise<Times> {
   await page.goto(address, { waitUntil: "commit" });
   // The page's clock starts when its address is opened.
-  const opened = await page.waitForFunction(`${find(first)} && performance.now()`, null, { polling: "raf" });
+  const opened = await page.waitForFunction(`${button(first)} && performance.now()`, null, {
+    polling: "raf",
+  });
   const start = Number(await opened.jsonValue());
   // What the start leaves to be done later is over.
   await page.waitForTimeout(2000);
-  const tap = await page.evaluate<number>(`(async () => {
-    const start = performance.now();
-    ${find(first)}.click();
-    while (!${find(second)}) await new Promise(requestAnimationFrame);
-    return performance.now() - start;
-  })()`);
-  return { start, tap };
-}
-
-/** In the page: the button with that text, if it can be pressed. */
-const find = (text: string) => `[...document.querySelectorAll("[role=button]:not([aria-disabled])")]
-  .find((button) => button.textContent.startsWith(${JSON.stringify(text)}))`;
-
-function median(times: Times[], what: keyof Times): number {
-  const values = times.map((one) => one[what]).toSorted((a, b) => a - b);
-  return values[Math.floor(values.length / 2)]!;
+  return { start, tap: await tapMs(page, button(first), button(second)) };
 }

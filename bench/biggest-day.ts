@@ -1,0 +1,99 @@
+import { randomUUID } from "node:crypto";
+import { type CDPSession } from "playwright-core";
+import { openApp } from "../e2e/app";
+import { departUnchecked, type DriverDay, press, sees, seesAllSent, startDay } from "../e2e/driver-day";
+import { type LiveTrip } from "../standin/trip-record";
+import { medianOf } from "./measure";
+import { button, SLOWER, tapMs } from "./phone-page";
+
+const STOPS = 60;
+const ROUNDS = 3;
+
+/** Something changes within 100 ms of a tap, and a new page stands within 300 ms. */
+const LIMITS = {
+  "load check opens": 300,
+  "all stops open": 300,
+  "a load row's menu": 100,
+  "undo: first sign": 100,
+  "cold start: waiting for the phone": 100,
+};
+type Goal = keyof typeof LIMITS;
+
+export interface GoalTime {
+  name: string;
+  ms: number;
+  limitMs: number;
+}
+
+/** What a driver of sixty stops waits for. */
+export async function benchBiggestDay(): Promise<GoalTime[]> {
+  const app = await openApp();
+  const times = new Map<Goal, number[]>();
+  const note = (goal: Goal, ms: number) => times.set(goal, [...(times.get(goal) ?? []), ms]);
+  try {
+    app.platform.books.trips.forEach(fill);
+    const day = await startDay(app, "Imran Khan", "en");
+    const devtools = await app.context.newCDPSession(app.page);
+    await devtools.send("Emulation.setCPUThrottlingRate", { rate: SLOWER });
+    for (let round = 0; round < ROUNDS; round++) await lookAround(day, note);
+    await departUnchecked(day);
+    await press(day, "driver.stop.fail");
+    await app.page.getByRole("radio", { name: day.t("driver.failure.refused") }).click();
+    for (let round = 0; round < ROUNDS; round++) await takeBack(day, note);
+    await press(day, "driver.safety.close");
+    await seesAllSent(day);
+    await devtools.send("Performance.enable");
+    for (let round = 0; round < ROUNDS; round++)
+      note("cold start: waiting for the phone", await idleMs(day, devtools));
+  } finally {
+    await app.close();
+  }
+  return [...times].map(([name, all]) => ({ name, ms: medianOf(all), limitMs: LIMITS[name] }));
+}
+
+type Note = (goal: Goal, ms: number) => void;
+
+function fill(trip: LiveTrip): void {
+  const { stops } = trip;
+  const [first] = stops;
+  if (!first) return;
+  while (stops.length < STOPS) stops.push({ ...structuredClone(first), id: randomUUID() });
+  for (const [index, stop] of stops.entries()) stop.sequence = index + 1;
+  trip.loadOrder = stops.map(({ id }) => id).toReversed();
+}
+
+async function lookAround({ page, t, ...day }: DriverDay, note: Note): Promise<void> {
+  const [check, all] = [t("driver.load.check"), t("driver.trip.all", { count: STOPS })];
+  const row = t("driver.load.position", { n: 1, total: STOPS });
+  await page.waitForTimeout(2_000);
+  note("load check opens", await tapMs(page, button(check), button(row)));
+  await page.waitForTimeout(2_000);
+  const menu = `document.querySelector('[aria-label^="${t("driver.load.more")}"]')`;
+  note("a load row's menu", await tapMs(page, menu, button(t("driver.load.notOnTruck"))));
+  await press({ page, t, ...day }, "driver.back");
+  await page.waitForTimeout(2_000);
+  const stop = t("driver.stop.position", { n: 1, total: STOPS });
+  note("all stops open", await tapMs(page, button(all), button(stop)));
+  await press({ page, t, ...day }, "driver.back");
+}
+
+async function takeBack(day: DriverDay, note: Note): Promise<void> {
+  const { page, t } = day;
+  await press(day, "driver.failure.submit");
+  await sees(day, "driver.undo.action");
+  await page.waitForTimeout(1_000);
+  const sign = `document.querySelector('[role=button][aria-busy=true]')`;
+  note("undo: first sign", await tapMs(page, button(t("driver.undo.action")), sign));
+  await sees(day, "driver.handover.draftRestored");
+}
+
+/** How long the page waits at its start, for the database above all, with nothing to do. */
+async function idleMs({ page, app, t }: DriverDay, devtools: CDPSession): Promise<number> {
+  await page.goto(app.platform.address, { waitUntil: "commit" });
+  const shown = `${button(t("driver.stop.navigate"))} && performance.now()`;
+  const start = await page.waitForFunction(shown, null, { polling: "raf" });
+  // Counted from the same moment as the page's clock.
+  const { metrics } = await devtools.send("Performance.getMetrics");
+  const busy = metrics.find(({ name }) => name === "TaskDuration")!.value;
+  return Number(await start.jsonValue()) - 1_000 * busy;
+}
