@@ -1,5 +1,5 @@
 import assert from "node:assert/strict";
-import { type Browser, type BrowserContext, type Page } from "playwright-core";
+import { type Browser, type BrowserContext, type Locator, type Page } from "playwright-core";
 import { startPlatform, type RunningPlatform } from "../standin/main";
 import { launchBrowser } from "./browser";
 
@@ -88,4 +88,15 @@ export async function seesAtOnce({ page }: OpenApp, text: string | RegExp): Prom
   await answers.first().waitFor();
   const seen = await Promise.all((await answers.all()).map((answer) => answer.evaluate(inSight)));
   assert.ok(seen.includes(true), `${text} is out of sight`);
+}
+
+/** Waits until a finger reaches the middle of something where it is, with nothing over it. */
+export async function isInReach(element: Locator): Promise<void> {
+  await element.page().waitForFunction(
+    (node) => {
+      const { left, right, top, bottom } = node!.getBoundingClientRect();
+      return node!.contains(document.elementFromPoint((left + right) / 2, (top + bottom) / 2));
+    },
+    await element.elementHandle(),
+  );
 }

@@ -1,7 +1,7 @@
 import assert from "node:assert/strict";
 import { type Locator } from "playwright-core";
 import { faults } from "../standin/misbehaviour";
-import { type OpenApp, sees as seesText, signIn } from "./app";
+import { isInReach, type OpenApp, sees as seesText, signIn } from "./app";
 import {
   customerOf,
   departUnchecked,
@@ -14,17 +14,6 @@ import {
   stopsOf,
 } from "./driver-day";
 import { forgive, play } from "./play";
-
-/** Waits until a finger reaches the middle of something where it is, with nothing over it. */
-async function isInReach(element: Locator): Promise<void> {
-  await element.page().waitForFunction(
-    (node) => {
-      const { left, right, top, bottom } = node!.getBoundingClientRect();
-      return node!.contains(document.elementFromPoint((left + right) / 2, (top + bottom) / 2));
-    },
-    await element.elementHandle(),
-  );
-}
 
 /** Puts something in the middle of its page, or as near to the page's lower edge as told. */
 async function bringUp(element: Locator, block: "center" | "end" = "center"): Promise<void> {

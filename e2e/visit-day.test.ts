@@ -1,7 +1,7 @@
 import assert from "node:assert/strict";
 import { clockTime } from "../src/i18n/display";
 import { faults } from "../standin/misbehaviour";
-import { type OpenApp, press, sees, seesAtOnce, signIn } from "./app";
+import { isInReach, type OpenApp, press, sees, seesAtOnce, signIn } from "./app";
 import { forgive, play } from "./play";
 
 const shop = { no: "C-11046", name: "Star Plumbing Workshop" };
@@ -96,6 +96,7 @@ atTheDoor("a visit in progress isn't lost to a tap on the sign-out", async (app)
   await app.page.getByLabel("Outcome (required)").fill("Wants a price for 40 taps");
   await press(app, "Sign out");
   await sees(app, "Sign out?");
+  await isInReach(app.page.getByRole("button", { name: "Stay" }));
   await press(app, "Stay");
   assert.equal(await app.page.getByLabel("Outcome (required)").inputValue(), "Wants a price for 40 taps");
   await press(app, "Sign out");

@@ -40,7 +40,11 @@ export function Screen({ title, children, showSignOut = true, asksToSignOut = fa
           </AdaptedText>
         )}
       </View>
-      <SteadyScroll keyboardShouldPersistTaps="handled" contentContainerStyle={styles.body}>
+      <SteadyScroll
+        keyboardShouldPersistTaps="handled"
+        style={styles.scroller}
+        contentContainerStyle={styles.body}
+      >
         {signedIn && signInEnded && (
           <View
             role="alert"
@@ -75,6 +79,8 @@ const styles = StyleSheet.create({
     paddingHorizontal: spacing.md,
     paddingVertical: spacing.sm,
   },
+  /** Leaves a question below it the room that it needs. */
+  scroller: { flex: 1, minHeight: "30%" },
   body: { gap: spacing.md, padding: spacing.md },
   alert: { gap: 12, borderWidth: 1, borderRadius: radius.md, padding: spacing.md },
 });
