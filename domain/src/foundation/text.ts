@@ -17,8 +17,18 @@ const withFewMarks = (text: string) => (text.length > 1000 ? text.replace(MANY_M
 /** Each letter as one character with its marks where there is such a one (NFC). */
 export const composedForm = (text: string): string => withFewMarks(text).normalize("NFC");
 
+const SENTENCE_SIGNS = /[\uFDFA\uFDFB]/g;
+
+/** These signs unfold into as many as 18 letters, so of a long text only the first thirty are read. */
+function withFewSentenceSigns(text: string): string {
+  if (text.length <= 1000) return text;
+  let left = 30;
+  return text.replace(SENTENCE_SIGNS, (sign) => (left-- > 0 ? sign : " "));
+}
+
 /** Composed too, and without what only looks different, such as full-width digits (NFKC). */
-export const compatibleForm = (text: string): string => withFewMarks(text).normalize("NFKC");
+export const compatibleForm = (text: string): string =>
+  withFewSentenceSigns(withFewMarks(text)).normalize("NFKC");
 
 const MARKS_AND_TATWEEL = /[\u064B-\u065F\u0670\u0640\u200E\u200F\uFEFF]/g;
 const ALEF_FORMS = /[\u0622\u0623\u0625\u0671]/g;

@@ -1,4 +1,5 @@
 import { normalizeArabic } from "../../foundation/text.ts";
+import { memoized } from "../../memo.ts";
 
 /** A row of a plumbing quote. */
 export interface PipeQuoteRow<Row = number | string> {
@@ -38,13 +39,13 @@ export const PIPE_BRANDS = [
 ] as const;
 export type PipeBrand = (typeof PIPE_BRANDS)[number]["brand"];
 
+/** Each name is asked for every brand, system and kind of part. */
+const wordsOf = memoized((names) => normalizeArabic(names).split(" "));
+
 /** Tells whether a name holds one of the words whole. */
 function holdsAny(words: readonly string[]): (named: Named) => boolean {
   const wanted = new Set(words.map(normalizeArabic));
-  return ({ nameAr, nameEn }) =>
-    normalizeArabic(`${nameAr} ${nameEn ?? ""}`)
-      .split(" ")
-      .some((word) => wanted.has(word));
+  return ({ nameAr, nameEn }) => wordsOf(`${nameAr} ${nameEn ?? ""}`).some((word) => wanted.has(word));
 }
 
 export const isPipe = holdsAny(["ماسوره", "مواسير", "pipe", "pipes"]);
