@@ -31,8 +31,13 @@ export async function benchNextUpload(): Promise<Measure[]> {
     ...place,
   } as const;
   const motion: DutyPosition["motion"] = {
-    ...{ sampleCount: 1, peakLongitudinalMps2: 1, meanLongitudinalMps2: 0, peakLateralMps2: 1 },
-    ...{ meanLateralMps2: 0, peakTotalG: 1, peakRotationDps: 4 },
+    sampleCount: 1,
+    peakLongitudinalMps2: 1,
+    meanLongitudinalMps2: 0,
+    peakLateralMps2: 1,
+    meanLateralMps2: 0,
+    peakTotalG: 1,
+    peakRotationDps: 4,
   };
   const openDuty = await db.exclusive(async (tx) => {
     const duty = await duties.beginDuty(tx, { subject: SUBJECT, trip: null, at: now });
@@ -58,8 +63,17 @@ export async function benchNextUpload(): Promise<Measure[]> {
         now,
       );
       await queuePosition(tx, duty, {
-        ...{ clientId: random.uuid(), recordedAt, tripId: null, accuracyM: 5, speedKmh: 50, headingDeg: 0 },
-        ...{ ...place, altitudeM: 600, batteryPct: 80, charging: true, motion },
+        clientId: random.uuid(),
+        recordedAt,
+        tripId: null,
+        accuracyM: 5,
+        speedKmh: 50,
+        headingDeg: 0,
+        ...place,
+        altitudeM: 600,
+        batteryPct: 80,
+        charging: true,
+        motion,
       });
     }
     return duty.id;

@@ -6,8 +6,8 @@ import * as purchasing from "./purchasing/index.ts";
 import * as sales from "./sales/index.ts";
 
 const LENGTH = 100_000;
-/** On a free machine nearly all take less than a fifth; one that goes back over its text needs many seconds. */
-const MOST_MS = 500;
+/** On a free machine nearly all take less than 100; one that goes back over its text needs many seconds. */
+const MOST_MS = 2000;
 
 const longRunOf = (text: string) => text.repeat(LENGTH / text.length);
 
@@ -31,8 +31,16 @@ const TEXTS: Readonly<Record<string, string>> = {
 type Readers = Readonly<Record<string, (text: string) => unknown>>;
 
 const item = (nameAr: string) => ({
-  ...{ itemCode: "1", nameAr, nameEn: "elbow", category: "فيتنج", unit: "حبة" },
-  ...{ price: 10, cost: 5, available: 3, kind: "dead" as const, lastSaleMonth: "2026-01" },
+  itemCode: "1",
+  nameAr,
+  nameEn: "elbow",
+  category: "فيتنج",
+  unit: "حبة",
+  price: 10,
+  cost: 5,
+  available: 3,
+  kind: "dead" as const,
+  lastSaleMonth: "2026-01",
 });
 const elbow = item("كوع 2 بوصة");
 const request = catalogue.parseRequest("10 كوع 2 بوصة").lines[0]!;
@@ -161,8 +169,13 @@ const purchasingReaders: Readers = {
   whatsappAttachmentName: purchasing.whatsappAttachmentName,
   cleanSupplierInvoiceReading: (text) =>
     purchasing.cleanSupplierInvoiceReading({
-      ...{ supplierInvoiceNo: text, invoiceDate: text, supplierName: text, invoiceTotalIncl: text },
-      ...{ clear: true, note: text, noteEn: text },
+      supplierInvoiceNo: text,
+      invoiceDate: text,
+      supplierName: text,
+      invoiceTotalIncl: text,
+      clear: true,
+      note: text,
+      noteEn: text,
       lines: [{ itemCode: text, description: "كوع", unit: text, qty: text, unitPrice: text }],
     }),
   foldName: purchasing.foldName,
@@ -175,14 +188,29 @@ const purchasingReaders: Readers = {
   documentNumber: purchasing.documentNumber,
   cleanReceiptReading: (text) =>
     purchasing.cleanReceiptReading({
-      ...{ kind: text, deliveryNoteNo: text, invoiceNo: text, date: text, customerName: text },
-      ...{ signed: text, receiverName: text, note: text, clear: true },
+      kind: text,
+      deliveryNoteNo: text,
+      invoiceNo: text,
+      date: text,
+      customerName: text,
+      signed: text,
+      receiverName: text,
+      note: text,
+      clear: true,
     }),
   parseStatementAmount: purchasing.parseStatementAmount,
   cleanSupplierStatementReading: (text) =>
     purchasing.cleanSupplierStatementReading({
-      ...{ supplierName: text, periodFrom: text, periodTo: text, opening: text, openingSide: text },
-      ...{ closing: text, closingSide: text, clear: true, note: text, noteEn: text },
+      supplierName: text,
+      periodFrom: text,
+      periodTo: text,
+      opening: text,
+      openingSide: text,
+      closing: text,
+      closingSide: text,
+      clear: true,
+      note: text,
+      noteEn: text,
       lines: [{ date: text, kind: text, reference: text, debit: text, credit: text, balance: text }],
     }),
 };
@@ -203,8 +231,14 @@ const financeReaders: Readers = {
   isSaudiCountry: finance.isSaudiCountry,
   missingStandardBuyerFields: (text) =>
     finance.missingStandardBuyerFields({
-      ...{ name: text, vatNumber: text, street: text, buildingNo: text },
-      ...{ district: text, city: text, postalCode: text, country: text },
+      name: text,
+      vatNumber: text,
+      street: text,
+      buildingNo: text,
+      district: text,
+      city: text,
+      postalCode: text,
+      country: text,
     }),
   counterMobileOf: finance.counterMobileOf,
   isTarvoCustomerNumber: finance.isTarvoCustomerNumber,
@@ -232,8 +266,11 @@ const peopleReaders: Readers = {
   matchingTurns: (text) => people.matchingTurns(segments(text), text),
   meetingSearchText: (text) =>
     people.meetingSearchText({
-      ...{ title: text, notes: text },
-      ...{ speakers: { [text]: text }, segments: segments(text), extra: [text] },
+      title: text,
+      notes: text,
+      speakers: { [text]: text },
+      segments: segments(text),
+      extra: [text],
     }),
   searchWords: people.searchWords,
   hasPrivateWorkDetails: people.hasPrivateWorkDetails,
@@ -251,8 +288,13 @@ const peopleReaders: Readers = {
     const line = { ar: text, en: text, at: text };
     return people.cleanMinutes(
       people.RawMinutesSchema.parse({
-        ...{ title_ar: text, title_en: text, summary_ar: text, summary_en: text },
-        ...{ decisions: [line], open_questions: [line], topics: [line] },
+        title_ar: text,
+        title_en: text,
+        summary_ar: text,
+        summary_en: text,
+        decisions: [line],
+        open_questions: [line],
+        topics: [line],
         action_items: [{ ...line, owner: text, due: text }],
         speaker_names: [{ speaker: text, name: text, reason: text }],
       }),

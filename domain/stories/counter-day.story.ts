@@ -88,7 +88,13 @@ test("a counter sale is invoiced, taken back in two pieces, and the day's cash a
       isWalkIn: false,
     },
     lines: lines.map(({ itemCode, unit, qty, unitPrice, discount }) => ({
-      ...{ itemCode, name: itemCode, unit, qty, unitPrice, discount, taxRate: totals.vatRate },
+      itemCode,
+      name: itemCode,
+      unit,
+      qty,
+      unitPrice,
+      discount,
+      taxRate: totals.vatRate,
     })),
     payments: [{ method: "cash", amount: totals.total, reference: null }],
     totals,
@@ -97,30 +103,61 @@ test("a counter sale is invoiced, taken back in two pieces, and the day's cash a
   });
   const onWire = BridgeDocumentRequestSchema.parse(sent(toBridgeDocumentRequest(request)));
   const answer = BridgeDocumentResultSchema.parse({
-    ...{ ref: onWire.ref, type: onWire.type, kind: onWire.kind, state: "accepted", totals: onWire.totals },
-    ...{ legal_number: "HM1-000042", uuid: id(3), counter: 42, qr: "AQ==", warnings: [], errors: [] },
-    ...{ xml_ref: null, issued_at: at },
+    ref: onWire.ref,
+    type: onWire.type,
+    kind: onWire.kind,
+    state: "accepted",
+    totals: onWire.totals,
+    legal_number: "HM1-000042",
+    uuid: id(3),
+    counter: 42,
+    qr: "AQ==",
+    warnings: [],
+    errors: [],
+    xml_ref: null,
+    issued_at: at,
   });
   const invoice = TaxDocumentResultSchema.parse(fromBridgeDocumentResult(answer));
   assert.ok(mayHandOver(invoice.kind, invoice.state));
 
   // Five pipes come back, later everything else.
   let returnable = ReturnableInvoiceSchema.parse({
-    ...{ system: "tarvo", salesDocumentId: id(4), number: invoice.legalNumber, docDate: "2026-03-02" },
-    ...{ kind: invoice.kind, customerNo: order.customerNo, customerName: buyer.name, locationCode: "BR-HM1" },
-    ...{ totals, returnedTotal: "0", paymentMethod: "cash" },
+    system: "tarvo",
+    salesDocumentId: id(4),
+    number: invoice.legalNumber,
+    docDate: "2026-03-02",
+    kind: invoice.kind,
+    customerNo: order.customerNo,
+    customerName: buyer.name,
+    locationCode: "BR-HM1",
+    totals,
+    returnedTotal: "0",
+    paymentMethod: "cash",
     lines: lines.map((line, i) => ({
-      ...{ lineNo: i + 1, itemCode: line.itemCode, name: line.itemCode, unit: line.unit, qty: line.qty },
-      ...{ returnedQty: "0", onyxReturnedQty: "0", unitPrice: line.unitPrice, discount: line.discount },
-      ...{ net: totals.lines[i]!.net, creditedNet: "0" },
+      lineNo: i + 1,
+      itemCode: line.itemCode,
+      name: line.itemCode,
+      unit: line.unit,
+      qty: line.qty,
+      returnedQty: "0",
+      onyxReturnedQty: "0",
+      unitPrice: line.unitPrice,
+      discount: line.discount,
+      net: totals.lines[i]!.net,
+      creditedNet: "0",
     })),
   });
   const refunds: string[] = [];
   const bringBack = (asked: { lineNo: number; qty: string }[]) => {
     const credit = priceReturn(returnable, asked);
     const written = ReturnWriteSchema.parse({
-      ...{ clientId: id(5), shiftId: id(6), locationCode: "BR-HM1", system: "tarvo" },
-      ...{ invoiceNumber: returnable.number, lines: asked, reason: "مقاس خاطئ" },
+      clientId: id(5),
+      shiftId: id(6),
+      locationCode: "BR-HM1",
+      system: "tarvo",
+      invoiceNumber: returnable.number,
+      lines: asked,
+      reason: "مقاس خاطئ",
       refunds: [{ method: "cash", amount: credit.totals.total }],
     });
     refunds.push(written.refunds[0]!.amount);
@@ -160,37 +197,57 @@ test("a counter sale is invoiced, taken back in two pieces, and the day's cash a
   ]);
   const counted = "479.50";
   const shift = CashShiftSchema.parse({
-    ...{ id: id(6), clientId: id(6), locationCode: "BR-HM1", till: "1", cashier, state: "closed" },
-    ...{ openedAt: at, openingFloat: "500", closedAt: at, countedCash: counted, cardBatchTotal: "0" },
-    ...{ expectedCash: expected, expectedCard: "0", cashDifference: cashDifference(counted, expected) },
-    ...{ cardDifference: "0", approvalId: null },
+    id: id(6),
+    clientId: id(6),
+    locationCode: "BR-HM1",
+    till: "1",
+    cashier,
+    state: "closed",
+    openedAt: at,
+    openingFloat: "500",
+    closedAt: at,
+    countedCash: counted,
+    cardBatchTotal: "0",
+    expectedCash: expected,
+    expectedCard: "0",
+    cashDifference: cashDifference(counted, expected),
+    cardDifference: "0",
+    approvalId: null,
   });
   assert.match(shift.cashDifference!, /^-0\.5\d$/);
 
   // The books' review shows how far off the drawer was, the cash closing in which direction.
   const documents = { invoices: { count: 1, ...totals }, creditNotes: { count: 2, ...totals } };
   const evidence = BooksEvidenceSchema.parse({
-    ...{ date: "2026-03-02", mode: "live", canRecordProof: true },
+    date: "2026-03-02",
+    mode: "live",
+    canRecordProof: true,
     location: { code: "BR-HM1", nameAr: "فرع", nameEn: "Branch", switchedOn: "2026-01-01" },
     fiscal: { status: "matched", tarvo: documents, engine: documents, asking: 0, signed: 0, rejected: 0 },
     shifts: {
-      ...{ open: 0, closed: 1, withVariance: 1, cardVariance: "0" },
+      open: 0,
+      closed: 1,
+      withVariance: 1,
+      cardVariance: "0",
       cashVariance: shift.cashDifference!.replace("-", ""),
     },
     unmatched: { count: 0, amount: "0", oldestOn: null, rows: [], truncated: false },
   });
   assert.equal(evidence.shifts.withVariance, 1);
   const day = CashClosingDaySchema.parse({
-    ...{ branch: { code: "BR-HM1", nameAr: "فرع", nameEn: "Branch" }, day: evidence.date, tolerance: 50 },
+    branch: { code: "BR-HM1", nameAr: "فرع", nameEn: "Branch" },
+    day: evidence.date,
+    tolerance: 50,
     sources: { through: { onyxSales: null, checkout: "2026-03-02", receipts: null, payments: null } },
     closing: {
-      ...{ counted: Number(counted), difference: Number(shift.cashDifference), notes: null, reason: null },
-      ...{
-        revision: 1,
-        closedBy: { name: "سارة", nameEn: null },
-        closedAt: "2026-03-02T19:00:00Z",
-        history: [],
-      },
+      counted: Number(counted),
+      difference: Number(shift.cashDifference),
+      notes: null,
+      reason: null,
+      revision: 1,
+      closedBy: { name: "سارة", nameEn: null },
+      closedAt: "2026-03-02T19:00:00Z",
+      history: [],
     },
   });
   assert.ok(Math.abs(day.closing!.difference) <= day.tolerance);

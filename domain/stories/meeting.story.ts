@@ -25,19 +25,24 @@ const id = (last: number) => `5f0e5a52-7a0c-4c55-9d5f-${String(last).padStart(12
 /** What the speech service hears: word by word, with the pauses between two speakers. */
 function speech(speaker: number, from: number, text: string, language = "ar") {
   return text.split(" ").map((word, i) => ({
-    ...{ text: ` ${word}`, start_ms: from + i * 300, end_ms: from + i * 300 + 250, speaker, language },
+    text: ` ${word}`,
+    start_ms: from + i * 300,
+    end_ms: from + i * 300 + 250,
+    speaker,
+    language,
   }));
 }
 
 test("a meeting is written down, becomes a task, and its summary is read aloud", () => {
   const meeting = MeetingCreateSchema.parse({
-    ...{ source: "recorded", recordedAt: "2026-03-02T07:00:00Z", consent: true, contentType: "audio/webm" },
-    ...{
-      bytes: 900_000,
-      durationMs: 65_000,
-      notes: "اتصل بأبو خالد 0501234567 عن الحديد",
-      customerNos: ["C-1"],
-    },
+    source: "recorded",
+    recordedAt: "2026-03-02T07:00:00Z",
+    consent: true,
+    contentType: "audio/webm",
+    bytes: 900_000,
+    durationMs: 65_000,
+    notes: "اتصل بأبو خالد 0501234567 عن الحديد",
+    customerNos: ["C-1"],
   });
   const context = buildSpeechContext({
     general: [],
@@ -71,7 +76,9 @@ test("a meeting is written down, becomes a task, and its summary is read aloud",
     speaker_names: [{ speaker: "Speaker 2", name: "Fahad", reason: "He says so" }],
   };
   const { minutes, actionItems } = cleanMinutes(RawMinutesSchema.parse(answer), {
-    ...{ durationMs: meeting.durationMs!, speakers: speakersIn(segments), model: "model" },
+    durationMs: meeting.durationMs!,
+    speakers: speakersIn(segments),
+    model: "model",
     now: new Date("2026-03-02T07:05:00Z"),
   });
   assert.deepEqual(MeetingMinutesSchema.parse(minutes), minutes);
@@ -88,7 +95,9 @@ test("a meeting is written down, becomes a task, and its summary is read aloud",
   const employees = [id(1), id(2)];
   const [item] = actionItems;
   const { employeeIndex, ...proposal } = WorkMeetingDraftModelSchema.parse({
-    ...{ title: item!.taskEn, detail: "A price for 20 tons", steps: ["Call", "Write the price down"] },
+    title: item!.taskEn,
+    detail: "A price for 20 tons",
+    steps: ["Call", "Write the price down"],
     employeeIndex: 1,
   });
   const draft = WorkMeetingDraftSchema.parse({
@@ -98,11 +107,19 @@ test("a meeting is written down, becomes a task, and its summary is read aloud",
     sourceAtMs: item!.atMs,
   });
   const task = WorkTaskSchema.parse({
-    ...{ id: id(3), employeeId: draft.suggestedEmployeeId, title: draft.title, detail: draft.detail },
-    ...{ dueAt: null, status: "open", meetingId: id(4), meetingActionItemId: id(5) },
+    id: id(3),
+    employeeId: draft.suggestedEmployeeId,
+    title: draft.title,
+    detail: draft.detail,
+    dueAt: null,
+    status: "open",
+    meetingId: id(4),
+    meetingActionItemId: id(5),
     steps: draft.steps.map((text, i) => ({ id: id(10 + i), text, done: false })),
     meetingSummary: summaryExcerpt(minutes.summaryAr),
-    ...{ messages: [], messagesNextCursor: null, createdAt: "2026-03-02T07:06:00Z" },
+    messages: [],
+    messagesNextCursor: null,
+    createdAt: "2026-03-02T07:06:00Z",
   });
 
   const spoken = answerSpeech(`## ${task.title}\n\n${task.meetingSummary}`);

@@ -576,7 +576,8 @@ describe("the form of a stop keeps its photos", () => {
     const stored = await createPhotoFiles(app.device).storePhoto(photo, clientId);
     await runtime.drafts.write({
       kind: "fail",
-      ...{ tripId: trip.id, stopId: stop.id },
+      tripId: trip.id,
+      stopId: stop.id,
       updatedAt: new Date(clock.now()).toISOString(),
       form: { reason: "", note: "" },
       shots: [{ clientId, ...stored, capturedAt: null }],

@@ -12,36 +12,47 @@ import {
 
 const sales = {
   ...emptyContributionSales(),
-  ...{
-    net: 1000,
-    invoiced: 1000,
-    grossInvoiced: 1000,
-    costedInvoices: 950,
-    costedNet: 950,
-    cost: 700,
-    rebates: 20,
-  },
+  net: 1000,
+  invoiced: 1000,
+  grossInvoiced: 1000,
+  costedInvoices: 950,
+  costedNet: 950,
+  cost: 700,
+  rebates: 20,
 };
 const month: ContributionMonth = {
-  ...{ month: "2026-01", sales, teamNet: 100_000, attributedNet: 95_000 },
-  ...{ commissions: 50, expectCommission: true, outsideCommissions: 10 },
+  month: "2026-01",
+  sales,
+  teamNet: 100_000,
+  attributedNet: 95_000,
+  commissions: 50,
+  expectCommission: true,
+  outsideCommissions: 10,
 };
 
 test("a period is what is kept after cost, rebates and commissions", () => {
   const unpaid = { ...month, month: "2026-02", commissions: null };
   expect(contributionPeriod("employee:1", "Fahad", "2026-Q1", [month, unpaid])).toEqual({
-    ...{
-      period: "2026-Q1",
-      key: "employee:1",
-      name: "Fahad",
-      netSales: 2000,
-      costedNetSales: 1900,
-      cost: 1400,
-    },
-    ...{ rebates: 40, commissions: 50, outsideCommissions: 20, contribution: 470, contributionPct: 23.5 },
+    period: "2026-Q1",
+    key: "employee:1",
+    name: "Fahad",
+    netSales: 2000,
+    costedNetSales: 1900,
+    cost: 1400,
+    rebates: 40,
+    commissions: 50,
+    outsideCommissions: 20,
+    contribution: 470,
+    contributionPct: 23.5,
     reliability: {
-      ...{ comparable: true, attributionCoveragePct: 95, recostedSharePct: 0, uncostedSharePct: 5 },
-      ...{ estimatedRebateSharePct: 0, reversalSharePct: 0, movedBillSharePct: 0, unpaidMonths: ["2026-02"] },
+      comparable: true,
+      attributionCoveragePct: 95,
+      recostedSharePct: 0,
+      uncostedSharePct: 5,
+      estimatedRebateSharePct: 0,
+      reversalSharePct: 0,
+      movedBillSharePct: 0,
+      unpaidMonths: ["2026-02"],
     },
   });
 });
@@ -99,7 +110,10 @@ test("outside commissions are charged to an employee only if wanted", () => {
 });
 
 const term = (cadence: "invoice" | "annual", percent: number): ContributionRebateTerm => ({
-  ...{ cadence, percent, effectiveFrom: "2026-01-01", effectiveTo: null },
+  cadence,
+  percent,
+  effectiveFrom: "2026-01-01",
+  effectiveTo: null,
 });
 const terms = [term("invoice", 2), term("annual", 3)];
 

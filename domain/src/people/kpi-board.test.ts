@@ -24,14 +24,12 @@ test("the board lists by rank, and counts former people whether it lists them or
 
 test("figures are provisional until every return has its salesman", () => {
   const attribution = (complete: boolean | null, scopeUncertain: boolean) => ({
-    ...{
-      complete,
-      scopeUncertain,
-      totalDocuments: 1,
-      unassignedDocuments: 0,
-      totalExcl: 1,
-      unassignedExcl: 0,
-    },
+    complete,
+    scopeUncertain,
+    totalDocuments: 1,
+    unassignedDocuments: 0,
+    totalExcl: 1,
+    unassignedExcl: 0,
   });
   expect(
     [null, attribution(null, false), attribution(true, true), attribution(true, false)].map(

@@ -35,7 +35,9 @@ test.each([
 test("a question is answered once", () => {
   const profile = {
     employeeId: "5f0e5a52-7a0c-4c55-9d5f-0d2f6a3c1b10",
-    ...{ staffCode: "E1", confirmedAt: "2026-03-01T10:00:00+03:00", sourceRef: "a".repeat(64) },
+    staffCode: "E1",
+    confirmedAt: "2026-03-01T10:00:00+03:00",
+    sourceRef: "a".repeat(64),
     facts: [fact, fact],
   };
   expect(complaints(EmployeeInterviewProfileSchema, profile)).toEqual([

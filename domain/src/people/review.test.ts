@@ -64,18 +64,32 @@ test("target levels come from the last six months", () => {
     { ...past, netSales: null },
   ]);
   expect(levels).toMatchObject({
-    ...{ monthsUsed: 6, salesMonthsUsed: 5, visitsMonthsUsed: 6, newCustomerMonthsUsed: 0 },
+    monthsUsed: 6,
+    salesMonthsUsed: 5,
+    visitsMonthsUsed: 6,
+    newCustomerMonthsUsed: 0,
     maximum: { netSales: 10_000, visits: 40, newCustomers: null, attributionCoveragePct: 95 },
   });
 });
 
 const calm: ReviewChecklistPerson = {
-  ...{ netSales: 52_000.5, invoices: 30, goodsReturns: 2, goodsReturnRatePct: null, marginPct: 30 },
-  ...{ uncostedSales: 0, activeCustomers: 12, newCustomers: null, visits: 32, activeVisitDays: 16 },
+  netSales: 52_000.5,
+  invoices: 30,
+  goodsReturns: 2,
+  goodsReturnRatePct: null,
+  marginPct: 30,
+  uncostedSales: 0,
+  activeCustomers: 12,
+  newCustomers: null,
+  visits: 32,
+  activeVisitDays: 16,
 };
 const nothing: ReviewChecklistContext = {
-  ...{ teamMedianReturnRatePct: null, previousNetSales: null, priorYearNetSales: null },
-  ...{ overdueCustomers: null, overdueAsOf: null },
+  teamMedianReturnRatePct: null,
+  previousNetSales: null,
+  priorYearNetSales: null,
+  overdueCustomers: null,
+  overdueAsOf: null,
 };
 const row = (reliability: object, contributionPct: number | null = 10) =>
   ({ contributionPct, reliability }) as ContributionRow;

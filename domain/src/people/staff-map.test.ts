@@ -3,12 +3,22 @@ import { StaffMapCorrectionSchema, StaffMapSnapshotSchema } from "./staff-map.ts
 
 const edited = { title: "Buyer", titleOwn: "", team: "purch", ring: "core", listed: true, areas: [] };
 const person = (staffCode: string, areas: object[] = []) => ({
-  ...{ ...edited, staffCode, name: "Ali", nameAr: "", status: "confirmed", score: 9, summary: "", broad: "" },
-  ...{ tasks: [], areas },
+  ...edited,
+  staffCode,
+  name: "Ali",
+  nameAr: "",
+  status: "confirmed",
+  score: 9,
+  summary: "",
+  broad: "",
+  tasks: [],
+  areas,
 });
 const map = {
-  ...{ generatedAt: "2026-03-01T10:00:00+03:00", sourceRef: "a".repeat(64) },
-  ...{ interviews: { confirmed: 1, inRun: 2 }, people: [person("A"), person("B")] },
+  generatedAt: "2026-03-01T10:00:00+03:00",
+  sourceRef: "a".repeat(64),
+  interviews: { confirmed: 1, inRun: 2 },
+  people: [person("A"), person("B")],
   links: [{ from: "A", to: "B", kinds: ["reports"] }],
   areas: [{ key: "steel", en: "Steel", ar: "حديد", thin: false }],
 };

@@ -4,8 +4,14 @@ import { OperationsWallSalesRankingSchema } from "./wall.ts";
 
 const person = (rank: number | null, name: string | null, changes: object = {}) =>
   ({
-    ...{ track: "sales", status: "current", ranking: { rank }, name, employeeCode: "E7", onyxCodes: ["3"] },
-    ...{ sales: { current: { invoices: 12, netExcl: 9000 } }, ...changes },
+    track: "sales",
+    status: "current",
+    ranking: { rank },
+    name,
+    employeeCode: "E7",
+    onyxCodes: ["3"],
+    sales: { current: { invoices: 12, netExcl: 9000 } },
+    ...changes,
   }) as KpiPerson;
 const window = { from: "2026-01-01", to: "2026-03-31", dataAsOf: "2026-03-30", available: true };
 const board = (people: KpiPerson[], changes: object = {}) =>
@@ -33,15 +39,22 @@ test("the wall shows ranks and invoices, no amounts", () => {
   ];
   const ranking = projectOperationsWallSalesRanking(board(people));
   expect(OperationsWallSalesRankingSchema.parse(ranking)).toEqual({
-    ...{ period: "last_3_months", from: "2026-01-01", to: "2026-03-31", dataAsOf: "2026-03-30" },
-    ...{ provisional: true, unranked: 1 },
+    period: "last_3_months",
+    from: "2026-01-01",
+    to: "2026-03-31",
+    dataAsOf: "2026-03-30",
+    provisional: true,
+    unranked: 1,
     entries: [
       { rank: 1, code: "E7", name: "Ali", invoices: 12 },
       { rank: 3, code: "3", name: "Omar", nameEn: "Omar", invoices: 0 },
     ],
   });
   expect(projectOperationsWallSalesRanking(board(people, { sales: null }))).toMatchObject({
-    ...{ from: null, provisional: true, unranked: 1, entries: [] },
+    from: null,
+    provisional: true,
+    unranked: 1,
+    entries: [],
   });
   expect(() => projectOperationsWallSalesRanking(board([], { period: "last_month" }))).toThrow(
     "Unexpected office sales ranking period",

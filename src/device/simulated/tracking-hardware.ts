@@ -65,7 +65,11 @@ export function createTrackingHardware(options: {
   };
   const isRestricted = () => module.settings.backgroundRestricted === true;
   const watchdog = createSimulatedWatchdog({
-    ...{ clock, location, permissions, notices, isRestricted },
+    clock,
+    location,
+    permissions,
+    notices,
+    isRestricted,
     uuid: options.uuid,
   });
 
@@ -90,7 +94,14 @@ export function createTrackingHardware(options: {
   };
 
   const hardware: TrackingHardware = {
-    ...{ truck, location, motion, permissions, notices, watchdog, module, faults },
+    truck,
+    location,
+    motion,
+    permissions,
+    notices,
+    watchdog,
+    module,
+    faults,
     crash: (peakG) => {
       truck.stopDead();
       motion.impact(peakG);

@@ -85,8 +85,12 @@ export function createWorkingDriver(field: Pick<Field, "phone">, driver: Person,
       }
       const queued = (stop: TripStop, stage: QueuedPhoto["stage"], shot: Shot): QueuedPhoto => ({
         ...shot,
-        ...{ tripId: trip.id, stopId: stop.id, stage },
-        ...{ lat: fix?.lat ?? null, lng: fix?.lng ?? null, accuracyM: fix?.accuracyM ?? null },
+        tripId: trip.id,
+        stopId: stop.id,
+        stage,
+        lat: fix?.lat ?? null,
+        lng: fix?.lng ?? null,
+        accuracyM: fix?.accuracyM ?? null,
       });
 
       async function load(stop: TripStop): Promise<void> {
@@ -125,7 +129,8 @@ export function createWorkingDriver(field: Pick<Field, "phone">, driver: Person,
         const strokes = [[...Array(20).keys()].map((step): [number, number] => [step, step * 2])];
         const form = {
           ...emptyDeliverForm(stop),
-          ...{ who: "other-person", otherName: "أبو سعد" },
+          who: "other-person",
+          otherName: "أبو سعد",
           noPhoto: shots.length > 0 ? ("" as const) : ("other" as const),
         };
         const failure = { reason: "customer_absent" as const, note: "" };

@@ -52,7 +52,9 @@ export function nativeUpdateOps({ deps, state }: Runtime, ops: Needs): NativeUpd
     const plan = grantSamplingPlan(grant);
     const { accuracy, timeIntervalMs, distanceIntervalM, deferredUpdatesIntervalMs } = plan;
     return {
-      ...{ accuracy, timeIntervalMs, distanceIntervalM },
+      accuracy,
+      timeIntervalMs,
+      distanceIntervalM,
       ...(deferredUpdatesIntervalMs > 0 && { deferredUpdatesIntervalMs }),
       notice: grant.serviceNotice ?? (await defaultNotice(grant)),
       ...(grant.dutyId !== undefined &&

@@ -51,7 +51,8 @@ export function noticeChoiceOps(rt: Runtime, ops: Needs): NoticeChoiceOps {
           clientId: deps.random.uuid(),
           noticeVersion: DRIVER_NOTICE_VERSION,
           occurredAt: new Date(now).toISOString(),
-          ...{ locale, choice },
+          locale,
+          choice,
         };
         await saveNoticeChoice(tx, subject, record, now);
       };

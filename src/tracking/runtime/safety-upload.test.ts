@@ -45,8 +45,14 @@ const output = (at: number): SafetyOutput => ({
   distanceMeters: 0,
   events: [
     {
-      ...{ kind: "braking", recordedAt: new Date(at).toISOString(), durationMs: 1200, peak: -4 },
-      ...{ speedKmh: 50, source: "gps", lat: 24.7, lng: 46.7 },
+      kind: "braking",
+      recordedAt: new Date(at).toISOString(),
+      durationMs: 1200,
+      peak: -4,
+      speedKmh: 50,
+      source: "gps",
+      lat: 24.7,
+      lng: 46.7,
     },
   ],
 });
@@ -56,8 +62,12 @@ const crashAt = (at: number): SafetyOutput => ({
   distanceMeters: 0,
   crashes: [
     {
-      ...{ recordedAt: new Date(at).toISOString(), speedBeforeKmh: 60, peakG: null, source: "gps" },
-      ...{ lat: 24.7, lng: 46.7 },
+      recordedAt: new Date(at).toISOString(),
+      speedBeforeKmh: 60,
+      peakG: null,
+      source: "gps",
+      lat: 24.7,
+      lng: 46.7,
     },
   ],
 });

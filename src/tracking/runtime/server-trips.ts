@@ -88,7 +88,9 @@ export function serverTripsOps(rt: Runtime, ops: Needs): ServerTripsOps {
     const db = await deps.getDb();
     const started = Date.parse(trip.startedAt ?? "");
     const start: AutomaticStart = {
-      ...{ subject, trip: trip.id, tripStartedAt: started },
+      subject,
+      trip: trip.id,
+      tripStartedAt: started,
       hasDuty: duty !== null,
       loadedAt: state.loadedAt,
     };

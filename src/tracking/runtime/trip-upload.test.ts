@@ -12,8 +12,12 @@ async function startTrips() {
   const { clock, requests, subject, platform } = day;
   const drive = async (tripId: string, count: number) => {
     const grant: TrackingGrant = {
-      ...{ subject, tripId, tripDate: "2026-03-02", last: null },
-      ...{ optedInAt: clock.now(), expiresAt: clock.now() + 3_600 * SECOND },
+      subject,
+      tripId,
+      tripDate: "2026-03-02",
+      last: null,
+      optedInAt: clock.now(),
+      expiresAt: clock.now() + 3_600 * SECOND,
     };
     await saveGrant(app.db, grant);
     for (let number = 0; number < count; number += 1) {

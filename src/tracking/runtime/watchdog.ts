@@ -25,7 +25,10 @@ export function watchdogOps({ deps, state }: Runtime): WatchdogOps {
     if (mustWait(grant) || (armed?.consentId === consentId && armed.expiresAt === expiresAt)) return;
     const locale = await deps.locale();
     const order = {
-      ...{ subject, consentId, expiresAt, locale },
+      subject,
+      consentId,
+      expiresAt,
+      locale,
       tripId: grant.tripId === dutyId ? null : grant.tripId,
       dutyId: dutyId ?? null,
       texts: watchdogTexts(locale),

@@ -4,7 +4,13 @@ import { pipeSystemOf, reviewHasFindings, reviewQuote } from "./pipe-review.ts";
 const review = (...rows: { name: string; itemCode?: string | null; unit?: string; available?: number }[]) =>
   reviewQuote(
     rows.map(({ name, itemCode = name, unit = "حبه", available = 10 }, at) => ({
-      ...{ row: at + 1, itemCode, nameAr: name, nameEn: null, unit, qty: 10, available },
+      row: at + 1,
+      itemCode,
+      nameAr: name,
+      nameEn: null,
+      unit,
+      qty: 10,
+      available,
     })),
   );
 const NOTHING = { pipesByMetre: [], brands: [], fittingsWithoutPipe: [], repeated: [], unavailable: [] };

@@ -12,15 +12,22 @@ const codes = {
 };
 
 const line = (description: string, changes: Partial<ArrangementLine> = {}): ArrangementLine => ({
-  ...{ description, accountCode: "5", accountName: null, credit: "0", entryDate: "2025-01-20", ...changes },
+  description,
+  accountCode: "5",
+  accountName: null,
+  credit: "0",
+  entryDate: "2025-01-20",
+  ...changes,
 });
 const on = (account: keyof typeof codes, credit: string | number = "0") => ({
-  ...{ accountCode: codes[account], credit },
+  accountCode: codes[account],
+  credit,
 });
 
 test("without the firm's accounts, texts alone decide", () => {
   expect(classifyArrangement(line("خصم للعميل", on("earnedDiscountAccount", 5)))).toMatchObject({
-    ...{ kind: "customer_discount", expectedAccount: null },
+    kind: "customer_discount",
+    expectedAccount: null,
   });
 });
 
@@ -50,7 +57,8 @@ describe("with the firm's accounts", () => {
     ["شراء قرطاسية", {}, "ordinary_entry", null],
   ] as const)("«%s» with %j is decided by %s", (description, changes, rule, expected) => {
     expect(classifyArrangement(line(description, changes))).toMatchObject({
-      ...{ rule, expectedAccount: expected && codes[expected] },
+      rule,
+      expectedAccount: expected && codes[expected],
     });
   });
 

@@ -38,8 +38,13 @@ test("an identity is exact", () => {
 });
 
 const correction = {
-  ...{ kind: null, supplierCode: null, employeeId: null, excluded: false },
-  ...{ rebatePeriod: "quarter", periodStart: "2024-01-01", periodEnd: "2024-03-31" },
+  kind: null,
+  supplierCode: null,
+  employeeId: null,
+  excluded: false,
+  rebatePeriod: "quarter",
+  periodStart: "2024-01-01",
+  periodEnd: "2024-03-31",
 };
 const submit = { branch: " B1 ", day: "2024-02-29", counted: 10.01 };
 const badPeriod = ["periodEnd: Choose a period and give both dates in order"];

@@ -29,10 +29,17 @@ const line = {
   taxRate: "0.15",
 };
 const invoice = {
-  ...{ ref: "r.BR-1.inv.42", journal: "INV-1", type: "invoice", kind: "simplified" },
-  ...{ issuedAt: "2025-01-31T10:00:00+03:00", lines: [line], payments: [] },
+  ref: "r.BR-1.inv.42",
+  journal: "INV-1",
+  type: "invoice",
+  kind: "simplified",
+  issuedAt: "2025-01-31T10:00:00+03:00",
+  lines: [line],
+  payments: [],
   customer: { ref: "WALK-IN", name: "نقدي", vatNumber: null, address: null, isWalkIn: true },
-  ...{ totals: { net: "10.00", vat: "1.50", total: "11.50" }, original: null, reason: null },
+  totals: { net: "10.00", vat: "1.50", total: "11.50" },
+  original: null,
+  reason: null,
 };
 const entry = (debit: string, credit: string) => ({
   account: "5",

@@ -5,13 +5,21 @@ import { meetingAudioType } from "./vocabulary.ts";
 
 const clean = (answer: object, durationMs: number | null = 600_000) =>
   cleanMinutes(RawMinutesSchema.parse(answer), {
-    ...{ durationMs, speakers: ["1", "2"], model: "m", now: new Date("2026-03-01T10:00:00Z") },
+    durationMs,
+    speakers: ["1", "2"],
+    model: "m",
+    now: new Date("2026-03-01T10:00:00Z"),
   });
 
 test("an answer without anything usable gives empty minutes", () => {
   const nothing = clean({ title_ar: 5, decisions: "none", topics: [null, 7, {}] });
   expect(MeetingMinutesSchema.parse(nothing.minutes)).toMatchObject({
-    ...{ titleAr: "", summaryEn: "", decisions: [], openQuestions: [], topics: [], speakerSuggestions: [] },
+    titleAr: "",
+    summaryEn: "",
+    decisions: [],
+    openQuestions: [],
+    topics: [],
+    speakerSuggestions: [],
     writtenAt: "2026-03-01T10:00:00.000Z",
   });
   expect(nothing.actionItems).toEqual([]);
@@ -69,13 +77,11 @@ test.each([
 });
 
 const meeting = {
-  ...{
-    source: "recorded",
-    recordedAt: "2026-03-01T10:00:00Z",
-    consent: true,
-    contentType: "audio/webm",
-    bytes: 1,
-  },
+  source: "recorded",
+  recordedAt: "2026-03-01T10:00:00Z",
+  consent: true,
+  contentType: "audio/webm",
+  bytes: 1,
 };
 const links = { customerNos: Array(12).fill("C-1"), supplierCodes: Array(9).fill("S-1") };
 

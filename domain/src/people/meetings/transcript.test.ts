@@ -4,7 +4,11 @@ import { buildSpeechContext, notesForSpeech } from "./speech-context.ts";
 import { segmentsFromTokens, speakersIn, transcriptLines } from "./transcript.ts";
 
 const token = (text: string, start_ms?: number, end_ms?: number, more: object = {}) => ({
-  ...{ text, start_ms, end_ms, speaker: 1, ...more },
+  text,
+  start_ms,
+  end_ms,
+  speaker: 1,
+  ...more,
 });
 const turns = (...tokens: unknown[]) => segmentsFromTokens(tokens).map(({ text }) => text);
 

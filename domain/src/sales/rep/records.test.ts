@@ -107,12 +107,26 @@ test("a page of customers begins at a day and an id", () => {
 
 test("a representative's own page drops margins and rankings", () => {
   const figures = {
-    ...{ invoices: 1, invoicedExcl: 1, returnsExcl: 0, netExcl: 1, returnRatePct: 0, activeCustomers: 1 },
-    ...{ avgInvoiceExcl: 1, itemsSold: 1, creditSharePct: null, marginPct: 31 },
+    invoices: 1,
+    invoicedExcl: 1,
+    returnsExcl: 0,
+    netExcl: 1,
+    returnRatePct: 0,
+    activeCustomers: 1,
+    avgInvoiceExcl: 1,
+    itemsSold: 1,
+    creditSharePct: null,
+    marginPct: 31,
   };
   const sales = {
-    ...{ current: figures, previous: null, growthPct: null, monthlyNetExcl: 1, visits: null, trend: [] },
-    ...{ lastInvoiceDate: null, collections: { asOf: "2026-03-01", over60SharePct: 4, balance: 900 } },
+    current: figures,
+    previous: null,
+    growthPct: null,
+    monthlyNetExcl: 1,
+    visits: null,
+    trend: [],
+    lastInvoiceDate: null,
+    collections: { asOf: "2026-03-01", over60SharePct: 4, balance: 900 },
   };
   const page = MyKpisSchema.parse({
     generatedAt: "now",

@@ -8,15 +8,21 @@ import {
 
 const id = "5f0e5a52-7a0c-4c55-9d5f-0d2f6a3c1b10";
 const visit = {
-  ...{ operationId: id, expectedRevision: 0, id, outcome: "Ordered", outcomeCode: null, deal: null },
-  ...{
-    satisfied: null,
-    unhappyReason: null,
-    unhappyNote: null,
-    hadPriceComplaint: null,
-    priceComplaint: null,
-  },
-  ...{ quotationNo: " ", nextAction: "none", nextActionCode: null, nextActionDate: null },
+  operationId: id,
+  expectedRevision: 0,
+  id,
+  outcome: "Ordered",
+  outcomeCode: null,
+  deal: null,
+  satisfied: null,
+  unhappyReason: null,
+  unhappyNote: null,
+  hadPriceComplaint: null,
+  priceComplaint: null,
+  quotationNo: " ",
+  nextAction: "none",
+  nextActionCode: null,
+  nextActionDate: null,
 };
 
 test("a shop is named by its id, a customer by any number", () => {

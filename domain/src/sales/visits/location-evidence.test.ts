@@ -9,8 +9,13 @@ beforeAll(() => void jest.useFakeTimers({ now: NOW }));
 afterAll(() => void jest.useRealTimers());
 
 const response = {
-  ...{ source: "device", lat: 24.7, lng: 46.7, capturedAt: ago(0), accuracyM: 12 },
-  ...{ shortAddress: "abcd-1234", receiverMobile: "0501234567" },
+  source: "device",
+  lat: 24.7,
+  lng: 46.7,
+  capturedAt: ago(0),
+  accuracyM: 12,
+  shortAddress: "abcd-1234",
+  receiverMobile: "0501234567",
 };
 
 test.each([
@@ -26,14 +31,15 @@ test.each([
 const gps = { source: "gps", lat: 24.7, lng: 46.7, capturedAt: ago(0), accuracyM: 10 };
 const onMap = { source: "map", lat: 24.7, lng: 46.7, capturedAt: ago(0) };
 const capture = {
-  ...{ captureId: "5f0e5a52-7a0c-4c55-9d5f-0d2f6a3c1b10", photoBytes: 3, label: "Gate", pin: gps },
-  ...{
-    shortAddress: null,
-    receiverName: "Ali",
-    receiverMobile: "050 123 4567",
-    accessNotes: "",
-    curbNotes: "",
-  },
+  captureId: "5f0e5a52-7a0c-4c55-9d5f-0d2f6a3c1b10",
+  photoBytes: 3,
+  label: "Gate",
+  pin: gps,
+  shortAddress: null,
+  receiverName: "Ali",
+  receiverMobile: "050 123 4567",
+  accessNotes: "",
+  curbNotes: "",
 };
 
 test.each([

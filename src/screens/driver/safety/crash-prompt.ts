@@ -37,8 +37,12 @@ const AFTER_FAILURE_MS = 30_000;
 /** Follows a driver's possible crashes: what to ask about, and what became of the answers. */
 export function createCrashPrompt({ subject, clock, appState, notifications, tracking }: CrashPromptDeps) {
   const { getState, subscribe, change } = createState<CrashPromptState>({
-    ...{ crashes: [], now: clock.now(), focusedId: null, closedId: null },
-    ...{ busy: false, saveFailed: false },
+    crashes: [],
+    now: clock.now(),
+    focusedId: null,
+    closedId: null,
+    busy: false,
+    saveFailed: false,
   });
   let started = false;
   let reading = false;

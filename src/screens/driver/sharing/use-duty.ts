@@ -73,8 +73,18 @@ export function useDuty(subject: string, tripUnderWay: string | null) {
     });
 
   return {
-    ...{ status, isUnreadable, safetyCount, message, busy },
-    ...{ refresh, act, start, end, resume, testCrash, chooseNotice },
+    status,
+    isUnreadable,
+    safetyCount,
+    message,
+    busy,
+    refresh,
+    act,
+    start,
+    end,
+    resume,
+    testCrash,
+    chooseNotice,
   };
 }
 
