@@ -20,8 +20,9 @@ export function findNames(line: string, names: NameIndex): FoundName[] {
     const entries = names.get(firstWord);
     if (!entries) return;
     if (!order.has(entries)) order.set(entries, order.size);
-    for (const end of wordEnds(text, start, entries[0]!.words)) {
-      const place = placesIn(entries).get(text.slice(start, end));
+    const { places, wordCounts } = lookupOf(entries);
+    for (const [index, end] of wordEnds(text, start, entries[0]!.words).entries()) {
+      const place = wordCounts.has(index + 2) ? places.get(text.slice(start, end)) : undefined;
       if (place === undefined) continue;
       hits.push({
         kind: entries[place]!.kind,
@@ -60,16 +61,26 @@ function wordEnds(text: string, start: number, words: number): number[] {
   return ends;
 }
 
-const placesOfLists = new WeakMap<readonly NameEntry[], Map<string, number>>();
+interface NameLookup {
+  /** Each name's place in its list. */
+  places: ReadonlyMap<string, number>;
+  /** How many words its names have. */
+  wordCounts: ReadonlySet<number>;
+}
 
-/** Each name's place in its list: thousands of firms begin with one word, which a text may repeat as often. */
-function placesIn(entries: readonly NameEntry[]): Map<string, number> {
-  let places = placesOfLists.get(entries);
-  if (!places) {
-    places = new Map(entries.map(({ folded }, place) => [folded, place]));
-    placesOfLists.set(entries, places);
+const lookups = new WeakMap<readonly NameEntry[], NameLookup>();
+
+/** Thousands of firms begin with one word, which a text may repeat as often. */
+function lookupOf(entries: readonly NameEntry[]): NameLookup {
+  let lookup = lookups.get(entries);
+  if (!lookup) {
+    lookup = {
+      places: new Map(entries.map(({ folded }, place) => [folded, place])),
+      wordCounts: new Set(entries.map(({ words }) => words)),
+    };
+    lookups.set(entries, lookup);
   }
-  return places;
+  return lookup;
 }
 
 const MARK = /^[\p{M}\u0640]/u;
