@@ -8,6 +8,7 @@ import { button, SLOWER, tapMs } from "./phone-page";
 
 const STOPS = 60;
 const ROUNDS = 3;
+const STARTS = 9;
 
 /** Something changes within 100 ms of a tap, and a new page stands within 300 ms. */
 const LIMITS = {
@@ -27,7 +28,7 @@ export interface GoalTime {
 
 /** What a driver of sixty stops waits for. */
 export async function benchBiggestDay(): Promise<GoalTime[]> {
-  const app = await openApp();
+  const app = await openApp({ ordinary: true });
   const times = new Map<Goal, number[]>();
   const note = (goal: Goal, ms: number) => times.set(goal, [...(times.get(goal) ?? []), ms]);
   try {
@@ -43,7 +44,7 @@ export async function benchBiggestDay(): Promise<GoalTime[]> {
     await press(day, "driver.safety.close");
     await seesAllSent(day);
     await devtools.send("Performance.enable");
-    for (let round = 0; round < ROUNDS; round++)
+    for (let round = 0; round < STARTS; round++)
       note("cold start: waiting for the phone", await idleMs(day, devtools));
   } finally {
     await app.close();
@@ -89,6 +90,8 @@ async function takeBack(day: DriverDay, note: Note): Promise<void> {
 
 /** How long the page waits at its start, for the database above all, with nothing to do. */
 async function idleMs({ page, app, t }: DriverDay, devtools: CDPSession): Promise<number> {
+  // What the start before leaves to be done later is over.
+  await page.waitForTimeout(2_000);
   await page.goto(app.platform.address, { waitUntil: "commit" });
   const shown = `${button(t("driver.stop.navigate"))} && performance.now()`;
   const start = await page.waitForFunction(shown, null, { polling: "raf" });

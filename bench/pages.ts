@@ -21,8 +21,8 @@ interface Times {
 export async function benchPages(): Promise<Measure[]> {
   buildWeb();
   buildEmptyPages();
-  const empty = await openApp({ folder: "dist/empty-page" });
-  const app = await openApp();
+  const empty = await openApp({ folder: "dist/empty-page", ordinary: true });
+  const app = await openApp({ ordinary: true });
   const times: Record<"empty" | "app", Times[]> = { empty: [], app: [] };
   try {
     const day = await startDay(app, "Imran Khan", "en");

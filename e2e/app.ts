@@ -1,7 +1,13 @@
 import assert from "node:assert/strict";
-import { type Browser, type BrowserContext, type Locator, type Page } from "playwright-core";
+import {
+  type Browser,
+  type BrowserContext,
+  type BrowserContextOptions,
+  type Locator,
+  type Page,
+} from "playwright-core";
 import { startPlatform, type RunningPlatform } from "../standin/main";
-import { launchBrowser } from "./browser";
+import { launchBrowser, openProfile } from "./browser";
 
 export interface OpenApp {
   page: Page;
@@ -16,20 +22,25 @@ export interface OpenApp {
 export interface OpenOptions {
   locale?: string;
   folder?: string;
+  /** For measuring: an ordinary window, as people have it, and not a private one. */
+  ordinary?: boolean;
 }
 
 /** The browser build on a phone-sized page, with a stand-in platform of its own. */
 export async function openApp(options: OpenOptions = {}): Promise<OpenApp> {
-  const browser = await launchBrowser();
   const platform = await startPlatform({ port: 0, folder: options.folder ?? "dist/web" });
-  const context = await browser.newContext({
+  const phone: BrowserContextOptions = {
     viewport: { width: 360, height: 740 },
     deviceScaleFactor: 2,
     locale: options.locale ?? "en-GB",
     timezoneId: "Asia/Riyadh",
     hasTouch: true,
     isMobile: true,
-  });
+  };
+  const context = options.ordinary
+    ? await openProfile(phone)
+    : await (await launchBrowser()).newContext(phone);
+  const browser = context.browser()!;
   await context.addInitScript(moveAsOnAndroid);
   const page = await context.newPage();
   const complaints: string[] = [];

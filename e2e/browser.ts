@@ -2,7 +2,13 @@ import { execFileSync } from "node:child_process";
 import { existsSync, mkdtempSync, renameSync, rmSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join, resolve } from "node:path";
-import { chromium, type Browser } from "playwright-core";
+import {
+  type Browser,
+  type BrowserContext,
+  type BrowserContextOptions,
+  chromium,
+  type LaunchOptions,
+} from "playwright-core";
 
 const names = ["chromium", "chromium-browser", "google-chrome", "google-chrome-stable"];
 
@@ -48,12 +54,24 @@ function packedChromium(): { path: string; env: NodeJS.ProcessEnv } {
 }
 
 /** Chromium from the setting CHROMIUM, the PATH or the npm package, in this order. */
-export async function launchBrowser(): Promise<Browser> {
+function launchOptions(): LaunchOptions {
   const installed = process.env.CHROMIUM ?? findOnPath();
   const { path, env } = installed ? { path: installed, env: process.env } : packedChromium();
-  return chromium.launch({
+  return {
     executablePath: path,
     env: Object.fromEntries(Object.entries(env).filter((entry): entry is [string, string] => !!entry[1])),
     args: process.getuid?.() === 0 ? ["--no-sandbox"] : [],
-  });
+  };
+}
+
+export function launchBrowser(): Promise<Browser> {
+  return chromium.launch(launchOptions());
+}
+
+/**
+ * A browser's one ordinary window, with a profile that goes when it closes. Those of `launchBrowser` are private,
+ * and there the database waits for another process at each page that it reads.
+ */
+export function openProfile(settings: BrowserContextOptions): Promise<BrowserContext> {
+  return chromium.launchPersistentContext("", { ...launchOptions(), ...settings });
 }

@@ -169,9 +169,11 @@ export async function cachedDays(
   subject: string,
   { dates, now }: { dates: readonly string[]; now: number },
 ): Promise<DriverDays> {
+  // Asked for together, the next day is read while this one is parsed.
+  const entries = await Promise.all(dates.map((date) => readTrips(kv, subject, date, now)));
   const days: Record<string, DriverDay> = {};
-  for (const date of dates) {
-    const entry = await readTrips(kv, subject, date, now);
+  for (const [index, date] of dates.entries()) {
+    const entry = entries[index];
     if (entry) days[date] = { ...entry, fresh: false };
   }
   return days;

@@ -41,6 +41,8 @@ test("tables of earlier releases are brought up to date with what they hold", as
     CREATE TABLE driver_safety_responses (crash TEXT NOT NULL, revision INTEGER NOT NULL, answer TEXT NOT NULL,
       answered_at TEXT NOT NULL, sent INTEGER NOT NULL DEFAULT 0, PRIMARY KEY (crash, revision));
     INSERT INTO driver_safety_responses VALUES ('answered', 1, 'help', '', 0);
+    CREATE TABLE kv (key TEXT PRIMARY KEY, value TEXT);
+    INSERT INTO kv VALUES ('app:tables', 'as an earlier release had them');
   `);
   await old.close();
 
@@ -57,7 +59,9 @@ test("tables of earlier releases are brought up to date with what they hold", as
 });
 
 test("the first page waits for three messages to the database, not for each statement", async () => {
-  const phone = createSimulatedPhone().restart();
+  const simulated = createSimulatedPhone();
+  await createGetDb(simulated.restart())();
+  const phone = simulated.restart();
   const calls: string[] = [];
   const openDatabase: typeof phone.openDatabase = async (name) => {
     const db = await phone.openDatabase(name);
@@ -71,7 +75,7 @@ test("the first page waits for three messages to the database, not for each stat
     return Object.fromEntries(counted) as typeof db;
   };
   await createGetDb({ ...phone, openDatabase })();
-  expect(calls).toEqual(["script", "all", "script"]);
+  expect(calls).toEqual(["script", "first", "script"]);
 });
 
 test("each start forgets what is too old", async () => {
@@ -89,5 +93,7 @@ test("each start forgets what is too old", async () => {
   const reopened = await createGetDb(simulated.restart())();
   expect(await reopened.all("SELECT subject FROM driver_gps_scope")).toEqual([{ subject: "kept" }]);
   expect(await reopened.all("SELECT duty FROM driver_duty_queue")).toEqual([{ duty: "kept" }]);
-  expect(await reopened.all("SELECT key FROM kv")).toEqual([{ key: "salesman:s:plan" }]);
+  expect(await reopened.all("SELECT key FROM kv WHERE key LIKE 'salesman:%'")).toEqual([
+    { key: "salesman:s:plan" },
+  ]);
 });

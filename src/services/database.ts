@@ -7,7 +7,7 @@ import { noticeStagingPruning } from "../tracking/base/notice-store";
 import { safetyPruning, safetyTables, safetyUpgrade } from "../tracking/base/safety-schema";
 import { DRIVER_POSITION_QUEUE, tripPositionTable } from "../tracking/base/trip-position-queue";
 import { diagnosticsPruning, diagnosticTables } from "./diagnostics/diagnostics-store";
-import { KV_TABLE_SQL } from "./sql/key-value";
+import { createSqliteKv, KV_TABLE_SQL } from "./sql/key-value";
 import { DRIVER_OUTBOX_TABLE, outboxTableSql } from "./sql/outbox";
 import { customerInsightsRemoval } from "./visits/cache";
 
@@ -16,14 +16,16 @@ export const DB_NAME = "kelto.db";
 const outboxWithIndex = (table: string) => `${outboxTableSql(table)}
 CREATE INDEX IF NOT EXISTS ${table}_pending_idx ON ${table} (status, created_at);`;
 
+const settings = `
+PRAGMA journal_mode = WAL;
+PRAGMA synchronous = FULL;
+PRAGMA secure_delete = ON;`;
+
 /**
  * The diagnostics come after the duty queue, on which they declare a trigger. One transaction for all: a new
  * phone would otherwise wait for its storage after each table.
  */
 const schema = `
-PRAGMA journal_mode = WAL;
-PRAGMA synchronous = FULL;
-PRAGMA secure_delete = ON;
 BEGIN IMMEDIATE;
 ${outboxWithIndex("outbox")}
 ${outboxWithIndex(DRIVER_OUTBOX_TABLE)}
@@ -47,8 +49,9 @@ export function createGetDb({ openDatabase, clock }: DatabaseOptions): () => Pro
   async function open(): Promise<Database> {
     const db = await openDatabase(DB_NAME);
     try {
-      await db.script(schema);
-      await startUp(db, clock.now());
+      await db.script(settings);
+      await updateTables(db);
+      await tidyUp(db, clock.now());
       return db;
     } catch (error) {
       // Left open, the file would be locked for the next try.
@@ -75,8 +78,15 @@ const ADDED: [table: string, column: string, type: string][] = [
   ["driver_crashes", "unreadable_since", "INTEGER"],
 ];
 
-/** One script: the first page waits for this, and each statement by itself costs three messages to the phone. */
-async function startUp(db: Database, now: number): Promise<void> {
+/** Stored beside the tables, so that only the first start of a release looks at each of them. */
+const LAYOUT = schema + JSON.stringify(ADDED);
+const LAYOUT_KEY = "app:tables";
+
+async function updateTables(db: Database): Promise<void> {
+  const kv = createSqliteKv(db);
+  // A new phone has no table to read it from.
+  if ((await kv.get(LAYOUT_KEY).catch(() => null)) === LAYOUT) return;
+  await db.script(schema);
   const tables = JSON.stringify(ADDED.map(([table]) => table));
   const columns = await db.all<{ tab: string; name: string }>(
     `SELECT DISTINCT tables.value AS tab, columns.name
@@ -86,8 +96,16 @@ async function startUp(db: Database, now: number): Promise<void> {
   const missing = ADDED.filter(
     ([table, column]) => !columns.some(({ tab, name }) => tab === table && name === column),
   );
-  const statements = [
-    ...missing.map(([table, column, type]) => `ALTER TABLE ${table} ADD COLUMN ${column} ${type}`),
+  await runTogether(
+    db,
+    missing.map(([table, column, type]) => `ALTER TABLE ${table} ADD COLUMN ${column} ${type}`),
+  );
+  await kv.set(LAYOUT_KEY, LAYOUT);
+}
+
+/** The first page waits for this, and each statement by itself would cost three messages to the phone. */
+async function tidyUp(db: Database, now: number): Promise<void> {
+  await runTogether(db, [
     ...safetyUpgrade(now),
     customerInsightsRemoval,
     ...noticeStagingPruning(now),
@@ -95,6 +113,8 @@ async function startUp(db: Database, now: number): Promise<void> {
     ...fleetDayPruning(now),
     ...safetyPruning(now),
     ...diagnosticsPruning(now),
-  ];
-  await db.script(["BEGIN IMMEDIATE", ...statements, "COMMIT"].join(";\n"));
+  ]);
 }
+
+const runTogether = (db: Database, statements: string[]) =>
+  db.script(["BEGIN IMMEDIATE", ...statements, "COMMIT"].join(";\n"));

@@ -78,13 +78,13 @@ export function createSessionKeeper(deps: SessionKeeperDeps) {
     phone.appState.onChange((active) => {
       if (active) accessToken().catch(ignore);
     });
-    tracking.pruneTripPositions().catch(ignore);
     firstRun = wipeEarlierInstallation().catch(() => true);
-    // Reads every stored day, which the first page need not wait for.
-    restore().then(pruneTrips).catch(ignore);
+    restore().then(prune).catch(ignore);
   }
 
-  async function pruneTrips(): Promise<void> {
+  /** The first page need not wait for it. */
+  async function prune(): Promise<void> {
+    await tracking.pruneTripPositions().catch(ignore);
     await pruneTripsCache(await getDb(), clock.now());
   }
 
