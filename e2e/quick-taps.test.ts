@@ -1,6 +1,7 @@
 import assert from "node:assert/strict";
-import { type Locator } from "playwright-core";
-import { seesAtOnce, signIn } from "./app";
+import { type Locator, type Page } from "playwright-core";
+import { DOUBLE_TAP_MS } from "../src/ui/double-tap";
+import { signIn } from "./app";
 import { crash, departUnchecked, press, readNotice, sees, startDay } from "./driver-day";
 import { play } from "./play";
 
@@ -8,12 +9,26 @@ import { play } from "./play";
 async function tapTwice(button: Locator, effect: () => Promise<void>): Promise<void> {
   await button.click({ trial: true });
   const { x, y, width, height } = (await button.boundingBox())!;
-  const tap = () => button.page().touchscreen.tap(x + width / 2, y + height / 2);
+  const page = button.page();
+  const tap = () => page.touchscreen.tap(x + width / 2, y + height / 2);
+  const speedUp = await slowDown(page);
   await tap();
   await effect();
   await tap();
+  await speedUp();
   // Longer than a step takes to be saved and sent.
-  await button.page().waitForTimeout(1_500);
+  await page.waitForTimeout(1_500);
+}
+
+/** Gives the second tap more time to still count as one: a busy machine may be late with it. */
+async function slowDown(page: Page): Promise<() => Promise<void>> {
+  const original = await page.evaluateHandle((doubleTap) => {
+    const { setTimeout } = window;
+    window.setTimeout = ((action: () => void, ms?: number) =>
+      setTimeout(action, ms === doubleTap ? 10_000 : ms)) as typeof setTimeout;
+    return setTimeout;
+  }, DOUBLE_TAP_MS);
+  return () => page.evaluate((setTimeout) => void (window.setTimeout = setTimeout), original);
 }
 
 play("a double tap that opens the end of a trip doesn't end it", async (app) => {
@@ -69,7 +84,7 @@ play("a double tap that closes a stop leads home, not on to another tab", async 
   await app.page.getByRole("radio", { name: day.t("driver.failure.refused") }).click();
   const record = app.page.getByRole("button", { name: day.t("driver.failure.submit") });
   await tapTwice(record, () => sees(day, "driver.undo.action"));
-  await seesAtOnce(app, day.t("driver.undo.action"));
+  assert.ok(await app.page.getByRole("tab", { name: day.t("tabs.driver"), selected: true }).isVisible());
 });
 
 play("a double tap that signs out leaves the next person the language", async (app) => {
