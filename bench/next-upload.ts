@@ -6,7 +6,7 @@ import { createDutyStore, dutyPositionCapacity, queuePosition } from "../src/tra
 import { nextCrash, nextTripTelemetry } from "../src/tracking/base/safety-queue";
 import { createSafetyStore } from "../src/tracking/base/safety-store";
 import { nextTripBatch, queueTripPosition } from "../src/tracking/base/trip-position-queue";
-import { type Measure } from "./measure";
+import { type Measure, medianOf } from "./measure";
 
 const ROUNDS = 50;
 const MOST_MS = 10;
@@ -81,9 +81,13 @@ export async function benchNextUpload(): Promise<Measure[]> {
 
   async function measure(choose: () => Promise<unknown>): Promise<number> {
     await choose();
-    const start = performance.now();
-    for (let round = 0; round < ROUNDS; round += 1) await choose();
-    return (performance.now() - start) / ROUNDS;
+    const times: number[] = [];
+    for (let round = 0; round < ROUNDS; round += 1) {
+      const start = performance.now();
+      await choose();
+      times.push(performance.now() - start);
+    }
+    return medianOf(times);
   }
 
   const baselineMs = await measure(() =>
