@@ -2,7 +2,7 @@ import { type DutyPosition } from "@tarvo/domain/delivery/duty";
 import { createSimulatedPhone } from "../src/device/simulated/phone";
 import { createGetDb } from "../src/services/database";
 import { buildDutyBatch, nextDutyUpload } from "../src/tracking/base/duty-lanes";
-import { createDutyStore, dutyPositionCapacity, queuePosition } from "../src/tracking/base/duty-store";
+import { createDutyStore, dutyPositionCapacity } from "../src/tracking/base/duty-store";
 import { nextCrash, nextTripTelemetry } from "../src/tracking/base/safety-queue";
 import { createSafetyStore } from "../src/tracking/base/safety-store";
 import { nextTripBatch, queueTripPosition } from "../src/tracking/base/trip-position-queue";
@@ -18,7 +18,7 @@ export async function benchNextUpload(): Promise<Measure[]> {
   const { clock, random } = phone;
   const db = await createGetDb(phone)();
   const now = clock.now();
-  const duties = createDutyStore(random);
+  const duties = createDutyStore(random, (at) => at);
   const safety = createSafetyStore({ clock, random, persistCrashDiagnostic: async () => undefined });
 
   const place = { lat: 24.7, lng: 46.7 };
@@ -62,7 +62,7 @@ export async function benchNextUpload(): Promise<Measure[]> {
         { events: [{ ...event, recordedAt }], crashes: [], distanceMeters: 0 },
         now,
       );
-      await queuePosition(tx, duty, {
+      await duties.queuePosition(tx, duty, {
         clientId: random.uuid(),
         recordedAt,
         tripId: null,

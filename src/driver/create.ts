@@ -14,6 +14,7 @@ export function createDriver(services: Services, tracking: TrackingOperations) {
     accessToken,
     secure,
     tracking: {
+      setServerOffset: services.setServerOffset,
       reconcileTrips: tracking.revokeUnavailableServerTrip,
       endDutySession: tracking.endDriverDutySession,
       stopTrip: tracking.stopTripTracking,

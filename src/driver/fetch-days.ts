@@ -15,6 +15,8 @@ import { type DriverDay, type DriverDays, type DriverSnapshot } from "./types";
 export interface DriverTracking {
   /** Told of every trips answer: a trip that the server has ended is no longer recorded. */
   reconcileTrips(subject: string, answer: DriverTrips): Promise<unknown>;
+  /** Server time minus phone time, from each answer. */
+  setServerOffset(ms: number): void;
   endDutySession(subject: string): Promise<unknown>;
   stopTrip(subject: string): Promise<unknown>;
   flushNotices(subject: string): Promise<unknown>;

@@ -167,14 +167,20 @@ describe("the days", () => {
     expect(runtime.getSnapshot()).toMatchObject({ loadError: null, authRequired: false });
   });
 
-  test("don't wait for old photos when the app starts, which leave right after", async () => {
+  test.each([
+    ["when the app starts", 0],
+    ["when the first request fails", 35 * SECOND],
+  ])("don't wait for old photos %s, which leave right after", async (_when, shownAfterMs) => {
     const day = await openDay();
     day.phone.setOnline(false);
     await closeStop(day);
     await day.clock.advance(10 * SECOND);
     day.platform.misbehave(faults.slow(MINUTE), { when: isUpload });
     day.phone.setOnline(true);
+    await day.app.signOut();
+    if (shownAfterMs > 0) day.platform.misbehave(faults.unreachable, { when: toTrips, times: 1 });
     const { runtime, clock, platform } = await openDay({ field: day.field });
+    await clock.advance(shownAfterMs);
     expect(runtime.getSnapshot().days["2026-03-02"]?.fresh).toBe(true);
     await clock.advance(MINUTE);
     expect([...platform.books.photos.values()]).toMatchObject([{ confirmedAt: expect.anything() }]);

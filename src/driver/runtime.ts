@@ -40,7 +40,7 @@ export interface DriverRuntimeDeps {
   apiBaseUrl: string;
   getDb: () => Promise<Database>;
   accessToken: TokenSource;
-  secure: Pick<Secure, "readTokens" | "readSecure" | "writeSecure">;
+  secure: Pick<Secure, "readTokens" | "read" | "readSecure" | "writeSecure">;
   storedTrips: TripsClearing;
   tracking: DriverTracking;
 }
@@ -62,7 +62,10 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, in
     getToken: boundTokenSource(subject, deps.accessToken),
     clock,
     fetchImpl: phone.fetch,
-    onServerOffset: serverClock.setOffset,
+    onServerOffset: (ms) => {
+      serverClock.setOffset(ms);
+      tracking.setServerOffset(ms);
+    },
   });
 
   let opened: { storage: DriverStorage; queue: DriverQueue } | null = null;
@@ -213,6 +216,12 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, in
   async function loadDays(others: "neighbours" | "changed"): Promise<void> {
     const { outcome, retryAfterMs } = await days.load(others);
     if (outcome === "stopped") return;
+    // Where the trips don't get through, photos would not either.
+    const { today, days: shown } = snapshot.get();
+    if (!hasAsked && (shown[today] || (outcome !== "offline" && outcome !== "waking"))) {
+      hasAsked = true;
+      if (photosPutOff) later(sync());
+    }
     cancelWakingRetry();
     if (outcome !== "waking") wakingRetries = 0;
     else if (wakingRetries < WAKING_RETRIES && !stopped) {
@@ -266,8 +275,6 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, in
         await flush(force);
         await loadDays("neighbours");
       } finally {
-        if (!hasAsked && photosPutOff) later(sync());
-        hasAsked = true;
         snapshot.set({ refreshing: false });
       }
     });
@@ -279,7 +286,8 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, in
     const isMoving = tripInProgress(shown, pendingEvents(pending));
     const isNewDay = !refreshing && driverDays(serverClock.now())[1] !== today;
     // The sign-in may hold again, and only an answer tells.
-    if (!storageOk || isNewDay || authRequired || (isMoving && days.isOlderThan(RELOAD_MS))) later(refresh());
+    if (!storageOk || isNewDay || authRequired || !hasAsked || (isMoving && days.isOlderThan(RELOAD_MS)))
+      later(refresh());
     else if (isMoving || pending.length > 0) later(sync());
     else if (loadError !== null) later(refresh());
   }
@@ -354,6 +362,7 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, in
     /** The driver has signed out: nothing of the trips stays on the phone. Waiting steps do. */
     async forgetTrips(): Promise<void> {
       forgotten = true;
+      hasAsked = false;
       snapshot.set({ days: {} });
       await storedTrips.clear().catch(() => undefined);
     },

@@ -11,7 +11,7 @@ export type TripsClearing = ReturnType<typeof createTripsClearing>;
  */
 export function createTripsClearing(deps: {
   getDb: () => Promise<Database>;
-  secure: Pick<Secure, "readSecure" | "writeSecure">;
+  secure: Pick<Secure, "read" | "writeSecure">;
 }) {
   const { getDb, secure } = deps;
   const inOrder = createChain();
@@ -21,7 +21,7 @@ export function createTripsClearing(deps: {
   const note = (value: string | null) => secure.writeSecure("tripsToClear", value).catch(() => undefined);
 
   async function finish(): Promise<void> {
-    isDue ??= (await secure.readSecure("tripsToClear")) !== null;
+    isDue ??= (await secure.read("tripsToClear")) !== null;
     if (!isDue) return;
     await clearTripsCache(await getDb());
     isDue = false;

@@ -10,6 +10,7 @@ import { createDiagnostics, type Diagnostics } from "./diagnostics/diagnostics";
 import { createApiClient } from "./platform/api-client";
 import { createDriverApi } from "./platform/driver-api";
 import { type TokenSource } from "./platform/driver-request";
+import { createRecordTime } from "./platform/record-time";
 import { createEndpointLookup } from "./sign-in/endpoints";
 import { createStoredDriver, driverTokenSource } from "./sign-in/identity";
 import { createRenewal } from "./sign-in/renewal";
@@ -34,6 +35,12 @@ export function createServices(phone: Phone, config: Config) {
   const { accessToken } = renewal;
   const storedDriver = createStoredDriver({ ...secure, authMode: config.authMode, clock });
 
+  const records = createRecordTime();
+  const setServerOffset = (ms: number) => {
+    phone.location.setServerOffset(ms);
+    records.setServerOffset(ms);
+  };
+
   const request = { baseUrl: config.apiBaseUrl, clock, fetchImpl };
   const createDefaultApiClient = (getToken: TokenSource) => createApiClient({ ...request, getToken });
   /** Sends only while this driver's sign-in is the stored one. */
@@ -41,7 +48,7 @@ export function createServices(phone: Phone, config: Config) {
     createDriverApi({
       ...request,
       getToken: driverTokenSource(subject, { accessToken, storedDriver }),
-      onServerOffset: phone.location.setServerOffset,
+      onServerOffset: setServerOffset,
     });
 
   const native = createTrackingNative({
@@ -75,6 +82,8 @@ export function createServices(phone: Phone, config: Config) {
     createDefaultApiClient,
     apiClient: createDefaultApiClient(accessToken),
     scopedApi,
+    setServerOffset,
+    recordTime: records.recordTime,
     native,
     diagnostics,
     /** The language the user has chosen, else the phone's. */

@@ -24,6 +24,22 @@ test("everybody shares one opening, and a failed one is tried anew", async () =>
   await expect(one.run("SELECT 1")).resolves.toBeDefined();
 });
 
+test("a phone whose disk is full opens what it has, also after an update of the app", async () => {
+  const simulated = createSimulatedPhone();
+  const before = await createGetDb(simulated.restart())();
+  await before.run("INSERT INTO kv VALUES ('day', 'trips')");
+  await before.run("UPDATE kv SET value = 'an earlier release' WHERE key = 'app:tables'");
+  const phone = simulated.restart();
+  const isFull = () => Promise.reject(new Error("database or disk is full"));
+  const openDatabase: typeof phone.openDatabase = async (name) => {
+    const db = await phone.openDatabase(name);
+    // Tables that are there already take no room.
+    return { ...db, run: isFull, script: (sql) => (/^DELETE/m.test(sql) ? isFull() : db.script(sql)) };
+  };
+  const after = await createGetDb({ ...phone, openDatabase })();
+  expect(await after.first("SELECT value FROM kv WHERE key = 'day'")).toEqual({ value: "trips" });
+});
+
 test("tables of earlier releases are brought up to date with what they hold", async () => {
   const phone = createSimulatedPhone().restart();
   const old = await phone.openDatabase(DB_NAME);

@@ -51,7 +51,8 @@ export function createGetDb({ openDatabase, clock }: DatabaseOptions): () => Pro
     try {
       await db.script(settings);
       await updateTables(db);
-      await tidyUp(db, clock.now());
+      // A full disk keeps what is too old until the next start, and must not keep the driver from the day.
+      await tidyUp(db, clock.now()).catch(() => db.script("ROLLBACK").catch(() => undefined));
       return db;
     } catch (error) {
       // Left open, the file would be locked for the next try.
@@ -100,7 +101,8 @@ async function updateTables(db: Database): Promise<void> {
     db,
     missing.map(([table, column, type]) => `ALTER TABLE ${table} ADD COLUMN ${column} ${type}`),
   );
-  await kv.set(LAYOUT_KEY, LAYOUT);
+  // Not to be had on a full disk, where the next start looks again.
+  await kv.set(LAYOUT_KEY, LAYOUT).catch(() => undefined);
 }
 
 /** The first page waits for this, and each statement by itself would cost three messages to the phone. */

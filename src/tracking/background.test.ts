@@ -93,13 +93,12 @@ test("after a restart of the phone nothing is recorded until the driver has open
 test.each(["kelto.auth.accessToken", "kelto.auth.refreshToken", "tarvo.driver.tripLocationConsent"])(
   "a key store that is busy for a moment ends no shift (%s)",
   async (busy) => {
-    const isBusy = { once: false };
+    let isBusy = false;
     const { clock, phone, db, subject } = await onDutyTrip((services) => {
       const { secureStore, ...others } = services.phone;
       const get = async (key: string) => {
-        if (!isBusy.once || key !== busy) return secureStore.get(key);
-        isBusy.once = false;
-        throw new Error("Busy");
+        if (isBusy && key === busy) throw new Error("Busy");
+        return secureStore.get(key);
       };
       return createServices({ ...others, secureStore: { ...secureStore, get } }, services.config);
     });
@@ -107,9 +106,11 @@ test.each(["kelto.auth.accessToken", "kelto.auth.refreshToken", "tarvo.driver.tr
     phone.setOnline(false);
     const expired = testToken({ sub: subject, exp: 1, "cognito:groups": ["driver"] });
     phone.secure.set("kelto.auth.accessToken", expired);
-    isBusy.once = true;
+    isBusy = true;
+    await clock.advance(3_000);
+    isBusy = false;
     await clock.advance(MINUTE);
-    expect([isBusy.once, await readDuty(db)]).toMatchObject([false, { tracking: true }]);
+    expect(await readDuty(db)).toMatchObject({ tracking: true });
   },
 );
 

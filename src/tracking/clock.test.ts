@@ -3,9 +3,9 @@ import { createWorkDay, HOUR, imran, MINUTE, NORTH, queuedTimes, salem } from ".
 test.each([
   ["trip", imran],
   ["duty", salem],
-])("positions of a %s go on when a clock that was an hour fast is put right", async (_what, driver) => {
+])("an hour fast, a phone shares a %s, also once its clock is put right", async (_what, driver) => {
   const day = createWorkDay(driver);
-  const { clock, phone, subject, until, depart } = day;
+  const { clock, phone, subject, until, depart, duties } = day;
   clock.setBy(HOUR);
   const { tracking, db, loadTrips } = await day.openApp();
   const trip = depart();
@@ -17,6 +17,9 @@ test.each([
     await until(tracking.startTripTracking({ subject, trip, notificationTitle: "", notificationBody: "" }));
   phone.truck.drive([{ to: NORTH, kmh: 60 }]);
   await clock.advance(2 * MINUTE);
+  const { tripPositions } = day.platform.books;
+  expect(tripPositions.size + duties().flatMap(({ positions }) => positions).length).toBeGreaterThan(4);
+
   phone.setOnline(false);
   clock.setBy(-HOUR);
   await clock.advance(5 * MINUTE);

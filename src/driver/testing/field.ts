@@ -44,6 +44,7 @@ export function createField(options: { seed?: number } = {}) {
       accessToken: renewal.accessToken,
       secure,
       tracking: {
+        setServerOffset: () => undefined,
         reconcileTrips: noted("reconcileTrips"),
         endDutySession: noted("endDutySession"),
         stopTrip: noted("stopTrip"),

@@ -14,6 +14,15 @@ test("tokens survive a restart, and a set without a refresh token leaves none be
   expect(await restarted.readTokens()).toBeNull();
 });
 
+test("a key store that fails once signs nobody out", async () => {
+  const store = createSimulatedPhone().restart().secureStore;
+  let failures = 0;
+  const get = (key: string) => (failures++ === 0 ? Promise.reject(new Error("busy")) : store.get(key));
+  const secure = createSecure({ ...store, get });
+  await secure.writeTokens(tokens);
+  expect(await secure.readTokens()).toEqual(tokens);
+});
+
 test("tokens that can't all be read at the moment don't pass for a sign-in that can't be renewed", async () => {
   const phone = createSimulatedPhone();
   const store = phone.restart().secureStore;

@@ -35,7 +35,10 @@ export function createSecure(store: SecureStorePort) {
   /** Fails when the key store does; `readSecure` takes that for an entry that isn't there. */
   async function read(name: SecureName): Promise<string | null> {
     const { key } = ENTRIES[name];
-    return (await isAvailable()) ? store.get(key) : (memory.get(key) ?? null);
+    if (!(await isAvailable())) return memory.get(key) ?? null;
+    // A busy key store fails now and then, and a sign-in or a shift could end with it.
+    const ask = () => store.get(key);
+    return ask().catch(ask);
   }
 
   const readSecure = (name: SecureName) => read(name).catch(() => null);

@@ -57,6 +57,8 @@ export interface TrackingDeps {
   /** Sends only while this driver is the stored one. */
   scopedApi: (subject: string) => TrackingApi;
   diagnostics: TrackingDiagnostics;
+  /** When something happened, as the server is told. */
+  recordTime: (phoneTime: number) => number;
   /** The language the driver has chosen, else the phone's. */
   locale: () => Promise<AppLocale>;
   location: LocationPort;

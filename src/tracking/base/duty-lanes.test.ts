@@ -3,7 +3,7 @@ import { id } from "@tarvo/domain/delivery/testing/trip";
 import { createSqliteOutbox } from "../../services/sql/outbox";
 import { buildDutyBatch, deferDutyUpload, nextDutyUpload } from "./duty-lanes";
 import { type DutyRecord } from "./duty-record";
-import { createDutyStore, queuePosition } from "./duty-store";
+import { createDutyStore } from "./duty-store";
 import { openTrackingDatabase } from "./testing/database";
 
 const MINUTE = 60_000;
@@ -12,7 +12,7 @@ const TRIP = id(900);
 async function createField() {
   const { clock, random, db } = await openTrackingDatabase();
   const now = clock.now();
-  const { beginDuty, endDuty, finishDutyTrip } = createDutyStore(random);
+  const { beginDuty, endDuty, finishDutyTrip, queuePosition } = createDutyStore(random, (at) => at);
   const begin = (trip: string | null = null) =>
     beginDuty(db, { subject: "driver", trip, at: now, attachTrip: true });
   const end = (duty: DutyRecord) => endDuty(db, duty, now + MINUTE);

@@ -1,7 +1,7 @@
 import { type DutyPosition, type DutyTransition } from "@tarvo/domain/delivery/duty";
 import { id } from "@tarvo/domain/delivery/testing/trip";
 import { deadline, readDuty } from "./duty-record";
-import { createDutyStore, dutyPositionCapacity, type DutyStart, queuePosition } from "./duty-store";
+import { createDutyStore, dutyPositionCapacity, type DutyStart } from "./duty-store";
 import { readDutyTrace, recordDutyTransition } from "./duty-trace";
 import { dutyTraceKey, lastDutyTripKey } from "./keys";
 import { openTrackingDatabase } from "./testing/database";
@@ -12,7 +12,7 @@ const [FIRST, SECOND] = [id(1), id(2)];
 async function createField() {
   const { clock, random, db, kv } = await openTrackingDatabase();
   const at = clock.now();
-  const store = createDutyStore(random);
+  const store = createDutyStore(random, (at) => at);
   /** What was queued: the kind, the minutes since the beginning and the trip. */
   const queued = async () => {
     const rows = await db.all<{ payload: string }>("SELECT payload FROM driver_duty_queue ORDER BY seq");
@@ -103,7 +103,7 @@ test("tracking goes on after the change before it, and switching twice is switch
 });
 
 test("a full queue keeps the oldest position and the newest ones, and every transition", async () => {
-  const { db, begin } = await createField();
+  const { db, begin, queuePosition } = await createField();
   const duty = await begin({});
   await db.run(
     `WITH RECURSIVE number (n) AS (SELECT 1 UNION ALL SELECT n + 1 FROM number WHERE n < ?)
@@ -111,7 +111,7 @@ test("a full queue keeps the oldest position and the newest ones, and every tran
     SELECT 'driver', 'earlier', 0, 'p' || n, 'position', '{}' FROM number`,
     [dutyPositionCapacity],
   );
-  await queuePosition(db, duty, { clientId: "new" } as DutyPosition);
+  await queuePosition(db, duty, { clientId: "new", recordedAt: new Date().toISOString() } as DutyPosition);
   const rows = await db.all<{ client: string }>(
     "SELECT client FROM driver_duty_queue WHERE kind = 'position' ORDER BY seq",
   );

@@ -24,7 +24,7 @@ export type DutyStore = ReturnType<typeof createDutyStore>;
  * Changes the open duty and queues what happened for the server. Each operation needs a transaction, and
  * changes the record that it is given.
  */
-export function createDutyStore({ uuid }: Pick<Random, "uuid">) {
+export function createDutyStore({ uuid }: Pick<Random, "uuid">, recordTime: (phoneTime: number) => number) {
   /** Opens a duty or moves the driver's open one to the trip. */
   async function beginDuty(tx: Statements, start: DutyStart): Promise<DutyRecord> {
     const duty = (await continuedDuty(tx, start)) ?? (await openDuty(tx, start));
@@ -113,30 +113,31 @@ export function createDutyStore({ uuid }: Pick<Random, "uuid">) {
     await queue(tx, duty, "transition", transition);
   }
 
-  return { beginDuty, finishDutyTrip, markTracking, endDuty };
-}
+  async function queuePosition(tx: Statements, duty: DutyRecord, position: DutyPosition): Promise<void> {
+    await queue(tx, duty, "position", position);
+    const positions = "FROM driver_duty_queue WHERE subject = ? AND kind = 'position'";
+    await tx.run(
+      `DELETE ${positions} AND seq > (SELECT min(seq) ${positions})
+      AND seq < (SELECT seq ${positions} ORDER BY seq DESC LIMIT 1 OFFSET ${dutyPositionCapacity - 2})`,
+      [duty.subject, duty.subject, duty.subject],
+    );
+  }
 
-export async function queuePosition(tx: Statements, duty: DutyRecord, position: DutyPosition): Promise<void> {
-  await queue(tx, duty, "position", position);
-  const positions = "FROM driver_duty_queue WHERE subject = ? AND kind = 'position'";
-  await tx.run(
-    `DELETE ${positions} AND seq > (SELECT min(seq) ${positions})
-    AND seq < (SELECT seq ${positions} ORDER BY seq DESC LIMIT 1 OFFSET ${dutyPositionCapacity - 2})`,
-    [duty.subject, duty.subject, duty.subject],
-  );
-}
+  async function queue(
+    tx: Statements,
+    { subject, id, started }: DutyRecord,
+    kind: "transition" | "position",
+    record: DutyTransition | DutyPosition,
+  ): Promise<void> {
+    const recordedAt = new Date(recordTime(Date.parse(record.recordedAt))).toISOString();
+    await tx.run(
+      `INSERT INTO driver_duty_queue (subject, duty, started, client, kind, payload)
+      VALUES (?, ?, ?, ?, ?, ?)`,
+      [subject, id, recordTime(started), record.clientId, kind, JSON.stringify({ ...record, recordedAt })],
+    );
+  }
 
-async function queue(
-  tx: Statements,
-  { subject, id, started }: DutyRecord,
-  kind: "transition" | "position",
-  record: DutyTransition | DutyPosition,
-): Promise<void> {
-  await tx.run(
-    `INSERT INTO driver_duty_queue (subject, duty, started, client, kind, payload)
-    VALUES (?, ?, ?, ?, ?, ?)`,
-    [subject, id, started, record.clientId, kind, JSON.stringify(record)],
-  );
+  return { beginDuty, finishDutyTrip, markTracking, endDuty, queuePosition };
 }
 
 /** Forgets scopes that ran out and what the server would no longer take. */

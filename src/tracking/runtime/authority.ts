@@ -6,7 +6,7 @@ import { CONSENT_MARKER_KEY, sessionEndedKey } from "../base/keys";
 import { type TrackingOperations } from "../base/operations";
 
 export interface AuthorityOps extends Pick<TrackingOperations, "isTestDriver" | "allowDriverDutySession"> {
-  /** False when the secure store can't be read, too. */
+  /** Fails when the secure store can't be read: that neither allows a recording nor ends it. */
   hasConsentMarker(grant: TrackingGrant): Promise<boolean>;
   clearConsentMarker(): Promise<void>;
   /** Forbids matching grants to record for as long as the process lives. */
@@ -53,8 +53,7 @@ export function authorityOps(rt: Runtime, ops: Needs): AuthorityOps {
       if (consentId === undefined) return false;
       const read = () => secureStore.get(CONSENT_MARKER_KEY);
       // Asked every second for a whole shift, a busy key store fails now and then.
-      const marker = read().catch(read);
-      return (await marker.catch(() => null)) === consentId;
+      return (await read().catch(read)) === consentId;
     },
     clearConsentMarker: () => secureStore.delete(CONSENT_MARKER_KEY).catch(() => undefined),
 

@@ -269,7 +269,8 @@ export function captureOps(rt: Runtime, ops: Needs): CaptureOps {
     const recent = fixes.filter(({ timestamp }) => timestamp >= state.lastNativeStart);
     for (const fix of eligibleTripFixes(grant, recent.map(tripFixFromLocation), clock.now())) {
       if (!isCurrent(batch)) break;
-      await queueTripPosition(tx, grant, deps.random.uuid(), fix);
+      const recordedAt = deps.recordTime(fix.recordedAt);
+      await queueTripPosition(tx, grant, deps.random.uuid(), { ...fix, recordedAt });
       grant.last = fix;
     }
     if (grant.last !== last) await saveGrant(tx, grant);

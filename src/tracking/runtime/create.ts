@@ -207,7 +207,7 @@ function createRuntime(deps: TrackingDeps): Runtime {
     deps,
     state: createTrackingState(clock.now()),
     serialize: createChain(),
-    duty: createDutyStore(random),
+    duty: createDutyStore(random, deps.recordTime),
     safety: createSafetyStore({ clock, random, ...diagnostics }),
     endedWatchdogs: createEndedWatchdogs({ clock, cleanUp }),
     intervalMotion: createDutyMotionAccumulator(),

@@ -4,7 +4,6 @@ import { type Statements } from "../../device/database";
 import { type LocationFix } from "../../device/location";
 import { type MovementState, type Runtime } from "../base/contracts";
 import { deadline, type DutyRecord, saveDuty } from "../base/duty-record";
-import { queuePosition } from "../base/duty-store";
 import { isPrecise, safetyFixFromLocation } from "../base/fixes";
 import { type TrackingGrant } from "../base/grant";
 import { grantSamplingPlan } from "../base/sampling";
@@ -45,7 +44,7 @@ export function dutyFixOps(rt: Runtime, ops: Needs): DutyFixOps {
       if (!reading || !isPrecise(fix) || !isSampleDue(duty, movement, fix.timestamp)) continue;
       const { data: position } = DutyPositionSchema.safeParse(describe(duty, fix, reading));
       if (!position) continue;
-      await queuePosition(tx, duty, position);
+      await rt.duty.queuePosition(tx, duty, position);
       duty.lastFix = fix.timestamp;
     }
     const hasChanged = duty.lastFix !== lastFix || duty.stationarySince !== stationarySince;

@@ -3,7 +3,7 @@ import { dutyPosition } from "@tarvo/domain/delivery/testing/duty";
 import { type Fault, faults } from "../../../standin/misbehaviour";
 import { createSqliteKv } from "../../services/sql/key-value";
 import { type DutyRecord } from "../base/duty-record";
-import { createDutyStore, queuePosition } from "../base/duty-store";
+import { createDutyStore } from "../base/duty-store";
 import { readFleetDelivery } from "../base/fleet-store";
 import { dutyUploadAfterKey } from "../base/keys";
 import { createWorkDay, salem, type WorkApp } from "../testing/work-day";
@@ -16,14 +16,14 @@ async function startDuty(seed = 1) {
   const day = createWorkDay(salem, seed);
   const app = await day.openApp();
   const { clock, requests, subject, platform } = day;
-  const store = createDutyStore(app.services.phone.random);
+  const store = createDutyStore(app.services.phone.random, (at) => at);
   const duty = await store.beginDuty(app.db, { subject, trip: null, at: clock.now() });
   await store.markTracking(app.db, duty, true, clock.now());
 
   const drive = async (count: number, by: WorkApp = app, on: DutyRecord = duty) => {
     for (let number = 0; number < count; number += 1) {
       await clock.advance(MINUTE);
-      await queuePosition(by.db, on, positionAt(clock.now(), by.services.phone.random.uuid(), on.trip));
+      await store.queuePosition(by.db, on, positionAt(clock.now(), by.services.phone.random.uuid(), on.trip));
     }
   };
   const sent = () =>

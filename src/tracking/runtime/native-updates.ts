@@ -1,4 +1,5 @@
 import { pause } from "../../async/clock";
+import { withTimeLimit } from "../../async/time-limit";
 import { type Statements } from "../../device/database";
 import { type LocationUpdateOptions } from "../../device/location";
 import { translate } from "../../i18n/translate";
@@ -106,10 +107,13 @@ export function nativeUpdateOps({ deps, state }: Runtime, ops: Needs): NativeUpd
     ops.stopDutySensors();
   }
 
+  /** A service that hangs would hold up the sign-out, and whoever signs in next. */
+  const stopUpdates = () => withTimeLimit(clock, CONFIRMATION_MS, () => location.stopUpdates(LOCATION_TASK));
+
   async function stopNative(subject?: string, mode: StopMode = "end"): Promise<void> {
     stopDutyCollection();
     ops.cancelSafety();
-    const stopped = location.stopUpdates(LOCATION_TASK);
+    const stopped = stopUpdates();
     await Promise.allSettled([stopped, ops.clearConsentMarker(), ops.disarmTrackingWatchdog(subject, mode)]);
     await stopped;
   }
@@ -130,7 +134,7 @@ export function nativeUpdateOps({ deps, state }: Runtime, ops: Needs): NativeUpd
     suspendNativeTracking: async () => {
       stopDutyCollection();
       ops.cancelSafety();
-      await location.stopUpdates(LOCATION_TASK);
+      await stopUpdates();
     },
     stopIfGrantIsMissing: async (db) => {
       if (await readGrant(db)) return;

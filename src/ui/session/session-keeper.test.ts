@@ -124,6 +124,16 @@ test("a driver's customers stand in no file of the phone after the sign-out", as
   expect(naming()).toEqual([]);
 });
 
+test("a location service that hangs keeps nobody from signing in or out", async () => {
+  const world = createWholeApp();
+  const app = world.startApp();
+  world.phone.faults.set("stopUpdates", "hang");
+  await world.signIn(app, named("Salem Alharbi"));
+  expect(app.session.getState().status).toBe("signedIn");
+  await world.until(app.session.signOut());
+  expect(app.session.getState().status).toBe("signedOut");
+});
+
 test("a double tap on the way out signs out once", async () => {
   const world = createWholeApp();
   const app = world.startApp();
