@@ -31,6 +31,9 @@ const settings = {
   EXPO_PUBLIC_AUTH_AUTHORITY: "/",
   EXPO_PUBLIC_AUTH_CLIENT_ID: "field-app",
   EXPO_PUBLIC_AUTH_DOMAIN: "/",
+  // The platform names the desk, and its people have accepted no terms.
+  EXPO_PUBLIC_DISPATCH_PHONE: process.env.EXPO_PUBLIC_DISPATCH_PHONE ?? "",
+  EXPO_PUBLIC_TERMS_VERSION: process.env.EXPO_PUBLIC_TERMS_VERSION ?? "",
 };
 
 function* filesOf(path: string): Generator<string> {

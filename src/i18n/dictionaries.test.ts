@@ -1,4 +1,5 @@
 import { DRIVER_DUTY } from "@tarvo/domain/delivery/duty";
+import { TRIP_TRACKING_MAX_MS } from "@tarvo/domain/delivery/vocabulary";
 import { ar } from "./ar";
 import { bn } from "./bn";
 import { foldDigits } from "./display";
@@ -42,6 +43,7 @@ const labelsNamed: Partial<Record<TranslationKey, TranslationKey[]>> = {
 };
 
 const hours = DRIVER_DUTY.maxMs / 3_600_000;
+const tripHours = TRIP_TRACKING_MAX_MS / 3_600_000;
 const afterTrip = DRIVER_DUTY.afterTripMs / 60_000;
 const interval = DRIVER_DUTY.movingIntervalMs / 1_000;
 const days = DRIVER_DUTY.retentionDays;
@@ -52,8 +54,8 @@ const promisedTimes: Partial<Record<TranslationKey, number[]>> = {
   "driver.duty.notice.often.body": [interval],
   "driver.duty.notice.kept.body": [days],
   "driver.duty.notice.ends.body": [afterTrip, hours],
-  "driver.tracking.disclosure": [hours],
-  "driver.tracking.wallDisclosure": [hours],
+  "driver.tracking.disclosure": [tripHours],
+  "driver.tracking.wallDisclosure": [tripHours],
 };
 
 const placeholders = (text: string) => [...new Set(text.match(/\{\w+\}/g))].sort().join(" ");

@@ -218,7 +218,7 @@ export function createVisitDay(deps: VisitDayDeps) {
         const { data, offline } = await loadVisitPreparation(client, customerNo, entry);
         show({ preparation: data, cached: offline });
       } catch {
-        show({ preparation: null, cached: false, error: "salesman.connectionError" });
+        show({ preparation: null, error: "salesman.connectionError" });
       }
     });
   }

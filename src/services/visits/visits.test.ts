@@ -193,9 +193,10 @@ describe("visit preparation", () => {
     expect(await loadVisitPreparation(client, "C 1", entry)).toEqual({ data: planned, offline: false });
     expect(requests[0]?.url).toBe("https://api.test/v1/customers/C%201/visit-preparation?receivers=true");
     answer = () => new Promise(() => undefined);
-    const silent = loadVisitPreparation(client, "C 1", entry);
+    const silent: unknown[] = [];
+    void loadVisitPreparation(client, "C 1", entry).then((loaded) => silent.push(loaded));
     await simulated.clock.advance(15_000);
-    expect(await silent).toEqual({ data: planned, offline: true });
+    expect(silent).toEqual([{ data: planned, offline: true }]);
     answer = () => new Response('{"customer":{"cust', { headers: { "Content-Type": "application/json" } });
     expect(await loadVisitPreparation(client, "C 1", entry)).toEqual({ data: planned, offline: true });
     simulated.setOnline(false);

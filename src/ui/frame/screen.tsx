@@ -1,10 +1,10 @@
 import { type ReactNode, useState } from "react";
 import { StyleSheet, View } from "react-native";
-import { AdaptedText, Button, Confirm, SteadyScroll } from "../kit";
+import { AdaptedText, Confirm, Notice, SteadyScroll } from "../kit";
 import { useAuth } from "../session/auth-context";
 import { useT } from "../theme/i18n";
 import { useTheme } from "../theme/theme";
-import { radius, spacing } from "../theme/tokens";
+import { spacing } from "../theme/tokens";
 import { Footer } from "./footer";
 import { MobileBar } from "./mobile-bar";
 import { PageFrame } from "./page-frame";
@@ -15,10 +15,12 @@ interface ScreenProps {
   showSignOut?: boolean;
   /** Something on the page is lost with a sign-out. */
   asksToSignOut?: boolean;
+  /** Below the body, in sight wherever the page is. */
+  banner?: ReactNode;
 }
 
 /** The plain page: top bar, title, and a body that scrolls. */
-export function Screen({ title, children, showSignOut = true, asksToSignOut = false }: ScreenProps) {
+export function Screen({ title, children, showSignOut = true, asksToSignOut = false, banner }: ScreenProps) {
   const palette = useTheme();
   const t = useT();
   const { status, session, signInEnded, signOut } = useAuth();
@@ -46,16 +48,13 @@ export function Screen({ title, children, showSignOut = true, asksToSignOut = fa
         contentContainerStyle={styles.body}
       >
         {signedIn && signInEnded && (
-          <View
-            role="alert"
-            style={[styles.alert, { backgroundColor: palette.warningSurface, borderColor: palette.warning }]}
-          >
-            <AdaptedText weight="600">{t("signIn.ended")}</AdaptedText>
-            <Button title={t("signIn.again")} onPress={leave} />
-          </View>
+          <Notice tone="danger" action={{ label: t("signIn.again"), onPress: leave }}>
+            {t("signIn.ended")}
+          </Notice>
         )}
         {children}
       </SteadyScroll>
+      {banner}
       {asking && (
         <Footer>
           <Confirm
@@ -82,5 +81,4 @@ const styles = StyleSheet.create({
   /** Leaves a question below it the room that it needs. */
   scroller: { flex: 1, minHeight: "30%" },
   body: { gap: spacing.md, padding: spacing.md },
-  alert: { gap: 12, borderWidth: 1, borderRadius: radius.md, padding: spacing.md },
 });

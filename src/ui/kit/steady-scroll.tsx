@@ -8,7 +8,7 @@ import {
   useRef,
   useState,
 } from "react";
-import { ScrollView, type ScrollViewProps, View, type ViewProps } from "react-native";
+import { ScrollView, type ScrollViewProps, StyleSheet, View, type ViewProps } from "react-native";
 import { createSteadyPage, type Placed, type SteadyPage } from "./steady-page";
 import { TapShield } from "./tap-shield";
 
@@ -48,6 +48,8 @@ export function SteadyScroll({ ref, contentContainerStyle, children, ...props }:
       <ScrollView
         {...props}
         ref={view}
+        // Lets a short page stand in the middle.
+        contentContainerStyle={styles.whole}
         scrollEventThrottle={16}
         onScroll={({ nativeEvent }) => page.scrolled(nativeEvent.contentOffset.y)}
         onContentSizeChange={page.resized}
@@ -90,6 +92,8 @@ export function Opened(props: ViewProps) {
     </View>
   );
 }
+
+const styles = StyleSheet.create({ whole: { flexGrow: 1 } });
 
 /** React Native's types don't tell yet what its elements can do. */
 const placed = (element: unknown) => element as Placed;

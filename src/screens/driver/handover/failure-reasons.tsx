@@ -1,9 +1,12 @@
 import { STOP_FAILURE_REASONS, type StopFailureReason } from "@tarvo/domain/delivery/vocabulary";
-import { Pressable, StyleSheet, View } from "react-native";
+import { Pressable, StyleSheet, useWindowDimensions, View } from "react-native";
 import { AdaptedText, Card, InfoButton, layout } from "../../../ui/kit";
 import { useT } from "../../../ui/theme/i18n";
 import { useTheme } from "../../../ui/theme/theme";
 import { radius, spacing } from "../../../ui/theme/tokens";
+
+/** Of a reason; with larger letters it needs more. */
+const MIN_WIDTH = 132;
 
 interface FailureReasonsProps {
   selected: StopFailureReason | "";
@@ -47,6 +50,7 @@ interface ReasonProps {
 
 function Reason({ label, checked, disabled, onPress }: ReasonProps) {
   const palette = useTheme();
+  const { fontScale } = useWindowDimensions();
   const ring = { borderColor: checked ? palette.onPrimary : palette.textMuted };
   return (
     <Pressable
@@ -58,7 +62,7 @@ function Reason({ label, checked, disabled, onPress }: ReasonProps) {
       style={({ pressed }) => [
         layout.row,
         styles.option,
-        { backgroundColor: checked ? palette.primary : palette.subtle },
+        { flexBasis: MIN_WIDTH * fontScale, backgroundColor: checked ? palette.primary : palette.subtle },
         (pressed || disabled) && styles.faded,
       ]}
     >
@@ -80,7 +84,6 @@ const styles = StyleSheet.create({
   option: {
     minHeight: 64,
     flexGrow: 1,
-    flexBasis: 132,
     borderRadius: radius.md,
     paddingHorizontal: 12,
     paddingVertical: spacing.sm,

@@ -1,6 +1,6 @@
 import { useState } from "react";
 import { View } from "react-native";
-import { Button, Card, Choice, Field, layout, Notice } from "../../../ui/kit";
+import { Button, Card, Choice, Field, layout, Notice, Opened } from "../../../ui/kit";
 import { useT } from "../../../ui/theme/i18n";
 import { type Departure } from "./departure";
 import { type LoadDifference, type LoadSteps } from "./use-load-steps";
@@ -26,7 +26,7 @@ export function DepartureCard({ waitsFor, steps }: DepartureCardProps) {
       {waitsFor && <Notice>{t(waitsFor)}</Notice>}
       <Button title={t("driver.load.report")} variant="secondary" onPress={() => setOpen(!open)} />
       {open && (
-        <>
+        <Opened style={layout.stack}>
           <View role="radiogroup" aria-label={t("driver.load.report")} style={layout.stack}>
             {(["missing", "extra"] as const).map((one) => (
               <Choice
@@ -43,7 +43,7 @@ export function DepartureCard({ waitsFor, steps }: DepartureCardProps) {
             disabled={steps.busy || item.trim() === ""}
             onPress={() => void report()}
           />
-        </>
+        </Opened>
       )}
     </Card>
   );

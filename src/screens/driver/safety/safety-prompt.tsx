@@ -1,9 +1,9 @@
 import { useEffect, useMemo, useSyncExternalStore } from "react";
-import { Modal, ScrollView, StyleSheet } from "react-native";
+import { Modal, StyleSheet } from "react-native";
 import { SafeAreaProvider, SafeAreaView } from "react-native-safe-area-context";
 import { phone } from "../../../device/phone";
 import { tracking } from "../../../tracking";
-import { Button, TapShield, useCountedModal, useCrashCountdownPriority } from "../../../ui/kit";
+import { Button, SteadyScroll, TapShield, useCountedModal, useCrashCountdownPriority } from "../../../ui/kit";
 import { DirectedView } from "../../../ui/theme/directed-view";
 import { useT } from "../../../ui/theme/i18n";
 import { useTheme } from "../../../ui/theme/theme";
@@ -44,9 +44,9 @@ export function SafetyPrompt({ subject }: { subject: string }) {
           <DirectedView style={styles.fill}>
             {/* With an answer "I need help" moves to where "I'm OK" was. */}
             <TapShield topic={`${crash.id} ${crash.latest}`} style={styles.fill}>
-              <ScrollView contentContainerStyle={styles.content}>
+              <SteadyScroll contentContainerStyle={styles.content}>
                 <CrashQuestion key={crash.id} subject={subject} prompt={prompt} state={state} crash={crash} />
-              </ScrollView>
+              </SteadyScroll>
             </TapShield>
           </DirectedView>
         </SafeAreaView>

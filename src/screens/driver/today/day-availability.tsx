@@ -2,7 +2,7 @@ import { useState } from "react";
 import { View } from "react-native";
 import { services } from "../../../services";
 import { useBusy } from "../../../ui/busy";
-import { AdaptedText, Button, Card, layout } from "../../../ui/kit";
+import { AdaptedText, Button, Card, layout, Opened } from "../../../ui/kit";
 import { useT } from "../../../ui/theme/i18n";
 
 interface DayAvailabilityProps {
@@ -63,11 +63,11 @@ export function DayAvailability({
         </AdaptedText>
       )}
       {failed && (
-        <View role="alert">
+        <Opened role="alert">
           <AdaptedText size="sm" tone="danger">
             {t("driver.availability.error")}
           </AdaptedText>
-        </View>
+        </Opened>
       )}
     </Card>
   );

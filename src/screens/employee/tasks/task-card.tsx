@@ -4,7 +4,17 @@ import { memo } from "react";
 import { Pressable, StyleSheet, View } from "react-native";
 import { sharedLocale } from "../../../i18n/locales";
 import { dotted, written } from "../../../i18n/written";
-import { AdaptedText, Button, Card, Field, layout, Notice, SwitchButton, TapShield } from "../../../ui/kit";
+import {
+  AdaptedText,
+  Button,
+  Card,
+  Field,
+  layout,
+  Notice,
+  Opened,
+  SwitchButton,
+  TapShield,
+} from "../../../ui/kit";
 import { Glyph } from "../../../ui/theme/glyph";
 import { useI18n } from "../../../ui/theme/i18n";
 import { marks } from "../../../ui/theme/marks";
@@ -70,7 +80,7 @@ function TaskDetails({ task, busy, earlier, hasEarlier, draft, work }: TaskProps
   const text = draft.trim();
   const send = (action: WorkTaskUpdate) => void work.update(task.id, action);
   return (
-    <>
+    <Opened style={styles.details}>
       {task.detail !== "" && <Labelled label={t("work.expected")} text={task.detail} />}
       {task.meetingSummary && <Labelled label={t("work.meeting")} text={task.meetingSummary} />}
       {task.steps.map((step, index) => (
@@ -122,7 +132,7 @@ function TaskDetails({ task, busy, earlier, hasEarlier, draft, work }: TaskProps
           />
         </>
       )}
-    </>
+    </Opened>
   );
 }
 
@@ -181,5 +191,6 @@ function Messages({ messages }: { messages: readonly WorkMessage[] }) {
 }
 
 const styles = StyleSheet.create({
+  details: { gap: 12 },
   step: { minHeight: 48, borderBottomWidth: StyleSheet.hairlineWidth, paddingVertical: spacing.sm },
 });

@@ -1,8 +1,9 @@
-import { useContext } from "react";
+import { useContext, useState } from "react";
 import { StyleSheet, View } from "react-native";
 import { policyLabels } from "../../../ui/frame/policy-labels";
-import { Button, SwitchButton } from "../../../ui/kit";
+import { Button, Confirm, Opened, SwitchButton } from "../../../ui/kit";
 import { useAuth } from "../../../ui/session/auth-context";
+import { useT } from "../../../ui/theme/i18n";
 import { useTheme } from "../../../ui/theme/theme";
 import { spacing } from "../../../ui/theme/tokens";
 import { PolicyLanguage, TextInPolicyLanguage } from "./policy-language";
@@ -78,10 +79,25 @@ function Problem({ kind, onLayout }: ProblemProps) {
   );
 }
 
+/** Asks first: the terms may stand over a visit in progress, which a sign-out deletes. */
 function Decline({ variant }: { variant: "primary" | "secondary" }) {
   const { signOut } = useAuth();
+  const t = useT();
+  const [asking, setAsking] = useState(false);
   const labels = policyLabels[useContext(PolicyLanguage)];
-  return <Button variant={variant} title={labels.decline} onPress={() => void signOut()} />;
+  if (!asking) return <Button variant={variant} title={labels.decline} onPress={() => setAsking(true)} />;
+  return (
+    <Opened>
+      <Confirm
+        danger
+        title={t("driver.signOut.title")}
+        confirmLabel={t("signOut")}
+        cancelLabel={t("driver.signOut.keep")}
+        onConfirm={() => void signOut()}
+        onCancel={() => setAsking(false)}
+      />
+    </Opened>
+  );
 }
 
 function Accepted({ state, manage, choose, goOn }: PolicyDecisionProps) {

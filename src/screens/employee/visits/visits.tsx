@@ -2,7 +2,7 @@ import { View } from "react-native";
 import { formatDateTime } from "../../../i18n/translate";
 import { identity } from "../../../services/sign-in/identity";
 import { Screen } from "../../../ui/frame/screen";
-import { Button, Card, layout, TapShield, TextAsWritten } from "../../../ui/kit";
+import { Button, Card, layout, NoticeStack, TapShield, TextAsWritten } from "../../../ui/kit";
 import { useAuth } from "../../../ui/session/auth-context";
 import { useI18n } from "../../../ui/theme/i18n";
 import { QuoteFollowUps } from "../quote-follow-ups";
@@ -31,10 +31,11 @@ function Today({ token }: { token: string }) {
 
 function OpenPage(page: VisitPage) {
   const { t } = useI18n();
-  const { visit, preparation } = page.state;
+  const { visit, preparation, error } = page.state;
+  const banner = error && <NoticeStack notices={[{ key: error, tone: "danger", label: t(error) }]} />;
   if (visit) {
     return (
-      <Screen asksToSignOut title={t("salesman.endVisit")}>
+      <Screen asksToSignOut title={t("salesman.endVisit")} banner={banner}>
         <DayStatus {...page} />
         <VisitFormPage {...page} visit={visit} />
       </Screen>
@@ -42,14 +43,14 @@ function OpenPage(page: VisitPage) {
   }
   if (preparation) {
     return (
-      <Screen title={t("salesman.prep")}>
+      <Screen title={t("salesman.prep")} banner={banner}>
         <DayStatus {...page} />
         <VisitPreparationPage {...page} preparation={preparation} />
       </Screen>
     );
   }
   return (
-    <Screen title={t("salesman.today")}>
+    <Screen title={t("salesman.today")} banner={banner}>
       <DayStatus {...page} />
       <QuoteFollowUps rows={page.state.quoteRows} />
       {page.state.quoteRefreshFailed && <TextAsWritten>{t("salesman.quoteRefreshFailed")}</TextAsWritten>}
@@ -61,7 +62,7 @@ function OpenPage(page: VisitPage) {
 /** What waits to be sent, and what the user should know of the last steps. */
 function DayStatus({ day, state }: VisitPage) {
   const { locale, t } = useI18n();
-  const { pendingCount, lastSync, ready, busy, error } = state;
+  const { pendingCount, lastSync, ready, busy } = state;
   return (
     <>
       <Card>
@@ -82,11 +83,6 @@ function DayStatus({ day, state }: VisitPage) {
           onPress={() => void day.refresh({ force: true })}
         />
       </Card>
-      {error && (
-        <TextAsWritten role="alert" tone="danger">
-          {t(error)}
-        </TextAsWritten>
-      )}
       {state.cached && <TextAsWritten>{t("salesman.cached")}</TextAsWritten>}
       {state.syncRetry && <TextAsWritten>{t("salesman.syncRetry")}</TextAsWritten>}
       {state.saved && <TextAsWritten tone="success">{t("salesman.saved")}</TextAsWritten>}
