@@ -1,14 +1,14 @@
 import { createSteadyPage, type Placed } from "./steady-page";
 
-const VIEW = 400;
-
-/** A page of rows, of which the view shows a part; `heights` may change at any time. */
+/** A page of rows, of which the view shows a part; `heights` and the view's may change at any time. */
 function openPage(heights: Record<string, number>) {
   let scrolled = 0;
+  const size = { view: 400, room: 0 };
   const rect = (top: number, height: number) => ({ top, bottom: top + height });
   const root = { isConnected: true, parentElement: null };
-  const view: Placed = { ...root, getBoundingClientRect: () => rect(0, VIEW) };
-  const content: Placed = { ...root, getBoundingClientRect: () => rect(-scrolled, 0) };
+  const view: Placed = { ...root, getBoundingClientRect: () => rect(0, size.view) };
+  const whole = () => Object.values(heights).reduce((sum, one) => sum + one, 0);
+  const content: Placed = { ...root, getBoundingClientRect: () => rect(-scrolled, whole()) };
   const row = (name: string): Placed => ({
     get isConnected() {
       return name in heights;
@@ -20,13 +20,14 @@ function openPage(heights: Record<string, number>) {
       return rect(above - scrolled, heights[name]!);
     },
   });
-  const page = createSteadyPage();
+  const page = createSteadyPage((room) => (size.room = room));
   const scrollTo = (y: number) => {
     scrolled = y;
     page.scrolled(y);
   };
-  page.hold({ view, content, scrollTo });
-  return { page, row, heights, scrollTo, scrolled: () => scrolled };
+  const draw = () => page.hold({ view, content, scrollTo });
+  draw();
+  return { page, row, heights, size, draw, scrollTo, scrolled: () => scrolled };
 }
 
 test.each([
@@ -78,4 +79,21 @@ test("a tap may remove what it hit: then what stood around it stays", () => {
   heights.head = 450;
   page.settle();
   expect(scrolled()).toBe(150);
+});
+
+test("a page at its end stays where it is when a line below it goes", () => {
+  const { size, draw, scrollTo, scrolled, page } = openPage({ rows: 1000 });
+  scrollTo(600);
+  size.view = 450;
+  draw();
+  expect(size.room).toBe(50);
+  page.resized();
+  expect(scrolled()).toBe(600);
+  // A keyboard that closes gives back more than a line.
+  size.view = 800;
+  draw();
+  expect(size.room).toBe(50);
+  scrollTo(0);
+  draw();
+  expect(size.room).toBe(0);
 });

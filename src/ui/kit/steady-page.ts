@@ -1,5 +1,8 @@
 import { minTouchTarget, spacing } from "../theme/tokens";
 
+/** What gives the page more room, such as a keyboard that closes, is no line. */
+const LINE_MAX = 2 * minTouchTarget;
+
 /** An element, of React Native or of the browser. */
 export interface Placed {
   isConnected: boolean;
@@ -19,10 +22,19 @@ interface PageParts {
 
 export type SteadyPage = ReturnType<typeof createSteadyPage>;
 
-/** Scrolls a page so that what was touched last stays where it is while things above it come and go. */
-export function createSteadyPage() {
+function heightOf(element: Placed): number {
+  const { top, bottom } = element.getBoundingClientRect();
+  return bottom - top;
+}
+
+/**
+ * Scrolls a page so that what was touched last stays where it is while things above it come and go. `makeRoom`
+ * gives it so much more space below its content.
+ */
+export function createSteadyPage(makeRoom: (height: number) => void) {
   let page: PageParts | null = null;
   let offset = 0;
+  let viewHeight = 0;
   /** Where the page was told to scroll, until it is there. */
   let wanted: number | null = null;
   /** The touched element and those around it, the innermost first: a tap may remove what it hit. */
@@ -41,8 +53,7 @@ export function createSteadyPage() {
     const [row] = touched;
     if (!page || !row) return;
     const { content, view } = page;
-    const { top, bottom } = view.getBoundingClientRect();
-    const height = bottom - top;
+    const height = heightOf(view);
     const before = row.top;
     for (const one of touched) one.top = topIn(content, one.element);
 
@@ -53,8 +64,7 @@ export function createSteadyPage() {
       const start = topIn(content, element);
       if (kind === "warning" && start >= offset) next = Math.min(next, start);
       if (kind === "opened") {
-        const { bottom: end, top: begin } = element.getBoundingClientRect();
-        const whole = start + end - begin + spacing.md - height;
+        const whole = start + heightOf(element) + spacing.md - height;
         next = Math.max(next, Math.min(whole, row.top - minTouchTarget));
       }
     }
@@ -65,11 +75,24 @@ export function createSteadyPage() {
     page.scrollTo(next);
   }
 
+  /** When a line below the view goes, a page at its end would slide down by as much. */
+  function keepEnd({ view, content }: PageParts): void {
+    if (offset === 0) return makeRoom(0);
+    const height = heightOf(view);
+    const grown = height - viewHeight;
+    viewHeight = height;
+    if (grown <= 0 || grown > LINE_MAX) return;
+    const room = Math.max(0, offset + height - heightOf(content));
+    if (room > 0) wanted = offset;
+    makeRoom(room);
+  }
+
   return {
     settle,
 
     hold(parts: PageParts): void {
       page = parts;
+      keepEnd(parts);
     },
 
     touch(target: Placed): void {
@@ -91,6 +114,7 @@ export function createSteadyPage() {
 
     scrolled(y: number): void {
       offset = y;
+      if (page) viewHeight = heightOf(page.view);
       if (wanted !== null && Math.abs(wanted - y) < 1) wanted = null;
     },
 

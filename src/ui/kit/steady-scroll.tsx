@@ -29,7 +29,8 @@ interface SteadyScrollProps extends Omit<ScrollViewProps, "ref"> {
 export function SteadyScroll({ ref, contentContainerStyle, children, ...props }: SteadyScrollProps) {
   const view = useRef<ScrollView>(null);
   const content = useRef<ComponentRef<typeof View>>(null);
-  const [page] = useState(createSteadyPage);
+  const [room, setRoom] = useState(0);
+  const [page] = useState(() => createSteadyPage(setRoom));
   const scrollTo = (y: number) => view.current?.scrollTo({ y, animated: false });
   useImperativeHandle(ref, () => ({
     scrollTo: (y) => {
@@ -43,6 +44,7 @@ export function SteadyScroll({ ref, contentContainerStyle, children, ...props }:
     page.hold({ view: placed(view.current), content: placed(content.current), scrollTo });
     page.settle();
   });
+  useLayoutEffect(() => page.resized(), [page, room]);
   return (
     <PageInSight value={page}>
       <ScrollView
@@ -66,6 +68,7 @@ export function SteadyScroll({ ref, contentContainerStyle, children, ...props }:
         >
           {children}
         </View>
+        <View style={{ height: room }} />
       </ScrollView>
     </PageInSight>
   );
