@@ -62,6 +62,8 @@ play("terms that can't be confirmed show the way on, which stands at their end",
   await enforceTerms(app);
   await signIn(app, "Fahad Alqahtani");
   await seesAtOnce(app, "Try again");
+  await press(app, "Decline and sign out");
+  await press(app, "Stay");
   stop();
   await press(app, "Try again");
   await press(app, "I agree to the workplace terms");

@@ -1,7 +1,7 @@
 import { useContext, useState } from "react";
 import { StyleSheet, View } from "react-native";
 import { policyLabels } from "../../../ui/frame/policy-labels";
-import { Button, Confirm, Opened, SwitchButton } from "../../../ui/kit";
+import { Button, Confirm, SwitchButton } from "../../../ui/kit";
 import { useAuth } from "../../../ui/session/auth-context";
 import { useT } from "../../../ui/theme/i18n";
 import { useTheme } from "../../../ui/theme/theme";
@@ -34,7 +34,7 @@ export function PolicyDecision(props: PolicyDecisionProps) {
     return (
       <>
         <Problem kind="changed" onLayout={showEnd} />
-        <Decline variant="primary" />
+        <Decline variant="primary" showEnd={showEnd} />
       </>
     );
   }
@@ -54,7 +54,7 @@ export function PolicyDecision(props: PolicyDecisionProps) {
           <Button title={labels.accept} disabled={busy || !accept} onPress={() => accept?.()} />
         </>
       )}
-      {!accepted && <Decline variant="secondary" />}
+      {!accepted && <Decline variant="secondary" showEnd={showEnd} />}
     </>
   );
 }
@@ -79,15 +79,19 @@ function Problem({ kind, onLayout }: ProblemProps) {
   );
 }
 
+interface DeclineProps extends Pick<PolicyDecisionProps, "showEnd"> {
+  variant: "primary" | "secondary";
+}
+
 /** Asks first: the terms may stand over a visit in progress, which a sign-out deletes. */
-function Decline({ variant }: { variant: "primary" | "secondary" }) {
+function Decline({ variant, showEnd }: DeclineProps) {
   const { signOut } = useAuth();
   const t = useT();
   const [asking, setAsking] = useState(false);
   const labels = policyLabels[useContext(PolicyLanguage)];
   if (!asking) return <Button variant={variant} title={labels.decline} onPress={() => setAsking(true)} />;
   return (
-    <Opened>
+    <View onLayout={showEnd}>
       <Confirm
         danger
         title={t("driver.signOut.title")}
@@ -96,7 +100,7 @@ function Decline({ variant }: { variant: "primary" | "secondary" }) {
         onConfirm={() => void signOut()}
         onCancel={() => setAsking(false)}
       />
-    </Opened>
+    </View>
   );
 }
 
