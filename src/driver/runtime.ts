@@ -76,8 +76,8 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, in
   let swept = false;
   /** How many steps wait for their turn. As long as there are any, photos stay behind. */
   let waitingTurns = 0;
-  /** Whether the server was asked for the trips; until then, photos stay behind as well. */
-  let hasAsked = false;
+  /** Today's trips are there, or the server won't give them. Until then, photos stay behind as well. */
+  let isAnswered = false;
   let photosPutOff = false;
   /** A forced pass has put photos off: the next one is forced for it. */
   let owesForce = false;
@@ -139,7 +139,7 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, in
         now: clock.now,
         // What the driver does meanwhile must not wait for every photo.
         photosWait: () => {
-          const wait = waitingTurns > 0 || !hasAsked;
+          const wait = waitingTurns > 0 || !isAnswered;
           photosPutOff ||= wait;
           return wait;
         },
@@ -218,8 +218,8 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, in
     if (outcome === "stopped") return;
     // Where the trips don't get through, photos would not either.
     const { today, days: shown } = snapshot.get();
-    if (!hasAsked && (shown[today] || (outcome !== "offline" && outcome !== "waking"))) {
-      hasAsked = true;
+    if (!isAnswered && (shown[today] || (outcome !== "offline" && outcome !== "waking"))) {
+      isAnswered = true;
       if (photosPutOff) later(sync());
     }
     cancelWakingRetry();
@@ -286,7 +286,7 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, in
     const isMoving = tripInProgress(shown, pendingEvents(pending));
     const isNewDay = !refreshing && driverDays(serverClock.now())[1] !== today;
     // The sign-in may hold again, and only an answer tells.
-    if (!storageOk || isNewDay || authRequired || !hasAsked || (isMoving && days.isOlderThan(RELOAD_MS)))
+    if (!storageOk || isNewDay || authRequired || !isAnswered || (isMoving && days.isOlderThan(RELOAD_MS)))
       later(refresh());
     else if (isMoving || pending.length > 0) later(sync());
     else if (loadError !== null) later(refresh());
@@ -362,7 +362,7 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, in
     /** The driver has signed out: nothing of the trips stays on the phone. Waiting steps do. */
     async forgetTrips(): Promise<void> {
       forgotten = true;
-      hasAsked = false;
+      isAnswered = false;
       snapshot.set({ days: {} });
       await storedTrips.clear().catch(() => undefined);
     },

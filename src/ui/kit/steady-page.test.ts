@@ -82,8 +82,9 @@ test("a tap may remove what it hit: then what stood around it stays", () => {
 });
 
 test("a page at its end stays where it is when a line below it goes", () => {
-  const { size, draw, scrollTo, scrolled, page } = openPage({ rows: 1000 });
+  const { size, draw, scrollTo, scrolled, page, row } = openPage({ rows: 1000 });
   scrollTo(600);
+  page.touch(row("rows"));
   size.view = 450;
   draw();
   expect(size.room).toBe(50);

@@ -100,6 +100,7 @@ export function createSteadyPage(makeRoom: (height: number) => void) {
       wanted = null;
       if (!page) return;
       offset = -topIn(page.view, page.content);
+      viewHeight = heightOf(page.view);
       for (let element: Placed | null = target; element && element !== page.content;) {
         touched.push({ element, top: topIn(page.content, element) });
         element = element.parentElement;
@@ -114,7 +115,6 @@ export function createSteadyPage(makeRoom: (height: number) => void) {
 
     scrolled(y: number): void {
       offset = y;
-      if (page) viewHeight = heightOf(page.view);
       if (wanted !== null && Math.abs(wanted - y) < 1) wanted = null;
     },
 

@@ -44,6 +44,7 @@ export function SteadyScroll({ ref, contentContainerStyle, children, ...props }:
     page.hold({ view: placed(view.current), content: placed(content.current), scrollTo });
     page.settle();
   });
+  // Only with its new room can the page go back to where it was.
   useLayoutEffect(() => page.resized(), [page, room]);
   return (
     <PageInSight value={page}>
