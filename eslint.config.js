@@ -136,6 +136,7 @@ module.exports = defineConfig([
         },
       ],
       "import/no-restricted-paths": ["error", { zones }],
+      "import/consistent-type-specifier-style": ["error", "prefer-inline"],
     },
   },
   {

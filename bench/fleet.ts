@@ -4,7 +4,7 @@ import {
   type PlannerOrder,
   type PlannerVehicle,
 } from "@tarvo/domain/fleet/dispatch/day-planner";
-import type { PlannerDriver } from "@tarvo/domain/fleet/dispatch/drivers";
+import { type PlannerDriver } from "@tarvo/domain/fleet/dispatch/drivers";
 import { estimateItemSize } from "@tarvo/domain/fleet/loads/size-estimate";
 import { SIZE_TYPES } from "@tarvo/domain/fleet/loads/size-types";
 import { stopLoad } from "@tarvo/domain/fleet/loads/truck-load";

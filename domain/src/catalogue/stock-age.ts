@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { calendarDate } from "../forms.ts";
+import { calendarDate } from "../fields.ts";
 
 /** What the age of a stock was reckoned from; "onyx" is the ERP's own ageing. */
 export const StockAgeBasisSchema = z.enum(["onyx", "purchase", "receipt", "movement"]);

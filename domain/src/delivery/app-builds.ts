@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { utcDateTime } from "../forms.ts";
+import { utcDateTime } from "../fields.ts";
 
 export const DriverAppBuildIdentity = z.strictObject({
   profile: z.literal("preview"),

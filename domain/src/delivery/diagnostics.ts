@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { afterFields, offsetDateTime, uuid } from "../forms.ts";
+import { afterFields, offsetDateTime, uuid } from "../fields.ts";
 
 /** Why position sharing was interrupted. */
 export const DiagnosticReasonSchema = z.enum([

@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { uuid } from "../forms.ts";
+import { uuid } from "../fields.ts";
 
 /** The notice that a driver reads before duty tracking starts. */
 export const DRIVER_NOTICE_VERSION = "driver-duty-2026-12-05-v4";

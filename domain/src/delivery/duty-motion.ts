@@ -1,4 +1,4 @@
-import type { DutyMotion } from "./duty.ts";
+import { type DutyMotion } from "./duty.ts";
 import { turnBetween } from "./geometry.ts";
 import { isDirection, isWithin, secondsBetween } from "./gps-fix.ts";
 import { DRIVING_SAFETY } from "./safety.ts";

@@ -1,5 +1,5 @@
 import { displacement, latestLegs, latestLegsAgree, representative } from "./duty-track.ts";
-import type { Displacement, LatestLegs } from "./duty-track.ts";
+import { type Displacement, type LatestLegs } from "./duty-track.ts";
 import { DRIVER_DUTY } from "./duty.ts";
 import { angleDifference, distanceMeters } from "./geometry.ts";
 import {

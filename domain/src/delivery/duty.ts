@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { afterFields, count, latitude, longitude, offsetDateTime, uuid } from "../forms.ts";
+import { afterFields, count, latitude, longitude, offsetDateTime, uuid } from "../fields.ts";
 
 /** Drivers consent to a notice that names these times: a changed notice needs a new `DRIVER_NOTICE_VERSION`. */
 export const DRIVER_DUTY = {

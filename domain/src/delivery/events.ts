@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { afterFields, latitude, longitude, offsetDateTime, trimmedText, uuid } from "../forms.ts";
+import { afterFields, latitude, longitude, offsetDateTime, trimmedText, uuid } from "../fields.ts";
 import { SignatureStrokesSchema } from "./signature.ts";
 import { LoadingCheckSchema } from "./trips.ts";
 import {

@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { afterFields, calendarDate, count, reportBroken } from "../forms.ts";
+import { afterFields, calendarDate, count, reportBroken } from "../fields.ts";
 import {
   EVIDENCE_REPORT_MAX_DAYS,
   REPORT_EVIDENCE_ITEMS,

@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { calendarDate, codeText, uuid } from "../forms.ts";
+import { calendarDate, codeText, uuid } from "../fields.ts";
 import { invoiceNumber } from "./planning-records.ts";
 import { INVOICE_MATCHES, STOP_STATUSES } from "./vocabulary.ts";
 

@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { offsetDateTime, uuid } from "../forms.ts";
+import { offsetDateTime, uuid } from "../fields.ts";
 import { DiagnosticReasonSchema } from "./diagnostics.ts";
 import { DutyPositionSchema } from "./duty.ts";
 

@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { calendarDate, utcDateTime, uuid } from "../forms.ts";
+import { calendarDate, utcDateTime, uuid } from "../fields.ts";
 import { LoadIssueSchema } from "./overrides.ts";
 import { manifestVersion, TruckRefSchema } from "./trips.ts";
 

@@ -1,6 +1,6 @@
-import type { TripEvent } from "./events.ts";
-import type { TripDetail } from "./trips.ts";
-import type { TripEventType } from "./vocabulary.ts";
+import { type TripEvent } from "./events.ts";
+import { type TripDetail } from "./trips.ts";
+import { type TripEventType } from "./vocabulary.ts";
 
 const LOAD_STEPS: readonly TripEventType[] = ["trip.load_issue", "stop.loaded", "stop.load_waived"];
 

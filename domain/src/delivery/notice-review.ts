@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { calendarDate, count, utcDateTime, uuid } from "../forms.ts";
+import { calendarDate, count, utcDateTime, uuid } from "../fields.ts";
 import { DriverNoticeChoiceSchema } from "./driver-notice.ts";
 
 const optionalText = z.string().nullish();

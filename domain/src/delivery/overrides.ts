@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { calendarDate, codeText, count, queryNumber, trimmedText, utcDateTime, uuid } from "../forms.ts";
+import { calendarDate, codeText, count, queryNumber, trimmedText, utcDateTime, uuid } from "../fields.ts";
 
 /** A change to a planned trip that someone entitled has to approve. */
 export const DispatchChangeSchema = z.discriminatedUnion("type", [

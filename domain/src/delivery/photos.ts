@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { latitude, longitude, offsetDateTime, uuid } from "../forms.ts";
+import { latitude, longitude, offsetDateTime, uuid } from "../fields.ts";
 import { PHOTO_STAGES, POD_PHOTO_MAX_BYTES } from "./vocabulary.ts";
 
 export const PhotoUploadRequestSchema = z.strictObject({

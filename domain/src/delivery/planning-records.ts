@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { calendarDate, codeText, trimmedText, uuid } from "../forms.ts";
+import { calendarDate, codeText, trimmedText, uuid } from "../fields.ts";
 import { EmployeeRefSchema, TripDetailSchema, TripSummarySchema, TruckRefSchema } from "./trips.ts";
 import {
   EXCEPTION_LIST_MAX,

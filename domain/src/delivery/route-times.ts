@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { count, uuid } from "../forms.ts";
+import { count, uuid } from "../fields.ts";
 import { haversineKm, type Point } from "./geometry.ts";
 import { TRIP_STOPS_MAX } from "./vocabulary.ts";
 

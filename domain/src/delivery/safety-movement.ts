@@ -1,6 +1,6 @@
 import { course, distanceMeters } from "./geometry.ts";
 import { noiseBetween, secondsBetween } from "./gps-fix.ts";
-import type { Track, TrackedFix } from "./safety-track.ts";
+import { type Track, type TrackedFix } from "./safety-track.ts";
 import { DRIVING_SAFETY } from "./safety.ts";
 
 const { courseBaselineMs, movementDirectness, movementMinMps, movementSteps, trajectoryWindowMs } =

@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { calendarDate, count, latitude, longitude, offsetDateTime, trimmedText, uuid } from "../forms.ts";
+import { calendarDate, count, latitude, longitude, offsetDateTime, trimmedText, uuid } from "../fields.ts";
 import { TRIP_TRACKING_MAX_MS } from "./vocabulary.ts";
 
 /** The thresholds of driving safety. Times in ms, speeds in the unit their name ends in, g is 9.80665 m/s². */

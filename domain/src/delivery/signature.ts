@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { afterFields } from "../forms.ts";
+import { afterFields } from "../fields.ts";
 import { SIGNATURE_BOX, SIGNATURE_MAX_BYTES, SIGNATURE_MAX_POINTS } from "./vocabulary.ts";
 
 const coordinate = z.int().min(0).max(SIGNATURE_BOX);

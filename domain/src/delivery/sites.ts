@@ -9,7 +9,7 @@ import {
   reportBroken,
   trimmedText,
   uuid,
-} from "../forms.ts";
+} from "../fields.ts";
 import { SiteAddressSchema } from "./site-address.ts";
 import { StopContactSchema } from "./trips.ts";
 import { CONTACT_ROLES, PIN_SOURCES, PROJECT_STATUSES } from "./vocabulary.ts";

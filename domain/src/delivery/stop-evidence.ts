@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { uuid } from "../forms.ts";
+import { uuid } from "../fields.ts";
 import { PHOTO_STAGES } from "./vocabulary.ts";
 
 const text = z.string().nullable();

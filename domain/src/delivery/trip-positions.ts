@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { calendarDate, latitude, longitude, offsetDateTime, uuid } from "../forms.ts";
+import { calendarDate, latitude, longitude, offsetDateTime, uuid } from "../fields.ts";
 import { distanceMeters, type Point } from "./geometry.ts";
 import { TRIP_POSITION_DISTANCE_METERS, TRIP_POSITION_INTERVAL_MS } from "./vocabulary.ts";
 

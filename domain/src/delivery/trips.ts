@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { calendarDate, utcDateTime, uuid } from "../forms.ts";
+import { calendarDate, utcDateTime, uuid } from "../fields.ts";
 import { SiteAddressSchema } from "./site-address.ts";
 import {
   CONTACT_ROLES,

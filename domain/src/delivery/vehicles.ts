@@ -1,6 +1,6 @@
 import * as z from "zod";
+import { afterFields, codeText, trimmedText } from "../fields.ts";
 import { VehicleSpecSchema } from "../fleet/vehicle-spec.ts";
-import { afterFields, codeText, trimmedText } from "../forms.ts";
 import { EmployeeRefSchema, OriginLocationSchema, TruckRefSchema } from "./trips.ts";
 import { ORIGIN_KINDS, VEHICLE_CLASSES } from "./vocabulary.ts";
 

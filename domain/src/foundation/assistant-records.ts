@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { afterFields, offsetDateTime, trimmedText, utcDateTime, uuid } from "../forms.ts";
+import { afterFields, offsetDateTime, trimmedText, utcDateTime, uuid } from "../fields.ts";
 import {
   AssistantActionSchema,
   AssistantChartSchema,

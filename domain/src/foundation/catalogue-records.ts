@@ -1,6 +1,6 @@
 import * as z from "zod";
 import { SiteAddressSchema } from "../delivery/site-address.ts";
-import { count, offsetDateTime, queryNumber, trimmedText, uuid } from "../forms.ts";
+import { count, offsetDateTime, queryNumber, trimmedText, uuid } from "../fields.ts";
 import { itemRebateFields } from "../purchasing/item-costs.ts";
 import { ItemHealthSchema, UnsoldMonthsSchema } from "../purchasing/item-health.ts";
 import { PaginationQuerySchema } from "./session-records.ts";

@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { calendarDate, count, looseMonth, utcDateTime } from "../forms.ts";
+import { calendarDate, count, looseMonth, utcDateTime } from "../fields.ts";
 import { IMPORT_TYPES } from "./vocabularies.ts";
 
 export const DataFreshnessToneSchema = z.enum(["fresh", "ageing", "stale"]);

@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { count, queryNumber, trimmedText, utcDateTime, uuid } from "../forms.ts";
+import { count, queryNumber, trimmedText, utcDateTime, uuid } from "../fields.ts";
 
 /** Pages that show one record, and the query parameter that names it. */
 const RECORD_PARAMETERS: Readonly<Record<string, string>> = {

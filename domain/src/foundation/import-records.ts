@@ -1,6 +1,6 @@
 import * as z from "zod";
 import { YEAR_MONTH } from "../date-shapes.ts";
-import { calendarDate, trimmedText, uuid } from "../forms.ts";
+import { calendarDate, trimmedText, uuid } from "../fields.ts";
 import { IMPORT_RUN_STATUSES, IMPORT_TYPES } from "./vocabularies.ts";
 
 export const ImportTypeSchema = z.enum(IMPORT_TYPES);

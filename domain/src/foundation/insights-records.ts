@@ -1,6 +1,6 @@
 import * as z from "zod";
 import { StockAgeBasisSchema, StockAgeBreakdownRowSchema } from "../catalogue/stock-age.ts";
-import { count, itemNames, queryNumber } from "../forms.ts";
+import { count, itemNames, queryNumber } from "../fields.ts";
 import { DemandBasisSchema } from "../purchasing/demand-basis.ts";
 import { RecentCostSchema } from "../purchasing/item-costs.ts";
 import { OnOrderSchema, ReorderPolicySchema } from "../purchasing/reorder-policy.ts";

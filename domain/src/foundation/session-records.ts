@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { count, queryNumber, uuid } from "../forms.ts";
+import { count, queryNumber, uuid } from "../fields.ts";
 import { ROLES } from "./roles.ts";
 import { TOKEN_SURFACES } from "./workspaces.ts";
 

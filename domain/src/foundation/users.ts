@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { afterFields, hasAnyField, codeText, count, offsetDateTime, trimmedText, uuid } from "../forms.ts";
+import { afterFields, hasAnyField, codeText, count, offsetDateTime, trimmedText, uuid } from "../fields.ts";
 import { roleAllowedForTest, TEST_ROLE_MESSAGE } from "./roles.ts";
 import { RoleSchema } from "./session-records.ts";
 

@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { afterFields, codeText, reportBroken } from "../forms.ts";
+import { afterFields, codeText, reportBroken } from "../fields.ts";
 
 /** A numbered warehouse of the ERP and the platform's location that it stands for. */
 export const WarehouseMappingEntrySchema = z.object({

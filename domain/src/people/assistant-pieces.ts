@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { count, trimmedText, utcDateTime, uuid } from "../forms.ts";
+import { count, trimmedText, utcDateTime, uuid } from "../fields.ts";
 
 const scalar = z.union([z.string(), z.number(), z.boolean(), z.null()]);
 const columnName = z.string().min(1).max(64);

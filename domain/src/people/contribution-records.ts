@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { calendarDate } from "../forms.ts";
+import { calendarDate } from "../fields.ts";
 
 const share = z.number().nullable();
 

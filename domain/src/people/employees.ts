@@ -1,6 +1,6 @@
 import * as z from "zod";
 import { VEHICLE_CLASSES } from "../delivery/vocabulary.ts";
-import { afterFields, codeText, count, hasAnyField, trimmedText } from "../forms.ts";
+import { afterFields, codeText, count, hasAnyField, trimmedText } from "../fields.ts";
 import { ROLES } from "../foundation/roles.ts";
 import { PaginationQuerySchema } from "../foundation/session-records.ts";
 import { normalizeSaudiMobile } from "../foundation/text.ts";

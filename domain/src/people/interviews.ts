@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { afterFields, codeText, count, offsetDateTime, uuid } from "../forms.ts";
+import { afterFields, codeText, count, offsetDateTime, uuid } from "../fields.ts";
 import { workText } from "./private-details.ts";
 
 export const INTERVIEW_FIELDS = [

@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { looseDate, looseMonth } from "../forms.ts";
+import { looseDate, looseMonth } from "../fields.ts";
 import { SALES_PERIODS } from "../sales/reports/sales-figures.ts";
 
 export const KpiQuerySchema = z.object({ period: z.enum(SALES_PERIODS).default("last_3_months") });

@@ -1,6 +1,6 @@
 import * as z from "zod";
 import { REPORT_EVIDENCE_ITEMS } from "../delivery/vocabulary.ts";
-import { looseDate } from "../forms.ts";
+import { looseDate } from "../fields.ts";
 import { SALES_PERIODS, SalesReturnAttributionSchema } from "../sales/reports/sales-figures.ts";
 import { EMPLOYEE_ROLE_VALUES } from "./employees.ts";
 import {

@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { trimmedText, utcDateTime, uuid } from "../forms.ts";
+import { trimmedText, utcDateTime, uuid } from "../fields.ts";
 
 /** A short post from the management to one branch or to everybody. */
 export const ManagementNoticeCreateSchema = z.strictObject({

@@ -1,5 +1,5 @@
 import { maskIdentifiers } from "../catalogue/masking/vault.ts";
-import { afterFields, trimmedText } from "../forms.ts";
+import { afterFields, trimmedText } from "../fields.ts";
 
 const PRIVATE = new RegExp(
   [

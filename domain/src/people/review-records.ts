@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { afterFields, count } from "../forms.ts";
+import { afterFields, count } from "../fields.ts";
 import { SalesTargetSchema } from "../sales/rep/targets.ts";
 import { SalesReturnAttributionSchema } from "../sales/reports/sales-figures.ts";
 import { ContributionRowSchema } from "./contribution-records.ts";

@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { afterFields, calendarDate, codeText, offsetDateTime, uuid } from "../forms.ts";
+import { afterFields, calendarDate, codeText, offsetDateTime, uuid } from "../fields.ts";
 import { EMPLOYEE_ROLE_VALUES } from "./employees.ts";
 import { workText } from "./private-details.ts";
 

@@ -2,8 +2,8 @@ import * as z from "zod";
 import { LocationCodeParamsSchema, LocationPinSchema } from "../delivery/sites.ts";
 import { TripPositionSchema } from "../delivery/trip-positions.ts";
 import { VEHICLE_CLASSES } from "../delivery/vocabulary.ts";
+import { calendarDate, count, latitude, longitude, offsetDateTime, uuid } from "../fields.ts";
 import { WallTrackerFeedSchema } from "../fleet/dispatch/trackers.ts";
-import { calendarDate, count, latitude, longitude, offsetDateTime, uuid } from "../forms.ts";
 
 const text = z.string().nullable();
 const rank = z.int().min(1);

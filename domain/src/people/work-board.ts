@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { afterFields, count, trimmedText, utcDateTime, uuid } from "../forms.ts";
+import { afterFields, count, trimmedText, utcDateTime, uuid } from "../fields.ts";
 import { WorkTaskSchema } from "./work-tasks.ts";
 
 /** A manager's employees and their tasks. */

@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { count, trimmedText, uuid } from "../forms.ts";
+import { count, trimmedText, uuid } from "../fields.ts";
 
 const language = z.enum(["ar", "en"]).default("ar");
 const title = trimmedText(1, 300);

@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { count, trimmedText, utcDateTime, uuid } from "../forms.ts";
+import { count, trimmedText, utcDateTime, uuid } from "../fields.ts";
 import { BigQuoteRowSchema } from "../sales/rep/big-quotes.ts";
 
 /** "done" awaits the manager's verification; "verified" and "cancelled" tasks are no longer current. */

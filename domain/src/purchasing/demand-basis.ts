@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { yearMonth } from "../forms.ts";
+import { yearMonth } from "../fields.ts";
 
 /** The forecast methods; ties between them go to the earlier one. */
 export const DEMAND_METHODS = [

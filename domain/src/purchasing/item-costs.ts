@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { looseDate } from "../forms.ts";
+import { looseDate } from "../fields.ts";
 
 /** What an item costs after its supplier's rebates; item records carry these fields at their own level. */
 export const itemRebateFields = {

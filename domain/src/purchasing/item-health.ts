@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { queryNumber, yearMonth } from "../forms.ts";
+import { queryNumber, yearMonth } from "../fields.ts";
 
 export const ItemHealthSchema = z.enum([
   "out_of_stock",

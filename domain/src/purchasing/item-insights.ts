@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { calendarDate, itemNames, utcDateTime, yearMonth } from "../forms.ts";
+import { calendarDate, itemNames, utcDateTime, yearMonth } from "../fields.ts";
 import { ITEM_STATUSES, LOCATION_KINDS } from "../foundation/vocabularies.ts";
 import { DemandBasisSchema } from "./demand-basis.ts";
 import { itemRebateFields } from "./item-costs.ts";

@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { calendarDate } from "../forms.ts";
+import { calendarDate } from "../fields.ts";
 
 /** The most rows that each list of the audit carries. */
 export const OWNER_AUDIT_ROWS = 10;

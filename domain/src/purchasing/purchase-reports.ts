@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { count, looseDate, looseMonth } from "../forms.ts";
+import { count, looseDate, looseMonth } from "../fields.ts";
 
 export const DocumentWindowQuerySchema = z.object({ from: looseDate.optional(), to: looseDate.optional() });
 export type DocumentWindowQuery = z.infer<typeof DocumentWindowQuerySchema>;

@@ -8,7 +8,7 @@ import {
   trimmedText,
   utcDateTime,
   uuid,
-} from "../forms.ts";
+} from "../fields.ts";
 import { type Transitions } from "../transitions.ts";
 import { addDays } from "./suppliers/days.ts";
 

@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { count, hasAnyField, utcDateTime } from "../forms.ts";
+import { count, hasAnyField, utcDateTime } from "../fields.ts";
 import { SERVICE_LEVELS, type ServiceLevel } from "./reorder-policy.ts";
 
 /** The classes that are kept in stock; class D did not sell. */

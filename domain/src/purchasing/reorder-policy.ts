@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { count, utcDateTime } from "../forms.ts";
+import { count, utcDateTime } from "../fields.ts";
 
 export const ABC_CLASSES = ["A", "B", "C", "D"] as const;
 export type AbcClass = (typeof ABC_CLASSES)[number];

@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { count, looseDate, looseMonth } from "../forms.ts";
+import { count, looseDate, looseMonth } from "../fields.ts";
 
 const location = z.object({ code: z.string(), nameAr: z.string(), nameEn: z.string() }).nullable();
 

@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { count, itemNames } from "../forms.ts";
+import { count, itemNames } from "../fields.ts";
 import { type DemandMethod } from "./demand-basis.ts";
 
 /** Why an item is not to be bought now. */

@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { count, looseDate } from "../forms.ts";
+import { count, looseDate } from "../fields.ts";
 import { billSupplierFields } from "./item-costs.ts";
 
 export const SUPPLIER_COST_FLAGS = ["cheapest_recent", "list_above_actual", "cost_rise"] as const;

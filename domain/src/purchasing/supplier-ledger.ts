@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { afterFields, calendarDate, uuid } from "../forms.ts";
+import { afterFields, calendarDate, uuid } from "../fields.ts";
 
 export const SupplierLedgerQuerySchema = z
   .object({ from: calendarDate, to: calendarDate })

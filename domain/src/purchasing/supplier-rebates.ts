@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { afterFields, calendarDate, trimmedText, utcDateTime, uuid } from "../forms.ts";
+import { afterFields, calendarDate, trimmedText, utcDateTime, uuid } from "../fields.ts";
 import { MAX_REBATE_PERCENT } from "../foundation/rebates.ts";
 
 const rebateTerm = z.strictObject({

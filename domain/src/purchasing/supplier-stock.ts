@@ -1,6 +1,6 @@
 import * as z from "zod";
 import { StockAgeBasisSchema, StockAgeBreakdownRowSchema } from "../catalogue/stock-age.ts";
-import { calendarDate, count, itemNames, queryNumber } from "../forms.ts";
+import { calendarDate, count, itemNames, queryNumber } from "../fields.ts";
 
 /** The stock that came from one supplier. */
 export const SupplierStockRankSchema = z.object({

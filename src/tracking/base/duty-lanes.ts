@@ -5,7 +5,7 @@ import {
   type DutyTransition,
   DutyTransitionSchema,
 } from "@tarvo/domain/delivery/duty";
-import { uuid } from "@tarvo/domain/forms";
+import { uuid } from "@tarvo/domain/fields";
 import { type Statements } from "../../device/database";
 import { readable, readRecord } from "../../services/sql/stored-record";
 import { tripsWithQueuedSteps } from "./queued-trip-steps";

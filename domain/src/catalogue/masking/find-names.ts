@@ -1,6 +1,6 @@
 import { memoized } from "../../memo.ts";
 import { foldName } from "./fold-name.ts";
-import type { NameEntry, NameIndex } from "./name-index.ts";
+import { type NameEntry, type NameIndex } from "./name-index.ts";
 
 export interface FoundName {
   kind: string;

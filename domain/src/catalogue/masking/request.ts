@@ -10,7 +10,7 @@ import {
   shortLink,
   VAT_NUMBER,
 } from "./identifiers.ts";
-import type { NameIndex } from "./name-index.ts";
+import { type NameIndex } from "./name-index.ts";
 import { type MaskedText, maskText, PlaceholderVault } from "./vault.ts";
 
 /** Phones put direction marks in front of a line that mixes scripts. */

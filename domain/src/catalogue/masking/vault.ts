@@ -3,7 +3,7 @@ import { normalizeDigits } from "../../foundation/text.ts";
 import { findNames } from "./find-names.ts";
 import { foldName } from "./fold-name.ts";
 import { replaceIdentifiers } from "./identifiers.ts";
-import type { NameIndex } from "./name-index.ts";
+import { type NameIndex } from "./name-index.ts";
 import { replaceSpokenNames } from "./spoken-names.ts";
 
 /** What a placeholder may stand for, as in "[[PHONE_1]]". */

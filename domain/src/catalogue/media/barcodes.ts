@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { afterFields, hasAnyField, itemNames, trimmedText } from "../../forms.ts";
+import { afterFields, hasAnyField, itemNames, trimmedText } from "../../fields.ts";
 import { compatibleForm, normalizeDigits } from "../../foundation/text.ts";
 
 export const BARCODE_SOURCES = ["salla", "supplier", "scan", "manual"] as const;

@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { codeText, queryNumber, trimmedText, uuid } from "../../forms.ts";
+import { codeText, queryNumber, trimmedText, uuid } from "../../fields.ts";
 
 /** A key is the prefix and 32 random bytes in URL-safe base64. */
 export const CATALOG_KEY_PREFIX = "tcat_";

@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { afterFields, count, queryNumber, reportBroken, uuid } from "../../forms.ts";
+import { afterFields, count, queryNumber, reportBroken, uuid } from "../../fields.ts";
 import { type Capability, type Role, roleCan } from "../../foundation/roles.ts";
 import { AI_ACCOUNT_PROBLEMS } from "../../foundation/vocabularies.ts";
 import { memberOf } from "../../member-of.ts";

@@ -8,7 +8,7 @@ import {
   queryNumber,
   trimmedText,
   uuid,
-} from "../../forms.ts";
+} from "../../fields.ts";
 import {
   MEDIA_ASSIGN_BASES,
   MEDIA_KINDS,

@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { codeText, itemNames, queryNumber, trimmedText } from "../../forms.ts";
+import { codeText, itemNames, queryNumber, trimmedText } from "../../fields.ts";
 import { SALLA_KINDS, SALLA_MATCH_BASES, SALLA_MATCH_STATUSES } from "./media-vocabulary.ts";
 
 const matchStatus = z.enum(SALLA_MATCH_STATUSES);

@@ -7,7 +7,7 @@ import { canonicalTokens, specsOfText } from "../quotes/item-phrase.ts";
 import { colorsDiffer, nameTokens } from "../quotes/names.ts";
 import { fitOf, type MatchLine } from "../quotes/score-entry.ts";
 import { brandWordsOf, type IndexedItem, type MatchIndex } from "./match-index.ts";
-import type { MediaAssignBasis, SallaMatchBasis, SallaMatchStatus } from "./media-vocabulary.ts";
+import { type MediaAssignBasis, type SallaMatchBasis, type SallaMatchStatus } from "./media-vocabulary.ts";
 import { modelCodes, withoutSeparators } from "./model-codes.ts";
 
 export const SALLA_MATCH_RULES = {

@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { count, looseDate, queryNumber, trimmedText, utcDateTime, yearMonth } from "../../forms.ts";
+import { count, looseDate, queryNumber, trimmedText, utcDateTime, yearMonth } from "../../fields.ts";
 import { StockAgeBasisSchema } from "../stock-age.ts";
 import { DEAD_STOCK_STATUSES, MATCH_STRENGTHS, PROFILE_CLARITIES } from "./dead-stock.ts";
 import { SUBSTITUTE_REASONS } from "./substitutes.ts";

@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { afterFields, codeText, count, itemNames, trimmedText, utcDateTime, uuid } from "../../forms.ts";
+import { afterFields, codeText, count, itemNames, trimmedText, utcDateTime, uuid } from "../../fields.ts";
 import { ITEM_STATUSES } from "../../foundation/vocabularies.ts";
 import { READ_CONFIDENCES, READ_LIMITS } from "../masking/reading.ts";
 import { DeadStockAlternativeSchema } from "./dead-stock-records.ts";

@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { codeText, uuid } from "../../forms.ts";
+import { codeText, uuid } from "../../fields.ts";
 
 export const QUOTE_MEDIA_LIMITS = { items: 200, sheetsPerItem: 20 } as const;
 

@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { queryNumber, utcDateTime, yearMonth } from "../../forms.ts";
+import { queryNumber, utcDateTime, yearMonth } from "../../fields.ts";
 import { SUBSTITUTE_REASONS, SUBSTITUTE_RULES } from "./substitutes.ts";
 
 export const SubstitutesQuerySchema = z.object({

@@ -1,5 +1,5 @@
 import { mulberry32 } from "../../purchasing/demand/statistics.ts";
-import type { GpsFix } from "../gps-fix.ts";
+import { type GpsFix } from "../gps-fix.ts";
 
 /** A stretch of the drive: speed and direction change evenly over its time. */
 export interface Stretch {

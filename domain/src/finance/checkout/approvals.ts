@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { codeText, count, offsetDateTime, queryNumber, trimmedText, uuid } from "../../forms.ts";
+import { codeText, count, offsetDateTime, queryNumber, trimmedText, uuid } from "../../fields.ts";
 import { SignedMoneySchema } from "./amounts.ts";
 import { lineNumber, lineQuantity, refund } from "./field-forms.ts";
 import { CheckoutPersonSchema } from "./shared-records.ts";

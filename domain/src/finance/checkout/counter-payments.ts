@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { codeText, trimmedText, uuid } from "../../forms.ts";
+import { codeText, trimmedText, uuid } from "../../fields.ts";
 import { MoneySchema, moreThanZero, PositiveMoneySchema } from "./amounts.ts";
 import { CrossingSchema } from "./crossings.ts";
 import { hasItsReference, optionalText, transferNeedsReference } from "./field-forms.ts";

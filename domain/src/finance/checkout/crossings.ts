@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { offsetDateTime, uuid } from "../../forms.ts";
+import { offsetDateTime, uuid } from "../../fields.ts";
 import { MoneySchema } from "./amounts.ts";
 import { CROSSING_KINDS, CROSSING_STATES } from "./vocabulary.ts";
 

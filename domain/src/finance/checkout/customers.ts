@@ -7,7 +7,7 @@ import {
   queryNumber,
   trimmedText,
   uuid,
-} from "../../forms.ts";
+} from "../../fields.ts";
 import { CUSTOMER_STATUSES } from "../../foundation/vocabularies.ts";
 import { MoneySchema, SignedMoneySchema, UnitPriceSchema } from "./amounts.ts";
 import { INVOICE_KINDS, STANDARD_BUYER_FIELDS } from "./buyers.ts";

@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { calendarDate, codeText, offsetDateTime, queryNumber, uuid } from "../../forms.ts";
+import { calendarDate, codeText, offsetDateTime, queryNumber, uuid } from "../../fields.ts";
 import { ENGINE_DATABASES, FISCAL_STATES, TAX_DOCUMENT_TYPES, TAX_ENGINE_KINDS } from "../tax/vocabulary.ts";
 import { MoneySchema } from "./amounts.ts";
 import { ApprovalSchema } from "./approvals.ts";

@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { afterFields, trimmedText } from "../../forms.ts";
+import { afterFields, trimmedText } from "../../fields.ts";
 import { MoneySchema, QtySchema } from "./amounts.ts";
 import { PAYMENT_METHODS } from "./vocabulary.ts";
 

@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { offsetDateTime, uuid } from "../../forms.ts";
+import { offsetDateTime, uuid } from "../../fields.ts";
 import { lineNumber, lineQuantity } from "./field-forms.ts";
 import { ORDER_FULFILMENTS } from "./vocabulary.ts";
 

@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { offsetDateTime, uuid } from "../../forms.ts";
+import { offsetDateTime, uuid } from "../../fields.ts";
 import { ENGINE_DATABASES, FISCAL_STATES, TAX_DOCUMENT_TYPES, TAX_ENGINE_KINDS } from "../tax/vocabulary.ts";
 import { MoneySchema } from "./amounts.ts";
 import { INVOICE_KINDS } from "./buyers.ts";

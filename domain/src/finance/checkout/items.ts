@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { calendarDate, codeText, queryNumber, trimmedText } from "../../forms.ts";
+import { calendarDate, codeText, queryNumber, trimmedText } from "../../fields.ts";
 import { LOCATION_KINDS } from "../../foundation/vocabularies.ts";
 import { PackSizeSchema, UnitPriceSchema } from "./amounts.ts";
 import { priceLevel } from "./field-forms.ts";

@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { calendarDate, offsetDateTime } from "../../forms.ts";
+import { calendarDate, offsetDateTime } from "../../fields.ts";
 import { optionalText } from "./field-forms.ts";
 import { CheckoutPersonSchema } from "./shared-records.ts";
 

@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { uuid } from "../../forms.ts";
+import { uuid } from "../../fields.ts";
 import { FISCAL_STATES } from "../tax/vocabulary.ts";
 import { MoneySchema } from "./amounts.ts";
 import { hasItsReference, optionalText, settlingMethod, transferNeedsReference } from "./field-forms.ts";

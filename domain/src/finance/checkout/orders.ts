@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { codeText, offsetDateTime, trimmedText, uuid } from "../../forms.ts";
+import { codeText, offsetDateTime, trimmedText, uuid } from "../../fields.ts";
 import { FISCAL_STATES } from "../tax/vocabulary.ts";
 import { MoneySchema, PackSizeSchema, QtySchema, UnitPriceSchema } from "./amounts.ts";
 import { ApprovalSchema } from "./approvals.ts";

@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { offsetDateTime, uuid } from "../../forms.ts";
+import { offsetDateTime, uuid } from "../../fields.ts";
 import { MoneySchema } from "./amounts.ts";
 import { CheckoutPersonSchema } from "./shared-records.ts";
 import { DOCUMENT_SYSTEMS, PAYMENT_KINDS, PAYMENT_METHODS, TENDER_METHODS } from "./vocabulary.ts";

@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { count } from "../../forms.ts";
+import { count } from "../../fields.ts";
 import { lineNumber } from "./field-forms.ts";
 
 /** Why a return can't go through as asked. */

@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { calendarDate, codeText, trimmedText, uuid } from "../../forms.ts";
+import { calendarDate, codeText, trimmedText, uuid } from "../../fields.ts";
 import { FISCAL_STATES } from "../tax/vocabulary.ts";
 import { MoneySchema } from "./amounts.ts";
 import { INVOICE_KINDS } from "./buyers.ts";

@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { calendarDate, uuid } from "../../forms.ts";
+import { calendarDate, uuid } from "../../fields.ts";
 import { LOCATION_KINDS } from "../../foundation/vocabularies.ts";
 import { MoneySchema } from "./amounts.ts";
 

@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { uuid } from "../../forms.ts";
+import { uuid } from "../../fields.ts";
 import { PaymentSchema } from "./payments.ts";
 import { CashMovementSchema, CashShiftSchema, ShiftReportSchema } from "./shifts.ts";
 

@@ -8,7 +8,7 @@ import {
   reportBroken,
   trimmedText,
   uuid,
-} from "../../forms.ts";
+} from "../../fields.ts";
 import { MoneySchema, PositiveMoneySchema, SignedMoneySchema } from "./amounts.ts";
 import { ApprovalSchema } from "./approvals.ts";
 import { CASH_MOVEMENT_KINDS, MANUAL_CASH_MOVEMENT_KINDS } from "./drawer.ts";

@@ -1,4 +1,4 @@
-import { calendarDate } from "../../forms.ts";
+import { calendarDate } from "../../fields.ts";
 import { daysInMonth, shiftYearMonth } from "../../foundation/months.ts";
 import { normalizeDigits } from "../../foundation/text.ts";
 import { monthNamed } from "./narrative.ts";

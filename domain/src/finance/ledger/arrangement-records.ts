@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { afterFields, calendarDate, uuid } from "../../forms.ts";
+import { afterFields, calendarDate, uuid } from "../../fields.ts";
 import { normalizeMoney } from "../../foundation/money.ts";
 import { ARRANGEMENT_KINDS } from "./arrangement-accounts.ts";
 import { ARRANGEMENT_PERIODS } from "./arrangement-period.ts";

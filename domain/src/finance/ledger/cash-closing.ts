@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { calendarDate, codeText, trimmedText, utcDateTime, yearMonth } from "../../forms.ts";
+import { calendarDate, codeText, trimmedText, utcDateTime, yearMonth } from "../../fields.ts";
 
 /** In riyals, until a branch's own is set. */
 export const DEFAULT_CASH_CLOSING_TOLERANCE = 50;

@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { calendarDate, count, queryNumber, yearMonth } from "../../forms.ts";
+import { calendarDate, count, queryNumber, yearMonth } from "../../fields.ts";
 import { PAYROLL_POSTINGS } from "./payroll-check.ts";
 import { ledgerDay, monthRange, MonthRangeQuerySchema, named, PnlCategorySchema } from "./report-forms.ts";
 

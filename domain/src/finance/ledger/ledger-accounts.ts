@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { count, yearMonth } from "../../forms.ts";
+import { count, yearMonth } from "../../fields.ts";
 import { PaginationQuerySchema } from "../../foundation/session-records.ts";
 import { PnlCategorySchema } from "./report-forms.ts";
 

@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { count, yearMonth } from "../../forms.ts";
+import { count, yearMonth } from "../../fields.ts";
 import { ledgerDay, monthRange, MonthRangeQuerySchema, statement } from "./report-forms.ts";
 
 const text = z.string().nullable();

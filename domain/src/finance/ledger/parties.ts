@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { count } from "../../forms.ts";
+import { count } from "../../fields.ts";
 import { ledgerDay, movement, named, YearQuerySchema } from "./report-forms.ts";
 
 export const PARTY_TYPES = ["customer", "supplier"] as const;

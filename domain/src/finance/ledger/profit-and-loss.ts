@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { count, yearMonth } from "../../forms.ts";
+import { count, yearMonth } from "../../fields.ts";
 import { PNL_CATEGORIES, type PnlCategory } from "./pnl-categories.ts";
 import { monthRange, MonthRangeQuerySchema } from "./report-forms.ts";
 

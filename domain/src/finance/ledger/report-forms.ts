@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { queryNumber, yearMonth } from "../../forms.ts";
+import { queryNumber, yearMonth } from "../../fields.ts";
 import { PNL_CATEGORIES } from "./pnl-categories.ts";
 
 /** A day by its form alone: the 31st of February passes. */

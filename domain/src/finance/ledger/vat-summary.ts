@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { count } from "../../forms.ts";
+import { count } from "../../fields.ts";
 import { ledgerDay, YearQuerySchema } from "./report-forms.ts";
 import { VAT_GROUPS, VAT_SIDES } from "./vat-documents.ts";
 

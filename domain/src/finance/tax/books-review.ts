@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { calendarDate, codeText, count, trimmedText, utcDateTime, uuid } from "../../forms.ts";
+import { calendarDate, codeText, count, trimmedText, utcDateTime, uuid } from "../../fields.ts";
 import { LOCALES } from "../../foundation/vocabularies.ts";
 import { MoneySchema } from "../checkout/amounts.ts";
 import { TENDER_METHODS } from "../checkout/vocabulary.ts";

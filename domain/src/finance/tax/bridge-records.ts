@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { calendarDate, count, offsetDateTime } from "../../forms.ts";
+import { calendarDate, count, offsetDateTime } from "../../fields.ts";
 import {
   MoneySchema,
   QtySchema,

@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { afterFields, offsetDateTime, type RecordRule, reportBroken } from "../../forms.ts";
+import { afterFields, offsetDateTime, type RecordRule, reportBroken } from "../../fields.ts";
 import { MoneySchema, QtySchema, TaxRateSchema, UnitPriceSchema } from "../checkout/amounts.ts";
 import { INVOICE_KINDS } from "../checkout/buyers.ts";
 import { totals } from "./totals.ts";

@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { afterFields, calendarDate, count, offsetDateTime } from "../../forms.ts";
+import { afterFields, calendarDate, count, offsetDateTime } from "../../fields.ts";
 import { toHalalas } from "../../foundation/money.ts";
 import { MoneySchema, SignedMoneySchema } from "../checkout/amounts.ts";
 import { engineMessages, EngineRefSchema, JournalCodeSchema } from "./documents.ts";

@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { count } from "../../forms.ts";
+import { count } from "../../fields.ts";
 import { MoneySchema } from "../checkout/amounts.ts";
 
 export const totals = z.object({ net: MoneySchema, vat: MoneySchema, total: MoneySchema });

@@ -1,6 +1,6 @@
 import * as z from "zod";
-import { afterFields, reportBroken } from "../../forms.ts";
-import type { Role } from "../../foundation/roles.ts";
+import { afterFields, reportBroken } from "../../fields.ts";
+import { type Role } from "../../foundation/roles.ts";
 
 const controlFields = z.strictObject({
   /** Checkout, finance and books are for the owner alone. */

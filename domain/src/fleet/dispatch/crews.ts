@@ -1,5 +1,5 @@
 import { compareTexts } from "../../collation.ts";
-import type { VehicleClass } from "../../delivery/vocabulary.ts";
+import { type VehicleClass } from "../../delivery/vocabulary.ts";
 import { canDriveVehicle, type PlannerDriver } from "./drivers.ts";
 
 /** Who drives the vehicles of a day, which set out one by one. The least busy drivers go first. */

@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { calendarDate, codeText, uuid } from "../../forms.ts";
+import { calendarDate, codeText, uuid } from "../../fields.ts";
 
 export const DispatchDayPlanInputSchema = z.strictObject({
   branchCode: codeText,

@@ -1,4 +1,4 @@
-import type { VehicleClass } from "../../delivery/vocabulary.ts";
+import { type VehicleClass } from "../../delivery/vocabulary.ts";
 import { VEHICLE_SPECS } from "../loads/vocabulary.ts";
 import {
   planDispatchDay,
@@ -7,7 +7,7 @@ import {
   type PlannerOrder,
   type PlannerVehicle,
 } from "./day-planner.ts";
-import type { PlannerDriver } from "./drivers.ts";
+import { type PlannerDriver } from "./drivers.ts";
 
 const vehicle = (code: string, vehicleClass: VehicleClass, change = {}): PlannerVehicle => ({
   id: code,

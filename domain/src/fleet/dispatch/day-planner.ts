@@ -3,10 +3,10 @@ import { fitsCapacity, type LoadedStop, loadsOnTrip } from "../../delivery/plann
 import { TRIP_STOPS_MAX, type VehicleClass } from "../../delivery/vocabulary.ts";
 import { rounded } from "../../foundation/statistics.ts";
 import { bedLimitCm, capacityOf, type LoadStop, stopLoad } from "../loads/truck-load.ts";
-import type { VehicleSpec } from "../vehicle-spec.ts";
+import { type VehicleSpec } from "../vehicle-spec.ts";
 import { createCrews } from "./crews.ts";
-import type { WaitingReason } from "./day-plan.ts";
-import type { PlannerDriver } from "./drivers.ts";
+import { type WaitingReason } from "./day-plan.ts";
+import { type PlannerDriver } from "./drivers.ts";
 
 export type PlannerLoad = LoadStop & Pick<LoadedStop, "replannedFrom">;
 

@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { calendarDate, codeText, trimmedText, utcDateTime, uuid } from "../../forms.ts";
+import { calendarDate, codeText, trimmedText, utcDateTime, uuid } from "../../fields.ts";
 import { riyadhIso } from "../../foundation/riyadh-time.ts";
 import { addCalendarDays } from "./calendar-days.ts";
 

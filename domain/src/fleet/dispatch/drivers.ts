@@ -1,5 +1,5 @@
-import type { VehicleClass } from "../../delivery/vocabulary.ts";
-import type { Role } from "../../foundation/roles.ts";
+import { type VehicleClass } from "../../delivery/vocabulary.ts";
+import { type Role } from "../../foundation/roles.ts";
 
 export interface PlannerDriver {
   code: string;

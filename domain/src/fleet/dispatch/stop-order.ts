@@ -1,4 +1,4 @@
-import type { Point } from "../../delivery/geometry.ts";
+import { type Point } from "../../delivery/geometry.ts";
 import { loadOrder, suggestStopOrder } from "../../delivery/planning.ts";
 
 export interface PlannedStop {

@@ -1,6 +1,6 @@
 import { normalizePlate } from "./plates.ts";
-import type { FleetTracker } from "./trackers.ts";
-import type { FleetVehicle } from "./violation-records.ts";
+import { type FleetTracker } from "./trackers.ts";
+import { type FleetVehicle } from "./violation-records.ts";
 
 /** A fixed UUID for each tracker, for records that ask for one. */
 export function trackerDisplayId(unitId: number): string {

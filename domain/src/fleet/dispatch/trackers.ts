@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { count, latitude, longitude, offsetDateTime, uuid } from "../../forms.ts";
+import { count, latitude, longitude, offsetDateTime, uuid } from "../../fields.ts";
 
 /** How long a fetched feed counts as fresh, and how long the last one is kept. */
 export const TRACKER_FEED_TTL_MS = 15_000;

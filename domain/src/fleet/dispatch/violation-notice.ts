@@ -1,5 +1,5 @@
 import { clip, clipToEnd } from "../../clip.ts";
-import { offsetDateTime } from "../../forms.ts";
+import { offsetDateTime } from "../../fields.ts";
 import { normalizeDigits } from "../../foundation/text.ts";
 import { addCalendarDays, riyadhCalendarDay } from "./calendar-days.ts";
 import { normalizeNoticeText } from "./notice-text.ts";

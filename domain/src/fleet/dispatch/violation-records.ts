@@ -1,6 +1,6 @@
 import * as z from "zod";
 import { EmployeeRefSchema, TruckRefSchema } from "../../delivery/trips.ts";
-import { calendarDate, offsetDateTime, trimmedText, utcDateTime, uuid, yearMonth } from "../../forms.ts";
+import { calendarDate, offsetDateTime, trimmedText, utcDateTime, uuid, yearMonth } from "../../fields.ts";
 import { MAX_INSTALMENTS } from "./instalments.ts";
 import { VIOLATION_NOTICE_KINDS } from "./violation-notice.ts";
 import {

@@ -1,5 +1,5 @@
 import { addCalendarDays } from "./calendar-days.ts";
-import type { TrafficViolation } from "./violation-records.ts";
+import { type TrafficViolation } from "./violation-records.ts";
 
 export const VIOLATION_STATUSES = ["open", "objected", "paid", "cancelled"] as const;
 export type ViolationStatus = (typeof VIOLATION_STATUSES)[number];

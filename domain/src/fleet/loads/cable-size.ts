@@ -1,5 +1,5 @@
-import type { SpecMap } from "../../catalogue/quotes/specs.ts";
-import type { SizeFacts, TypeInput } from "./size-facts.ts";
+import { type SpecMap } from "../../catalogue/quotes/specs.ts";
+import { type SizeFacts, type TypeInput } from "./size-facts.ts";
 import { because, largest, lengthInName, multiples, piece, says, singles } from "./size-readers.ts";
 
 /** Cross-sections in mm² in which cables are made. */

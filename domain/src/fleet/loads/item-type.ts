@@ -1,10 +1,10 @@
-import type { SpecMap } from "../../catalogue/quotes/specs.ts";
+import { type SpecMap } from "../../catalogue/quotes/specs.ts";
 import { rounded } from "../../foundation/statistics.ts";
-import type { Sides } from "./sides.ts";
+import { type Sides } from "./sides.ts";
 import { fixed } from "./size-by-kind.ts";
-import type { SizeFacts, TypeInput } from "./size-facts.ts";
+import { type SizeFacts, type TypeInput } from "./size-facts.ts";
 import { SIZE_TYPES, type SizeRule } from "./size-types.ts";
-import type { SizeTypeKey } from "./vocabulary.ts";
+import { type SizeTypeKey } from "./vocabulary.ts";
 
 export interface TypeFacts {
   type: SizeTypeKey | null;

@@ -1,6 +1,6 @@
 import { descending, type Sides, volumeM3 } from "./sides.ts";
-import type { SizeFacts } from "./size-facts.ts";
-import type { SellingUnit } from "./vocabulary.ts";
+import { type SizeFacts } from "./size-facts.ts";
+import { type SellingUnit } from "./vocabulary.ts";
 
 /** From what the facts stand for, such as a carton of tiles or a whole pipe, to what is sold. */
 export function perSellingUnit(facts: SizeFacts, unit: SellingUnit) {

@@ -1,7 +1,7 @@
 import * as z from "zod";
 import { TruckRefSchema } from "../../delivery/trips.ts";
 import { VEHICLE_CLASSES } from "../../delivery/vocabulary.ts";
-import { afterFields, queryNumber, reportBroken, trimmedText, uuid } from "../../forms.ts";
+import { afterFields, queryNumber, reportBroken, trimmedText, uuid } from "../../fields.ts";
 import { VehicleSpecSchema } from "../vehicle-spec.ts";
 import {
   ITEM_SHAPES,

@@ -1,6 +1,6 @@
 import { UNIT_INDEX } from "../../catalogue/quotes/vocabulary.ts";
 import { normalizeArabic, normalizeDigits } from "../../foundation/text.ts";
-import type { SellingUnit } from "./vocabulary.ts";
+import { type SellingUnit } from "./vocabulary.ts";
 
 const UNIT_WORDS: ReadonlyMap<string, SellingUnit> = new Map([
   ...[...UNIT_INDEX].map(([word, unit]) => [word, unit === "pc" ? "piece" : unit] as const),

@@ -1,7 +1,7 @@
-import type { Sides } from "./sides.ts";
-import type { SizeFacts, TypeInput } from "./size-facts.ts";
+import { type Sides } from "./sides.ts";
+import { type SizeFacts, type TypeInput } from "./size-facts.ts";
 import { piece, says } from "./size-readers.ts";
-import type { ItemShape } from "./vocabulary.ts";
+import { type ItemShape } from "./vocabulary.ts";
 
 type Facts = (input: TypeInput) => SizeFacts;
 

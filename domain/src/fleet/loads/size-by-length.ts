@@ -1,4 +1,4 @@
-import type { SizeFacts, TypeInput } from "./size-facts.ts";
+import { type SizeFacts, type TypeInput } from "./size-facts.ts";
 import { because, cmPair, diameterOf, largest, lengthInName, piece, says } from "./size-readers.ts";
 
 /** Longer pipes come as a coil: no bar of that length travels. */

@@ -1,5 +1,5 @@
 import { rounded } from "../../foundation/statistics.ts";
-import type { SizeFacts, TypeInput } from "./size-facts.ts";
+import { type SizeFacts, type TypeInput } from "./size-facts.ts";
 import { because, largest, piece, says } from "./size-readers.ts";
 
 const isThreePole = says("ثلاثي|3 فاز|three?|3p|4p|رباعي");

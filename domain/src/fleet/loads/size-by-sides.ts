@@ -1,6 +1,6 @@
-import type { SpecMap } from "../../catalogue/quotes/specs.ts";
-import type { Sides } from "./sides.ts";
-import type { SizeFacts, TypeInput } from "./size-facts.ts";
+import { type SpecMap } from "../../catalogue/quotes/specs.ts";
+import { type Sides } from "./sides.ts";
+import { type SizeFacts, type TypeInput } from "./size-facts.ts";
 import { because, cmPair, piece, says, singles } from "./size-readers.ts";
 
 /** The first width in the name that lies within the bounds, in cm. */

@@ -1,6 +1,6 @@
-import type { SpecMap } from "../../catalogue/quotes/specs.ts";
+import { type SpecMap } from "../../catalogue/quotes/specs.ts";
 import { rounded } from "../../foundation/statistics.ts";
-import type { SizeFacts, TypeInput } from "./size-facts.ts";
+import { type SizeFacts, type TypeInput } from "./size-facts.ts";
 import { because, cylinderBox, largest, piece, says } from "./size-readers.ts";
 
 const LITRES_PER_GALLON = 3.785;

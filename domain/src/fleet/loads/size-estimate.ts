@@ -1,10 +1,10 @@
 import { rounded } from "../../foundation/statistics.ts";
 import { keyOf, similarityKey, typeFacts } from "./item-type.ts";
 import { perSellingUnit } from "./per-selling-unit.ts";
-import type { ItemSize, RecordedItemSize } from "./records.ts";
+import { type ItemSize, type RecordedItemSize } from "./records.ts";
 import { sellingUnitOf } from "./selling-unit.ts";
 import { fullSides, positive, volumeM3 } from "./sides.ts";
-import type { SimilarSize } from "./size-evidence.ts";
+import { type SimilarSize } from "./size-evidence.ts";
 import { type NamedGoods, typeInput } from "./size-facts.ts";
 import {
   type SellingUnit,

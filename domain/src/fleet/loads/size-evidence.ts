@@ -1,5 +1,5 @@
 import { median } from "../../foundation/statistics.ts";
-import type { RecordedItemSize } from "./records.ts";
+import { type RecordedItemSize } from "./records.ts";
 import { fullSides, positive } from "./sides.ts";
 
 export type Figures = Pick<RecordedItemSize, "weightKg" | "lengthCm" | "widthCm" | "heightCm">;

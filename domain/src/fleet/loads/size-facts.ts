@@ -1,8 +1,8 @@
 import { extractSpecs, type SpecMap } from "../../catalogue/quotes/specs.ts";
 import { normalizeArabic, normalizeDigits } from "../../foundation/text.ts";
-import type { SizeBasis } from "./records.ts";
-import type { Sides } from "./sides.ts";
-import type { ItemShape } from "./vocabulary.ts";
+import { type SizeBasis } from "./records.ts";
+import { type Sides } from "./sides.ts";
+import { type ItemShape } from "./vocabulary.ts";
 
 /** What an item's size is told from. */
 export interface TypeInput {

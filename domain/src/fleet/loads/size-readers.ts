@@ -1,9 +1,9 @@
-import type { SpecMap } from "../../catalogue/quotes/specs.ts";
+import { type SpecMap } from "../../catalogue/quotes/specs.ts";
 import { wholeWords } from "../../catalogue/quotes/whole-words.ts";
-import type { SizeBasis } from "./records.ts";
-import type { Sides } from "./sides.ts";
-import type { SizeFacts, TypeInput } from "./size-facts.ts";
-import type { SizeBasisCode } from "./vocabulary.ts";
+import { type SizeBasis } from "./records.ts";
+import { type Sides } from "./sides.ts";
+import { type SizeFacts, type TypeInput } from "./size-facts.ts";
+import { type SizeBasisCode } from "./vocabulary.ts";
 
 export function because(code: SizeBasisCode, value?: string | number): SizeBasis {
   return value === undefined ? { code } : { code, value: String(value) };

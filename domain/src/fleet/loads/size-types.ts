@@ -21,8 +21,8 @@ import {
   wallpaperFacts,
 } from "./size-by-sides.ts";
 import { bucketFacts, heaterFacts, sackFacts, tankFacts } from "./size-by-volume.ts";
-import type { SizeFacts, TypeInput } from "./size-facts.ts";
-import type { SizeTypeKey } from "./vocabulary.ts";
+import { type SizeFacts, type TypeInput } from "./size-facts.ts";
+import { type SizeTypeKey } from "./vocabulary.ts";
 
 export interface SizeRule {
   key: SizeTypeKey;

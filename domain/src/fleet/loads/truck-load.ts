@@ -1,7 +1,7 @@
 import { STOP_SIZES, type StopStatus } from "../../delivery/vocabulary.ts";
 import { rounded, sum } from "../../foundation/statistics.ts";
-import type { VehicleSpec } from "../vehicle-spec.ts";
-import type { ItemSize, LoadedLine, StopLoad, TripLoad } from "./records.ts";
+import { type VehicleSpec } from "../vehicle-spec.ts";
+import { type ItemSize, type LoadedLine, type StopLoad, type TripLoad } from "./records.ts";
 import {
   LOAD_LAYERS,
   LOAD_RULES,

@@ -1,5 +1,5 @@
-import type { VehicleClass } from "../../delivery/vocabulary.ts";
-import type { VehicleSpec } from "../vehicle-spec.ts";
+import { type VehicleClass } from "../../delivery/vocabulary.ts";
+import { type VehicleSpec } from "../vehicle-spec.ts";
 
 /** Where an item's weight or its sides are known from, best first. */
 export const SIZE_SOURCES = [

@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { afterFields, trimmedText, uuid } from "../../forms.ts";
+import { afterFields, trimmedText, uuid } from "../../fields.ts";
 import { LOCALES } from "../../foundation/vocabularies.ts";
 import { memberOf } from "../../member-of.ts";
 import { bareContentType } from "../content-type.ts";

@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { afterFields, offsetDateTime, trimmedText, utcDateTime, uuid } from "../../forms.ts";
+import { afterFields, offsetDateTime, trimmedText, utcDateTime, uuid } from "../../fields.ts";
 
 /** The most that the evidence of one step may hold. */
 export const ASSISTANT_EVIDENCE_BYTES = 16_384;

@@ -1,4 +1,4 @@
-import { calendarDate } from "../../forms.ts";
+import { calendarDate } from "../../fields.ts";
 import { SPEECH_PHRASES, type SpeechLanguage } from "./speech-phrases.ts";
 
 const LONG_NUMBER_DIGITS = 9;

@@ -9,7 +9,7 @@ import {
   trimmedText,
   utcDateTime,
   uuid,
-} from "../../forms.ts";
+} from "../../fields.ts";
 import {
   MEETING_ERROR_CODES,
   MEETING_LIMITS,

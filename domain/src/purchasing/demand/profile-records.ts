@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { count, yearMonth } from "../../forms.ts";
+import { count, yearMonth } from "../../fields.ts";
 import { DEMAND_METHODS } from "../demand-basis.ts";
 import { DEMAND_CLASSES } from "./vocabulary.ts";
 

@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { count, utcDateTime, uuid } from "../../forms.ts";
+import { count, utcDateTime, uuid } from "../../fields.ts";
 import { ITEM_STATUSES } from "../../foundation/vocabularies.ts";
 import { DemandProfileSchema } from "./profile-records.ts";
 import { DEMAND_RUN_STATUSES, DEMAND_RUN_TRIGGERS } from "./vocabulary.ts";

@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { afterFields, calendarDate, count, queryNumber, utcDateTime, uuid } from "../../forms.ts";
+import { afterFields, calendarDate, count, queryNumber, utcDateTime, uuid } from "../../fields.ts";
 import { AI_ACCOUNT_PROBLEMS } from "../../foundation/vocabularies.ts";
 import { ARCHIVE_MATCH_OUTCOMES } from "./archive-matching.ts";
 import { SupplierInvoiceUploadSchema, SupplierInvoiceUploadTargetSchema } from "./invoice-files.ts";

@@ -1,4 +1,4 @@
-import { offsetDateTime } from "../../forms.ts";
+import { offsetDateTime } from "../../fields.ts";
 import { riyadhMidnight } from "../../foundation/riyadh-time.ts";
 import { composedForm, normalizeDigits } from "../../foundation/text.ts";
 import { documentDate } from "./days.ts";

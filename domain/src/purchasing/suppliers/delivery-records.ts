@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { calendarDate, count, utcDateTime, uuid } from "../../forms.ts";
+import { calendarDate, count, utcDateTime, uuid } from "../../fields.ts";
 import { ShortfallResolutionSchema } from "./delivery-requests.ts";
 import { SUPPLIER_DELIVERY_STATUSES } from "./delivery-rules.ts";
 import { employeeReference, locationReference } from "./references.ts";

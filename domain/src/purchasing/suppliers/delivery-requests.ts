@@ -8,7 +8,7 @@ import {
   reportBroken,
   trimmedText,
   uuid,
-} from "../../forms.ts";
+} from "../../fields.ts";
 import { isDecimalString } from "../../foundation/decimal.ts";
 import { PRICE_SCALE } from "../../foundation/money.ts";
 import { SHORTFALL_RESOLUTIONS, SUPPLIER_DELIVERY_RULES, SUPPLIER_DELIVERY_VIEWS } from "./delivery-rules.ts";

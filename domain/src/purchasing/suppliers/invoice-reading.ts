@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { codeText, trimmedText } from "../../forms.ts";
+import { codeText, trimmedText } from "../../fields.ts";
 import { MONEY_SCALE, QTY_SCALE } from "../../foundation/money.ts";
 import { normalizeDigits } from "../../foundation/text.ts";
 import { documentDate } from "./days.ts";

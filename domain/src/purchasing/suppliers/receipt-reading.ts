@@ -1,6 +1,6 @@
 import * as z from "zod";
 import { clip } from "../../clip.ts";
-import { calendarDate } from "../../forms.ts";
+import { calendarDate } from "../../fields.ts";
 import { memberOf } from "../../member-of.ts";
 import { closedObject, fieldsOf, textOrNull } from "./reading.ts";
 

@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { calendarDate, codeText, count, queryNumber, trimmedText, utcDateTime, uuid } from "../../forms.ts";
+import { calendarDate, codeText, count, queryNumber, trimmedText, utcDateTime, uuid } from "../../fields.ts";
 import { ReceiptReadingSchema } from "./receipt-reading.ts";
 import {
   DELIVERY_RECEIPT_RULES,

@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { afterFields, codeText, uuid } from "../../forms.ts";
+import { afterFields, codeText, uuid } from "../../fields.ts";
 import { RECEIVING_DUTIES, SUPPLIER_DELIVERY_RULES } from "./delivery-rules.ts";
 import { employeeReference, locationReference } from "./references.ts";
 

@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { calendarDate, count } from "../../forms.ts";
+import { calendarDate, count } from "../../fields.ts";
 import { SupplierStatementLineSchema } from "./statement-reading.ts";
 
 /** What became of a statement's line, or of a document in the ERP that no line stands for. */

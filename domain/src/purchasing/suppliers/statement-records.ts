@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { uuid } from "../../forms.ts";
+import { uuid } from "../../fields.ts";
 import { SUPPLIER_INVOICE_FILE_RULES } from "./invoice-files.ts";
 import { storedFileKey } from "./references.ts";
 import { SupplierStatementComparisonSchema } from "./statement-outcomes.ts";

@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { trimmedText, uuid } from "../../forms.ts";
+import { trimmedText, uuid } from "../../fields.ts";
 
 const brandName = trimmedText(1, 100).refine((name) => /[\p{L}\p{N}]/u.test(name));
 

@@ -1,5 +1,13 @@
 import * as z from "zod";
-import { afterFields, calendarDate, count, looseMonth, trimmedText, utcDateTime, uuid } from "../../forms.ts";
+import {
+  afterFields,
+  calendarDate,
+  count,
+  looseMonth,
+  trimmedText,
+  utcDateTime,
+  uuid,
+} from "../../fields.ts";
 
 export const BIG_QUOTE_ACTIONS = ["called", "visited", "revised_price", "lost", "won"] as const;
 export type BigQuoteAction = (typeof BIG_QUOTE_ACTIONS)[number];

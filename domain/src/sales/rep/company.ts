@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { trimmedText, utcDateTime } from "../../forms.ts";
+import { trimmedText, utcDateTime } from "../../fields.ts";
 import { normalizeDigits } from "../../foundation/text.ts";
 
 export const COMPANY_DEFAULTS = { nameAr: "ترفو سلفان", nameEn: "Tarvo Selvan Trading Group" } as const;

@@ -1,6 +1,6 @@
 import * as z from "zod";
 import { CustomerSiteSchema, SalesContactFields } from "../../delivery/sites.ts";
-import { calendarDate, offsetDateTime, trimmedText, uuid } from "../../forms.ts";
+import { calendarDate, offsetDateTime, trimmedText, uuid } from "../../fields.ts";
 import { ShopKnownSchema } from "../visits/shop-facts.ts";
 import { DEBT_LIGHTS } from "./debt.ts";
 import { QUOTATION_STATUSES } from "./quotation-rules.ts";

@@ -9,7 +9,7 @@ import {
   offsetDateTime,
   trimmedText,
   uuid,
-} from "../../forms.ts";
+} from "../../fields.ts";
 import {
   invoiceNumber,
   invoiceNumbers,

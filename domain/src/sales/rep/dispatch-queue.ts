@@ -1,6 +1,6 @@
 import * as z from "zod";
 import { DispatchOverrideSchema } from "../../delivery/overrides.ts";
-import { calendarDate, codeText, count, offsetDateTime, trimmedText, uuid } from "../../forms.ts";
+import { calendarDate, codeText, count, offsetDateTime, trimmedText, uuid } from "../../fields.ts";
 import { DeliveryRequestSchema, REQUEST_STATUS_FILTERS } from "./delivery-requests.ts";
 import { named } from "./record-fields.ts";
 

@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { itemNames, queryNumber, trimmedText } from "../../forms.ts";
+import { itemNames, queryNumber, trimmedText } from "../../fields.ts";
 import { ITEM_STATUSES, LOCATION_KINDS } from "../../foundation/vocabularies.ts";
 
 export const SALES_ITEMS_MAX = 50;

@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { codeText, trimmedText, utcDateTime, uuid } from "../../forms.ts";
+import { codeText, trimmedText, utcDateTime, uuid } from "../../fields.ts";
 
 export const MATERIAL_DEPARTMENTS = ["sanitary", "electrical", "plumbing", "materials"] as const;
 const department = z.enum(MATERIAL_DEPARTMENTS);

@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { looseDate } from "../../forms.ts";
+import { looseDate } from "../../fields.ts";
 import {
   KpiQuerySchema,
   KpiSalesFiguresSchema,

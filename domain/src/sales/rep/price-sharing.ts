@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { afterFields, calendarDate, codeText, hasAnyField, queryNumber } from "../../forms.ts";
+import { afterFields, calendarDate, codeText, hasAnyField, queryNumber } from "../../fields.ts";
 
 export const SharedSaleWindowSchema = z.enum(["1d", "1w", "1m", "3m"]);
 

@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { calendarDate, offsetDateTime, queryNumber, trimmedText, uuid } from "../../forms.ts";
+import { calendarDate, offsetDateTime, queryNumber, trimmedText, uuid } from "../../fields.ts";
 import { CURRENCY } from "../../foundation/vocabularies.ts";
 import { CompanyProfileSchema } from "./company.ts";
 import { DeliveryRequestSchema, RequestSizeSchema } from "./delivery-requests.ts";

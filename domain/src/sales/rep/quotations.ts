@@ -9,7 +9,7 @@ import {
   offsetDateTime,
   trimmedText,
   uuid,
-} from "../../forms.ts";
+} from "../../fields.ts";
 import { QUOTATION_LINES_MAX, QUOTATION_STATUSES } from "./quotation-rules.ts";
 import { named, oneLine, pageAnswer, pageQuery, personWithCode, unquotedLines } from "./record-fields.ts";
 import { INVOICE_NUMBERS_MAX } from "./request-rules.ts";

@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { count, queryNumber, trimmedText } from "../../forms.ts";
+import { count, queryNumber, trimmedText } from "../../fields.ts";
 import { QUOTATION_LINES_MAX } from "./quotation-rules.ts";
 import { INVOICE_NUMBERS_MAX } from "./request-rules.ts";
 

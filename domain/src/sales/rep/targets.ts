@@ -1,6 +1,6 @@
 import * as z from "zod";
 import { YEAR_MONTH } from "../../date-shapes.ts";
-import { queryNumber } from "../../forms.ts";
+import { queryNumber } from "../../fields.ts";
 
 const month = z.string().regex(YEAR_MONTH, "yearMonth must be YYYY-MM");
 

@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { count, itemNames } from "../../forms.ts";
+import { count, itemNames } from "../../fields.ts";
 
 /** By sales value: A sells most, D nothing. */
 export const AbcClassSchema = z.enum(["A", "B", "C", "D"]);

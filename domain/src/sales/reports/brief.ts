@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { itemNames, utcDateTime, yearMonth } from "../../forms.ts";
+import { itemNames, utcDateTime, yearMonth } from "../../fields.ts";
 
 /** One thing the owner should know today. */
 export const BriefCardSchema = z.object({

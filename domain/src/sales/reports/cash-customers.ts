@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { count, trimmedText } from "../../forms.ts";
+import { count, trimmedText } from "../../fields.ts";
 import { paginated, PaginationQuerySchema } from "../../foundation/session-records.ts";
 
 /** Somebody who pays at the counter and is known by mobile number alone. */

@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { count, looseDate, looseMonth } from "../../forms.ts";
+import { count, looseDate, looseMonth } from "../../fields.ts";
 
 /** What one customer bought. */
 export const CustomerSalesSchema = z.object({

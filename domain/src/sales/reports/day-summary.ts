@@ -1,6 +1,6 @@
 import * as z from "zod";
 import { STOP_STATUSES } from "../../delivery/vocabulary.ts";
-import { calendarDate, count, utcDateTime, uuid } from "../../forms.ts";
+import { calendarDate, count, utcDateTime, uuid } from "../../fields.ts";
 import { IMPORT_TYPES } from "../../foundation/vocabularies.ts";
 
 export const DAY_BRANCHES_MAX = 6;

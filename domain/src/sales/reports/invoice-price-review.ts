@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { calendarDate, codeText, queryNumber } from "../../forms.ts";
+import { calendarDate, codeText, queryNumber } from "../../fields.ts";
 
 /** Rows on one page. */
 export const INVOICE_PRICE_REVIEW_PAGE = 50;

@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { afterFields, calendarDate, count, queryNumber, uuid } from "../../forms.ts";
+import { afterFields, calendarDate, count, queryNumber, uuid } from "../../fields.ts";
 import { BigQuoteSourceSchema } from "../rep/big-quotes.ts";
 import { personWithCode } from "../rep/record-fields.ts";
 

@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { count, looseDate } from "../../forms.ts";
+import { count, looseDate } from "../../fields.ts";
 import { SalesFiguresSchema } from "./sales-figures.ts";
 
 export const SALES_DISTRICTS_MAX = 400;

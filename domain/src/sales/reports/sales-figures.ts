@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { calendarDate, count, looseDate } from "../../forms.ts";
+import { calendarDate, count, looseDate } from "../../fields.ts";
 
 export const SALES_PERIODS = [
   "this_month",

@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { count, looseDate, looseMonth, offsetDateTime } from "../../forms.ts";
+import { count, looseDate, looseMonth, offsetDateTime } from "../../fields.ts";
 import {
   SalesFiguresSchema,
   SalesReturnAttributionSchema,

@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { calendarDate, count, queryNumber, utcDateTime, uuid } from "../../forms.ts";
+import { calendarDate, count, queryNumber, utcDateTime, uuid } from "../../fields.ts";
 
 export const SalesmenQuerySchema = z.object({ months: z.enum(["1", "3", "6", "12"]).default("3") });
 export type SalesmenQuery = z.infer<typeof SalesmenQuerySchema>;

@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { count, looseDate, queryNumber } from "../../forms.ts";
+import { count, looseDate, queryNumber } from "../../fields.ts";
 
 export const SELL_THROUGH_ITEMS_MAX = 500;
 

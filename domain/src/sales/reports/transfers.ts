@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { count, itemNames } from "../../forms.ts";
+import { count, itemNames } from "../../fields.ts";
 
 const locationStock = z.object({
   locationCode: z.string(),

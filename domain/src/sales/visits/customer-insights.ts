@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { calendarDate, count, latitude, longitude, offsetDateTime, uuid, yearMonth } from "../../forms.ts";
+import { calendarDate, count, latitude, longitude, offsetDateTime, uuid, yearMonth } from "../../fields.ts";
 import { CustomerEngagementSchema } from "../../foundation/catalogue-records.ts";
 import { CUSTOMER_STATUSES } from "../../foundation/vocabularies.ts";
 import { CustomerSalesSchema } from "../reports/customer-sales.ts";

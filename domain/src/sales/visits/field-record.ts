@@ -8,7 +8,7 @@ import {
   reportBroken,
   trimmedText,
   uuid,
-} from "../../forms.ts";
+} from "../../fields.ts";
 import { FieldMobileSchema } from "./field-mobile.ts";
 import { ShopKnownSchema } from "./shop-facts.ts";
 import { complaintDisagrees, followUpDateDisagrees, nextStepDisagrees } from "./visit-answers.ts";

@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { calendarDate, trimmedText, uuid } from "../../forms.ts";
+import { calendarDate, trimmedText, uuid } from "../../fields.ts";
 
 /** How sure it is where a customer or site is. */
 export const LocationStatusSchema = z.enum([

@@ -1,7 +1,7 @@
 import * as z from "zod";
 import { parseShortAddress } from "../../delivery/short-address.ts";
 import { POD_PHOTO_MAX_BYTES } from "../../delivery/vocabulary.ts";
-import { afterFields, offsetDateTime, reportBroken, trimmedText, utcDateTime, uuid } from "../../forms.ts";
+import { afterFields, offsetDateTime, reportBroken, trimmedText, utcDateTime, uuid } from "../../fields.ts";
 import { normalizeSaudiMobile } from "../../foundation/text.ts";
 import { isSaudiLocation } from "./border.ts";
 import { FieldMobileSchema } from "./field-mobile.ts";

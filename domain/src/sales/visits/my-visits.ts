@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { afterFields, calendarDate, count, trimmedText, uuid } from "../../forms.ts";
+import { afterFields, calendarDate, count, trimmedText, uuid } from "../../fields.ts";
 import { followUpDateDisagrees, nextStepDisagrees } from "./visit-answers.ts";
 import { VISIT_NEXT_STEPS, VISIT_OUTCOMES } from "./visit-vocabulary.ts";
 

@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { count, utcDateTime } from "../../forms.ts";
+import { count, utcDateTime } from "../../fields.ts";
 
 /** Where a customer's pin came from. */
 export const CUSTOMER_PIN_SOURCES = ["site", "google", "no_match", "salesman"] as const;

@@ -10,7 +10,7 @@ import {
   reportBroken,
   trimmedText,
   uuid,
-} from "../../forms.ts";
+} from "../../fields.ts";
 import { ShopKnownSchema } from "./shop-facts.ts";
 import { lacksPositionOrReason } from "./visit-answers.ts";
 import { PROSPECT_TYPES, SHOP_CONTACT_ROLES, SHOP_NO_PIN_REASONS, SHOP_STATES } from "./visit-vocabulary.ts";

@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { trimmedText } from "../../forms.ts";
+import { trimmedText } from "../../fields.ts";
 import { SHOP_BRANCHES_MAX, SHOP_RATING_MAX, SHOP_SELLS } from "./visit-vocabulary.ts";
 
 const sells = z.enum(SHOP_SELLS);

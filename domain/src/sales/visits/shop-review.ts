@@ -1,6 +1,6 @@
 import * as z from "zod";
 import { NO_PHOTO_REASONS } from "../../delivery/vocabulary.ts";
-import { codeText, count, offsetDateTime, uuid } from "../../forms.ts";
+import { codeText, count, offsetDateTime, uuid } from "../../fields.ts";
 import { CUSTOMER_STATUSES } from "../../foundation/vocabularies.ts";
 import { ShopKnownSchema } from "./shop-facts.ts";
 import { PROSPECT_TYPES, SHOP_CONTACT_ROLES, SHOP_NO_PIN_REASONS, SHOP_STATES } from "./visit-vocabulary.ts";

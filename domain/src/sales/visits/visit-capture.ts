@@ -10,7 +10,7 @@ import {
   reportBroken,
   trimmedText,
   uuid,
-} from "../../forms.ts";
+} from "../../fields.ts";
 import { riyadhDateOf } from "../../foundation/riyadh-time.ts";
 import { FieldMobileSchema } from "./field-mobile.ts";
 import { ShopAnswersSchema } from "./shop-facts.ts";

@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { calendarDate, count, queryNumber } from "../../forms.ts";
+import { calendarDate, count, queryNumber } from "../../fields.ts";
 import { ShopKnownSchema } from "./shop-facts.ts";
 
 export const VisitPlanQuerySchema = z.object({

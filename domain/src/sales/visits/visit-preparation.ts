@@ -1,6 +1,6 @@
 import * as z from "zod";
 import { SalesReceiverSchema } from "../../delivery/sites.ts";
-import { offsetDateTime } from "../../forms.ts";
+import { offsetDateTime } from "../../fields.ts";
 import { customerFields, nearbyCustomerFields } from "./customer-fields.ts";
 
 /** What a representative reads before a visit. Phones refuse an answer with any further field. */

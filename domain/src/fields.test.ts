@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { afterFields, offsetDateTime, queryNumber, utcDateTime } from "./forms.ts";
+import { afterFields, offsetDateTime, queryNumber, utcDateTime } from "./fields.ts";
 
 test.each([
   ["2026-03-01T06:30Z", true, true],
