@@ -1,19 +1,19 @@
 import { normalizeDigits } from "../../foundation/text.ts";
 
 /** «[12/03/2025, 10:15:07] Customer: » of a copied chat. */
-export const CHAT_PREFIX = /^\[[^\]\n]{4,40}\]\s*[^:\n]{1,60}:\s+/;
+export const CHAT_PREFIX = /^\[[^\]\n]{4,40}\]\s*[^:\n]{1,60}:(?:\s+|$)/;
 
 const exportPrefix = (halfOfDay: string) =>
   new RegExp(
-    String.raw`^\s*\d{1,2}[/.-]\d{1,2}[/.-]\d{2,4},?\s+\d{1,2}:\d{2}(?::\d{2})?(?:\s?${halfOfDay})?` +
-      String.raw`\s+[-–]\s+[^:\n]{1,60}:\s+`,
+    String.raw`^\s*(?:\d{1,2}[/.-]\d{1,2}[/.-]\d{2,4}|\d{4}[/.-]\d{1,2}[/.-]\d{1,2}),?` +
+      String.raw`\s+\d{1,2}:\d{2}(?::\d{2})?(?:\s?${halfOfDay})?\s+[-–]\s+[^:\n]{1,60}:(?:\s+|$)`,
     "i",
   );
 /** «12/03/2025, 10:15 pm - Customer: » of an exported chat. */
 export const EXPORT_PREFIX = exportPrefix(String.raw`[ap]\.?m\.?`);
 const ARABIC_EXPORT_PREFIX = exportPrefix(String.raw`(?:[ap]\.?m\.?|[صم])`);
 
-const DIRECTION_MARKS = /[\u200E\u200F\u202A-\u202E\u2066-\u2069\uFEFF]/g;
+const DIRECTION_MARKS = /[\u061C\u200E\u200F\u202A-\u202E\u2066-\u2069\uFEFF]/g;
 
 /** Without the time and sender in front, however a phone marks directions and writes digits, commas and am or pm. */
 export const withoutSender = (line: string): string => withoutExportSender(withoutChatSender(line));

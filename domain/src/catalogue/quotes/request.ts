@@ -42,7 +42,7 @@ export function parseRequest(text: string, limit = Infinity, known?: KnownText):
         if (lines.length >= limit) break;
         const line = parseLine(part, piece.index, group, piece.source, known);
         if (line) lines.push(line);
-        else skipped.push(part.trim());
+        else if (part.trim() !== "") skipped.push(part.trim());
       }
     }
   }
