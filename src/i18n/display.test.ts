@@ -16,6 +16,7 @@ import {
 } from "./display";
 import { type AppLocale } from "./locales";
 import { type Translate, translate } from "./translate";
+import { written } from "./written";
 
 /** Island marks as brackets, so that a case can be read. */
 const islands = (text: string) =>
@@ -39,6 +40,12 @@ describe("driverDisplayText", () => {
     ["العميل \u2068512\u2069", "العميل ([512]]"],
   ])("sets the numbers of %s apart", (text, shown) => {
     expect(islands(text)).toBe(shown);
+  });
+
+  it("reads each letter and blank of a text without end once", () => {
+    const [word, blanks] = ["a".repeat(500_000), " ".repeat(500_000)];
+    expect(islands(`1 ${word}`) === `[1] ${word}`).toBe(true);
+    expect(written(`a\n${blanks}`) === `\u2068a\u2069\n${blanks}`).toBe(true);
   });
 });
 
@@ -114,6 +121,10 @@ describe("Saudi time", () => {
     ["xxx, 31 apr 2026 09:59:00 gmt", -60_000],
     ["Fri, 01 Mai 2026 10:00:05 GMT", null],
     ["2026-05-01T10:00:01Z", 1000],
+    ["2026-05-01T13:00:01.5+03:00", 1500],
+    // An old form of the header, and what phones would take for the next January.
+    ["Friday, 01-May-26 10:00:05 GMT", null],
+    ["2026-13-01T10:00:00Z", null],
     ["  ", null],
     [undefined, null],
   ])("is off by what the server's date %s says: %s ms", (header, offset) => {

@@ -1,3 +1,4 @@
+import { offsetDateTime } from "@tarvo/domain/fields";
 import {
   displayDistrict,
   displayName as recordName,
@@ -25,9 +26,12 @@ const NATIVE_DIGITS = "٠١٢٣٤٥٦٧٨٩۰۱۲۳۴۵۶۷۸۹০১২৩৪�
 const ARABIC_LETTER = /[\u0620-\u063f\u0641-\u064a\u066e\u066f\u0671-\u06d3]/;
 const ONLY_DIGITS = /^\d+$/;
 
-/** Codes, plates, phone numbers, times and amounts, each as a whole; or a run that is already set apart. */
+/**
+ * Codes, plates, phone numbers, times and amounts, each as a whole; or a run that is already set apart. A word is
+ * looked at from its first letter only: from each of them, a long text would take seconds.
+ */
 const NUMERIC_RUN =
-  /\u2066[^\u2066\u2069]*\u2069|(?:[a-z]+[-_]?)?[+\u2212-]?\d(?:[a-z\d]|[.,:/_%\u066a\u066b\u066c\u2013-](?=[a-z\d])|[ \u00a0](?=\d))*[%\u066a]?/gi;
+  /\u2066[^\u2066\u2069]*\u2069|(?:(?<![a-z])[a-z]+[-_]?)?[+\u2212-]?\d(?:[a-z\d]|[.,:/_%\u066a\u066b\u066c\u2013-](?=[a-z\d])|[ \u00a0](?=\d))*[%\u066a]?/gi;
 
 /** Arabic-Indic, Urdu and Bengali digits as ASCII digits. */
 export function foldDigits(text: string): string {
@@ -124,10 +128,10 @@ export function secondsLeft(until: number, now: number): number {
   return Math.max(0, Math.ceil((until - now) / 1000));
 }
 
-/** Read by hand, since engines differ in what they make of this form. */
+/** The usual form of a header's date, or ISO 8601. Read by hand, since engines differ in what they make of others. */
 function httpDate(text: string): number {
   const parts = HTTP_DATE.exec(text);
-  if (!parts) return Date.parse(text);
+  if (!parts) return offsetDateTime.safeParse(text).success ? Date.parse(text) : NaN;
   const [, day, month = "", year, hours, minutes, seconds] = parts;
   const index = MONTHS.indexOf(month.toLowerCase());
   if (index < 0) return NaN;

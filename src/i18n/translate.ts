@@ -1,7 +1,9 @@
+import { withoutDirectionMarks } from "@tarvo/domain/direction-marks";
 import { ar } from "./ar";
 import { bn } from "./bn";
 import { en, type TranslationKey } from "./en";
-import { type AppLocale, formatLocale } from "./locales";
+import { gregorianFormat } from "./gregorian";
+import { type AppLocale } from "./locales";
 import { ur } from "./ur";
 import { isolate } from "./written";
 
@@ -38,9 +40,9 @@ export function formatDateTime(locale: AppLocale, time: string | number): string
   const instant = new Date(time);
   if (Number.isNaN(instant.getTime())) return String(time);
   try {
-    return new Intl.DateTimeFormat(formatLocale[locale], { dateStyle: "medium", timeStyle: "short" }).format(
-      instant,
-    );
+    const text = gregorianFormat(locale, { dateStyle: "medium", timeStyle: "short" }).format(instant);
+    // Arabic puts them between the numbers, which would tear the date apart on screen.
+    return withoutDirectionMarks(text);
   } catch {
     return instant.toISOString();
   }

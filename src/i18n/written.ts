@@ -5,7 +5,7 @@ export function dotted(...parts: (string | null | undefined)[]): string {
 
 /** What somebody wrote, whatever the language of the screen: each line in the direction of its own words. */
 export function written(text: string): string {
-  return text.replace(/.*\S.*/g, (line) => isolate(line));
+  return text.replace(/.+/g, (line) => (line.trim() ? isolate(line) : line));
 }
 
 /** Keeps a name or a time of the other writing direction from reordering the words around it. */

@@ -1,4 +1,5 @@
 import { shortDate } from "../../i18n/short-date";
+import { formatDateTime } from "../../i18n/translate";
 import { bothCalendars } from "../../ui/both-calendars";
 import { planDate, taskTime, visitTiming } from "./dates";
 
@@ -19,6 +20,7 @@ test("a phone that takes the calendar from the region, whatever it's asked for, 
   const dates = [
     planDate("2026-12-18", "ar"),
     taskTime(time, "ar"),
+    formatDateTime("ar", time),
     shortDate("2026-12-18", "ar"),
     bothCalendars(new Date(time), "ar").gregorian,
   ];
