@@ -110,6 +110,12 @@ const wholeZod = {
   message: 'Write `import * as z from "zod"`, so that a page loads only what it uses.',
 };
 
+/** Node and browsers have them, the phone's engine doesn't. */
+const missingOnPhones = ["toSorted", "groupBy", "fromAsync"].map((property) => ({
+  property,
+  message: "The phone's JavaScript engine doesn't have it.",
+}));
+
 module.exports = defineConfig([
   { ignores: ["**/dist/", "android/", ".expo/", "expo-env.d.ts"] },
   expo,
@@ -158,6 +164,11 @@ module.exports = defineConfig([
       "@typescript-eslint/consistent-type-imports": ["error", { fixStyle: "inline-type-imports" }],
       "@typescript-eslint/no-unused-vars": ["error", { argsIgnorePattern: "^_", varsIgnorePattern: "^_" }],
     },
+  },
+  {
+    files: ["src/**/*.{ts,tsx}", "domain/**/*.ts"],
+    ignores: ["**/*.test.{ts,tsx}"],
+    rules: { "no-restricted-properties": ["error", ...missingOnPhones] },
   },
   {
     files: inner,

@@ -32,7 +32,7 @@ export function assessPayrollPosting<Month extends { month: string; cost: number
   const assessed = months.map((month) => ({ ...month, posting: postingOf(month) }));
 
   const pairs: PayrollPair[] = [];
-  const inOrder = assessed.toSorted((a, b) => (a.month < b.month ? -1 : a.month > b.month ? 1 : 0));
+  const inOrder = [...assessed].sort((a, b) => (a.month < b.month ? -1 : a.month > b.month ? 1 : 0));
   for (let i = 1; i < inOrder.length; i += 1) {
     const both = [inOrder[i - 1]!, inOrder[i]!] as const;
     const short = both.find(({ posting }) => posting === "short");
