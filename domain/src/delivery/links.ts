@@ -1,3 +1,4 @@
+import { withoutDirectionMarks } from "../direction-marks.ts";
 import { hasPin, type Point } from "./geometry.ts";
 
 const GOOGLE_MAPS = "https://www.google.com/maps";
@@ -34,7 +35,7 @@ const POSITION_FORMS = [
 
 /** Reads a position out of a pasted map link or text. */
 export function parseLatLng(text: string): Point | null {
-  const pasted = text.trim();
+  const pasted = withoutDirectionMarks(text).trim();
   for (const form of POSITION_FORMS) {
     const found = form.exec(pasted);
     if (!found) continue;

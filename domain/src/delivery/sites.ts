@@ -1,4 +1,5 @@
 import * as z from "zod";
+import { withoutDirectionMarks } from "../direction-marks.ts";
 import {
   afterFields,
   codeText,
@@ -172,12 +173,10 @@ export const ProjectUpdateSchema = z.strictObject({
 });
 export type ProjectUpdate = z.infer<typeof ProjectUpdateSchema>;
 
-const mobile = z
-  .string()
-  .trim()
-  .max(20)
-  .regex(/^\+?[0-9\s-]{8,20}$/, "Invalid mobile number")
-  .nullish();
+const isMobile = (text: string) => /^\+?[0-9\s-]{8,20}$/.test(withoutDirectionMarks(text));
+
+/** Kept as typed. */
+const mobile = z.string().trim().max(20).refine(isMobile, "Invalid mobile number").nullish();
 
 export const ContactCreateSchema = z.strictObject({
   customerNo: codeText,

@@ -1,4 +1,5 @@
 import * as z from "zod";
+import { withoutDirectionMarks } from "../direction-marks.ts";
 import { afterFields, hasAnyField, codeText, count, offsetDateTime, trimmedText, uuid } from "../fields.ts";
 import { roleAllowedForTest, TEST_ROLE_MESSAGE } from "./roles.ts";
 import { RoleSchema } from "./session-records.ts";
@@ -31,6 +32,7 @@ export const ACCESS_ISSUES = Object.keys(ACCESS_ISSUE_SEVERITY) as readonly Acce
 /** A text that is too long is not matched: the pattern would take very long over it. */
 const email = z
   .string()
+  .overwrite(withoutDirectionMarks)
   .trim()
   .toLowerCase()
   .max(254, { abort: true })

@@ -1,5 +1,6 @@
 import * as z from "zod";
 import { VEHICLE_CLASSES } from "../delivery/vocabulary.ts";
+import { withoutDirectionMarks } from "../direction-marks.ts";
 import { afterFields, codeText, count, hasAnyField, trimmedText } from "../fields.ts";
 import { ROLES } from "../foundation/roles.ts";
 import { PaginationQuerySchema } from "../foundation/session-records.ts";
@@ -24,7 +25,8 @@ const phone = trimmedText(1, 20).refine(isPhone, { message: "Invalid phone numbe
 
 function isPhone(text: string): boolean {
   const digits = normalizeSaudiMobile(text) ?? "";
-  return /^[\d\u0660-\u0669\u06f0-\u06f9 +()-]*$/.test(text) && /^(?:\+9665\d{8}|\d{7,15})$/.test(digits);
+  const written = withoutDirectionMarks(text);
+  return /^[\d\u0660-\u0669\u06f0-\u06f9 +()-]*$/.test(written) && /^(?:\+9665\d{8}|\d{7,15})$/.test(digits);
 }
 
 export const EmployeeFieldsSchema = z.object({

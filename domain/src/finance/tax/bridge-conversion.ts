@@ -1,3 +1,4 @@
+import { cleanVatNumber } from "../checkout/buyers.ts";
 import {
   type BridgeBalance,
   type BridgeDayTotals,
@@ -25,7 +26,10 @@ import {
   type EngineReceipt,
 } from "./engine-records.ts";
 
-/** Every field is named, so that nothing else travels; values pass as they are. */
+/**
+ * Every field is named, so that nothing else travels. Values pass as they are, but for numbers
+ * that people type in many ways.
+ */
 
 const copyTotals = ({ net, vat, total }: EngineTotals): EngineTotals => ({ net, vat, total });
 
@@ -53,7 +57,7 @@ export function toBridgeDocumentRequest(request: TaxDocumentRequest): BridgeDocu
     customer: {
       ref: customer.ref,
       name: customer.name,
-      vat_number: customer.vatNumber,
+      vat_number: customer.vatNumber && cleanVatNumber(customer.vatNumber),
       address: customer.address && toBridgeAddress(customer.address),
       is_walk_in: customer.isWalkIn,
     },

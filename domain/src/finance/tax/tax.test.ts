@@ -130,12 +130,13 @@ test("paths carry their parts encoded", () => {
 
 test("nothing but the agreed fields crosses the bridge", () => {
   const request = TaxDocumentRequestSchema.parse(invoice);
-  const sent = toBridgeDocumentRequest({ ...request, customer: { ...request.customer, secret: 1 } as never });
+  const customer = { ...request.customer, vatNumber: "\u202A3000 0000 0000 003\u202C", secret: 1 };
+  const sent = toBridgeDocumentRequest({ ...request, customer });
   expect(BridgeDocumentRequestSchema.parse(sent)).toEqual(sent);
   expect(sent.customer).toEqual({
     ref: "WALK-IN",
     name: "نقدي",
-    vat_number: null,
+    vat_number: "300000000000003",
     address: null,
     is_walk_in: true,
   });

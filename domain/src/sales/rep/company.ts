@@ -1,4 +1,5 @@
 import * as z from "zod";
+import { withoutDirectionMarks } from "../../direction-marks.ts";
 import { trimmedText, utcDateTime } from "../../fields.ts";
 import { normalizeDigits } from "../../foundation/text.ts";
 
@@ -14,8 +15,10 @@ export const COMPANY_CONTACTS_MAX = 2;
 
 /** A registration number without what only makes it readable. */
 export function companyNumber(text: string): string {
-  return normalizeDigits(text).replace(/[\s-]/g, "");
+  return typedDigits(text).replace(/[\s-]/g, "");
 }
+
+const typedDigits = (text: string) => normalizeDigits(withoutDirectionMarks(text));
 
 export const CompanyContactSchema = z.object({
   name: z.string(),
@@ -44,7 +47,7 @@ const checkedText = (pattern: RegExp, read: (text: string) => string, message: s
     .trim()
     .refine((text) => pattern.test(read(text)), { message });
 
-const phone = checkedText(COMPANY_PHONE, normalizeDigits, "Not a phone number");
+const phone = checkedText(COMPANY_PHONE, typedDigits, "Not a phone number");
 
 /** Replaces the whole profile: null clears a value. */
 export const CompanyProfileUpdateSchema = z.object({

@@ -1,5 +1,6 @@
 import { type Point } from "../../delivery/geometry.ts";
 import { parseLatLng } from "../../delivery/links.ts";
+import { withoutDirectionMarks } from "../../direction-marks.ts";
 import { normalizeDigits } from "../../foundation/text.ts";
 import { isSaudiLocation } from "./border.ts";
 
@@ -32,7 +33,7 @@ export function shortMapLink(text: string): string | null {
 }
 
 function firstLink(text: string): URL | null {
-  const run = /https?:\/\/[^\s<>]+/i.exec(text);
+  const run = /https?:\/\/[^\s<>]+/i.exec(withoutDirectionMarks(text));
   return run && URL.canParse(run[0]) ? new URL(run[0]) : null;
 }
 
@@ -40,7 +41,7 @@ const isPlain = ({ username, password, port }: URL) => !username && !password &&
 
 function positionIn(text: string, isNested = false): Point | null {
   const link = firstLink(text);
-  if (!link) return typedPosition(normalizeDigits(text.trim()));
+  if (!link) return typedPosition(normalizeDigits(withoutDirectionMarks(text).trim()));
   if (!isPlain(link)) return null;
   if (HOSTS.chat.test(link.hostname) || HOSTS.chatMap.test(link.hostname)) {
     const message = link.searchParams.get("text");
