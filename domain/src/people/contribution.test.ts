@@ -57,6 +57,11 @@ test("a period is what is kept after cost, rebates and commissions", () => {
   });
 });
 
+test("sales that cancel out have no percentage", () => {
+  const months = [0.1, 0.2, -0.3].map((net) => ({ ...month, sales: { ...sales, net } }));
+  expect(contributionPeriod("a", null, "", months)).toMatchObject({ netSales: 0, contributionPct: null });
+});
+
 test("some rows are never comparable", () => {
   const comparable = (
     key: string,

@@ -69,7 +69,8 @@ export function contributionPeriod(
   const unpaidMonths: string[] = [];
   for (const month of months) {
     for (const field of Object.keys(sales) as (keyof ContributionSales)[]) {
-      sales[field] += round2(month.sales[field]);
+      // Rounded each time, or sales that cancel out would leave a remainder to divide by.
+      sales[field] = round2(sales[field] + round2(month.sales[field]));
     }
     team.net += month.teamNet;
     team.attributed += month.attributedNet;

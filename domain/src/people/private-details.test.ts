@@ -15,6 +15,8 @@ test.each([
   [`sk-${"a1".repeat(8)}`, true],
   ["the API_KEY", true],
   ["كلمة المرور", true],
+  ["كلمه  المرور ali123", true],
+  ["رقم الهویہ", true],
   ["Checks the stock\r\nevery morning", false],
 ])("%j holds private details: %s", (text, isPrivate) => {
   expect(hasPrivateWorkDetails(text)).toBe(isPrivate);

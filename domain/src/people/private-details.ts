@@ -1,5 +1,7 @@
 import { maskIdentifiers } from "../catalogue/masking/vault.ts";
+import { foldLetters } from "../catalogue/quotes/prepare-text.ts";
 import { afterFields, trimmedText } from "../fields.ts";
+import { normalizeArabic } from "../foundation/text.ts";
 
 const PRIVATE = new RegExp(
   [
@@ -10,7 +12,6 @@ const PRIVATE = new RegExp(
     "(?:api|secret)[_ -]?key|recovery[_ -]?code",
     // Not inside a name such as Al-Shaibani.
     "(?<![a-z])iban(?![a-z])",
-    "رقم الهوية|كلمة المرور|رمز الاسترداد",
     // Keys of AI and cloud services; not inside a word such as "Helpdesk-…".
     String.raw`(?<![a-z0-9])sk-(?:(?:proj|ant)-)?[a-z0-9_-]{12}`,
     "AKIA[a-z0-9]{16}",
@@ -18,9 +19,16 @@ const PRIVATE = new RegExp(
   "iu",
 );
 
+/** As folded texts spell them. */
+const PRIVATE_PHRASES = /رقم الهويه|كلمه المرور|رمز الاسترداد/;
+
 /** Whether a text about somebody's work holds contact numbers, identifiers or credentials. */
 export function hasPrivateWorkDetails(text: string): boolean {
-  return PRIVATE.test(text) || Object.keys(maskIdentifiers(text).vault.stats()).length > 0;
+  return (
+    PRIVATE.test(text) ||
+    PRIVATE_PHRASES.test(normalizeArabic(foldLetters(text))) ||
+    Object.keys(maskIdentifiers(text).vault.stats()).length > 0
+  );
 }
 
 /** A text that is refused, with that message, when it holds such details. */

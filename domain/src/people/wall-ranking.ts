@@ -37,13 +37,16 @@ function rankingEntry(person: KpiPerson): OperationsWallSalesRanking["entries"][
   };
 }
 
-/** "Servant of …" and "father of …" are only half a name. */
-const HALF_NAMES = new Set(["عبد", "ابو", "abd", "abdul", "abdel", "abu"]);
-const ARTICLES = new Set(["al", "el"]);
+const TITLES = /^(?:(?:eng|engr|dr|mrs?|ms|[مدأا]|(?:ال)?(?:مهندس|دكتور|[أا]ستاذ)[ةه]?)(?:[\s./]+|$))+/i;
+/** "Servant of …", "father of …" and a "Mohammed" that goes with every second name are only part of one. */
+const HALF_NAME = /(?:^| )(?:عبد|ابو|ام|ab[du]|abd[eu][lr]|md|mohd)(?: (?:[ae]l|u[lr]))?$/;
 
 function firstName(name: string | null | undefined): string {
-  const words = (name ?? "").trim().split(/\s+/);
-  const folded = words.slice(0, 2).map(normalizeArabic);
-  if (!HALF_NAMES.has(folded[0]!)) return words[0]!;
-  return words.slice(0, ARTICLES.has(folded[1] ?? "") ? 3 : 2).join(" ");
+  const [first = "", ...others] = (name ?? "").trim().replace(TITLES, "").split(/\s+/);
+  let shown = first;
+  for (const next of others) {
+    if (!HALF_NAME.test(normalizeArabic(shown))) break;
+    shown += ` ${next}`;
+  }
+  return shown;
 }

@@ -1,14 +1,16 @@
+import { withoutDirectionMarks } from "../../direction-marks.ts";
 import { compatibleForm, normalizeDigits } from "../../foundation/text.ts";
 import { tokensOf } from "./quote-tokens.ts";
 import { NUMBER_WORDS } from "./vocabulary.ts";
 
-/** Arabic letters in one form, without marks; case and punctuation stay. */
+/** Arabic letters in one form, those of an Urdu keyboard too, without marks; case and punctuation stay. */
 export function foldLetters(text: string): string {
-  return text
-    .replace(/[\u064B-\u065F\u0670\u0640\u200E\u200F\u2066-\u2069\uFEFF]/g, "")
+  return withoutDirectionMarks(text)
+    .replace(/[\u064B-\u065F\u0670\u0640\uFEFF]/g, "")
     .replace(/[\u0622\u0623\u0625\u0671]/g, "\u0627")
-    .replace(/\u0649/g, "\u064A")
-    .replace(/\u0629/g, "\u0647");
+    .replace(/[\u0649\u06CC]/g, "\u064A")
+    .replace(/[\u0629\u06C1\u06C3]/g, "\u0647")
+    .replace(/\u06A9/g, "\u0643");
 }
 
 const THOUSANDS = /(?<![\d.,])[1-9]\d{0,2}(?:,\d{3})+(?!,?\d)/g;

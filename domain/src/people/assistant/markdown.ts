@@ -4,8 +4,9 @@ import { singleSpaced } from "../../foundation/text.ts";
 export function plainText(markdown: string): string {
   let text = replaceTargets(markdown, "![", () => "");
   text = replaceTargets(text, "[", (inner) => inner);
-  const lastTag = text.lastIndexOf(">") + 1;
-  text = (text.slice(0, lastTag).replace(/<[\p{L}/!][^>]*>/gu, " ") + text.slice(lastTag))
+  text = text
+    // "<SAR 50 or >SAR 200" holds no tag.
+    .replace(/<[\p{L}/!][^<>]*(?<!\s)>/gu, " ")
     .replace(/`([^`]*)`/g, "$1")
     .replace(/\*\*(.+?)\*\*/g, "$1")
     .replace(/__(.+?)__/g, "$1")

@@ -21,6 +21,8 @@ test.each([
   ["[[a](b) c](d)", "[a c](d)."],
   ["a <b>x</b>", "a x."],
   ["Stock < 5 but sales > 30", "Stock < 5 but sales > 30."],
+  ["Price <SAR 50 or >SAR 200", "Price <SAR 50 or >SAR 200."],
+  ["below <b and <i>x</i>", "below <b and x."],
   ["`code` and __bold__ a_b_c", "code and bold a_b_c."],
   ["**__Total__**", "Total."],
   ["```\n| a | b |\n```", "| a | b |."],
