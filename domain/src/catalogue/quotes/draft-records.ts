@@ -59,6 +59,7 @@ export const PriceGuidanceSchema = z.object({
   suggested: amount,
   basis: z.enum(PRICE_BASES).nullable(),
 });
+export type PriceGuidance = z.infer<typeof PriceGuidanceSchema>;
 
 export const QuoteItemSchema = z.object({
   ...itemNames,

@@ -15,7 +15,7 @@ test.each([
   ["tile glue", [asked("غراء ابيض بلاط", 5)], []],
   ["boards", [asked("طبلون", 2, 12), asked("لوحه", 1), asked("بريكر", 4)], [["board_breakers", 20, [0, 1]]]],
   ["rubber rings", [asked("ربر", 450)], [["rubber_lubricant", 3, [0]]]],
-  ["rubber rings with any grease", [asked("ربر", 450), asked("شحم", 1)], []],
+  ["rubber rings with any grease", [asked("ربر", 450), asked("شحم", 0)], []],
 ])("%s: what is missing", (_, lines, needs) => {
   expect(kitNeeds(lines).map(({ rule, qty, from }) => [rule, qty, from])).toEqual(needs);
 });

@@ -57,9 +57,10 @@ export function kitNeeds(lines: readonly KitLine[]): KitNeed[] {
       holds(line, trigger) && !holds(line, unless) && !holds(line, companion) ? [place] : [],
     );
     const triggers = from.map((place) => lines[place]!);
-    const asked = total(lines.filter((line) => holds(line, companion)));
+    const companions = lines.filter((line) => holds(line, companion));
     const needed = neededFor(triggers, ratio);
-    const qty = ratio.kind === "per" && asked > 0 ? 0 : needed - asked;
+    // Whoever thought of some grease at all needs no reminder of it.
+    const qty = ratio.kind === "per" && companions.length > 0 ? 0 : needed - total(companions);
     return qty > 0 ? [{ rule: id, qty, from, companion }] : [];
   });
 }

@@ -1,5 +1,7 @@
+import { type PriceGuidance, PriceGuidanceSchema } from "./draft-records.ts";
 import {
   halalas,
+  type ItemSales,
   maskGuidance,
   priceCheck,
   priceGuidance,
@@ -44,6 +46,12 @@ test("tells what others paid only when they are enough to stay unknown", () => {
     average: 2.35,
     bills: 7,
   });
+});
+
+test("fits a quote line, also for an item never sold", () => {
+  const unsold = { cost: 80, landedCost: null, last: null, usualDiscount: null, others: null, sold: null };
+  const price: PriceGuidance = priceGuidance<ItemSales>(unsold);
+  expect(PriceGuidanceSchema.parse(price)).toEqual(price);
 });
 
 test("hides the floors, and a suggestion that repeats one, from those who may not see costs", () => {

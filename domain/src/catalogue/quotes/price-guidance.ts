@@ -1,5 +1,6 @@
 import { rounded } from "../../foundation/statistics.ts";
 import { approvalFloor } from "../approval-floor.ts";
+import { type PriceGuidance } from "./draft-records.ts";
 import { QUOTE_RULES } from "./rules.ts";
 
 /** Where a suggested price comes from, the best source first. */
@@ -22,6 +23,9 @@ export const halalas = (amount: number): number => inHalalas(amount) / 100 + 0;
 export const coveringHalalas = (cost: number): number => Math.ceil(cost * 100 - 1e-6);
 
 const halalasOrNull = (amount: number | null | undefined) => (amount == null ? null : halalas(amount));
+
+/** An item's recent sales as a quote line tells them, for `priceGuidance<ItemSales>`, also where there are none. */
+export type ItemSales = NonNullable<PriceGuidance["sold"]>;
 
 export interface PriceGuidanceInput<Sold> {
   cost: number | null;
