@@ -7,6 +7,7 @@ import { createTrackingNative } from "../tracking/native/create";
 import { createGetDb } from "./database";
 import { createDiagnosticDevice } from "./diagnostics/diagnostic-device";
 import { createDiagnostics, type Diagnostics } from "./diagnostics/diagnostics";
+import { createAgeTime } from "./platform/age-time";
 import { createApiClient } from "./platform/api-client";
 import { createDriverApi } from "./platform/driver-api";
 import { type TokenSource } from "./platform/driver-request";
@@ -36,9 +37,11 @@ export function createServices(phone: Phone, config: Config) {
   const storedDriver = createStoredDriver({ ...secure, authMode: config.authMode, clock });
 
   const records = createRecordTime();
+  const ages = createAgeTime(clock);
   const setServerOffset = (ms: number) => {
     phone.location.setServerOffset(ms);
     records.setServerOffset(ms);
+    ages.setServerOffset(ms);
   };
 
   const request = { baseUrl: config.apiBaseUrl, clock, fetchImpl };
@@ -65,6 +68,7 @@ export function createServices(phone: Phone, config: Config) {
       about: phone.about,
       getAndroidBackgroundSettings: native.getAndroidBackgroundSettings,
     }),
+    ageTime: ages.ageTime,
     diagnosticFleetCounts,
     readTrackingInterruption: native.readTrackingInterruption,
     acknowledgeTrackingInterruption: native.acknowledgeTrackingInterruption,
@@ -84,6 +88,8 @@ export function createServices(phone: Phone, config: Config) {
     scopedApi,
     setServerOffset,
     recordTime: records.recordTime,
+    ageTime: ages.ageTime,
+    firstAgeTime: ages.firstAgeTime,
     native,
     diagnostics,
     /** The language the user has chosen, else the phone's. */

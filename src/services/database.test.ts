@@ -1,8 +1,6 @@
 import { createSimulatedPhone } from "../device/simulated/phone";
 import { createGetDb, DB_NAME } from "./database";
 
-const DAY = 86_400_000;
-
 test("everybody shares one opening, and a failed one is tried anew", async () => {
   const simulated = createSimulatedPhone();
   const { openDatabase, clock } = simulated.restart();
@@ -92,24 +90,4 @@ test("the first page waits for three messages to the database, not for each stat
   };
   await createGetDb({ ...phone, openDatabase })();
   expect(calls).toEqual(["script", "first", "script"]);
-});
-
-test("each start forgets what is too old", async () => {
-  const simulated = createSimulatedPhone();
-  const first = simulated.restart();
-  const now = first.clock.now();
-  const db = await createGetDb(first)();
-  await db.script(`
-    INSERT INTO driver_gps_scope VALUES ('gone', 'd', 's', ${now}), ('kept', 'd', 's', ${now + 1});
-    INSERT INTO driver_duty_queue (subject, duty, started, client, kind, payload) VALUES
-      ('driver', 'gone', ${now - 30 * DAY}, 'a', 'position', '{}'),
-      ('driver', 'kept', ${now - 30 * DAY + 1}, 'b', 'position', '{}');
-    INSERT INTO kv VALUES ('salesman:s:customer:1', ''), ('salesman:s:plan', '');
-  `);
-  const reopened = await createGetDb(simulated.restart())();
-  expect(await reopened.all("SELECT subject FROM driver_gps_scope")).toEqual([{ subject: "kept" }]);
-  expect(await reopened.all("SELECT duty FROM driver_duty_queue")).toEqual([{ duty: "kept" }]);
-  expect(await reopened.all("SELECT key FROM kv WHERE key LIKE 'salesman:%'")).toEqual([
-    { key: "salesman:s:plan" },
-  ]);
 });

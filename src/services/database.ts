@@ -1,12 +1,9 @@
 import { type Clock } from "../async/clock";
 import { type Database } from "../device/database";
-import { dutyQueuePruning } from "../tracking/base/duty-store";
 import { dutyTables } from "../tracking/base/duty-tables";
-import { fleetDayPruning } from "../tracking/base/fleet-store";
-import { noticeStagingPruning } from "../tracking/base/notice-store";
-import { safetyPruning, safetyTables, safetyUpgrade } from "../tracking/base/safety-schema";
+import { safetyTables, safetyUpgrade } from "../tracking/base/safety-schema";
 import { DRIVER_POSITION_QUEUE, tripPositionTable } from "../tracking/base/trip-position-queue";
-import { diagnosticsPruning, diagnosticTables } from "./diagnostics/diagnostics-store";
+import { diagnosticTables } from "./diagnostics/diagnostics-store";
 import { createSqliteKv, KV_TABLE_SQL } from "./sql/key-value";
 import { DRIVER_OUTBOX_TABLE, outboxTableSql } from "./sql/outbox";
 import { customerInsightsRemoval } from "./visits/cache";
@@ -42,7 +39,7 @@ export interface DatabaseOptions {
   clock: Clock;
 }
 
-/** Gives the app's one database, up to date and pruned. A failed opening is tried anew at the next call. */
+/** Gives the app's one database, up to date. A failed opening is tried anew at the next call. */
 export function createGetDb({ openDatabase, clock }: DatabaseOptions): () => Promise<Database> {
   let shared: Promise<Database> | null = null;
 
@@ -51,7 +48,7 @@ export function createGetDb({ openDatabase, clock }: DatabaseOptions): () => Pro
     try {
       await db.script(settings);
       await updateTables(db);
-      // A full disk keeps what is too old until the next start, and must not keep the driver from the day.
+      // A full disk must not keep the driver from the day.
       await tidyUp(db, clock.now()).catch(() => db.script("ROLLBACK").catch(() => undefined));
       return db;
     } catch (error) {
@@ -107,15 +104,7 @@ async function updateTables(db: Database): Promise<void> {
 
 /** The first page waits for this, and each statement by itself would cost three messages to the phone. */
 async function tidyUp(db: Database, now: number): Promise<void> {
-  await runTogether(db, [
-    ...safetyUpgrade(now),
-    customerInsightsRemoval,
-    ...noticeStagingPruning(now),
-    ...dutyQueuePruning(now),
-    ...fleetDayPruning(now),
-    ...safetyPruning(now),
-    ...diagnosticsPruning(now),
-  ]);
+  await runTogether(db, [...safetyUpgrade(now), customerInsightsRemoval]);
 }
 
 const runTogether = (db: Database, statements: string[]) =>

@@ -95,6 +95,7 @@ test("a drain sends four of the driver's due reports and forgets what is old or 
   await db.run("UPDATE driver_diagnostic_queue SET payload = '{' WHERE seq = 2");
   const sent: DriverDiagnostic[] = [];
   const post = async (next: DriverDiagnostic) => void sent.push(next);
+  await pruneDiagnostics(db, NOW);
   await drainDiagnosticQueue(db, "a", NOW, post);
   expect(sent).toEqual(reports.slice(0, 3));
   await drainDiagnosticQueue(db, "a", NOW, post);

@@ -170,7 +170,6 @@ export async function drainDiagnosticQueue(
   now: number,
   post: (report: DriverDiagnostic) => Promise<void>,
 ): Promise<void> {
-  await pruneDiagnostics(db, now);
   const due = await db.all<QueuedReport>(
     `SELECT report_id, payload, attempts FROM driver_diagnostic_queue
     WHERE subject = ? AND retry_at NOT BETWEEN ? AND ? ORDER BY seq LIMIT ${REPORTS_PER_DRAIN}`,

@@ -26,6 +26,7 @@ async function setUp(options: { pilot?: boolean; overrides?: Partial<Diagnostics
       testDriver: async () => false,
     }),
     diagnosticDevice: () => ({ ...UNKNOWN_DEVICE, model: "pixel" }),
+    ageTime: phone.clock.now,
     diagnosticFleetCounts: async () => ({ sent: 3, stored: 2, recorded: 2, retired: 0, held: 1 }),
     readTrackingInterruption: async () => interruptions[0] ?? null,
     acknowledgeTrackingInterruption: async () => void interruptions.shift(),

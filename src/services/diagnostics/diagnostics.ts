@@ -20,6 +20,7 @@ import {
   drainDiagnosticQueue,
   enqueueDiagnostic,
   isPilotDriver,
+  pruneDiagnostics,
   storeFieldError,
 } from "./diagnostics-store";
 
@@ -48,6 +49,8 @@ export interface DiagnosticsDeps {
   storedDriver: () => Promise<StoredDriver | null>;
   scopedApi: (subject: string) => Pick<DriverApi, "postDiagnostic" | "testDriver">;
   diagnosticDevice: () => DiagnosticDevice;
+  /** By what time stored records are judged as too old; null while none is. */
+  ageTime: () => number | null;
   diagnosticFleetCounts: (db: Statements, subject: string, at: number) => Promise<FleetCounts | null>;
   readTrackingInterruption: (subject: string) => Promise<TrackingInterruption | null>;
   acknowledgeTrackingInterruption: (subject: string, id: string) => Promise<unknown>;
@@ -97,9 +100,11 @@ export function createDiagnostics(deps: DiagnosticsDeps) {
   const drainFieldDiagnostics = createSingleFlight(async (subject: string): Promise<void> => {
     if (!(await isStored(subject))) return;
     const db = await getDb();
+    const old = deps.ageTime();
+    if (old !== null) await pruneDiagnostics(db, old);
     const interruption = await deps.readTrackingInterruption(subject);
     if (interruption && (await isPilotDriver(db, subject))) {
-      if (interruption.atMs > clock.now() - diagnosticLifetimeMs) {
+      if (old === null || interruption.atMs > old - diagnosticLifetimeMs) {
         await db.exclusive((tx) => reportInterruption(tx, subject, interruption));
       }
       await deps.acknowledgeTrackingInterruption(subject, interruption.id);

@@ -59,6 +59,8 @@ export interface TrackingDeps {
   diagnostics: TrackingDiagnostics;
   /** When something happened, as the server is told. */
   recordTime: (phoneTime: number) => number;
+  /** By what time stored records are judged as too old; null while none is. */
+  ageTime: () => number | null;
   /** The language the driver has chosen, else the phone's. */
   locale: () => Promise<AppLocale>;
   location: LocationPort;

@@ -23,7 +23,7 @@ async function createField() {
     const clientId = random.uuid();
     const occurredAt = new Date(now).toISOString();
     const noticeVersion = DRIVER_NOTICE_VERSION;
-    await saveNoticeChoice(db, "driver", { clientId, noticeVersion, locale: "ur", choice, occurredAt }, now);
+    await saveNoticeChoice(db, "driver", { clientId, noticeVersion, locale: "ur", choice, occurredAt });
     return clientId;
   };
   const send = async (verdict: NoticeVerdict | Error, at: number) => {

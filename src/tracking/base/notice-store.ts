@@ -68,9 +68,7 @@ export async function saveNoticeChoice(
   tx: Statements,
   subject: string,
   choice: DriverNoticeChoice,
-  now: number,
 ): Promise<void> {
-  await pruneNoticeStaging(tx, now);
   const queued = await tx.first<{ count: number }>(
     "SELECT count(*) AS count FROM driver_notice_choices WHERE subject = ?",
     [subject],
@@ -103,7 +101,6 @@ export async function sendNoticeChoices(
   post: (choice: DriverNoticeChoice) => Promise<NoticeVerdict>,
   now: number,
 ): Promise<void> {
-  await pruneNoticeStaging(db, now);
   const due = await db.all<{ client: string; payload: string }>(
     // A time further ahead than any wait comes from a clock that was set back since.
     `SELECT client, payload FROM driver_notice_choices LEFT JOIN driver_notice_retry USING (client)
@@ -120,7 +117,10 @@ export async function sendNoticeChoices(
     }
     if (verdict === "refused") {
       await db.run("UPDATE driver_notice_staging SET refusals = refusals + 1 WHERE client = ?", [client]);
-      await pruneNoticeStaging(db, now);
+      await db.run(
+        `DELETE FROM driver_notice_choices WHERE client IN
+        (SELECT client FROM driver_notice_staging WHERE refusals >= ${REFUSAL_LIMIT})`,
+      );
     }
     await db.run(
       `INSERT INTO driver_notice_retry (client, retry_at)
@@ -144,7 +144,7 @@ export const pruneNoticeStaging = (db: Statements, now: number) => runAll(db, no
 
 const occurredAt = `json_extract(${readable("payload")}, '$.occurredAt')`;
 
-/** Drops answers that waited too long or were refused too often. */
+/** Drops answers that waited too long. */
 export const noticeStagingPruning = (now: number) => [
   `INSERT INTO driver_notice_staging (client, staged_at)
   SELECT client, min(${now}, coalesce(
@@ -152,6 +152,6 @@ export const noticeStagingPruning = (now: number) => [
     ${now}
   ))
   FROM driver_notice_choices WHERE client NOT IN (SELECT client FROM driver_notice_staging)`,
-  `DELETE FROM driver_notice_choices WHERE client IN (SELECT client FROM driver_notice_staging
-  WHERE staged_at <= ${now - noticeStagingMs} OR refusals >= ${REFUSAL_LIMIT})`,
+  `DELETE FROM driver_notice_choices
+  WHERE client IN (SELECT client FROM driver_notice_staging WHERE staged_at <= ${now - noticeStagingMs})`,
 ];

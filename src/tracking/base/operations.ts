@@ -76,7 +76,6 @@ export interface TrackingOperations {
 
   /** Sends all that waits. One pass at a time in the whole app: another driver's call gets the running one. */
   flushTripPositions(subject: string): Promise<void>;
-  pruneTripPositions(): Promise<void>;
   /** One upload at a time for each driver. */
   flushDrivingSafety(subject: string): Promise<void>;
 

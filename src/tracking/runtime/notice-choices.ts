@@ -6,7 +6,12 @@ import { DriverApiError } from "../../services/platform/outcomes";
 import { readCohort } from "../base/cohort";
 import { type Runtime } from "../base/contracts";
 import { deadline, readDuty } from "../base/duty-record";
-import { type NoticeVerdict, saveNoticeChoice, sendNoticeChoices } from "../base/notice-store";
+import {
+  type NoticeVerdict,
+  pruneNoticeStaging,
+  saveNoticeChoice,
+  sendNoticeChoices,
+} from "../base/notice-store";
 import { type TrackingOperations } from "../base/operations";
 import { type AuthorityOps } from "./authority";
 import { type CohortOps } from "./cohort";
@@ -54,7 +59,7 @@ export function noticeChoiceOps(rt: Runtime, ops: Needs): NoticeChoiceOps {
           locale,
           choice,
         };
-        await saveNoticeChoice(tx, subject, record, now);
+        await saveNoticeChoice(tx, subject, record);
       };
       const duty = await readDuty(db);
       const isOpen = duty?.subject === subject && now < deadline(duty);
@@ -75,7 +80,10 @@ export function noticeChoiceOps(rt: Runtime, ops: Needs): NoticeChoiceOps {
     const api = deps.scopedApi(subject);
     const post = (choice: DriverNoticeChoice) =>
       api.postNoticeChoice(choice).then((): NoticeVerdict => "accepted", judgeFailure);
-    await sendNoticeChoices(await deps.getDb(), subject, post, clock.now());
+    const db = await deps.getDb();
+    const old = deps.ageTime();
+    if (old !== null) await pruneNoticeStaging(db, old);
+    await sendNoticeChoices(db, subject, post, clock.now());
   });
 
   return { recordDutyNoticeChoice, flushDutyNoticeChoices };

@@ -53,12 +53,12 @@ type Needs = Pick<AuthorityOps, "isStoredDriver">;
 
 /** Sends crashes and what else the drive's watch has found, the most urgent first. */
 export function safetyUploadOps(rt: Runtime, ops: Needs): SafetyUploadOps {
-  const { clock, getDb, scopedApi } = rt.deps;
+  const { clock, ageTime, getDb, scopedApi } = rt.deps;
   let nextPruneAt = 0;
 
   async function prune(db: Database): Promise<void> {
-    const now = clock.now();
-    if (now < nextPruneAt) return;
+    const now = ageTime();
+    if (now === null || now < nextPruneAt) return;
     await db.exclusive((tx) => pruneSafety(tx, now));
     nextPruneAt = now + PRUNE_SPACING_MS;
   }

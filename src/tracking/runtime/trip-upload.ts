@@ -19,7 +19,7 @@ import { type TripTrackingOps } from "./trip-tracking";
 const RETRY_MIN_MS = 15_000;
 const DIAGNOSTICS_SPACING_MS = 60_000;
 
-export type TripUploadOps = Pick<TrackingOperations, "flushTripPositions" | "pruneTripPositions">;
+export type TripUploadOps = Pick<TrackingOperations, "flushTripPositions">;
 
 type Needs = Pick<AuthorityOps, "isStoredDriver"> &
   SafetyUploadOps &
@@ -28,7 +28,7 @@ type Needs = Pick<AuthorityOps, "isStoredDriver"> &
 
 /** Sends everything that tracking has queued: safety records first, then the duty, then the trips' positions. */
 export function tripUploadOps(rt: Runtime, ops: Needs): TripUploadOps {
-  const { clock, appState, getDb, scopedApi, diagnostics } = rt.deps;
+  const { clock, ageTime, appState, getDb, scopedApi, diagnostics } = rt.deps;
   let running: Promise<void> | null = null;
   let drained: { subject: string; nextAt: number } | null = null;
 
@@ -36,7 +36,8 @@ export function tripUploadOps(rt: Runtime, ops: Needs): TripUploadOps {
     if (!(await ops.isStoredDriver(subject))) return;
     await ops.flushDrivingSafety(subject);
     const db = await getDb();
-    await pruneTripPositions(db, clock.now());
+    const old = ageTime();
+    if (old !== null) await pruneTripPositions(db, old);
     await ops.sendDutyBatch(subject);
     const heldTrips: string[] = [];
     while (await sendNextBatch(db, subject, heldTrips));
@@ -94,6 +95,5 @@ export function tripUploadOps(rt: Runtime, ops: Needs): TripUploadOps {
         .finally(() => (running = null));
       return running;
     },
-    pruneTripPositions: async () => pruneTripPositions(await getDb(), clock.now()),
   };
 }

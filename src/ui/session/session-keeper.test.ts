@@ -3,7 +3,8 @@ import { join } from "node:path";
 import { faults } from "../../../standin/misbehaviour";
 import { people, type Person } from "../../../standin/people";
 import { createSqliteKv } from "../../services/sql/key-value";
-import { createWholeApp } from "./testing/whole-app";
+import { writeTrips } from "../../tracking/base/trips-cache";
+import { createWholeApp, type WholeApp } from "./testing/whole-app";
 
 const named = (name: string): Person => ({ ...people.find(({ nameEn }) => nameEn === name)! });
 const HOUR = 3_600_000;
@@ -164,4 +165,57 @@ test("a driver whose sign-in ended while the app was closed is told so at the ne
   const after = world.startApp();
   await world.clock.advance(10_000);
   expect(after.session.getState()).toMatchObject({ status: "signedIn", signInEnded: true });
+});
+
+describe("what a phone has kept for too long", () => {
+  const DAY = 24 * HOUR;
+  const salem = named("Salem Alharbi");
+  const fahad = named("Fahad Alqahtani");
+  const everything = ["shift", "crash", "trips"];
+
+  /** Work that stays for a month, a year and three days. */
+  async function store(app: WholeApp, at: number): Promise<void> {
+    const db = await app.services.getDb();
+    const recordedAt = new Date(at).toISOString();
+    await db.script(`
+      INSERT INTO driver_duty_queue (subject, duty, started, client, kind, payload)
+        VALUES ('other', 'shift', ${at}, 'a', 'position', '{}');
+      INSERT INTO driver_crashes (id, subject, trip, payload, deadline)
+        VALUES ('crash', 'other', 't', '{"recordedAt":"${recordedAt}"}', ${at})`);
+    const trips = { date: "2026-01-01", trips: [], dispatchPhone: null };
+    await writeTrips(createSqliteKv(db), salem.sub, trips.date, trips, at);
+  }
+
+  async function kept(app: WholeApp): Promise<string[]> {
+    const db = await app.services.getDb();
+    const rows = await db.all<{ what: string }>(`
+      SELECT duty AS what FROM driver_duty_queue UNION ALL SELECT id FROM driver_crashes
+      UNION ALL SELECT 'trips' FROM kv WHERE key LIKE '%:trips:2026-01-01'`);
+    return rows.map(({ what }) => what);
+  }
+
+  test.each([
+    { who: salem, phone: "whose date is ahead", ahead: 400, online: false, left: everything },
+    { who: salem, phone: "whose date is ahead", ahead: 400, online: true, left: everything },
+    { who: salem, phone: "whose date is far behind", ahead: -800, online: true, left: everything },
+    { who: salem, phone: "not used for long", later: 400, online: false, left: everything },
+    { who: salem, phone: "not used for long", later: 400, online: true, left: [] },
+    { who: fahad, phone: "whose date is ahead", ahead: 400, online: false, left: [] },
+  ])("$who.nameEn with a phone $phone, online: $online", async ({ who, ahead = 0, later = 0, ...then }) => {
+    const world = createWholeApp({ tokenLifetimeMs: 1000 * DAY });
+    const first = world.startApp();
+    await world.signIn(first, who);
+    await world.clock.advance(10_000);
+    if (ahead < 0) world.clock.setBy(ahead * DAY);
+    await store(first, world.clock.now());
+    world.phone.kill("staysDead");
+    world.phone.setOnline(then.online);
+    if (ahead > 0) world.clock.setBy(ahead * DAY);
+    await world.clock.advance(later * DAY);
+    world.phone.setActive(true);
+    const next = world.startApp();
+    await world.clock.advance(60_000);
+    expect(next.session.getState().status).toBe("signedIn");
+    expect(await kept(next)).toEqual(then.left);
+  });
 });

@@ -4,13 +4,14 @@ import { createState } from "../../async/state";
 import { type Driver } from "../../driver/create";
 import { whenRead } from "../../driver/when-read";
 import { type Services } from "../../services/create";
+import { forgetOld } from "../../services/forget-old";
 import { identity } from "../../services/sign-in/identity";
 import { type RenewalEvent } from "../../services/sign-in/renewal";
 import { type TokenSet } from "../../services/sign-in/secure";
 import { createSqliteKv } from "../../services/sql/key-value";
 import { clearSalesmanCache } from "../../services/visits/cache";
 import { type TrackingOperations } from "../../tracking/base/operations";
-import { clearTripsCache, pruneTripsCache } from "../../tracking/base/trips-cache";
+import { clearTripsCache } from "../../tracking/base/trips-cache";
 import { trackingSubject } from "../../tracking/subject";
 import { type Auth, type Session } from "./auth-context";
 import { sessionFromTokens } from "./session";
@@ -21,12 +22,12 @@ const INSTALLED_KEY = "app:installed";
 export type SessionState = Pick<Auth, "status" | "session" | "signInEnded">;
 
 export interface SessionKeeperDeps {
-  services: Pick<Services, "accessToken" | "config" | "getDb" | "phone" | "renewal" | "secure">;
+  services: Pick<
+    Services,
+    "accessToken" | "config" | "firstAgeTime" | "getDb" | "phone" | "renewal" | "secure"
+  >;
   tracking: UpkeepDeps["tracking"] &
-    Pick<
-      TrackingOperations,
-      "allowDriverDutySession" | "endDriverDutySession" | "pruneTripPositions" | "stopTripTracking"
-    >;
+    Pick<TrackingOperations, "allowDriverDutySession" | "endDriverDutySession" | "stopTripTracking">;
   driver: Pick<Driver, "driverRuntime" | "forgetDriverTrips">;
   /** Ends the sign-in at the identity service as well; a page of its own shows that. */
   openLogoutPage: () => Promise<unknown>;
@@ -37,7 +38,7 @@ export type SessionKeeper = ReturnType<typeof createSessionKeeper>;
 /** Decides who is signed in on this phone; the only place where that changes. */
 export function createSessionKeeper(deps: SessionKeeperDeps) {
   const { tracking } = deps;
-  const { accessToken, config, getDb, phone, renewal, secure } = deps.services;
+  const { accessToken, config, firstAgeTime, getDb, phone, renewal, secure } = deps.services;
   const { clock } = phone;
   const { getState, subscribe, change } = createState<SessionState>({
     status: "loading",
@@ -79,13 +80,13 @@ export function createSessionKeeper(deps: SessionKeeperDeps) {
       if (active) accessToken().catch(ignore);
     });
     firstRun = wipeEarlierInstallation().catch(() => true);
-    restore().then(prune).catch(ignore);
+    restore().then(tidyUp).catch(ignore);
   }
 
-  /** The first page need not wait for it. */
-  async function prune(): Promise<void> {
-    await tracking.pruneTripPositions().catch(ignore);
-    await pruneTripsCache(await getDb(), clock.now());
+  /** A wrong date on the phone must not cost a driver the day's work: it goes by the phone's clock alone for others. */
+  async function tidyUp(): Promise<void> {
+    const isDriver = trackingSubject(getState().session) !== null;
+    await forgetOld(await getDb(), isDriver ? await firstAgeTime : clock.now());
   }
 
   async function restore(): Promise<void> {

@@ -1,0 +1,22 @@
+import { type Clock } from "../../async/clock";
+
+/**
+ * By what time a driver's stored work is judged as too old to keep. Either clock may have dated it and either may
+ * be wrong, so the earlier one counts; until the server has told the time, nothing is too old.
+ */
+export function createAgeTime({ now }: Pick<Clock, "now">) {
+  /** As last told. It isn't counted on from there: somebody may have set the phone's clock since. */
+  let serverTime: number | null = null;
+  let tell = (_time: number) => {};
+  const firstAgeTime = new Promise<number>((resolve) => (tell = resolve));
+  return {
+    /** Server time minus phone time, from an answer's date. */
+    setServerOffset(ms: number): void {
+      serverTime = now() + ms;
+      tell(Math.min(now(), serverTime));
+    },
+    ageTime: () => (serverTime === null ? null : Math.min(now(), serverTime)),
+    /** Settles with the first answer. */
+    firstAgeTime,
+  };
+}
