@@ -7,6 +7,8 @@ module.exports = {
       displayName: "logic",
       testEnvironment: "node",
       testEnvironmentOptions: { customExportConditions: ["source", "node", "require", "default"] },
+      // Schemas read as they do on phones.
+      setupFiles: ["<rootDir>/src/uncompiled-schemas.ts"],
       testMatch: ["**/*.test.ts"],
       testPathIgnorePatterns: ["/node_modules/", "/dist/", "/e2e/"],
       modulePathIgnorePatterns: ["<rootDir>/dist/", "<rootDir>/domain/dist/"],
