@@ -70,7 +70,8 @@ function leadingNumber(words: readonly string[]): Asked | null {
   const qty = isCounted ? counted : plainNumber(NUMBER_AND_MARKS.exec(words[0]!)?.[1]);
   const behind = isCounted ? 2 : 1;
   if (qty === null || startsWithSizeUnit(words.slice(behind, behind + 2).join(" "))) return null;
-  return { qty, unit: isCounted ? "pc" : null, words: words.slice(behind) };
+  const rest = words.slice(behind);
+  return withoutLargeNumber(rest, BEHIND_DIGITS) ?? { qty, unit: isCounted ? "pc" : null, words: rest };
 }
 
 const isSmallSize = ({ cls, factor }: (typeof SIZE_UNITS)[number]) =>
@@ -88,7 +89,27 @@ export const startsWithSizeUnit = (text: string): boolean => SIZE_UNIT.test(text
 function leadingNumberWord(words: readonly string[]): Asked | null {
   if (words.length < 2) return null;
   const qty = NUMBER_WORDS.get(normalizeArabic(words[0]!));
-  return qty === undefined ? null : { qty, unit: null, words: words.slice(1), note: "number_word" };
+  if (qty === undefined) return null;
+  const rest = words.slice(1);
+  return withoutLargeNumber(rest, BEHIND_WORD) ?? { qty, unit: null, words: rest, note: "number_word" };
+}
+
+const STEMS = "ثلاث|اربع|خمس|ست|سبع|ثمان|تسع";
+const TENS = `(?:عشر|${STEMS})(?:ين|ون)`;
+const SCALES = `(?:${STEMS})?(?:ميه|مئه|مائه)|ميات|مئات|الف|الاف`;
+const ADDED = `و ?(?:${[...NUMBER_WORDS.keys()].join("|")}|${TENS}|${SCALES}|ميتين|مئتين|مائتين)`;
+const goesOnWith = (words: string) =>
+  new RegExp(`^(?:${words})(?: (?:${ADDED}|${SCALES}))*(?![\\p{L}\\p{N}])`, "u");
+const BEHIND_DIGITS = goesOnWith(SCALES);
+const BEHIND_WORD = goesOnWith(`عشره?|و ?${TENS}|${SCALES}`);
+
+/**
+ * «خمسه وعشرين كوع» asks for more than five. How many is left to a person, and the item keeps no word of the number.
+ * Null where the number doesn't go on.
+ */
+function withoutLargeNumber(rest: readonly string[], goesOn: RegExp): Asked | null {
+  const [more] = goesOn.exec(rest.slice(0, 12).join(" ")) ?? [];
+  return more === undefined ? null : { qty: null, unit: null, words: rest.slice(more.split(" ").length) };
 }
 
 function withLeadingUnit(asked: Asked): Asked {
@@ -111,17 +132,21 @@ function countAtEnd(words: readonly string[]): Asked | null {
 
 /** Left alone behind its length, such a word would count as part of the item's name. */
 const LENGTH_WORDS: ReadonlySet<string> = new Set(["بطول", "طوله", "طولها", "length"]);
+/** Behind an item's name, kilograms and tons tell the size of its bag, and metres may tell the length of a piece. */
+const NO_COUNT: ReadonlySet<QuoteUnit | null> = new Set([null, "kg", "ton", "m"]);
 
-/** «ماسوره 4 بوصه 6 متر» asks for metres; kilograms and tons tell the size of a bag. */
+/** «ماسوره 4 بوصه 6 متر» asks for metres, but «ماسوره 3 متر 20 حبه» for pieces of that length. */
 function amountAtEnd(words: readonly string[]): Asked | null {
   if (words.length < 3 || unitWord(words[0])) return null;
-  for (let at = 1; at < words.length - 1; at++) {
-    const qty = plainNumber(words[at]);
-    const unit = qty === null ? null : unitWord(words[at + 1]);
-    if (unit && unit !== "kg" && unit !== "ton") {
-      const start = LENGTH_WORDS.has(normalizeArabic(words[at - 1]!)) ? at - 1 : at;
-      return { qty, unit, words: words.toSpliced(start, at + 2 - start), note: "qty_at_end" };
-    }
-  }
-  return null;
+  const unitAt = (at: number) => (at > 0 && plainNumber(words[at]) !== null ? unitWord(words[at + 1]) : null);
+  const counted = words.findIndex((_, at) => !NO_COUNT.has(unitAt(at)));
+  const at = counted < 0 ? words.findIndex((_, place) => unitAt(place) === "m") : counted;
+  if (at < 0) return null;
+  const start = LENGTH_WORDS.has(normalizeArabic(words[at - 1]!)) ? at - 1 : at;
+  return {
+    qty: plainNumber(words[at]),
+    unit: unitAt(at),
+    words: words.toSpliced(start, at + 2 - start),
+    note: "qty_at_end",
+  };
 }

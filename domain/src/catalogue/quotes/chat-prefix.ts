@@ -1,14 +1,15 @@
 import { normalizeDigits } from "../../foundation/text.ts";
 
-/** «[12/03/2025, 10:15:07] Customer: » of a copied chat. */
-export const CHAT_PREFIX = /^\[[^\]\n]{4,40}\]\s*[^:\n]{1,60}:(?:\s+|$)/;
+const DATE = String.raw`(?:\d{1,2}[/.-]\d{1,2}[/.-]\d{2,4}|\d{4}[/.-]\d{1,2}[/.-]\d{1,2})`;
+const TIME = String.raw`\d{1,2}:\d{2}(?::\d{2})?`;
+
+/** «[12/03/2025, 10:15:07] Customer: » of a copied chat; «[PVC 110] كوع 45: » names goods. */
+export const CHAT_PREFIX = new RegExp(
+  String.raw`^\[(?=[^\]\n]{0,40}(?:${DATE}|${TIME}))[^\]\n]{4,40}\]\s*[^:\n]{1,60}:(?:\s+|$)`,
+);
 
 const exportPrefix = (halfOfDay: string) =>
-  new RegExp(
-    String.raw`^\s*(?:\d{1,2}[/.-]\d{1,2}[/.-]\d{2,4}|\d{4}[/.-]\d{1,2}[/.-]\d{1,2}),?` +
-      String.raw`\s+\d{1,2}:\d{2}(?::\d{2})?(?:\s?${halfOfDay})?\s+[-–]\s+[^:\n]{1,60}:(?:\s+|$)`,
-    "i",
-  );
+  new RegExp(String.raw`^\s*${DATE},?\s+${TIME}(?:\s?${halfOfDay})?\s+[-–]\s+[^:\n]{1,60}:(?:\s+|$)`, "i");
 /** «12/03/2025, 10:15 pm - Customer: » of an exported chat. */
 export const EXPORT_PREFIX = exportPrefix(String.raw`[ap]\.?m\.?`);
 const ARABIC_EXPORT_PREFIX = exportPrefix(String.raw`(?:[ap]\.?m\.?|[صم])`);

@@ -32,6 +32,16 @@ test.each([
   ["ماسوره 4 بوصه 6 متر", 6, "m", "ماسوره 4 بوصه", ["qty_at_end"]],
   ["ماسوره بطول 6 متر قطر 110 مم", 6, "m", "ماسوره قطر 110 مم", ["qty_at_end"]],
   ["اسمنت 50 كيلو", null, null, "اسمنت 50 كيلو", ["no_qty"]],
+  // Metres may be the length of what is counted behind them.
+  ["ماسورة ضغط 110 مم 3 متر 20 حبة", 20, "pc", "ماسوره ضغط 110 مم 3 متر", ["qty_at_end"]],
+  ["سلك 2.5 مم 100 متر 5 لفات", 5, "roll", "سلك 2.5 مم2 100 متر", ["qty_at_end"]],
+  ["مسامير 3 كرتون 10 حبة", 3, "carton", "مسامير 10 حبه", ["qty_at_end"]],
+  // Words for more than ten.
+  ["خمسة وعشرين حبة كوع", null, "pc", "كوع", ["no_qty"]],
+  ["ثلاث مية و خمسين كوع", null, null, "كوع", ["no_qty"]],
+  ["ستة عشر الف وخمسمية كوع", null, null, "كوع", ["no_qty"]],
+  ["3 آلاف: بلوك", null, null, "بلوك", ["no_qty"]],
+  ["خمس وصلات", 5, null, "وصلات", ["number_word"]],
   // Thousands.
   ["1,500 حبه كوع", 1500, "pc", "كوع", []],
   ["خزان 2,000 لتر", null, null, "خزان 2000 لتر", ["no_qty"]],
@@ -55,9 +65,12 @@ test.each([
   expect(read(text)).toMatchObject({ raw: text, qty, unit, phrase, notes });
 });
 
-test.each(["", "السلام عليكم", "10", "متر", "- -", "ابغي"])("%p names no item", (text) => {
-  expect(read(text)).toBeNull();
-});
+test.each(["", "السلام عليكم", "10", "متر", "- -", "ابغي", "0 كوع", "كوع عدد 0"])(
+  "%p asks for no item",
+  (text) => {
+    expect(read(text)).toBeNull();
+  },
+);
 
 test("a known text is an item whatever it looks like, and keeps its spelling", () => {
   const known = (text: string) => text === "10-45" || text === "شكرا 1,5";

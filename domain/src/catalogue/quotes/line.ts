@@ -27,13 +27,24 @@ export interface RequestLine extends ItemPhrase {
 /** Whether a text is the name of an item, whatever it looks like. */
 export type KnownText = (text: string) => boolean;
 
-/** Reads one line of a request; null when it names no item. */
+/** Reads one line of a request; null when it names no item, or asks for none of it. */
 export function parseLine(
   text: string,
   index: number,
   group: string | null,
   source = index,
   known: KnownText = () => false,
+): RequestLine | null {
+  const line = readLine(text, index, group, source, known);
+  return line?.qty === 0 ? null : line;
+}
+
+function readLine(
+  text: string,
+  index: number,
+  group: string | null,
+  source: number,
+  known: KnownText,
 ): RequestLine | null {
   const raw = text.trim();
   const isWholeKnown = known(raw);
@@ -64,7 +75,7 @@ export function parseLine(
 /** Whether a text is a line that asks for an item in the given way; most texts end at the cheap first test. */
 export function asksFor(text: string, test: (asked: Asked) => boolean): boolean {
   const asked = askedIn(text);
-  return asked !== null && test(asked) && parseLine(text, 1, null) !== null;
+  return asked !== null && test(asked) && readLine(text, 1, null, 1, () => false) !== null;
 }
 
 const notesOf = ({ qty, note }: Asked): LineNote[] => {

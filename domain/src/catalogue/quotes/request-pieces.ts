@@ -1,3 +1,4 @@
+import { withoutDirectionMarks } from "../../direction-marks.ts";
 import { withoutCutSender, withoutPieceSender } from "./chat-prefix.ts";
 import { listNumbers } from "./list-numbers.ts";
 import { type RequestTables } from "./request-table.ts";
@@ -15,14 +16,14 @@ export interface RequestPiece {
 
 const cut = (line: string) =>
   line
-    .split(/[،;]/)
+    .split(/[،؛;]/)
     .map((piece) => piece.trim())
     .filter(Boolean);
 
 /** In reading order, a table's rows read only when their turn comes. */
 export function* readPieces(lines: readonly string[], { rows }: RequestTables): Generator<RequestPiece> {
   const spoken = lines.map((line, at) => (rows.has(at) ? [] : cut(withoutCutSender(line))));
-  const said = spoken.flat().map(withoutPieceSender);
+  const said = spoken.flat().map((piece) => withoutDirectionMarks(withoutPieceSender(piece)));
   const withoutListNumber = listNumbers(said);
   let index = 0;
   let place = 0;

@@ -1,3 +1,5 @@
+import { withoutDirectionMarks } from "../../direction-marks.ts";
+import { endInTotals, withoutPrices, withoutTotal } from "./table-money.ts";
 import {
   areNumbered,
   cellsByHeading,
@@ -18,11 +20,12 @@ interface Block {
   columns: readonly Column[] | null;
   rows: string[][];
   isNumbered?: boolean;
+  hasTotals?: boolean;
 }
 
 /** Finds the tables, drawn with "|", in the lines of a request; a heading serves the rows right below it. */
 export function readTables(lines: readonly string[]): RequestTables {
-  const hasOuterBars = lines.every((line) => !line.includes("|") || /^\s*\|/.test(line));
+  const hasOuterBars = lines.every((line) => !line.includes("|") || cellsOf(line)[0] === "");
   const headers: string[] = [];
   const rows = new Map<number, () => string[]>();
   let block: Block | null = null;
@@ -47,13 +50,19 @@ export function readTables(lines: readonly string[]): RequestTables {
   return { headers, rows };
 }
 
-const cellsOf = (line: string) => line.split("|").map((cell) => cell.trim());
+const cellsOf = (line: string) =>
+  withoutDirectionMarks(line)
+    .split("|")
+    .map((cell) => cell.trim());
 
 function readRow(cells: readonly string[], block: Block): string[] {
   const headed = block.columns && cellsByHeading(cells, block.columns);
   if (headed) return rowLines(headed);
   block.isNumbered ??= block.columns ? block.columns[0] === "serial" : areNumbered(block.rows);
-  return rowLines(cellsByPosition(cells, block.isNumbered));
+  block.hasTotals ??= !block.columns?.includes("qty") && endInTotals(block.rows);
+  const untotalled = block.hasTotals ? withoutTotal(cells) : cells;
+  const unpriced = block.columns ? withoutPrices(untotalled, block.columns) : untotalled;
+  return rowLines(cellsByPosition(unpriced, block.isNumbered));
 }
 
 export interface TableProduct {
@@ -65,7 +74,7 @@ export interface TableProduct {
 export function quoteTableProducts(text: string): Map<number, TableProduct> {
   const products = new Map<number, TableProduct>();
   let columns: readonly Column[] | null = null;
-  for (const [at, line] of text.split(/\r?\n/).entries()) {
+  for (const [at, line] of withoutDirectionMarks(text).split(/\r?\n/).entries()) {
     if (!line.includes("|")) continue;
     const cells = cellsOf(line.trim().replace(/^\|/, "").replace(/\|$/, ""));
     const header = headerColumns(cells);

@@ -11,12 +11,21 @@ test.each([
   "12/03/2025, 10:15 pm - Customer: 10 كوع، 5 تي",
   "[12/03/2025, 10:15:07] Customer: 10 كوع، 5 تي",
   "\u200F[\u200E١٢/٣/٢٠٢٥، ١٠:١٥:٠٧ م] أحمد علي: 10 كوع، 5 تي",
-  "١٢/٣/٢٠٢٥، ١٠:١٥ م - أحمد علي: ١٠ كوع؛ 5 تي".replace("؛", ";"),
-  "12/03/2025, 10:15 - فرع الرياض، أحمد: 10 كوع، 5 تي",
+  "١٢/٣/٢٠٢٥، ١٠:١٥ م - أحمد علي: ١٠ كوع؛ 5 تي",
+  "12/03/2025, 10:15 - فرع الرياض، أحمد: 10 كوع; 5 تي",
   "2025-03-12, 10:15 - Customer: 10 كوع، 5 تي",
   "12/03/2025, 10:15 pm - Customer:\n10 كوع، 5 تي",
 ])("time and sender are no part of the order: %p", (text) => {
   expect(read(text)).toEqual(["10 كوع", "5 تي"]);
+});
+
+test("goods in brackets are no sender", () => {
+  expect(read("[PVC 110] كوع 45: 10 حبة")).toEqual(["10 pc [PVC 110 ] كوع 45 :"]);
+});
+
+test("letters of an Urdu keyboard and marks of direction change nothing", () => {
+  expect(read("| الصنف | الکمیۃ |", "| کوع | 12 کرتون |")).toEqual(["12 carton كوع"]);
+  expect(read("\u200F1- \u202B10 کوع", "\u200F2- 5 تي")).toEqual(["10 كوع", "5 تي"]);
 });
 
 test("numbers of a list are told from quantities by the numbers around them", () => {
@@ -34,6 +43,8 @@ test("lines belong to the project above them", () => {
     [null, 4],
   ]);
   expect(skipped).toEqual([]);
+  const headings = ["مشروع فيلا 10", "مشروع فيلا النخيل 10 كوع 4 بوصه"];
+  expect(parseRequest(headings.join("\n"))).toEqual({ lines: [], skipped: [headings[1]] });
 });
 
 test("colours under an item share it, and replace it when they add up to it", () => {
@@ -88,6 +99,22 @@ test("a table is read by its headings, up to the next line without one", () => {
       [6, { description: "تي", qty: 7 }],
     ]),
   );
+});
+
+const heading = "| الصنف | الكمية | السعر | الاجمالي |";
+test.each([
+  ["a quantity that can't be read", [heading, "| كوع | عشرة | 12 | 120 |"], ["كوع عشره"]],
+  ["more cells than headings", [heading, "| كوع | 10 | 12 | 120 | ابيض | 7 |"], ["10 كوع ابيض"]],
+  ["no known quantity", ["| الصنف | المطلوب | السعر |", "| كوع | 10 | 12 |"], ["10 كوع"]],
+  ["a quantity called a total", ["| Item | Unit price | Total Qty |", "| tee | 12 | 10 |"], ["10 tee"]],
+  [
+    "no headings",
+    ["كوع | 10 | 12.5 | 125", "تي | 3 | 0.35 | 1.05", "سباكه | | |"],
+    ["10 كوع", "3 تي", "سباكه"],
+  ],
+  ["a colour that nobody wants", ["| كوع | 8 | 5 احمر، 3 اسود، 0 ابيض |"], ["5 كوع احمر", "3 كوع اسود"]],
+])("a price is no quantity in a table with %s", (_, table, lines) => {
+  expect(read(...table)).toEqual(lines);
 });
 
 test("a quantity in a table is never taken for the size of an item that begins with a unit", () => {

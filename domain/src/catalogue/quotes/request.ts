@@ -1,6 +1,6 @@
 import { normalizeArabic, normalizeDigits } from "../../foundation/text.ts";
 import { memberOf } from "../../member-of.ts";
-import { type KnownText, parseLine, type RequestLine } from "./line.ts";
+import { asksFor, type KnownText, parseLine, type RequestLine } from "./line.ts";
 import { foldLetters } from "./prepare-text.ts";
 import { readPieces, withoutCrossedOut } from "./request-pieces.ts";
 import { readTables } from "./request-table.ts";
@@ -20,7 +20,7 @@ const CONTACT_MARKER = /^\[contact details\]$/i;
 const PROJECT = /^(?:مشروع|project)(?= |$)/;
 const PROJECT_LABEL = /^\s*(?:مشروع|project)\s*[:：-]?\s*/i;
 /** «10 ماسوره مع اضافه 5 كوع» asks for two items. */
-const ADDITION = /(?<!\s)\s+(?:مع\s+[اإأ]ضاف[ةه]|و[اإأ]ضاف[ةه]|بال[اإأ]ضاف[ةه]\s+[اإأ]ل[ىي])\s+/;
+const ADDITION = /(?<!\s)\s+(?:مع\s+[اإأ]ضاف[ةهہ]|و[اإأ]ضاف[ةهہ]|بال[اإأ]ضاف[ةهہ]\s+[اإأ]ل[ىيی])\s+/;
 
 /** Reads a customer's message, chat or table; behind `limit` lines nothing more is read. */
 export function parseRequest(text: string, limit = Infinity, known?: KnownText): QuoteRequest {
@@ -37,6 +37,7 @@ export function parseRequest(text: string, limit = Infinity, known?: KnownText):
       skipped.push(marker ?? folded);
     } else if (PROJECT.test(normalizeArabic(normalizeDigits(piece.text)))) {
       group = piece.text.replace(PROJECT_LABEL, "").trim() || null;
+      if (holdsOrder(piece.text)) skipped.push(piece.text.trim());
     } else {
       for (const part of piece.text.split(ADDITION)) {
         if (lines.length >= limit) break;
@@ -47,4 +48,10 @@ export function parseRequest(text: string, limit = Infinity, known?: KnownText):
     }
   }
   return { lines: resolveVariants(lines), skipped };
+}
+
+/** «مشروع فيلا النخيل 10 كوع» may ask for something, so a person should see that it was taken for a heading. */
+function holdsOrder(heading: string): boolean {
+  const [counted] = /\d.*/s.exec(normalizeDigits(heading)) ?? [];
+  return counted !== undefined && asksFor(counted, ({ qty }) => qty !== null);
 }

@@ -1,7 +1,7 @@
 import { normalizeArabic, normalizeDigits } from "../../foundation/text.ts";
 import { startsWithSizeUnit, unitWord } from "./asked-quantity.ts";
 import { asksFor } from "./line.ts";
-import { plainNumber, prepareRequest } from "./prepare-text.ts";
+import { foldLetters, plainNumber, prepareRequest } from "./prepare-text.ts";
 import { variantParts } from "./variants.ts";
 
 const COLUMN_WORDS = {
@@ -17,21 +17,23 @@ const COLUMN_WORDS = {
   unit: ["الوحده", "وحده", "unit", "uom"],
   qty: ["الكميه", "كميه", "العدد", "عدد", "qty", "quantity"],
   notes: ["ملاحظات", "ملاحظه", "الملاحظات", "notes", "note", "remarks"],
-  other: ["السعر", "سعر", "الاجمالي", "اجمالي", "المبلغ", "القيمه", "price", "total", "amount"],
+  price: ["السعر", "سعر", "price"],
+  total: ["الاجمالي", "اجمالي", "المبلغ", "القيمه", "total", "amount"],
 } as const;
-export type Column = keyof typeof COLUMN_WORDS;
+export type Column = keyof typeof COLUMN_WORDS | "other";
 
 const COLUMNS: ReadonlyMap<string, Column> = new Map(
-  (Object.keys(COLUMN_WORDS) as Column[]).flatMap((column) =>
+  (Object.keys(COLUMN_WORDS) as (keyof typeof COLUMN_WORDS)[]).flatMap((column) =>
     COLUMN_WORDS[column].map((word) => [word, column] as const),
   ),
 );
 
 function columnOf(cell: string): Column | undefined {
   if (cell === "#") return "serial";
-  const normal = normalizeArabic(cell);
-  const word = [normal, ...normal.split(" ")].find((candidate) => COLUMNS.has(candidate));
-  return word === undefined ? undefined : COLUMNS.get(word);
+  const normal = normalizeArabic(foldLetters(cell));
+  const columns = [normal, ...normal.split(" ")].flatMap((word) => COLUMNS.get(word) ?? []);
+  // "Unit price" tells no unit.
+  return columns.find((column) => column === "price") ?? columns[0];
 }
 
 /** The columns that a line of headings names; null for any other line. */
@@ -80,7 +82,7 @@ function takeQuantity(row: TableRow, { qty, unit }: Quantity): void {
 }
 
 /** «10», «10 حبه» or «حبه 10», as `prepareRequest` leaves it. */
-function quantityOf(prepared: string): Quantity | null {
+export function quantityOf(prepared: string): Quantity | null {
   const words = prepared.split(" ", 3);
   const at = words.findIndex((word) => plainNumber(word) !== null);
   const [unit = "", ...more] = words.filter((_, other) => other !== at);

@@ -21,7 +21,7 @@ const isVariantLine = ({ tokens, phrase }: RequestLine): boolean =>
 /** «5 احمر، 3 اسود» in one cell as texts of their own; empty when it says anything else. */
 export function variantParts(cell: string): string[] {
   if (!/\p{N}/u.test(cell)) return [];
-  const words = prepareRequest(cell).split(/[ ،,;+/]/);
+  const words = prepareRequest(cell).split(/[ ،؛,;+/]/);
   const parts: string[][] = [];
   for (const word of words) {
     if (word === "" || word === "و" || word === "-") continue;
@@ -29,12 +29,12 @@ export function variantParts(cell: string): string[] {
     else if (parts.length === 0) return [];
     else parts.at(-1)!.push(word);
   }
-  const texts = parts.map((part) => part.join(" "));
-  return texts.every(asksForVariant) ? texts : [];
+  return parts.every(asksForVariant) ? parts.map((part) => part.join(" ")) : [];
 }
 
-function asksForVariant(text: string): boolean {
-  const line = parseLine(text, 1, null);
+function asksForVariant([, ...words]: readonly string[]): boolean {
+  // Whatever the number: a cell may also say how many of a colour are not wanted, which is 0.
+  const line = parseLine(["1", ...words].join(" "), 1, null);
   return line !== null && line.qty !== null && isVariantLine(line);
 }
 
