@@ -15,7 +15,6 @@ const config: ExpoConfig = {
     adaptiveIcon: { foregroundImage: "./assets/icon-foreground.png", backgroundColor: "#0f3d3e" },
     permissions: [
       "android.permission.CAMERA",
-      "android.permission.HIGH_SAMPLING_RATE_SENSORS",
       "android.permission.POST_NOTIFICATIONS",
       "android.permission.VIBRATE",
     ],

@@ -11,6 +11,7 @@ try {
     "package.json",
     "assets",
     "index.ts",
+    "modules",
     "tsconfig.json",
     "src",
     "domain",
@@ -30,8 +31,8 @@ try {
 
 function check(manifest: string): void {
   // What Gradle merges in later stands in the manifests of the libraries.
-  const libraries = ["expo-location", "expo-notifications", "expo-task-manager"]
-    .map((name) => readFileSync(`node_modules/${name}/android/src/main/AndroidManifest.xml`, "utf8"))
+  const libraries = ["node_modules/expo-location", "node_modules/expo-notifications", "modules/tracking"]
+    .map((folder) => readFileSync(`${folder}/android/src/main/AndroidManifest.xml`, "utf8"))
     .join("\n");
   const asked = (permission: string, text: string) =>
     text
@@ -44,14 +45,16 @@ function check(manifest: string): void {
     "FOREGROUND_SERVICE",
     "FOREGROUND_SERVICE_LOCATION",
     "POST_NOTIFICATIONS",
-    "HIGH_SAMPLING_RATE_SENSORS",
+    "RECEIVE_BOOT_COMPLETED",
+    "REQUEST_IGNORE_BATTERY_OPTIMIZATIONS",
+    "WAKE_LOCK",
     "CAMERA",
     // Up to Android 9 the camera opens only for an app that has it.
     "WRITE_EXTERNAL_STORAGE",
     "VIBRATE",
     "INTERNET",
   ];
-  const unwanted = ["SYSTEM_ALERT_WINDOW", "READ_EXTERNAL_STORAGE", "RECORD_AUDIO"];
+  const unwanted = ["SYSTEM_ALERT_WINDOW", "READ_EXTERNAL_STORAGE", "RECORD_AUDIO", "ACTIVITY_RECOGNITION"];
   const problems = [
     ...needed.filter((name) => !asked(name, manifest + libraries)).map((name) => `${name} is missing`),
     ...unwanted.filter((name) => asked(name, manifest)).map((name) => `${name} is asked for`),

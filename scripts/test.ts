@@ -17,11 +17,15 @@ const checks: Check[] = [
   { name: "browser", after: ["build:web"], weight: 2 },
   { name: "build:android", after: ["build:web"], weight: 4 },
   { name: "lint", weight: 2 },
+  { name: "kotlin", weight: 2 },
   { name: "types", weight: 1 },
   { name: "manifest", weight: 1 },
   { name: "domain", weight: 1 },
   { name: "format", weight: 1 },
 ];
+
+/** The exit status of a check that this machine lacks something for. */
+const CANT_RUN = 75;
 
 interface Result {
   name: string;
@@ -38,7 +42,7 @@ const run = ({ name }: Check) =>
     child.stdout.on("data", (text) => (output += text));
     child.stderr.on("data", (text) => (output += text));
     child.on("close", (status) => {
-      const state = status === 0 ? "passed" : "failed";
+      const state = status === 0 ? "passed" : status === CANT_RUN ? "skipped" : "failed";
       resolve({ name, state, seconds: (Date.now() - started) / 1000, output });
     });
   });
@@ -77,9 +81,10 @@ async function runAll(): Promise<Result[]> {
 }
 
 runAll().then((results) => {
-  const failed = results.filter(({ state }) => state !== "passed");
+  const others = results.filter(({ state }) => state !== "passed");
+  const failed = others.filter(({ state }) => state === "failed");
   const count = (state: Result["state"]) => results.filter((result) => result.state === state).length;
-  for (const { name, output } of failed) console.log(`\n── ${name} ──\n${output.trim().slice(-12_000)}`);
+  for (const { name, output } of others) console.log(`\n── ${name} ──\n${output.trim().slice(-12_000)}`);
   if (failed.length > 0) console.log(`\nFailed: ${failed.map(({ name }) => `npm run ${name}`).join(", ")}`);
   console.log(`\n${count("passed")} passed, ${count("failed")} failed, ${count("skipped")} skipped`);
   process.exitCode = failed.length > 0 ? 1 : 0;

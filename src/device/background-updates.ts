@@ -1,11 +1,9 @@
 import { type Clock } from "../async/clock";
 import { type AppStatePort } from "./app-state";
-import { createFixTimes } from "./fix-times";
 import { type LocationDelivery, type LocationPort, type LocationUpdateOptions } from "./location";
 
 /** The phone's own background service for positions, as it comes. */
 export interface UpdateService {
-  /** On the satellites' time. */
   defineTask(task: string, handle: (delivery: LocationDelivery) => Promise<void>): void;
   start(task: string, options: LocationUpdateOptions): Promise<void>;
   stop(task: string): Promise<void>;
@@ -26,9 +24,8 @@ const SILENT_INHERITED_MS = 2 * 60_000;
 /** Makes the phone's service keep what the port promises. */
 export function createBackgroundUpdates(
   service: UpdateService,
-  { clock, appState, serverOffset }: { clock: Clock; appState: AppStatePort; serverOffset: () => number },
+  { clock, appState }: { clock: Clock; appState: AppStatePort },
 ): BackgroundUpdates {
-  const onPhoneClock = createFixTimes(clock.now, serverOffset);
   let aliveAt = clock.now();
   let inherited = true;
 
@@ -49,9 +46,8 @@ export function createBackgroundUpdates(
   return {
     defineTask: (task, handle) =>
       service.defineTask(task, async (delivery) => {
-        if ("error" in delivery || !delivery.locations?.length) return handle(delivery);
-        showLife();
-        await handle({ locations: onPhoneClock(delivery.locations) });
+        if ("locations" in delivery && delivery.locations?.length) showLife();
+        await handle(delivery);
       }),
     startUpdates: async (task, options) => {
       requireActive();

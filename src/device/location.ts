@@ -4,7 +4,7 @@ import * as TaskManager from "expo-task-manager";
 import { appState } from "./app-state";
 import { createBackgroundUpdates } from "./background-updates";
 import { systemClock } from "./clock";
-import { createFixTimes } from "./fix-times";
+import { fixTimeOnPhone } from "./fix-time";
 
 /** One position as the phone reports it; what it doesn't know is null. */
 export interface LocationFix {
@@ -68,76 +68,58 @@ export interface LocationPort {
   clearTarvoDutyTraceAsync?(scope: string): Promise<void>;
 }
 
-const ACCURACY = {
-  best: Location.Accuracy.BestForNavigation,
-  high: Location.Accuracy.High,
-  balanced: Location.Accuracy.Balanced,
-};
+/** This app's own service for positions, `modules/tracking`. */
+interface PositionModule extends Required<
+  Pick<LocationPort, "getTarvoDutyRequestStateAsync" | "getTarvoDutyTraceAsync" | "clearTarvoDutyTraceAsync">
+> {
+  startUpdates(task: string, options: LocationUpdateOptions): Promise<void>;
+  stopUpdates(task: string): Promise<void>;
+  isUpdating(task: string): Promise<boolean>;
+}
 
-let serverOffset = 0;
+const own = requireOptionalNativeModule<PositionModule>("TarvoLocation");
 
 const updates = createBackgroundUpdates(
   {
     defineTask: (task, handle) => {
       if (TaskManager.isTaskDefined(task)) return;
-      TaskManager.defineTask<{ locations?: Location.LocationObject[] } | undefined>(task, ({ data, error }) =>
-        handle(error ? { error } : { locations: data?.locations?.map(readFix) }),
+      TaskManager.defineTask<{ locations?: LocationFix[] } | undefined>(task, ({ data, error }) =>
+        handle(error ? { error } : { locations: data?.locations }),
       );
     },
-    start: async (task, { accuracy, notice, ...options }) => {
-      const { timeIntervalMs, distanceIntervalM, deferredUpdatesIntervalMs, ...adaptive } = options;
-      await Location.startLocationUpdatesAsync(task, {
-        ...adaptive,
-        accuracy: ACCURACY[accuracy],
-        timeInterval: timeIntervalMs,
-        distanceInterval: distanceIntervalM,
-        ...(deferredUpdatesIntervalMs && { deferredUpdatesInterval: deferredUpdatesIntervalMs }),
-        pausesUpdatesAutomatically: false,
-        showsBackgroundLocationIndicator: true,
-        foregroundService: { ...notice, killServiceOnDestroy: true },
-      });
+    start: async (task, options) => {
+      if (!own) throw new Error("This build can't record positions");
+      await own.startUpdates(task, options);
     },
-    stop: (task) => Location.stopLocationUpdatesAsync(task),
-    isStarted: (task) => Location.hasStartedLocationUpdatesAsync(task),
+    stop: async (task) => own?.stopUpdates(task),
+    isStarted: async (task) => (await own?.isUpdating(task)) ?? false,
   },
-  { clock: systemClock, appState, serverOffset: () => serverOffset },
+  { clock: systemClock, appState },
 );
 
-const onPhoneClock = createFixTimes(systemClock.now, () => serverOffset);
-
-/** Only this app's own build of the location module has them. */
-type Extensions = Pick<
-  LocationPort,
-  "getTarvoDutyRequestStateAsync" | "getTarvoDutyTraceAsync" | "clearTarvoDutyTraceAsync"
->;
-const own = requireOptionalNativeModule<Extensions>("ExpoLocation");
-const extensions: Extensions = {
-  getTarvoDutyRequestStateAsync: own?.getTarvoDutyRequestStateAsync?.bind(own),
-  getTarvoDutyTraceAsync: own?.getTarvoDutyTraceAsync?.bind(own),
-  clearTarvoDutyTraceAsync: own?.clearTarvoDutyTraceAsync?.bind(own),
-};
+let serverOffset = 0;
 
 export const location: LocationPort = {
   ...updates,
-  ...extensions,
+  ...(own && {
+    getTarvoDutyRequestStateAsync: () => own.getTarvoDutyRequestStateAsync(),
+    getTarvoDutyTraceAsync: (scope) => own.getTarvoDutyTraceAsync(scope),
+    clearTarvoDutyTraceAsync: (scope) => own.clearTarvoDutyTraceAsync(scope),
+  }),
   servicesEnabled: () => Location.hasServicesEnabledAsync(),
   enableNetworkProvider: () => Location.enableNetworkProviderAsync(),
-  canTrack: () => TaskManager.isAvailableAsync(),
+  canTrack: async () => own !== null && (await TaskManager.isAvailableAsync()),
   setServerOffset: (ms) => void (serverOffset = ms),
   current: async () => {
-    const found = await Location.getCurrentPositionAsync({
+    const { timestamp, coords } = await Location.getCurrentPositionAsync({
       accuracy: Location.Accuracy.High,
       // By itself it would put a question of the system over the app, which then counts as left.
       mayShowUserSettingsDialog: false,
     });
-    return onPhoneClock([readFix(found)])[0] as LocationFix;
+    return {
+      timestamp: fixTimeOnPhone(timestamp, systemClock.now(), serverOffset),
+      // The stock module gives 0 for an accuracy or a heading that it doesn't know: "exactly here, facing north".
+      coords: { ...coords, accuracy: coords.accuracy || null, heading: coords.heading || null },
+    };
   },
 };
-
-/** The stock module gives 0 for an accuracy or a heading that it doesn't know: "exactly here, facing north". */
-function readFix({ timestamp, coords }: Location.LocationObject): LocationFix {
-  return {
-    timestamp,
-    coords: { ...coords, accuracy: coords.accuracy || null, heading: coords.heading || null },
-  };
-}

@@ -1,4 +1,4 @@
-import { type DeviceSensor } from "expo-sensors";
+import { requireOptionalNativeModule } from "expo";
 
 interface Vector {
   x: number;
@@ -41,24 +41,64 @@ export interface MotionSensors {
 /** Loads the service at first use; fails where there is none. */
 export type LoadMotionSensors = () => Promise<MotionSensors>;
 
+type Source = "accelerometer" | "gyroscope" | "linearAcceleration";
+
+/** In m/s² and radians per second, as Android gives them. */
+type Motion = Vector & Timed & { source: Source };
+
+/** This app's own reader, `modules/tracking`: the stock one is deaf whenever the app isn't in front. */
+interface MotionModule {
+  hasSensor(source: Source): Promise<boolean>;
+  listen(source: Source, intervalMs: number): Promise<void>;
+  stop(source: Source): Promise<void>;
+  addListener(event: "onMotion", listener: (motion: Motion) => void): { remove(): void };
+}
+
+const GRAVITY = 9.80665;
+const DEGREES = 180 / Math.PI;
+
 export const loadMotionSensors: LoadMotionSensors = async () => {
-  const { Accelerometer, DeviceMotion, Gyroscope } = await import("expo-sensors");
+  const own = requireOptionalNativeModule<MotionModule>("TarvoMotion");
+  if (!own) throw new Error("This build has no motion sensors");
   return {
-    accelerometer: asSensor<AccelerometerReading>(Accelerometer),
-    gyroscope: asSensor<GyroscopeReading>(Gyroscope),
-    deviceMotion: asSensor<DeviceMotionReading>(DeviceMotion),
+    accelerometer: sensor<AccelerometerReading>(own, ["accelerometer"], ({ x, y, z, timestamp }) => ({
+      x: x / GRAVITY,
+      y: y / GRAVITY,
+      z: z / GRAVITY,
+      timestamp,
+    })),
+    gyroscope: sensor<GyroscopeReading>(own, ["gyroscope"], (motion) => motion),
+    deviceMotion: sensor<DeviceMotionReading>(own, ["linearAcceleration", "gyroscope"], (motion) => {
+      const { source, x, y, z, timestamp } = motion;
+      if (source === "linearAcceleration") return { acceleration: motion, rotationRate: null };
+      const rotationRate = { alpha: x * DEGREES, beta: y * DEGREES, gamma: z * DEGREES, timestamp };
+      return { acceleration: null, rotationRate };
+    }),
   };
 };
 
-function asSensor<Reading>(sensor: DeviceSensor<Reading>): MotionSensor<Reading> {
+/** Android asks nobody before it gives these readings. */
+function sensor<Reading>(
+  own: MotionModule,
+  sources: readonly [Source, ...Source[]],
+  read: (motion: Motion) => Reading,
+): MotionSensor<Reading> {
+  let intervalMs = 100;
   return {
-    isAvailable: () => sensor.isAvailableAsync(),
-    hasPermission: async () => (await sensor.getPermissionsAsync()).granted,
-    requestPermission: async () => (await sensor.requestPermissionsAsync()).granted,
-    setUpdateInterval: (ms) => sensor.setUpdateInterval(ms),
+    isAvailable: () => own.hasSensor(sources[0]),
+    hasPermission: async () => true,
+    requestPermission: async () => true,
+    setUpdateInterval: (ms) => void (intervalMs = ms),
     listen: (listener) => {
-      const subscription = sensor.addListener(listener);
-      return () => subscription.remove();
+      const subscription = own.addListener(
+        "onMotion",
+        (motion) => sources.includes(motion.source) && listener(read(motion)),
+      );
+      for (const source of sources) void own.listen(source, intervalMs).catch(() => undefined);
+      return () => {
+        subscription.remove();
+        for (const source of sources) void own.stop(source).catch(() => undefined);
+      };
     },
   };
 }

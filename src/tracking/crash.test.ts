@@ -12,16 +12,13 @@ async function startTrip(
   seed = 1,
   {
     clockOffBy = 0,
-    extended = true,
     changed,
   }: Partial<Parameters<WorkDay["openApp"]>[0]> & {
     clockOffBy?: number;
-    extended?: boolean;
   } = {},
 ) {
   const day = createWorkDay(trial, seed);
   const { clock, phone, platform, subject, until, depart } = day;
-  phone.location.extended = extended;
   clock.setBy(clockOffBy);
   const app = await day.openApp({ changed });
   await app.loadTrips();
@@ -193,9 +190,9 @@ test.each([-60, -5, 30])(
 );
 
 test.each([12, 9 * 60, -11 * 60])(
-  "a phone whose clock is %i s fast notices crashes and keeps positions, also without the extended module",
+  "a phone whose clock is %i s fast notices crashes and keeps positions",
   async (seconds) => {
-    const options = { clockOffBy: seconds * SECOND, extended: false };
+    const options = { clockOffBy: seconds * SECOND };
     const { app, clock, phone, subject, until, trip, crash, duties } = await startTrip(1, options);
     trip.startedAt = new Date(clock.now() - 60 * MINUTE).toISOString();
     await app.loadTrips();

@@ -25,8 +25,6 @@ export interface TaskHost {
 export interface SimulatedLocation {
   /** Location as a whole, switched in the phone's settings. */
   enabled: boolean;
-  /** Whether the build has this app's extensions of the location module. */
-  extended: boolean;
   /** After how long the service's notice shows; "unknown" when the phone can't tell. */
   notice: number | "never" | "unknown";
   /** How batches arrive. */
@@ -60,8 +58,7 @@ export function createSimulatedLocation(options: {
   wake: () => void;
 }): SimulatedLocation {
   const { clock, truck, permissions, wake } = options;
-  const satellites = clock.now() - clock.elapsed();
-  const adaptive = createAdaptiveSampling(clock.now);
+  const adaptive = createAdaptiveSampling(clock);
 
   let registered: { task: string; options: LocationUpdateOptions } | null = null;
   let silent = false;
@@ -125,7 +122,6 @@ export function createSimulatedLocation(options: {
 
   const simulated: SimulatedLocation = {
     enabled: true,
-    extended: true,
     notice: 0,
     delivery: { lateMs: 0, doubled: false, reversed: false },
     fallSilent: () => void (silent = true),
@@ -136,8 +132,7 @@ export function createSimulatedLocation(options: {
       const { lat, lng, speedMps, headingDeg, accuracyM } = truck.state();
       const vague = permissions.location === "approximate" ? APPROXIMATE_M : 0;
       return {
-        // Only the extended module knows a fix's time on the phone's own clock.
-        timestamp: timestamp ?? (simulated.extended ? clock.now() : Math.round(satellites + clock.elapsed())),
+        timestamp: timestamp ?? clock.now(),
         coords: {
           latitude: lat,
           longitude: lng,
@@ -145,8 +140,8 @@ export function createSimulatedLocation(options: {
           accuracy: accuracyM === null ? null : Math.max(accuracyM, vague),
           speed: speedMps,
           heading: speedMps > 0 ? headingDeg : null,
-          ...(simulated.extended && { speedAccuracy: 0.3 }),
-          ...(simulated.extended && adaptive.isParked() && { tarvoDutyParked: true }),
+          speedAccuracy: 0.3,
+          tarvoDutyParked: adaptive.isParked(),
           ...changes,
         },
       };
@@ -166,7 +161,6 @@ export function createSimulatedLocation(options: {
         comeToFront();
         if (active && held.length > 0) hand(held.splice(0));
       });
-      let serverOffset = 0;
       const service = createBackgroundUpdates(
         {
           defineTask: (task, handle) => void (tasks.has(task) || tasks.set(task, handle)),
@@ -177,7 +171,7 @@ export function createSimulatedLocation(options: {
               throw new Error("A foreground service can't be started from the background");
             stopTicking();
             registered = { task, options: wanted };
-            if (simulated.extended) adaptive.register(wanted);
+            adaptive.register(wanted);
             lastFixAt = lastBatchAt = lastReceivedAt = clock.elapsed();
             comeToFront();
             stopTicking = clock.after(Math.max(wanted.timeIntervalMs, 1), tick);
@@ -193,20 +187,18 @@ export function createSimulatedLocation(options: {
           },
           isStarted: async (task) => registered?.task === task,
         },
-        { ...process, serverOffset: () => serverOffset },
+        process,
       );
       return {
         ...service,
         servicesEnabled: async () => simulated.enabled,
         enableNetworkProvider: async () => undefined,
         canTrack: async () => true,
-        setServerOffset: (ms) => void (serverOffset = ms),
+        setServerOffset: () => undefined,
         current: soonestFix,
-        ...(simulated.extended && {
-          getTarvoDutyRequestStateAsync: async () => adaptive.state(),
-          getTarvoDutyTraceAsync: async (scope: string) => adaptive.trace(scope),
-          clearTarvoDutyTraceAsync: async (scope: string) => adaptive.clear(scope),
-        }),
+        getTarvoDutyRequestStateAsync: async () => adaptive.state(),
+        getTarvoDutyTraceAsync: async (scope: string) => adaptive.trace(scope),
+        clearTarvoDutyTraceAsync: async (scope: string) => adaptive.clear(scope),
       };
     },
     disconnect: () => {

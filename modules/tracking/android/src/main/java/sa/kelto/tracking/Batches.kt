@@ -1,0 +1,56 @@
+package sa.kelto.tracking
+
+/**
+ * Decides when positions go to JavaScript: at once while the app is in front, else together.
+ *
+ * Out of sight JavaScript's timers run for ten minutes from the first open batch on, and anew only once all are
+ * answered. On a weak network each waits for an upload, so that they overlap without end: then positions are held
+ * back until JavaScript has caught up.
+ */
+class Batches<Item>(private val deferMs: Long) {
+  private val held = mutableListOf<Item>()
+  private val open = mutableMapOf<Int, Long>()
+  private var openSince: Long? = null
+  private var handedAt: Long? = null
+  private var count = 0
+
+  class Batch<Item>(val number: Int, val items: List<Item>)
+
+  /** What is to be handed over now, if anything. All times are elapsed time. */
+  @Synchronized
+  fun add(item: Item, now: Long, inFront: Boolean): Batch<Item>? {
+    held += item
+    open.values.removeAll { now - it >= LOST_MS }
+    if (open.isEmpty()) openSince = null
+    if (!inFront && (isCatchingUp(now) || isEarly(now))) return null
+    count += 1
+    open[count] = now
+    openSince = openSince ?: now
+    handedAt = now
+    return Batch(count, held.toList()).also { held.clear() }
+  }
+
+  @Synchronized
+  fun answered(number: Int) {
+    open.remove(number)
+    if (open.isEmpty()) openSince = null
+  }
+
+  private fun isCatchingUp(now: Long): Boolean {
+    val since = openSince ?: return false
+    if (now - since >= OVERLAP_MS + CATCH_UP_MS) openSince = now
+    else if (now - since >= OVERLAP_MS) return true
+    return false
+  }
+
+  private fun isEarly(now: Long) = handedAt.let { it != null && now - it < deferMs - SLACK_MS }
+
+  private companion object {
+    const val OVERLAP_MS = 5 * 60_000L
+    const val CATCH_UP_MS = 4 * 60_000L
+    const val LOST_MS = 10 * 60_000L
+
+    /** A position that is a moment early shall not wait for the next one. */
+    const val SLACK_MS = 1000L
+  }
+}

@@ -1,0 +1,65 @@
+package sa.kelto.tracking
+
+import android.content.Context
+import android.hardware.Sensor
+import android.hardware.SensorEvent
+import android.hardware.SensorEventListener
+import android.hardware.SensorManager
+import android.os.Handler
+import android.os.HandlerThread
+import expo.modules.kotlin.modules.Module
+import expo.modules.kotlin.modules.ModuleDefinition
+
+private val SENSORS = mapOf(
+  "accelerometer" to Sensor.TYPE_ACCELEROMETER,
+  "gyroscope" to Sensor.TYPE_GYROSCOPE,
+  "linearAcceleration" to Sensor.TYPE_LINEAR_ACCELERATION,
+)
+
+/** The motion sensors, also while the app is out of sight: a crash happens with the map in front or the screen off. */
+class MotionModule : Module() {
+  private val context: Context get() = checkNotNull(appContext.reactContext) { "The app is closing" }
+  private val manager get() = context.service<SensorManager>()
+  private val thread = HandlerThread("tracking:motion").apply { start() }
+  private val listeners = mutableMapOf<String, SensorEventListener>()
+
+  override fun definition() = ModuleDefinition {
+    Name("TarvoMotion")
+    Events("onMotion")
+
+    OnDestroy {
+      listeners.keys.toList().forEach(::stop)
+      thread.quitSafely()
+    }
+
+    AsyncFunction("hasSensor") { source: String -> sensor(source) != null }
+    AsyncFunction("listen") { source: String, intervalMs: Int -> listen(source, intervalMs) }
+    AsyncFunction("stop") { source: String -> stop(source) }
+  }
+
+  private fun sensor(source: String): Sensor? = SENSORS[source]?.let(manager::getDefaultSensor)
+
+  @Synchronized
+  private fun listen(source: String, intervalMs: Int) {
+    stop(source)
+    val listener = Listener(source)
+    if (!manager.registerListener(listener, sensor(source) ?: return, intervalMs * 1000, Handler(thread.looper))) return
+    listeners[source] = listener
+    Awake.listening(context, true)
+  }
+
+  @Synchronized
+  private fun stop(source: String) {
+    listeners.remove(source)?.let(manager::unregisterListener)
+    Awake.listening(context, listeners.isNotEmpty())
+  }
+
+  private inner class Listener(private val source: String) : SensorEventListener {
+    override fun onSensorChanged(event: SensorEvent) {
+      val (x, y, z) = event.values.map(Float::toDouble)
+      sendEvent("onMotion", mapOf("source" to source, "x" to x, "y" to y, "z" to z, "timestamp" to event.timestamp / 1e9))
+    }
+
+    override fun onAccuracyChanged(sensor: Sensor?, accuracy: Int) = Unit
+  }
+}

@@ -1,0 +1,39 @@
+package sa.kelto.tracking
+
+import android.content.Context
+import android.hardware.Sensor
+import android.hardware.SensorManager
+import android.hardware.TriggerEvent
+import android.hardware.TriggerEventListener
+
+/** The phone's own sensor for "it moves", which works while the processor sleeps. It costs next to nothing. */
+class MotionWake(context: Context, private val onMotion: () -> Unit) : WakeSensor {
+  private val sensors = context.service<SensorManager>()
+  private val sensor = listOf(Sensor.TYPE_SIGNIFICANT_MOTION, Sensor.TYPE_MOTION_DETECT)
+    .firstNotNullOfOrNull { type -> sensors.getDefaultSensor(type)?.takeIf { it.isWakeUpSensor } }
+  private var waits = false
+
+  private val listener = object : TriggerEventListener() {
+    override fun onTrigger(event: TriggerEvent?) {
+      waits = false
+      onMotion()
+    }
+  }
+
+  override val kind = when (sensor?.type) {
+    Sensor.TYPE_SIGNIFICANT_MOTION -> "significant_motion"
+    Sensor.TYPE_MOTION_DETECT -> "motion_detect"
+    else -> "gps_only"
+  }
+
+  /** While it waits it refuses a second order. */
+  override fun arm(): Boolean {
+    if (sensor != null && !waits) waits = sensors.requestTriggerSensor(listener, sensor)
+    return waits
+  }
+
+  fun cancel() {
+    if (sensor != null) sensors.cancelTriggerSensor(listener, sensor)
+    waits = false
+  }
+}

@@ -1,0 +1,83 @@
+package sa.kelto.tracking
+
+import android.Manifest.permission
+import android.app.ActivityManager
+import android.app.usage.UsageStatsManager
+import android.content.Context
+import android.content.SharedPreferences
+import android.content.pm.PackageManager
+import android.location.LocationManager
+import android.os.BatteryManager
+import android.os.Build
+import android.os.PowerManager
+import android.os.SystemClock
+import android.provider.Settings
+
+fun moment() = Moment(System.currentTimeMillis(), SystemClock.elapsedRealtime())
+
+inline fun <reified Service> Context.service(): Service = checkNotNull(getSystemService(Service::class.java))
+
+/** Where the module keeps what must outlive the process. */
+fun preferences(context: Context): SharedPreferences = context.getSharedPreferences("tracking", Context.MODE_PRIVATE)
+
+fun phoneState(context: Context, aliveAt: Long) = PhoneState(
+  now = moment(),
+  boot = Settings.Global.getInt(context.contentResolver, Settings.Global.BOOT_COUNT, 0),
+  location = locationAccess(context),
+  backgroundLocation = Build.VERSION.SDK_INT < 29 || has(context, permission.ACCESS_BACKGROUND_LOCATION),
+  notifications = Notices.allowed(context),
+  locationOn = isLocationOn(context),
+  restricted = Build.VERSION.SDK_INT >= 28 && activities(context).isBackgroundRestricted,
+  serviceRuns = PositionService.isOn,
+  noticeShows = PositionService.noticeShows(context),
+  aliveAt = aliveAt,
+  fixesDueSince = PositionService.fixesDueSince,
+)
+
+fun locationAccess(context: Context) = when {
+  has(context, permission.ACCESS_FINE_LOCATION) -> LocationAccess.PRECISE
+  has(context, permission.ACCESS_COARSE_LOCATION) -> LocationAccess.APPROXIMATE
+  else -> LocationAccess.NONE
+}
+
+/** What a phone doesn't tell is null. */
+fun batteryState(context: Context): Map<String, Any?> {
+  val battery = context.service<BatteryManager>()
+  val level = battery.getIntProperty(BatteryManager.BATTERY_PROPERTY_CAPACITY)
+  return mapOf("batteryPct" to level.takeIf { it in 0..100 }, "charging" to battery.isCharging)
+}
+
+/** What an older phone doesn't know is left out: null would read as an answer. */
+fun backgroundSettings(context: Context): Map<String, Any?> {
+  val power = context.service<PowerManager>()
+  val settings = mutableMapOf<String, Any?>(
+    "appBuild" to appBuild(context),
+    "batteryExempt" to power.isIgnoringBatteryOptimizations(context.packageName),
+    "powerSaveMode" to power.isPowerSaveMode,
+    "manufacturer" to Build.MANUFACTURER,
+    "brand" to Build.BRAND,
+  )
+  if (Build.VERSION.SDK_INT >= 28) {
+    settings["backgroundRestricted"] = activities(context).isBackgroundRestricted
+    settings["locationPowerSaveMode"] = power.locationPowerSaveMode
+    context.getSystemService(UsageStatsManager::class.java)?.let { settings["standbyBucket"] = it.appStandbyBucket }
+  }
+  return settings
+}
+
+private fun appBuild(context: Context): Long {
+  val app = context.packageManager.getPackageInfo(context.packageName, 0)
+  @Suppress("DEPRECATION")
+  return if (Build.VERSION.SDK_INT >= 28) app.longVersionCode else app.versionCode.toLong()
+}
+
+private fun isLocationOn(context: Context): Boolean {
+  val manager = context.service<LocationManager>()
+  if (Build.VERSION.SDK_INT >= 28) return manager.isLocationEnabled
+  return listOf(LocationManager.GPS_PROVIDER, LocationManager.NETWORK_PROVIDER).any(manager::isProviderEnabled)
+}
+
+private fun activities(context: Context) = context.service<ActivityManager>()
+
+private fun has(context: Context, permission: String) =
+  context.checkSelfPermission(permission) == PackageManager.PERMISSION_GRANTED

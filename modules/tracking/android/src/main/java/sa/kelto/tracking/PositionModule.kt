@@ -1,0 +1,40 @@
+package sa.kelto.tracking
+
+import android.content.Context
+import android.os.Handler
+import android.os.Looper
+import expo.modules.interfaces.taskManager.TaskManagerInterface
+import expo.modules.kotlin.modules.Module
+import expo.modules.kotlin.modules.ModuleDefinition
+
+/** Positions for a background task, recorded by the app's own service. */
+class PositionModule : Module() {
+  private val context: Context get() = checkNotNull(appContext.reactContext) { "The app is closing" }
+  private val tasks get() = checkNotNull(appContext.legacyModule<TaskManagerInterface>()) { "No task manager" }
+
+  override fun definition() = ModuleDefinition {
+    Name("TarvoLocation")
+
+    AsyncFunction("startUpdates") { task: String, options: Map<String, Any?> ->
+      check(locationAccess(context) != LocationAccess.NONE) { "Location is not allowed" }
+      PositionTask.queue = Handler(checkNotNull(Looper.myLooper()))
+      tasks.registerTask(task, PositionTask::class.java, emptyMap())
+      PositionService.start(context, Order.of(task, options))
+    }
+
+    AsyncFunction("stopUpdates") { task: String ->
+      PositionService.stop(context)
+      if (tasks.taskHasConsumerOfClass(task, PositionTask::class.java)) {
+        tasks.unregisterTask(task, PositionTask::class.java)
+      }
+    }
+
+    AsyncFunction("isUpdating") { task: String -> PositionService.task == task }
+
+    AsyncFunction("getTarvoDutyRequestStateAsync") { PositionService.dutyRequest() }
+
+    AsyncFunction("getTarvoDutyTraceAsync") { scope: String -> Traces.read(context, scope) }
+
+    AsyncFunction("clearTarvoDutyTraceAsync") { scope: String -> Traces.clear(context, scope) }
+  }
+}

@@ -1,0 +1,131 @@
+package sa.kelto.tracking
+
+import android.app.NotificationManager
+import android.app.Service
+import android.content.BroadcastReceiver
+import android.content.Context
+import android.content.Intent
+import android.content.IntentFilter
+import android.content.pm.ServiceInfo
+import android.os.Build
+import android.os.IBinder
+import android.os.PowerManager
+
+/** Records positions with a notice that shows, so that Android lets it go on while the app is out of sight. */
+class PositionService : Service() {
+  private var order: Order? = null
+  private var recorder: Recorder? = null
+  private var isForeground = false
+
+  /** In deep sleep Android gives no positions, or only repeats the last. Only a receiver made in code hears of it. */
+  private val sleep = object : BroadcastReceiver() {
+    override fun onReceive(context: Context, intent: Intent) {
+      recorder?.asleep = context.service<PowerManager>().isDeviceIdleMode
+    }
+  }
+
+  override fun onCreate() {
+    registerReceiver(sleep, IntentFilter(PowerManager.ACTION_DEVICE_IDLE_MODE_CHANGED))
+  }
+
+  override fun onStartCommand(intent: Intent?, flags: Int, startId: Int): Int {
+    val order = intent?.getStringExtra(ORDER)?.let(::Order)
+    // Without one Android has revived what it killed. Only the app may start anew; the driver is told.
+    if (order == null || !show(order)) {
+      end()
+      return START_NOT_STICKY
+    }
+    running = this
+    recorder?.stop()
+    recorder = Recorder(this, order)
+    Awake.recording(this, true)
+    return START_STICKY
+  }
+
+  override fun onTaskRemoved(rootIntent: Intent?) = end()
+
+  override fun onDestroy() {
+    unregisterReceiver(sleep)
+    recorder?.stop()
+    recorder = null
+    Awake.recording(this, false)
+    if (running === this) running = null
+  }
+
+  override fun onBind(intent: Intent?): IBinder? = null
+
+  /** False when Android refuses: the permission has gone, or the app has left too soon. */
+  private fun show(order: Order): Boolean {
+    this.order = order
+    if (isForeground) {
+      // A second start would be judged anew: out of sight Android 11 then takes the positions away.
+      post()
+      return true
+    }
+    val notice = Notices.ofService(this, order.title, order.body)
+    isForeground = try {
+      if (Build.VERSION.SDK_INT >= 29) startForeground(Notices.SERVICE_ID, notice, ServiceInfo.FOREGROUND_SERVICE_TYPE_LOCATION)
+      else startForeground(Notices.SERVICE_ID, notice)
+      true
+    } catch (error: RuntimeException) {
+      if (error !is SecurityException && error !is IllegalStateException) throw error
+      false
+    }
+    return isForeground
+  }
+
+  private fun post() {
+    val order = order ?: return
+    val notice = Notices.ofService(this, order.title, order.body)
+    service<NotificationManager>().notify(Notices.SERVICE_ID, notice)
+  }
+
+  private fun end() {
+    task = null
+    stopSelf()
+    Watcher.inspect(this)
+  }
+
+  companion object {
+    private const val ORDER = "order"
+
+    @Volatile
+    private var running: PositionService? = null
+
+    /** For which it was started, also while Android is still starting it. */
+    @Volatile
+    var task: String? = null
+      private set
+
+    val isOn get() = task != null
+    val fixesDueSince get() = running?.recorder?.fixesDueSince
+
+    /** What the adaptive recording does; null where none runs. */
+    fun dutyRequest(): Map<String, Any?>? = running?.recorder?.duty?.toMap()
+
+    /**
+     * Not as a foreground service from the first: once Android has promised that, its refusal kills the process.
+     */
+    fun start(context: Context, order: Order) {
+      context.startService(Intent(context, PositionService::class.java).putExtra(ORDER, order.text))
+      task = order.task
+    }
+
+    fun stop(context: Context) {
+      task = null
+      context.stopService(Intent(context, PositionService::class.java))
+    }
+
+    /** A notice that was just swiped away is put back before the answer is no: that would end the shift's recording. */
+    fun noticeShows(context: Context): Boolean {
+      repeat(3) {
+        val service = running?.takeIf { isOn } ?: return false
+        if (Notices.showsService(context)) return true
+        if (!Notices.allowed(context)) return false
+        service.post()
+        Thread.sleep(100)
+      }
+      return Notices.showsService(context)
+    }
+  }
+}

@@ -1,0 +1,74 @@
+package sa.kelto.tracking
+
+import android.content.Context
+import android.os.Bundle
+import android.os.Handler
+import android.os.PowerManager
+import expo.modules.core.interfaces.DoNotStrip
+import expo.modules.interfaces.taskManager.TaskConsumer
+import expo.modules.interfaces.taskManager.TaskInterface
+import expo.modules.interfaces.taskManager.TaskManagerUtilsInterface
+
+/**
+ * The way of positions into JavaScript. Expo makes it by reflection, with just this constructor, also when the phone
+ * starts: there it must set nothing going.
+ */
+@DoNotStrip
+class PositionTask(context: Context, utils: TaskManagerUtilsInterface?) : TaskConsumer(context, utils) {
+  override fun taskType() = "tracking"
+
+  override fun didRegister(task: TaskInterface) {
+    current = task
+  }
+
+  /** Also when JavaScript no longer knows the task. */
+  override fun didUnregister() {
+    current = null
+    context?.let(PositionService::stop)
+  }
+
+  companion object {
+    private const val LONGEST_MS = 90_000L
+
+    @Volatile
+    private var current: TaskInterface? = null
+
+    /** Expo's queue. Its task service keeps plain lists and is to be called there only. */
+    @Volatile
+    var queue: Handler? = null
+
+    /** `done` is called when JavaScript has finished with them, or can't be reached. */
+    fun hand(context: Context, fixes: List<Fix>, done: (reached: Boolean) -> Unit) {
+      // Uploads and the question after a crash run on after the screen went off. One lock for each batch: an answer
+      // that is lost holds up no other.
+      val awake = context.service<PowerManager>()
+        .newWakeLock(PowerManager.PARTIAL_WAKE_LOCK, "tracking:batch")
+      awake.setReferenceCounted(false)
+      awake.acquire(LONGEST_MS)
+      val finish = { reached: Boolean ->
+        done(reached)
+        awake.release()
+      }
+      val posted = queue?.post {
+        val task = current
+        if (task == null) finish(false)
+        else task.execute(bundle(fixes, moment()), null) { finish(true) }
+      }
+      if (posted != true) finish(false)
+    }
+
+    private fun bundle(fixes: List<Fix>, now: Moment) = Bundle().apply {
+      putParcelableArrayList("locations", ArrayList(fixes.map { bundle(it.toMap(now)) }))
+    }
+
+    private fun bundle(values: Map<*, *>): Bundle = Bundle().apply {
+      for ((key, value) in values) when (value) {
+        is Map<*, *> -> putBundle(key as String, bundle(value))
+        is Long -> putLong(key as String, value)
+        is Double -> putDouble(key as String, value)
+        is Boolean -> putBoolean(key as String, value)
+        else -> putString(key as String, value as String?)
+      }
+    }
+  }
+}

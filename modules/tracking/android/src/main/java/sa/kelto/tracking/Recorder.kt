@@ -1,0 +1,138 @@
+package sa.kelto.tracking
+
+import android.content.Context
+import android.location.Location
+import android.location.LocationListener
+import android.location.LocationManager
+import android.os.Build
+import android.os.Bundle
+import android.os.Looper
+import android.os.SystemClock
+
+/**
+ * Takes positions from Android and hands them to JavaScript. It listens to the satellites, and to the network where
+ * they are silent: a truck in a hall still shows life, also on phones without Google's services.
+ */
+class Recorder(private val context: Context, private val order: Order) {
+  private val manager = context.service<LocationManager>()
+  private val ears = listOf(LocationManager.GPS_PROVIDER, LocationManager.NETWORK_PROVIDER).map(::Ear)
+  private val batches = Batches<Fix>(order.deferMs)
+  private val wake = MotionWake(context) { follow { it.wake() } }
+  private var satelliteAt: Long? = null
+  private var lookedAt: Long? = null
+
+  /** Null unless the phone itself records less while parked. */
+  val duty = order.parkedIntervalMs?.let { DutyRequest(order.intervalMs, it, wake, moment()) }
+
+  /** Since when positions must come, by elapsed time; null while few or none do. */
+  @Volatile
+  var fixesDueSince: Long? = SystemClock.elapsedRealtime()
+    private set
+
+  var asleep = false
+    set(value) {
+      field = value
+      judgeSilence()
+    }
+
+  init {
+    if (order.traceScope != null) Traces.open(context, order.traceScope, order.traceExpiresAt)
+    request()
+  }
+
+  fun stop() {
+    ears.forEach(manager::removeUpdates)
+    wake.cancel()
+    if (duty != null) Traces.change(context) { removed(it) }
+  }
+
+  /** Android judges each provider by itself: a phone may lack one, or refuse it without a precise position. */
+  private fun request() {
+    ears.forEach(manager::removeUpdates)
+    val intervalMs = duty?.intervalMs ?: order.intervalMs
+    val taken = ears.count { ear ->
+      try {
+        manager.requestLocationUpdates(ear.provider, intervalMs, 0f, ear, Looper.getMainLooper())
+        true
+      } catch (_: SecurityException) {
+        false
+      } catch (_: IllegalArgumentException) {
+        false
+      }
+    }
+    if (duty == null) return
+    Traces.change(context) { requested(duty.parked, duty.reason, taken > 0, it) }
+    duty.requested(taken > 0, moment())
+  }
+
+  private fun hear(location: Location, isSatellite: Boolean) {
+    val now = SystemClock.elapsedRealtime()
+    if (isSatellite) satelliteAt = now else if (hasSatellites(now)) return
+    val wasParked = duty?.parked == true
+    val seen = location.toFix()
+    // A network position jumps about in a hall: it is no sign that the truck moves or stands.
+    follow { it.see(if (isSatellite) seen else seen.copy(accuracy = null), moment()) }
+    val fix = seen.copy(parked = wasParked && duty?.parked == true)
+    if (duty != null) Traces.change(context) { seen(fix.accuracy, it) }
+    batches.add(fix, now, Watcher.inFront)?.let(::hand)
+    if (lookedAt.let { it == null || now - it >= LOOK_EVERY_MS }) {
+      lookedAt = now
+      Watcher.inspect(context)
+    }
+  }
+
+  private fun hand(batch: Batches.Batch<Fix>) = PositionTask.hand(context, batch.items) { reached ->
+    batches.answered(batch.number)
+    if (reached) Watcher.alive()
+  }
+
+  private fun follow(step: (DutyRequest) -> Unit) {
+    if (duty == null) return
+    step(duty)
+    if (duty.due) request()
+    judgeSilence()
+  }
+
+  private fun judgeSilence() {
+    val isDue = !asleep && duty?.parked != true
+    fixesDueSince = if (isDue) fixesDueSince ?: SystemClock.elapsedRealtime() else null
+  }
+
+  private fun hasSatellites(now: Long): Boolean {
+    val silence = now - (satelliteAt ?: return false)
+    return silence < maxOf(SATELLITE_SILENCE_MS, 3 * (duty?.intervalMs ?: order.intervalMs))
+  }
+
+  /** One for each provider. Up to Android 10 the interface has no methods of its own: all must be here. */
+  private inner class Ear(val provider: String) : LocationListener {
+    override fun onLocationChanged(location: Location) = hear(location, provider == LocationManager.GPS_PROVIDER)
+
+    override fun onProviderEnabled(provider: String) {
+      lookedAt = null
+    }
+
+    override fun onProviderDisabled(provider: String) {
+      Watcher.inspect(context)
+    }
+
+    @Deprecated("Only older phones call it")
+    override fun onStatusChanged(provider: String?, status: Int, extras: Bundle?) = Unit
+  }
+
+  private companion object {
+    const val SATELLITE_SILENCE_MS = 10_000L
+    const val LOOK_EVERY_MS = 60_000L
+  }
+}
+
+private fun Location.toFix() = Fix(
+  at = elapsedRealtimeNanos / 1_000_000,
+  latitude = latitude,
+  longitude = longitude,
+  // Android gives 0 for what it doesn't know.
+  accuracy = accuracy.toDouble().takeIf { hasAccuracy() && it > 0 },
+  altitude = altitude.takeIf { hasAltitude() },
+  speed = speed.toDouble().takeIf { hasSpeed() },
+  heading = bearing.toDouble().takeIf { hasBearing() },
+  speedAccuracy = if (Build.VERSION.SDK_INT >= 26 && hasSpeedAccuracy()) speedAccuracyMetersPerSecond.toDouble() else null,
+)

@@ -1,0 +1,211 @@
+package sa.kelto.tracking
+
+import java.util.UUID
+
+/** Why tracking stopped, the gravest first. `isSymptom`: what follows from another cause, or from the app's own stop. */
+enum class Reason(val id: String, val isSymptom: Boolean = false) {
+  REBOOTED("rebooted"),
+  PERMISSION("permission_revoked"),
+  APPROXIMATE("approximate_location"),
+  NOTIFICATIONS("notification_disabled"),
+  LOCATION("location_disabled"),
+  RESTRICTED("background_restricted"),
+  SERVICE("service_stopped", isSymptom = true),
+  NOTICE("foreground_notice_missing", isSymptom = true),
+  STALE("updates_stale", isSymptom = true);
+
+  companion object {
+    fun of(id: String?): Reason? = entries.find { it.id == id }
+  }
+}
+
+enum class LocationAccess { NONE, APPROXIMATE, PRECISE }
+
+/** What the watchdog needs to know of the phone at one moment. */
+data class PhoneState(
+  val now: Moment,
+  /** How often the phone has been started. */
+  val boot: Int,
+  val location: LocationAccess = LocationAccess.PRECISE,
+  val backgroundLocation: Boolean = true,
+  val notifications: Boolean = true,
+  val locationOn: Boolean = true,
+  val restricted: Boolean = false,
+  val serviceRuns: Boolean = true,
+  val noticeShows: Boolean = true,
+  /** When JavaScript last took in what was recorded, by elapsed time. */
+  val aliveAt: Long = 0,
+  /** Since when positions must come, by elapsed time; null while parked or asleep, when few or none do. */
+  val fixesDueSince: Long? = null,
+)
+
+/** The watch over one driver's tracking. */
+data class Watch(
+  val consentId: String,
+  val tripId: String?,
+  val dutyId: String?,
+  /** The notice's texts in the driver's language: `channel`, `title` and one for each reason. */
+  val texts: Map<String, String>,
+  val expiresAt: Long,
+  /** How long it lasts from `since` on, which is elapsed time of the start `countedIn`: the clock can be set. */
+  val lastsMs: Long,
+  val since: Long,
+  val countedIn: Int,
+  /** The phone's start in which the driver last saw the app. */
+  val seenIn: Int,
+  val suspended: Boolean = false,
+  /** What the driver has been told. */
+  val reason: Reason? = null,
+)
+
+data class Interruption(
+  val subject: String,
+  val id: String,
+  val atMs: Long,
+  val reason: Reason,
+  val dutyId: String?,
+  val tripId: String?,
+) {
+  fun toMap(): Map<String, Any?> =
+    mapOf("id" to id, "atMs" to atMs, "reason" to reason.id, "dutyId" to dutyId, "tripId" to tripId)
+}
+
+/** All watches, by driver, and what nobody has acknowledged yet. Each step gives the next state. */
+data class Watchdog(
+  val watches: Map<String, Watch> = emptyMap(),
+  val interruptions: List<Interruption> = emptyList(),
+) {
+  fun arm(
+    subject: String,
+    consentId: String,
+    expiresAt: Long,
+    tripId: String?,
+    dutyId: String?,
+    texts: Map<String, String>,
+    phone: PhoneState,
+  ): Watchdog {
+    val (wall, elapsed) = phone.now
+    return keep(
+      subject,
+      Watch(
+        consentId, tripId, dutyId, texts, expiresAt,
+        lastsMs = expiresAt - wall, since = elapsed, countedIn = phone.boot, seenIn = phone.boot,
+      ),
+    )
+  }
+
+  fun inspect(phone: PhoneState): Watchdog =
+    watches.keys.fold(expire(phone)) { watchdog, subject -> watchdog.inspect(subject, phone) }
+
+  fun inspect(subject: String, phone: PhoneState): Watchdog {
+    val current = expire(phone)
+    val watch = current.watches[subject] ?: return current
+    if (watch.suspended) return current
+    val found = trouble(watch, phone)
+    return when {
+      found == watch.reason -> current
+      found == null -> current.keep(subject, watch.copy(reason = null))
+      // The driver has heard of the restart; that nothing runs since then is the same news.
+      watch.reason == Reason.REBOOTED && found.isSymptom -> current
+      else -> current.tell(subject, watch, found, phone)
+    }
+  }
+
+  /** The app itself has stopped tracking because something is wrong: symptoms say no more than that. */
+  fun suspend(subject: String, phone: PhoneState): Watchdog {
+    val current = expire(phone)
+    val watch = current.watches[subject] ?: return current
+    if (watch.suspended) return current
+    val cause = trouble(watch, phone)?.takeUnless { it.isSymptom }
+    val reason = cause ?: watch.reason ?: Reason.SERVICE
+    val suspended = watch.copy(suspended = true)
+    return if (reason == watch.reason) current.keep(subject, suspended)
+    else current.tell(subject, suspended, reason, phone)
+  }
+
+  fun clear(subject: String?): Watchdog = copy(watches = if (subject == null) emptyMap() else watches - subject)
+
+  /** What was interrupted keeps its notice. */
+  fun clearOrphaned(): Watchdog = copy(watches = watches.filterValues { it.suspended })
+
+  /** Ends the watch over this consent or, where it is unknown, this duty; never one that came later. */
+  fun clearEnded(subject: String, dutyId: String?, consentId: String?): Watchdog {
+    val watch = watches[subject] ?: return this
+    val ended = if (consentId != null) watch.consentId == consentId else dutyId != null && watch.dutyId == dutyId
+    return if (ended) clear(subject) else this
+  }
+
+  /** The driver sees the app. He may be faster than the phone's word of its restart, so that is looked for first. */
+  fun seen(phone: PhoneState): Watchdog {
+    val restarted = watches.values.any { it.seenIn != phone.boot }
+    val current = if (restarted) inspect(phone) else expire(phone)
+    return current.copy(watches = current.watches.mapValues { it.value.copy(seenIn = phone.boot) })
+  }
+
+  fun needsForeground(subject: String, consentId: String, phone: PhoneState): Boolean =
+    watches[subject]?.let { it.consentId == consentId && it.seenIn != phone.boot } ?: false
+
+  fun purge(subject: String): Watchdog = copy(interruptions = interruptions.filter { it.subject != subject })
+
+  fun acknowledge(subject: String, id: String): Watchdog =
+    copy(interruptions = interruptions.filterNot { it.subject == subject && it.id == id })
+
+  /** When to look again, by elapsed time; null when there is nothing to wait for. */
+  fun nextLook(phone: PhoneState): Long? = watches.values.mapNotNull { watch ->
+    val left = left(watch, phone)
+    when {
+      !watch.suspended -> minOf(left, LOOK_EVERY_MS)
+      // Its notice goes away in time.
+      else -> left
+    }
+  }.minOrNull()?.let { phone.now.elapsed + it }
+
+  private fun keep(subject: String, watch: Watch) = copy(watches = watches + (subject to watch))
+
+  private fun tell(subject: String, watch: Watch, reason: Reason, phone: PhoneState): Watchdog {
+    val id = UUID.randomUUID().toString()
+    val interruption = Interruption(subject, id, phone.now.wall, reason, watch.dutyId, watch.tripId)
+    return keep(subject, watch.copy(reason = reason))
+      .copy(interruptions = (interruptions + interruption).takeLast(KEPT_INTERRUPTIONS))
+  }
+
+  /** Elapsed time begins anew with each start of the phone: from there on a watch lasts its whole length at most. */
+  private fun expire(phone: PhoneState): Watchdog {
+    val kept = watches
+      .mapValues { (_, watch) ->
+        if (watch.countedIn == phone.boot) watch else watch.copy(since = 0, countedIn = phone.boot)
+      }
+      .filterValues { left(it, phone) > 0 }
+    return if (kept == watches) this else copy(watches = kept)
+  }
+
+  companion object {
+    const val LOOK_EVERY_MS = 15 * 60_000L
+    const val STALE_MS = 10 * 60_000L
+
+    /** Those of drivers whose app never asks would otherwise pile up. */
+    const val KEPT_INTERRUPTIONS = 50
+
+    private fun left(watch: Watch, phone: PhoneState): Long =
+      minOf(watch.expiresAt - phone.now.wall, watch.since + watch.lastsMs - phone.now.elapsed)
+
+    /** The gravest trouble. A trip needs neither a precise position nor one "all the time". */
+    private fun trouble(watch: Watch, phone: PhoneState): Reason? {
+      val onDuty = watch.dutyId != null
+      val silentSince = phone.fixesDueSince?.let { maxOf(it, phone.aliveAt) }
+      return when {
+        watch.seenIn != phone.boot -> Reason.REBOOTED
+        phone.location == LocationAccess.NONE -> Reason.PERMISSION
+        onDuty && !phone.backgroundLocation -> Reason.PERMISSION
+        onDuty && phone.location == LocationAccess.APPROXIMATE -> Reason.APPROXIMATE
+        !phone.notifications -> Reason.NOTIFICATIONS
+        !phone.locationOn -> Reason.LOCATION
+        phone.restricted -> Reason.RESTRICTED
+        !phone.serviceRuns -> Reason.SERVICE
+        !phone.noticeShows -> Reason.NOTICE
+        silentSince != null && phone.now.elapsed - silentSince >= STALE_MS -> Reason.STALE
+        else -> null
+      }
+    }
+  }
+}

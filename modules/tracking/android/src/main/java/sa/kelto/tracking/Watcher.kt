@@ -1,0 +1,108 @@
+package sa.kelto.tracking
+
+import android.app.AlarmManager
+import android.app.PendingIntent
+import android.content.Context
+import android.content.Intent
+import android.os.Build
+import android.os.Handler
+import android.os.Looper
+import android.os.SystemClock
+
+/** Lets the watchdog's rules act on the phone, one step at a time: read, apply, keep, tell, set the alarm. */
+object Watcher {
+  /** JavaScript inspects before it repairs, and a repair takes up to 12 s: until then there is nothing to tell. */
+  private const val REPAIR_MS = 20_000L
+
+  private val main by lazy { Handler(Looper.getMainLooper()) }
+
+  /** Whose notice waits because the driver is looking at the app. */
+  private val waiting = mutableSetOf<String>()
+
+  @Volatile
+  var inFront = false
+    private set
+  private var isFirstStep = true
+
+  /** When JavaScript last finished with a batch of positions, by elapsed time. */
+  @Volatile
+  private var aliveAt = 0L
+
+  @Volatile
+  var onInterruption: (() -> Unit)? = null
+
+  fun alive() {
+    aliveAt = SystemClock.elapsedRealtime()
+  }
+
+  fun inspect(context: Context) = step(context) { inspect(it) }
+
+  fun read(context: Context): Watchdog = watchdogOf(preferences(context).getString(KEY, null))
+
+  fun phone(context: Context) = phoneState(context, aliveAt)
+
+  /** False when the phone couldn't keep it: then it is gone with the process. */
+  @Synchronized
+  fun step(context: Context, change: Watchdog.(PhoneState) -> Watchdog): Boolean {
+    val before = read(context)
+    val phone = phone(context)
+    val after = before.change(phone)
+    val kept = after == before || preferences(context).edit().putString(KEY, after.toText()).commit()
+    show(context, before, after)
+    setAlarm(context, after.nextLook(phone))
+    if (after.interruptions.any { it !in before.interruptions }) onInterruption?.invoke()
+    return kept
+  }
+
+  @Synchronized
+  fun cameToFront(context: Context) {
+    inFront = true
+    step(context) { seen(it) }
+  }
+
+  /** Soon Android may freeze the process: what there is to tell is told at once. */
+  @Synchronized
+  fun left(context: Context) {
+    inFront = false
+    inspect(context)
+    tellWaiting(context)
+  }
+
+  @Synchronized
+  private fun tellWaiting(context: Context) {
+    val watches = read(context).watches
+    for (subject in waiting) {
+      val watch = watches[subject] ?: continue
+      watch.reason?.let { Notices.tell(context, subject, watch.texts, it) }
+    }
+    waiting.clear()
+  }
+
+  private fun show(context: Context, before: Watchdog, after: Watchdog) {
+    for ((subject, watch) in before.watches) {
+      if (watch.reason == null || after.watches[subject]?.reason != null) continue
+      waiting -= subject
+      Notices.withdraw(context, subject)
+    }
+    // A restart of the phone wipes all notices, and one that waited has died with its process.
+    val news = after.watches.filter { (subject, watch) ->
+      watch.reason != null && (isFirstStep || watch.reason != before.watches[subject]?.reason)
+    }
+    isFirstStep = false
+    if (news.isEmpty()) return
+    waiting += news.keys
+    if (inFront) main.postDelayed({ tellWaiting(context) }, REPAIR_MS) else tellWaiting(context)
+  }
+
+  private fun setAlarm(context: Context, at: Long?) {
+    val alarms = context.service<AlarmManager>()
+    val flags = PendingIntent.FLAG_UPDATE_CURRENT or PendingIntent.FLAG_IMMUTABLE
+    val look = PendingIntent.getBroadcast(context, 0, Intent(context, WatchdogReceiver::class.java), flags)
+    if (at == null) return alarms.cancel(look)
+    val exact = Build.VERSION.SDK_INT < 31 || alarms.canScheduleExactAlarms()
+    if (exact) alarms.setExactAndAllowWhileIdle(AlarmManager.ELAPSED_REALTIME_WAKEUP, at, look)
+    else alarms.setAndAllowWhileIdle(AlarmManager.ELAPSED_REALTIME_WAKEUP, at, look)
+  }
+
+  private const val KEY = "watchdog"
+}
