@@ -3,13 +3,13 @@ import { createGetDb, DB_NAME } from "./database";
 
 test("everybody shares one opening, and a failed one is tried anew", async () => {
   const simulated = createSimulatedPhone();
-  const { openDatabase, clock } = simulated.restart();
+  const phone = simulated.restart();
   const opened: string[] = [];
   const getDb = createGetDb({
-    clock,
+    ...phone,
     openDatabase: (name) => {
       opened.push(name);
-      return openDatabase(name);
+      return phone.openDatabase(name);
     },
   });
   simulated.setDiskFull(true);

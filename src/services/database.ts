@@ -1,12 +1,14 @@
-import { type Clock } from "../async/clock";
 import { type Database } from "../device/database";
+import { type Phone } from "../device/phone";
 import { dutyTables } from "../tracking/base/duty-tables";
 import { safetyTables, safetyUpgrade } from "../tracking/base/safety-schema";
 import { DRIVER_POSITION_QUEUE, tripPositionTable } from "../tracking/base/trip-position-queue";
+import { isDamage, setAside, takeOver } from "./damaged-file";
 import { diagnosticTables } from "./diagnostics/diagnostics-store";
 import { createSqliteKv, KV_TABLE_SQL } from "./sql/key-value";
 import { DRIVER_OUTBOX_TABLE, outboxTableSql } from "./sql/outbox";
 import { customerInsightsRemoval } from "./visits/cache";
+import { VISIT_TABLE } from "./visits/visit-storage";
 
 export const DB_NAME = "kelto.db";
 
@@ -26,6 +28,7 @@ const schema = `
 BEGIN IMMEDIATE;
 ${outboxWithIndex("outbox")}
 ${outboxWithIndex(DRIVER_OUTBOX_TABLE)}
+${outboxTableSql(VISIT_TABLE)}
 ${tripPositionTable}
 ${dutyTables}
 ${diagnosticTables}
@@ -34,13 +37,12 @@ ${KV_TABLE_SQL}
 COMMIT;
 `;
 
-export interface DatabaseOptions {
-  openDatabase: (name: string) => Promise<Database>;
-  clock: Clock;
-}
-
-/** Gives the app's one database, up to date. A failed opening is tried anew at the next call. */
-export function createGetDb({ openDatabase, clock }: DatabaseOptions): () => Promise<Database> {
+/**
+ * Gives the app's one database, up to date. A failed opening is tried anew at the next call; a damaged file makes
+ * room for a new one.
+ */
+export function createGetDb(phone: Pick<Phone, "clock" | "files" | "openDatabase">): () => Promise<Database> {
+  const { clock, files, openDatabase } = phone;
   let shared: Promise<Database> | null = null;
 
   async function open(): Promise<Database> {
@@ -48,8 +50,8 @@ export function createGetDb({ openDatabase, clock }: DatabaseOptions): () => Pro
     try {
       await db.script(settings);
       await updateTables(db);
-      // A full disk must not keep the driver from the day.
-      await tidyUp(db, clock.now()).catch(() => db.script("ROLLBACK").catch(() => undefined));
+      await takeOver(db, files);
+      await tidyUp(db, clock.now());
       return db;
     } catch (error) {
       // Left open, the file would be locked for the next try.
@@ -59,10 +61,16 @@ export function createGetDb({ openDatabase, clock }: DatabaseOptions): () => Pro
   }
 
   return () => {
-    shared ??= open().catch((error: unknown) => {
-      shared = null;
-      throw error;
-    });
+    shared ??= open()
+      .catch(async (error: unknown) => {
+        if (!isDamage(error)) throw error;
+        await setAside(files, DB_NAME);
+        return open();
+      })
+      .catch((error: unknown) => {
+        shared = null;
+        throw error;
+      });
     return shared;
   };
 }
@@ -94,18 +102,32 @@ async function updateTables(db: Database): Promise<void> {
   const missing = ADDED.filter(
     ([table, column]) => !columns.some(({ tab, name }) => tab === table && name === column),
   );
-  await runTogether(
-    db,
-    missing.map(([table, column, type]) => `ALTER TABLE ${table} ADD COLUMN ${column} ${type}`),
+  const additions = missing.map(
+    ([table, column, type]) => `ALTER TABLE ${table} ADD COLUMN ${column} ${type}`,
   );
+  await db.script(inTransaction(additions));
   // Not to be had on a full disk, where the next start looks again.
   await kv.set(LAYOUT_KEY, LAYOUT).catch(() => undefined);
 }
 
+/** Without these nobody can work: a damaged page would fail every start. Read along each index. */
+const READ_THROUGH = [
+  `SELECT * FROM ${DRIVER_OUTBOX_TABLE} ORDER BY status, created_at`,
+  `SELECT id FROM ${DRIVER_OUTBOX_TABLE} ORDER BY id`,
+  "SELECT * FROM kv ORDER BY key",
+];
+
 /** The first page waits for this, and each statement by itself would cost three messages to the phone. */
 async function tidyUp(db: Database, now: number): Promise<void> {
-  await runTogether(db, [...safetyUpgrade(now), customerInsightsRemoval]);
+  try {
+    await db.script(
+      [...READ_THROUGH, inTransaction([...safetyUpgrade(now), customerInsightsRemoval])].join(";\n"),
+    );
+  } catch (error) {
+    await db.script("ROLLBACK").catch(() => undefined);
+    // A full disk must not keep the driver from the day.
+    if (isDamage(error)) throw error;
+  }
 }
 
-const runTogether = (db: Database, statements: string[]) =>
-  db.script(["BEGIN IMMEDIATE", ...statements, "COMMIT"].join(";\n"));
+const inTransaction = (statements: string[]) => ["BEGIN IMMEDIATE", ...statements, "COMMIT"].join(";\n");

@@ -67,7 +67,7 @@ export function createSimulatedPhone(options: SimulatedPhoneOptions = {}): Simul
     // The connection broke while the answer was on its way: the server has acted, the phone knows nothing.
     return online.get() ? answer : noServer(...request);
   };
-  const files = createSimulatedFiles({ now: clock.now, fetch: reachServer, mayWrite });
+  const files = createSimulatedFiles({ now: clock.now, fetch: reachServer, mayWrite, databases: folder });
   const camera = createSimulatedCamera(files.capture, clock.now);
   const about: About = {
     os: "android",

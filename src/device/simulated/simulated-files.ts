@@ -1,4 +1,9 @@
+import { copyFileSync, readdirSync, rmSync } from "node:fs";
+import { join } from "node:path";
 import { type Files } from "../files";
+
+/** SQLite needs real files; they can be moved within their folder. */
+const DATABASE_FOLDER = "SQLite";
 
 export interface SimulatedFiles {
   port: Files;
@@ -17,6 +22,8 @@ export function createSimulatedFiles(options: {
   now: () => number;
   fetch: typeof fetch;
   mayWrite: () => boolean;
+  /** Where the database files really lie. */
+  databases: string;
 }): SimulatedFiles {
   const { now, mayWrite } = options;
   const entries = new Map<string, Entry>();
@@ -52,8 +59,24 @@ export function createSimulatedFiles(options: {
     preview: async (uri) => uri,
   };
 
+  const isDatabase = (uri: string) => uri.startsWith(`file:///documents/${DATABASE_FOLDER}/`);
+  const onDisk = (uri: string) => join(options.databases, nameOf(uri));
+  const withDatabases: Files = {
+    ...port,
+    list: async (folder) => {
+      if (folder !== DATABASE_FOLDER) return port.list(folder);
+      const names = readdirSync(options.databases);
+      return Promise.all(
+        names.map(async (name) => ({ name, uri: await port.uri(folder, name), modifiedAt: null })),
+      );
+    },
+    move: async (from, to) =>
+      isDatabase(from) ? moveDatabase(onDisk(from), onDisk(to)) : port.move(from, to),
+    remove: async (uri) => (isDatabase(uri) ? rmSync(onDisk(uri), { force: true }) : port.remove(uri)),
+  };
+
   return {
-    port,
+    port: withDatabases,
     capture: (bytes) => {
       const uri = `file:///cache/camera-${(captured += 1)}.jpg`;
       entries.set(uri, { bytes, modifiedAt: now() });
@@ -61,4 +84,10 @@ export function createSimulatedFiles(options: {
     },
     names: (folder) => inFolder(folder).map(([uri]) => nameOf(uri)),
   };
+}
+
+/** Copied, since connections that Node has not yet collected still hold the file itself. */
+function moveDatabase(from: string, to: string): void {
+  copyFileSync(from, to);
+  rmSync(from);
 }

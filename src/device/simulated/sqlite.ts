@@ -3,7 +3,8 @@ import { type Connection, type SqlValue } from "../database";
 
 /** A real SQLite file in Node, with answers that come later, as on a phone. */
 export function openSqliteFile(path: string, mayWrite: () => boolean): Connection {
-  const file = new DatabaseSync(path);
+  // Like the phone, it lets the app read damaged files.
+  const file = new DatabaseSync(path, { defensive: false });
   const prepared = new Map<string, ReturnType<typeof file.prepare>>();
   const prepare = (sql: string) => {
     const statement = prepared.get(sql) ?? file.prepare(sql);

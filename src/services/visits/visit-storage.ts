@@ -4,7 +4,7 @@ import { createSqliteOutbox, type OutboxStore, outboxTableSql } from "../sql/out
 import { entryPrefix } from "./cache";
 import { clearDraft } from "./visit-draft";
 
-const VISIT_TABLE = "salesman_outbox";
+export const VISIT_TABLE = "salesman_outbox";
 
 export interface VisitStorage {
   sql: Database;

@@ -1,4 +1,4 @@
-import { readdirSync, readFileSync } from "node:fs";
+import { readdirSync, readFileSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { faults } from "../../../standin/misbehaviour";
 import { people, type Person } from "../../../standin/people";
@@ -123,6 +123,30 @@ test("a driver's customers stand in no file of the phone after the sign-out", as
   expect(naming()).not.toEqual([]);
   await world.until(app.session.signOut());
   expect(naming()).toEqual([]);
+});
+
+test("a damaged database signs no driver out, and goes with the sign-out", async () => {
+  const world = createWholeApp();
+  const salem = named("Salem Alharbi");
+  const app = world.startApp();
+  await world.signIn(app, salem);
+  app.driver.driverRuntime(salem.sub);
+  await world.clock.advance(5_000);
+  world.phone.kill("staysDead");
+  world.phone.setActive(true);
+  const files = () => readdirSync(world.phone.folder);
+  for (const name of files()) writeFileSync(join(world.phone.folder, name), "x".repeat(50_000));
+
+  const next = world.startApp();
+  await world.clock.advance(5_000);
+  expect(next.session.getState().status).toBe("signedIn");
+  expect(next.driver.driverRuntime(salem.sub).getSnapshot()).toMatchObject({
+    storageOk: true,
+    loadError: null,
+  });
+  expect(files()).toContainEqual(expect.stringContaining("damaged"));
+  await world.until(next.session.signOut());
+  expect(files()).not.toContainEqual(expect.stringContaining("damaged"));
 });
 
 test("a location service that hangs keeps nobody from signing in or out", async () => {

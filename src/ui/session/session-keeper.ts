@@ -4,6 +4,7 @@ import { createState } from "../../async/state";
 import { type Driver } from "../../driver/create";
 import { whenRead } from "../../driver/when-read";
 import { type Services } from "../../services/create";
+import { forgetDamage, INSTALLED_KEY } from "../../services/damaged-file";
 import { forgetOld } from "../../services/forget-old";
 import { identity } from "../../services/sign-in/identity";
 import { type RenewalEvent } from "../../services/sign-in/renewal";
@@ -16,8 +17,6 @@ import { trackingSubject } from "../../tracking/subject";
 import { type Auth, type Session } from "./auth-context";
 import { sessionFromTokens } from "./session";
 import { keepTrackingUp, type UpkeepDeps } from "./tracking-upkeep";
-
-const INSTALLED_KEY = "app:installed";
 
 export type SessionState = Pick<Auth, "status" | "session" | "signInEnded">;
 
@@ -180,6 +179,7 @@ export function createSessionKeeper(deps: SessionKeeperDeps) {
     const tokens = await readTokens();
     const renewing = signInEnded ? session : null;
     await forgetWork(renewing).catch(ignore);
+    await forgetDamage(getDb, phone.files).catch(ignore);
     // Before and after: no renewal under way may bring the tokens back.
     renewal.reset();
     await secure.clearTokens();

@@ -1,0 +1,105 @@
+import { readFileSync, readdirSync, writeFileSync } from "node:fs";
+import { join } from "node:path";
+import { createSimulatedPhone } from "../device/simulated/phone";
+import { DAMAGE_KEY, forgetDamage, INSTALLED_KEY } from "./damaged-file";
+import { createGetDb, DB_NAME } from "./database";
+import { createSqliteKv } from "./sql/key-value";
+import { createSqliteOutbox, DRIVER_OUTBOX_TABLE, type SyncOp } from "./sql/outbox";
+
+const PAGE = 4096;
+const STEPS = Array.from({ length: 60 }, (_, number) => `step ${number}`);
+
+const step = (id: string, createdAt: number): SyncOp => ({
+  id,
+  createdAt,
+  kind: "driver.event",
+  payload: `${id}: ${"saved on this phone ".repeat(40)}`,
+  attempts: 0,
+  lastError: null,
+  status: "pending",
+  nextAttemptAt: 0,
+});
+
+/** A phone with sixty unsent steps, and a hand that damages the pages of its database which hold a text. */
+async function createField() {
+  const simulated = createSimulatedPhone();
+  const start = async () => {
+    const phone = simulated.restart();
+    const db = await createGetDb(phone)();
+    const steps = async () =>
+      (await createSqliteOutbox(db, DRIVER_OUTBOX_TABLE).listPending()).map(({ id }) => id);
+    return { phone, db, kv: createSqliteKv(db), steps };
+  };
+  const { db, kv } = await start();
+  await kv.set(INSTALLED_KEY, "long ago");
+  await createSqliteOutbox(db, DRIVER_OUTBOX_TABLE).enqueue(...STEPS.map(step));
+  await db.run(
+    "INSERT INTO driver_duty_queue (subject, duty, started, client, kind, payload) VALUES ('', '', 0, '', '', 'a position')",
+  );
+  await db.script("PRAGMA wal_checkpoint(TRUNCATE)");
+
+  const path = join(simulated.folder, DB_NAME);
+  const damage = (...texts: string[]) => {
+    const bytes = readFileSync(path);
+    for (let page = 0; page < bytes.length; page += PAGE) {
+      const content = bytes.subarray(page, page + PAGE);
+      if (texts.some((text) => content.includes(text))) content.fill(0xa5);
+    }
+    writeFileSync(path, bytes);
+  };
+  const aside = () => readdirSync(simulated.folder).filter((name) => name.startsWith("damaged"));
+  return { simulated, start, damage, aside };
+}
+
+/** The definitions of some tables, not of those that matter here. */
+const DEFINITIONS = "CREATE TABLE driver_crashes";
+
+test.each([
+  { damaged: ["a position"], left: 60, isReplaced: false },
+  { damaged: ["SQLite format 3"], left: 0, isReplaced: true },
+  { damaged: [DEFINITIONS], left: 60, isReplaced: true },
+  { damaged: ["step 20:"], left: 56, isReplaced: true },
+  { damaged: [DEFINITIONS, "step 20:", "step 30:"], left: 48, isReplaced: true },
+])("without the pages for $damaged a phone still has $left of 60 steps", async (field) => {
+  const { start, damage, aside } = await createField();
+  damage(...field.damaged);
+  for (const _start of ["first", "second"]) {
+    const { kv, steps } = await start();
+    expect(await steps()).toHaveLength(field.left);
+    expect(aside().length > 0).toBe(field.isReplaced);
+    expect(await kv.get(INSTALLED_KEY)).not.toBeNull();
+    expect(await kv.get(DAMAGE_KEY)).toBe(field.isReplaced ? "new" : null);
+  }
+  const { db, phone } = await start();
+  await forgetDamage(async () => db, phone.files);
+  expect(aside()).toEqual([]);
+});
+
+test("an app that ends while it replaces its file goes on at the next start", async () => {
+  let calls = 0;
+  for (let last = 1; calls === last - 1; last += 1) {
+    const { simulated, start, damage } = await createField();
+    damage(DEFINITIONS);
+    calls = 0;
+    const phone = simulated.restart();
+    const mortal = <Port extends object>(port: Port): Port =>
+      Object.fromEntries(
+        Object.entries(port).map(([name, call]) => [
+          name,
+          (...parameters: unknown[]) => {
+            if (calls === last) simulated.restart();
+            else calls += 1;
+            return (call as (...given: unknown[]) => unknown)(...parameters);
+          },
+        ]),
+      ) as Port;
+    const opening = createGetDb({
+      ...phone,
+      files: mortal(phone.files),
+      openDatabase: async (name) => mortal(await phone.openDatabase(name)),
+    })();
+    await Promise.race([opening, simulated.clock.advance(1)]);
+    expect(await (await start()).steps()).toHaveLength(STEPS.length);
+  }
+  expect(calls).toBeGreaterThan(50);
+});

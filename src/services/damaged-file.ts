@@ -1,0 +1,106 @@
+import { type Database } from "../device/database";
+import { type Files } from "../device/files";
+import { createSqliteKv } from "./sql/key-value";
+
+/** Where `expo-sqlite` keeps its files, among the app's documents. */
+const FOLDER = "SQLite";
+const TO_READ = "damaged.db";
+const READ = "damaged-read.db";
+const JOURNAL = "-wal";
+
+/** Stands there until the sign-out; "told" once the driver knows. */
+export const DAMAGE_KEY = "app:damage";
+/** Without it, a sign-in passes for that of an earlier installation. */
+export const INSTALLED_KEY = "app:installed";
+
+/** A full disk or a busy file is none. */
+export function isDamage(error: unknown): boolean {
+  return /malformed|not a database/.test(String(error));
+}
+
+const isFull = (error: unknown) => /full/.test(String(error));
+
+/** Makes room for a new file. The damaged one holds unsent work, and stays until the sign-out. */
+export const setAside = (files: Files, name: string) => rename(files, name, TO_READ);
+
+/** Brings what still reads of a damaged file into the new one. Begun anew if the app ends meanwhile. */
+export async function takeOver(db: Database, files: Files): Promise<void> {
+  if (!(await databaseFiles(files)).has(TO_READ)) return;
+  await copyTables(db);
+  const kv = createSqliteKv(db);
+  await kv.set(INSTALLED_KEY, "before the damage");
+  await kv.set(DAMAGE_KEY, "new");
+  await rename(files, TO_READ, READ);
+}
+
+export async function forgetDamage(getDb: () => Promise<Database>, files: Files): Promise<void> {
+  const db = await getDb();
+  for (const [name, uri] of await databaseFiles(files)) {
+    if (name.startsWith(TO_READ) || name.startsWith(READ)) await files.remove(uri);
+  }
+  await db.run("DELETE FROM kv WHERE key = ?", [DAMAGE_KEY]);
+}
+
+async function databaseFiles(files: Files): Promise<Map<string, string>> {
+  return new Map((await files.list(FOLDER)).map(({ name, uri }) => [name, uri]));
+}
+
+async function rename(files: Files, from: string, to: string): Promise<void> {
+  const found = await databaseFiles(files);
+  // The journal first: SQLite would delete one that it finds beside a new file.
+  const parts = [JOURNAL, ""];
+  // Alone, the journal at the target belongs to this file: the app ended between the two.
+  if (found.has(to)) for (const part of parts) await files.remove(await files.uri(FOLDER, to + part));
+  for (const part of parts) {
+    const uri = found.get(from + part);
+    if (uri) await files.move(uri, await files.uri(FOLDER, to + part));
+  }
+}
+
+async function copyTables(db: Database): Promise<void> {
+  const main = await db.first<{ file: string }>("SELECT file FROM pragma_database_list WHERE name = 'main'");
+  // SQLite then overlooks tables whose definitions are lost.
+  await db.run("PRAGMA writable_schema = ON");
+  try {
+    await db.run("ATTACH DATABASE ? AS damaged", [main!.file.replace(/[^/]*$/, TO_READ)]);
+    const tables = await db.all<Table>(`
+      SELECT tables.name, group_concat(columns.name) AS columns
+      FROM main.sqlite_master AS tables, pragma_table_info(tables.name, 'main') AS columns
+      WHERE tables.type = 'table' AND columns.name IN (SELECT name FROM pragma_table_info(tables.name, 'damaged'))
+      GROUP BY tables.rowid ORDER BY tables.rowid`);
+    for (const table of tables) await copyRows(db, table);
+  } catch (error) {
+    if (isFull(error)) throw error;
+    // Nothing of it reads.
+  } finally {
+    await db.run("DETACH DATABASE damaged").catch(() => undefined);
+    await db.run("PRAGMA writable_schema = RESET");
+  }
+}
+
+interface Table {
+  name: string;
+  columns: string;
+}
+
+/** From either end as far as it reads. */
+async function copyRows(db: Database, { name, columns }: Table): Promise<void> {
+  for (const [beyond, order, start] of [
+    [">", "ASC", 0],
+    ["<", "DESC", Number.MAX_SAFE_INTEGER],
+  ] as const) {
+    let edge: number = start;
+    for (let step = 1024; step >= 1;) {
+      const rows = `FROM damaged.${name} WHERE rowid ${beyond} ${edge} ORDER BY rowid ${order} LIMIT ${step}`;
+      try {
+        const ids = await db.all<{ id: number }>(`SELECT rowid AS id ${rows}`);
+        await db.run(`INSERT OR IGNORE INTO main.${name} (${columns}) SELECT ${columns} ${rows}`);
+        if (ids.length < step) return;
+        edge = ids.at(-1)!.id;
+      } catch (error) {
+        if (isFull(error)) throw error;
+        step = Math.floor(step / 4);
+      }
+    }
+  }
+}
