@@ -1,4 +1,6 @@
-const DIRECTION_MARKS = /[\u061C\u200E\u200F\u202A-\u202E\u2066-\u2069]/g;
+/** For patterns that let such marks stand. */
+export const DIRECTION_MARK = "[\u061C\u200E\u200F\u202A-\u202E\u2066-\u2069]";
+const DIRECTION_MARKS = new RegExp(DIRECTION_MARK, "g");
 
 /**
  * Text copied from a phone's contacts or a right-to-left page often carries invisible marks of its direction. Leave

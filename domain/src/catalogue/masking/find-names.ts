@@ -1,5 +1,5 @@
 import { memoized } from "../../memo.ts";
-import { foldName } from "./fold-name.ts";
+import { foldSpelling, partNames } from "./fold-name.ts";
 import { type NameEntry, type NameIndex } from "./name-index.ts";
 
 export interface FoundName {
@@ -88,7 +88,7 @@ const VANISHES = /^[\p{M}\u0640\u200E\u200F\uFEFF]/u;
 
 /** A sign that stands for a whole phrase, such as "ﷺ", is in no name and only parts words. */
 const foldUnit = memoized((unit) => {
-  const folded = foldName(unit);
+  const folded = foldSpelling(unit);
   if (folded.includes(" ")) return " ";
   return folded || (VANISHES.test(unit) ? "" : " ");
 });
@@ -105,7 +105,13 @@ function foldWithSources(line: string): { text: string; sources: number[] } {
     last = folded;
     for (let count = folded.length; count > 0; count -= 1) sources.push(place);
   }
-  return { text, sources };
+  const parted = partNames(text);
+  // A space that was put in has the place of the letter behind it.
+  let at = 0;
+  return {
+    text: parted,
+    sources: Array.from(parted, (character) => sources[character === text[at] ? at++ : at]!),
+  };
 }
 
 /** Vowel marks and stretching behind a name's last letter belong to it. */

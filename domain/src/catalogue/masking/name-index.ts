@@ -1,4 +1,4 @@
-import { foldName } from "./fold-name.ts";
+import { foldSpelling, partNames } from "./fold-name.ts";
 
 export interface NameEntry {
   folded: string;
@@ -19,7 +19,7 @@ export function indexNames(entries: Iterable<{ name: string; kind: string }>): N
   const known = new Set<string>();
   const add = (words: string[], kind: string) => {
     const folded = words.join(" ");
-    if (words.length < 2 || words.join("").length < 6 || known.has(folded)) return;
+    if (words.join("").length < 6 || known.has(folded)) return;
     known.add(folded);
     const entry = { folded, kind, words: words.length };
     const list = index.get(words[0]!);
@@ -27,9 +27,13 @@ export function indexNames(entries: Iterable<{ name: string; kind: string }>): N
     else index.set(words[0]!, [entry]);
   };
   for (const { name, kind } of entries) {
-    const words = foldName(name).split(" ");
+    const spelling = foldSpelling(name);
+    if (!spelling.includes(" ")) continue;
+    const words = partNames(spelling).split(" ");
     add(words, kind);
-    if (words.length > 2 && FIRM_WORDS.has(words[0]!)) add(words.slice(0, 2), kind);
+    // «شركة عبد» is nobody's name.
+    const short = words[1] === "عبد" ? 3 : 2;
+    if (words.length > short && FIRM_WORDS.has(words[0]!)) add(words.slice(0, short), kind);
   }
   for (const list of index.values()) list.sort((a, b) => b.words - a.words);
   return index;

@@ -11,14 +11,16 @@ test.each([
   [" @salem ", "[[MENTION_1]]"],
   ["@salem 10 كوع", "[[MENTION_1]] 10 كوع"],
   ["عنوان: أ\naddress: ا", "عنوان: [[ADDRESS_1]]\naddress: [[ADDRESS_1]]"],
+  ["عنوان: شارع 1/2\nعنوان: شارع 1 - 2", "عنوان: [[ADDRESS_1]]\nعنوان: [[ADDRESS_2]]"],
 ])("%j goes to the model as %j", (text, expected) => {
   expect(maskRequest(text).text).toBe(expected);
 });
 
-test("an address comes back with all that it holds", () => {
-  const text = "العنوان: حي النزهة، ت 0501234567 a@b.com";
-  const masked = maskRequest(text);
-  expect(unmaskText(masked.text, masked.vault.map)).toBe(text);
+test("what a customer wrote comes back, and a masked text stays as it is", () => {
+  const text = "[[ADDRESS_1]]\nالعنوان: حي النزهة، ت 0501234567 a@b.com [[PHONE_7]]";
+  const { text: sent, vault } = maskRequest(text);
+  expect(unmaskText(sent, vault.map)).toBe(text);
+  expect(maskRequest(sent, { vault }).text).toBe(sent);
 });
 
 test.each([
@@ -47,4 +49,13 @@ test("a transcript is its first texts, short and redacted", () => {
   expect(cleanTranscript([" a \n b ", 5, " ", "0501234567"])).toEqual(["a b", "", "[phone]"]);
   const long = cleanTranscript(Array.from({ length: 500 }, () => "x".repeat(400)));
   expect([long.length, long[0]!.length]).toEqual([400, 300]);
+});
+
+test.each([
+  [`${"x".repeat(289)} 0501234567`, `${"x".repeat(289)} [phone]`],
+  ["الطلب\nالعنوان: حي النزهة\n\n@سالم", "الطلب العنوان: [address] @[mention]"],
+  ["12/03/2025, 10:15 pm - أحمد علي: ", ""],
+  ["2025-03-12, 10:15 - أحمد علي: 10 كوع", "10 كوع"],
+])("of the message %j the model sees %j", (message, expected) => {
+  expect(cleanTranscript([message])).toEqual([expected]);
 });

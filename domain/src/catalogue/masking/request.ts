@@ -1,20 +1,14 @@
 import { clip } from "../../clip.ts";
+import { DIRECTION_MARK } from "../../direction-marks.ts";
 import { singleSpaced } from "../../foundation/text.ts";
 import { withoutSender } from "../quotes/chat-prefix.ts";
-import {
-  IBAN,
-  INTERNATIONAL_PHONE,
-  MENTIONED_CONTACT,
-  replaceEmails,
-  SAUDI_PHONE,
-  shortLink,
-  VAT_NUMBER,
-} from "./identifiers.ts";
+import { MENTIONED_CONTACT, replaceEmails, shortLink } from "./identifiers.ts";
 import { type NameIndex } from "./name-index.ts";
-import { type MaskedText, maskText, PlaceholderVault } from "./vault.ts";
+import { IBAN, replacePhones, VAT_NUMBER } from "./personal-numbers.ts";
+import { type MaskedText, maskText, PlaceholderVault, unmaskText } from "./vault.ts";
 
 /** Phones put direction marks in front of a line that mixes scripts. */
-const START = "^[\\s\u200E\u200F\u202A-\u202E\u2066-\u2069]*";
+const START = `^(?:\\s|${DIRECTION_MARK})*`;
 const ADDRESS_LABEL = new RegExp(
   `${START}(?:(?:ال)?(?:عنوان|موقع|لوكيشن|لوكيشين)|address|location)\\s*[:：-]`,
   "i",
@@ -33,10 +27,11 @@ export function maskRequest(
     if (/^@\S+$/.test(trimmed)) return vault.token("MENTION", trimmed);
     const [label] = ADDRESS_LABEL.exec(said) ?? [];
     if (label === undefined) return said;
-    const address = said.slice(label.length).trim();
+    const address = unmaskText(said.slice(label.length).trim(), vault.map);
     return address ? `${label} ${vault.token("ADDRESS", address)}` : label;
   };
-  return maskText(linesOf(text).map(maskLine).join("\n"), { vault, names });
+  const lines = linesOf(vault.maskTyped(text));
+  return maskText(lines.map(maskLine).join("\n"), { vault, names });
 }
 
 /** A request with its contact details replaced for good. */
@@ -49,8 +44,6 @@ const REDACTIONS: readonly [RegExp, string][] = [
   [shortLink("\\S*"), "[link]"],
   [IBAN, "[iban]"],
   [VAT_NUMBER, "[vat]"],
-  [INTERNATIONAL_PHONE, "[phone]"],
-  [SAUDI_PHONE, "[phone]"],
 ];
 
 function redactLine(line: string): string {
@@ -59,7 +52,11 @@ function redactLine(line: string): string {
   const named = replaceEmails(said, () => "[email]").replace(MENTION, "@[mention]");
   const [label] = ADDRESS_LABEL.exec(named) ?? [];
   if (label !== undefined) return `${label} [address]`;
-  return REDACTIONS.reduce((text, [pattern, replacement]) => text.replace(pattern, replacement), named);
+  const withPhones = REDACTIONS.reduce(
+    (text, [pattern, replacement]) => text.replace(pattern, replacement),
+    named,
+  );
+  return replacePhones(withPhones, () => "[phone]");
 }
 
 /** The lines that say something, under their number in the request. */
@@ -76,5 +73,15 @@ export function cleanTranscript(value: unknown): string[] {
   return value
     .filter((line): line is string => typeof line === "string")
     .slice(0, TRANSCRIPT_LIMITS.lines)
-    .map((line) => redactLine(clip(singleSpaced(line), TRANSCRIPT_LIMITS.line)));
+    .map(cleanMessage);
+}
+
+/** Cut only when all is hidden: the first digits of a phone number are no phone number any more. */
+function cleanMessage(message: string): string {
+  let text = "";
+  for (const line of linesOf(message)) {
+    if (text.length >= TRANSCRIPT_LIMITS.line) break;
+    text = singleSpaced(`${text} ${redactLine(singleSpaced(line))}`);
+  }
+  return clip(text, TRANSCRIPT_LIMITS.line);
 }

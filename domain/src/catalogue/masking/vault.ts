@@ -1,5 +1,6 @@
 import { clip } from "../../clip.ts";
 import { normalizeDigits } from "../../foundation/text.ts";
+import { memberOf } from "../../member-of.ts";
 import { findNames } from "./find-names.ts";
 import { foldName } from "./fold-name.ts";
 import { replaceIdentifiers } from "./identifiers.ts";
@@ -27,6 +28,7 @@ const PLACEHOLDER = /^\[\[([A-Z]+)_(\d+)\]\]$/;
 /** The AI model may add spaces. */
 const QUOTED_PLACEHOLDER = /\[\[\s*([A-Z]+)_(\d+)\s*\]\]/g;
 const MAX_VALUE = 500;
+const isPlaceholderKind = memberOf(PLACEHOLDER_KINDS);
 
 /**
  * Hands out one placeholder for each personal detail and remembers what it stands for. Texts of one conversation
@@ -59,6 +61,15 @@ export class PlaceholderVault {
     return placeholders;
   }
 
+  /** What looks like a placeholder but isn't this vault's was typed, and must come back as it was. */
+  maskTyped(text: string): string {
+    const isTyped = (quoted: string) => unmaskText(quoted, this.map) === quoted;
+    const typed = new Set(text.match(QUOTED_PLACEHOLDER)?.filter(isTyped));
+    return text.replace(QUOTED_PLACEHOLDER, (quoted, kind: string) =>
+      typed.has(quoted) && isPlaceholderKind(kind) ? this.token(kind, quoted) : quoted,
+    );
+  }
+
   stats(): Record<string, number> {
     return Object.fromEntries(this.counts);
   }
@@ -77,15 +88,20 @@ export class PlaceholderVault {
 }
 
 /** In these a dot, a dash and a slash lead to different places; elsewhere they are a way of writing. */
-const ADDRESSES = new Set(["EMAIL", "LINK", "MENTION"]);
+const EXACT = new Set(["EMAIL", "LINK", "MENTION"]);
 
 /** Two writings of one value have the same key. */
 function identity(kind: string, value: string): string {
-  const folded = ADDRESSES.has(kind)
-    ? normalizeDigits(value).normalize("NFKC").toLowerCase()
-    : foldName(value);
-  return `${kind}\0${folded || value}`;
+  const folded = EXACT.has(kind) ? normalizeDigits(value).normalize("NFKC").toLowerCase() : foldName(value);
+  return `${kind}\0${folded || value}${kind === "ADDRESS" ? signsInNumbers(value) : ""}`;
 }
+
+/** «شارع 1/2» is not «شارع 1-2». */
+const signsInNumbers = (address: string) =>
+  address
+    .replace(/\s/g, "")
+    .match(/(?<=\p{Nd})[^\p{L}\p{N}]+(?=\p{Nd})/gu)
+    ?.join(" ") ?? "";
 
 export interface MaskedText {
   text: string;
@@ -103,18 +119,19 @@ export function maskText(
     replaceSpokenNames(maskKnownNames(maskLineIdentifiers(line, vault), names, vault), (name) =>
       vault.token("PERSON", name),
     ).replace(/(?<!\s)\s{2,}(?=\[\[)/g, " ");
-  return { text: eachLine(text, maskLine), vault };
+  return { text: eachLine(vault.maskTyped(text), maskLine), vault };
 }
 
 /**
- * Hides addresses, links and numbers, but no names. With a new vault, the text held any exactly when the vault's
- * `stats()` are not empty; the text itself may also differ by its line ends.
+ * Hides addresses, links and numbers, but no names. With a new vault, the text held any, or a typed placeholder,
+ * exactly when the vault's `stats()` are not empty; the text itself may also differ by its line ends.
  */
 export function maskIdentifiers(
   text: string,
   { vault = new PlaceholderVault() }: { vault?: PlaceholderVault } = {},
 ): MaskedText {
-  return { text: eachLine(text, (line) => maskLineIdentifiers(line, vault)), vault };
+  const maskLine = (line: string) => maskLineIdentifiers(line, vault);
+  return { text: eachLine(vault.maskTyped(text), maskLine), vault };
 }
 
 const eachLine = (text: string, mask: (line: string) => string) =>

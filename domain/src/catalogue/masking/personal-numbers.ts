@@ -1,0 +1,47 @@
+import { DIRECTION_MARK } from "../../direction-marks.ts";
+
+const DIGIT = "[0-9\u0660-\u0669\u06F0-\u06F9]";
+/** A number as ASCII, Arabic and Persian or Urdu keyboards write it. */
+const typed = (number: string) =>
+  number.replace(/\d/g, (digit) => `[${digit}${String.fromCharCode(0x660 + +digit, 0x6f0 + +digit)}]`);
+const alone = (number: string) => `(?<!${DIGIT})(?:${number})(?!${DIGIT})`;
+/** Chat apps write phone numbers with spaces and hyphens that no line breaks at. */
+const SEPARATOR = "[ \u00A0\u202F.\u2011-]?";
+
+export const IBAN = new RegExp(`\\bSA(?:(?:\\t|${SEPARATOR})${DIGIT}){22}(?!${DIGIT})`, "gi");
+export const VAT_NUMBER = new RegExp(alone(`${typed("3")}${DIGIT}{13}${typed("3")}`), "g");
+
+/** "(050) 123 - 4567": so much stands only before a long group, as "0.055 / 0.075 / 0.10" are sizes. */
+const GAP = `(?:${DIRECTION_MARK}*[ \u00A0\u202F./()_\u2010-\u2014-]){0,3}${DIRECTION_MARK}*`;
+const digits = (count: number) => `(?:(?:${SEPARATOR}|${GAP}(?=${DIGIT}{3}))${DIGIT}){${count}}`;
+
+const PREFIX = `(?:\\+|${typed("00")})`;
+const SAUDI_CODE = `${typed("966")}${GAP}(?:${typed("0")}${GAP})?`;
+/** A Saudi number has a known length, so a quantity typed behind it stays; any other takes what it can. */
+const SAUDI_ABROAD = `${SAUDI_CODE}(?!${typed("0")})${DIGIT}${digits(8)}(?!${DIGIT})`;
+const ANY_COUNTRY = `${DIGIT}{1,3}${SEPARATOR}(?:${DIGIT}${SEPARATOR}){6,11}${DIGIT}`;
+
+const MOBILE = `(?:${PREFIX}?${SAUDI_CODE}|${typed("0")})${typed("5")}${DIGIT}${digits(7)}`;
+/** Without anything in front, shorter groups are sizes or prices: "50 63 75 110", "500.00 75.00". */
+const BARE_MOBILE = `${typed("5")}${DIGIT}(?:(?:${SEPARATOR}(?=${DIGIT}{3}))?${DIGIT}){7}`;
+const LANDLINE = `${typed("01")}${DIGIT}(?:${SEPARATOR}${DIGIT}){7}`;
+
+/** Read whole, so that no phone begins behind the comma of "1,000 12.00 12000.00". */
+const THOUSANDS = alone(`${DIGIT}{1,3}(?:[,\u066C]${DIGIT}{3})+`);
+
+function phoneReplacer(written: string) {
+  const pattern = new RegExp(`(${alone(written)})|${THOUSANDS}`, "g");
+  return (text: string, replace: (phone: string) => string): string =>
+    text.replace(pattern, (found, phone?: string) => (phone ? replace(phone) : found));
+}
+const replacePhonesAbroad = phoneReplacer(`${PREFIX}(?:${SAUDI_ABROAD}|${ANY_COUNTRY})`);
+export const replaceSaudiPhones = phoneReplacer(`${MOBILE}|${BARE_MOBILE}|${LANDLINE}`);
+
+export const replacePhones = (text: string, replace: (phone: string) => string): string =>
+  replaceSaudiPhones(replacePhonesAbroad(text, replace), replace);
+
+const BLANK = `(?:\\s|${DIRECTION_MARK})`;
+const ID_LABEL = "هوي[ةه]|[اإ]قام[ةه]|سجل(?:\\s+(?:ال)?تجاري)?|\\b(?:ID|CR|Iqama)\\b";
+/** "رقم الهوية الوطنية", "سجل تجاري رقم", "ID No." */
+const LABEL_END = `(?:\\s+(?:ال)?وطني[ةه])?(?:\\s+(?:رقم|no\\.?|number))?${BLANK}*(?:[:：#-]${BLANK}*)?`;
+export const LABELLED_ID = new RegExp(`((?:${ID_LABEL})${LABEL_END})(${DIGIT}{10})(?!${DIGIT})`, "gi");
