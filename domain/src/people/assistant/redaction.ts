@@ -1,4 +1,4 @@
-import { calendarDate } from "../../fields.ts";
+import { replaceSaudiPhones } from "../../catalogue/masking/personal-numbers.ts";
 import { SPEECH_PHRASES, type SpeechLanguage } from "./speech-phrases.ts";
 
 const LONG_NUMBER_DIGITS = 9;
@@ -6,9 +6,11 @@ const LONG_NUMBER_DIGITS = 9;
 /** Matched as a whole run, so that a long one without an address is walked through once. */
 const EMAIL = /[\w.+-]+(@[\w-]+(?:\.[\w-]+)+)?/g;
 const LINK = /\b(?:https?:\/\/|www\.)[^\s)\]>]+/gi;
-const ACCOUNT = /\b[A-Z]{2}\d{2}[\s-]?(?:\d[\s-]?){10,30}\d\b/g;
+const ACCOUNT = /\b[A-Z]{2}\d{2}[\s-]?(?:\d[\s-]?){10,30}\d\b(?![.,]\d)/g;
 const DIGIT_RUN = /\+?\d(?:[\s-]?\d)*/g;
-const DATE = /(?<![\d-])(?:19|20)\d{2}-\d{2}-\d{2}(?![\d-])/g;
+const DATE = /(?<![\d-])((?:19|20)\d{2}-(?:0[1-9]|1[0-2])-(?:0[1-9]|[12]\d|3[01]))(?![\d-])/;
+/** With more than three decimals it is a number behind a full stop. */
+const AMOUNT = /(?<![\d.,\u066B\u066C]|\d-)(\d{1,8}(?:[.,\u066C]\d{3})*[.,\u066B\u066C]\d{1,3})(?![.,-]?\d)/;
 
 /** What must not be read aloud is pointed to on the screen: addresses, links and long numbers. */
 export function redactForSpeech(text: string, language: SpeechLanguage): string {
@@ -17,25 +19,23 @@ export function redactForSpeech(text: string, language: SpeechLanguage): string 
     .replace(/[\u0660-\u0669\u06F0-\u06F9]/g, (digit) => String(digit.charCodeAt(0) & 0xf))
     .replace(EMAIL, (run, domain?: string) => (domain ? email : run))
     .replace(LINK, link);
-  return betweenDates(redacted, (part) =>
-    part.replace(ACCOUNT, number).replace(DIGIT_RUN, (run: string, at: number, around: string) => {
+  // As plain digits, a phone is a long number together with what stands beside it.
+  const withPlainPhones = (part: string) =>
+    replaceSaudiPhones(part.replace(ACCOUNT, number), (phone) => phone.replace(/\D/g, ""));
+  const withoutLongNumbers = (part: string) =>
+    part.replace(DIGIT_RUN, (run: string, at: number) => {
       // Letters behind the last group make it a code, such as the "5kg" in "12 5kg".
-      const isCode = /[A-Za-z_]/.test(around[at + run.length] ?? "");
+      const isCode = /[A-Za-z_]/.test(part[at + run.length] ?? "");
       const end = isCode ? Math.max(0, run.search(/[\s-]\d*$/)) : run.length;
       const digits = run.slice(0, end).match(/\d/g)?.length ?? 0;
       return digits < LONG_NUMBER_DIGITS ? run : number + run.slice(end);
-    }),
-  );
+    });
+  return around(DATE, redacted, (part) => around(AMOUNT, withPlainPhones(part), withoutLongNumbers));
 }
 
-/** A date is no part of a long number, so what stands around dates is changed piece by piece. */
-function betweenDates(text: string, change: (part: string) => string): string {
-  let changed = "";
-  let done = 0;
-  for (const { 0: date, index } of text.matchAll(DATE)) {
-    if (!calendarDate.safeParse(date).success) continue;
-    changed += change(text.slice(done, index)) + date;
-    done = index + date.length;
-  }
-  return changed + change(text.slice(done));
-}
+/** Dates and amounts are no part of a long number, so what stands around them is changed piece by piece. */
+const around = (whole: RegExp, text: string, change: (part: string) => string): string =>
+  text
+    .split(whole)
+    .map((part, place) => (place % 2 === 0 ? change(part) : part))
+    .join("");

@@ -55,6 +55,11 @@ test.each([
   ["2025-01-31 250 bags", "2025-01-31 250 bags"],
   ["0501234567 2025-06-18", "NUMBER 2025-06-18"],
   ["2025-13-40 1234", "NUMBER"],
+  ["(050) 123 4567, 050.123.4567, 050\u2011123\u20114567", "(NUMBER, NUMBER, NUMBER"],
+  ["Invoice 2025-01234 1,250.00 SAR", "Invoice NUMBER 1,250.00 SAR"],
+  ["Invoice 0000012345 12.50 SAR", "Invoice NUMBER 12.50 SAR"],
+  ["500 011 234 5678", "NUMBER"],
+  ["1.0501234567", "1.NUMBER"],
 ])("%j is read aloud as %j", (text, spoken) => {
   const words = {
     NUMBER: "the number on the screen",
