@@ -5,7 +5,9 @@ import { DAY_SHAPE, YEAR_MONTH } from "./date-shapes.ts";
 export const uuid = z.uuid();
 
 /** YYYY-MM-DD that names a real day. */
-export const calendarDate = z.iso.date();
+export const calendarDate = z.iso.date({
+  error: ({ code }) => (code === "invalid_format" ? "Expected a day: YYYY-MM-DD" : undefined),
+});
 
 /** YYYY-MM with a month from 01 to 12. */
 export const yearMonth = z.string().regex(YEAR_MONTH, "Expected a month: YYYY-MM");

@@ -34,6 +34,7 @@ test.each([
   ["https://example.com/a?b=1", true],
   ["https://example.com:443/", true],
   ["https://example.homes/", true],
+  ["https://وزارة.السعودية/خدمات", true],
   ["http://example.com/", false],
   ["https:example.com/../users", false],
   ["https://example.com:8443/", false],

@@ -58,6 +58,8 @@ export const AssistantAskRequestSchema = z
   });
 export type AssistantAskRequest = z.infer<typeof AssistantAskRequestSchema>;
 
+/** Below the last dot letters, or such a name as «السعودية» in its coded form. An IP address is neither. */
+const publicHost = /^(?:[a-z\d](?:[a-z\d-]{0,61}[a-z\d])?\.)+(?:[a-z]{2,63}|xn--[a-z\d-]{1,58}[a-z\d])$/;
 const privateNetworkHost = /(?:^|\.)(?:localhost|local|internal|lan|home)$/i;
 
 /**
@@ -65,7 +67,7 @@ const privateNetworkHost = /(?:^|\.)(?:localhost|local|internal|lan|home)$/i;
  * "https:example.com/../users" to the console's own page.
  */
 export const PublicWebUrlSchema = z
-  .httpUrl({ abort: true })
+  .url({ protocol: z.regexes.httpProtocol, hostname: publicHost, abort: true })
   .max(2048)
   .refine((text) => {
     const { protocol, username, password, port, hostname } = new URL(text);

@@ -20,4 +20,8 @@ test("riyals print with Latin digits in both languages", () => {
   expect(formatSar(1234.5)).toBe("1,234.50 ر.س");
   expect(formatSar(1234.5, "en")).toBe("SAR 1,234.50");
   expect(formatSar(0.125, "en")).toBe("SAR 0.13");
+  expect([0.3 - 0.1 - 0.2, -0.005].map((amount) => formatSar(amount, "en"))).toEqual([
+    "SAR 0.00",
+    "SAR -0.01",
+  ]);
 });

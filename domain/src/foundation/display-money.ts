@@ -25,9 +25,11 @@ export function vatAmount(amount: number, rate: number = VAT_RATE): number {
 
 /** The locale is "ar" or "en"; callers fold the app's own locales first. */
 export function formatSar(amount: number, locale: string = "ar"): string {
+  // What is left of a sum that cancels out would show as "-0.00".
+  const shown = Math.abs(amount) < 0.005 ? 0 : amount;
   return locale === "ar"
-    ? `${formatterFor("ar-SA-u-nu-latn").format(amount)} ر.س`
-    : `SAR ${formatterFor("en-SA").format(amount)}`;
+    ? `${formatterFor("ar-SA-u-nu-latn").format(shown)} ر.س`
+    : `SAR ${formatterFor("en-SA").format(shown)}`;
 }
 
 const formatters = new Map<string, Intl.NumberFormat>();

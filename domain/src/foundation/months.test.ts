@@ -12,6 +12,7 @@ test("months are shifted and counted across years", () => {
   expect([monthDiff("2023-11", "2024-02"), monthDiff("2024-02", "2023-11")]).toEqual([3, -3]);
   expect(monthsEnding("2024-02", 3)).toEqual(["2023-12", "2024-01", "2024-02"]);
   expect(monthsEnding("2024-02", 0)).toEqual([]);
+  expect(() => shiftYearMonth("2024/03", 1)).toThrow("Not a month: 2024/03");
 });
 
 test("months stay right when the cache is full", () => {

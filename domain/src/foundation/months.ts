@@ -1,6 +1,6 @@
 import { YEAR_MONTH } from "../date-shapes.ts";
 
-/** Whether a value is a month text, YYYY-MM. The helpers below rely on it and don't check again. */
+/** Whether a value is a month text, YYYY-MM. */
 export function isYearMonth(value: unknown): boolean {
   return typeof value === "string" && YEAR_MONTH.test(value);
 }
@@ -45,6 +45,7 @@ function cached<Key, Result>(convert: (key: Key) => Result): (key: Key) => Resul
 
 /** Months counted from the year 0. */
 const indexOf = cached((month: string): number => {
+  if (!isYearMonth(month)) throw new Error(`Not a month: ${month}`);
   const [year, monthNumber] = month.split("-");
   return Number(year) * 12 + Number(monthNumber) - 1;
 });

@@ -1,4 +1,4 @@
-import { DAY_SHAPE } from "../date-shapes.ts";
+import { checkedDay } from "../date-shapes.ts";
 
 /** Riyadh keeps UTC+03:00 all year, so no time-zone database is needed. */
 export const RIYADH_OFFSET_MS = 3 * 60 * 60 * 1000;
@@ -43,9 +43,4 @@ export function isTarvoRun(
 ): boolean {
   const asked = typeof day === "string" ? checkedDay(day) : riyadhDateOf(day);
   return switches.some((change) => change.locationId === locationId && change.switchedOn <= asked);
-}
-
-function checkedDay(day: string): string {
-  if (!DAY_SHAPE.test(day)) throw new Error(`Not a day: ${day}`);
-  return day;
 }

@@ -86,7 +86,7 @@ test.each<[string, z.ZodType, object, object, string[]]>([
   ],
   ["the year 0", CashClosingMonthQuerySchema, { month: "0000-05" }, {}, ["month: Invalid input"]],
   ["the year 0", DailyReceiptsQuerySchema, { day: "0000-01-01" }, {}, ["day: Use a valid calendar year"]],
-  ["no such day", DailyReceiptsQuerySchema, { day: "2025-02-29" }, {}, ["day: Invalid ISO date"]],
+  ["no such day", DailyReceiptsQuerySchema, { day: "2025-02-29" }, {}, ["day: Expected a day: YYYY-MM-DD"]],
 ])("%s", (_, record, whole, change, expected) => {
   expect(complaints(record, { ...whole, ...change })).toEqual(expected);
 });

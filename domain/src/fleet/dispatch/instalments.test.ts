@@ -28,6 +28,13 @@ test.each([
   expect(splitInstalments(halalas, months)).toEqual(instalments);
 });
 
+test("what is no amount is refused, so that no deduction vanishes", () => {
+  const typed = sarToHalalas("1,500.00");
+  expect(() => splitInstalments(typed, 3)).toThrow("Not a whole number of halalas: NaN");
+  expect(() => suggestInstalmentMonths(typed, 350_000)).toThrow("Not a whole number of halalas: NaN");
+  expect(() => halalasToSar(12.5)).toThrow("Not a whole number of halalas: 12.5");
+});
+
 test.each([
   [100_000, 350_000, 3],
   [100_000, 900, 24],

@@ -8,7 +8,10 @@ export const MAX_INSTALMENTS = 24;
 
 const RIYAL = 100;
 
-/** Further decimals are cut off; nothing given is nothing owed. */
+/**
+ * Further decimals are cut off; nothing given is nothing owed. What is no plain amount, such as "1,500.00", is NaN,
+ * which the functions below refuse.
+ */
 export function sarToHalalas(riyals: string | null | undefined): number {
   const [whole = "", fraction = ""] = (riyals ?? "").replace(/^-/, "").split(".");
   const halalas = Number(whole) * RIYAL + Number(fraction.slice(0, 2).padEnd(2, "0"));
@@ -16,12 +19,17 @@ export function sarToHalalas(riyals: string | null | undefined): number {
 }
 
 export function halalasToSar(halalas: number): string {
-  return fromHalalas(BigInt(halalas));
+  return fromHalalas(BigInt(checkedHalalas(halalas)));
+}
+
+function checkedHalalas(halalas: number): number {
+  if (!Number.isInteger(halalas)) throw new Error(`Not a whole number of halalas: ${halalas}`);
+  return halalas;
 }
 
 /** Equal parts in whole riyals, of which the last takes what is left; rounding up can save a month. */
 export function splitInstalments(halalas: number, months: number): number[] {
-  const each = Math.ceil(halalas / (withinLimit(Math.trunc(months)) * RIYAL)) * RIYAL;
+  const each = Math.ceil(checkedHalalas(halalas) / (withinLimit(Math.trunc(months)) * RIYAL)) * RIYAL;
   const instalments: number[] = [];
   for (let left = halalas; left > 0; left -= each) instalments.push(Math.min(each, left));
   return instalments;
@@ -29,7 +37,7 @@ export function splitInstalments(halalas: number, months: number): number[] {
 
 /** The fewest months in which no instalment takes more of the wage than it may. */
 export function suggestInstalmentMonths(halalas: number, wageHalalas: number | null | undefined): number {
-  if (halalas <= 0 || !wageHalalas || wageHalalas <= 0) return 1;
+  if (checkedHalalas(halalas) <= 0 || !wageHalalas || wageHalalas <= 0) return 1;
   const most = Math.floor((wageHalalas * INSTALMENT_WAGE_SHARE) / RIYAL) * RIYAL;
   return withinLimit(Math.ceil(halalas / most));
 }

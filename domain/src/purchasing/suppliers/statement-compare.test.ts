@@ -133,8 +133,10 @@ test("every outcome is counted", () => {
   expect(Object.values(counts)).toEqual([0, 0, 0, 0, 0, 0, 0, 0]);
 });
 
-test("an ERP amount that is no money stops the comparison", () => {
-  expect(() => compare([], [["2024-03-01", 0.1 + 0.2]])).toThrow("more than 2 decimals");
+test("an ERP amount that is no money stops the comparison and names its document", () => {
+  expect(() => compare([], [["2024-03-01", 0.1 + 0.2]])).toThrow(
+    'The ERP\'s invoice D1: "0.30000000000000004" has more than 2 decimals',
+  );
 });
 
 const onyxBalance = { closing: -4999.5, asOf: "2024-04-30" };

@@ -31,7 +31,7 @@ export type StatementInput = Pick<
 
 /**
  * Holds a supplier's statement against the ERP: what each line stands for, and which documents of the period it
- * lacks. Amounts from the ERP must be money: one with more than two decimals throws.
+ * lacks. Amounts from the ERP must be money: one with more than two decimals throws and names its document.
  */
 export function compareSupplierStatement(input: StatementInput): SupplierStatementComparison {
   const lineRows = input.lines.map((line): StatementRow => ({

@@ -57,13 +57,22 @@ function groupRows(
     const movement = movementOf(row);
     if (!movement) continue;
     const { kind, date, amount } = movement;
-    const halalas = exactHalalas(Math.abs(amount));
+    const halalas = halalasOf(row, amount);
     const key = `${kind} ${date} ${halalas}`;
     const group = groups.get(key);
     if (group) group.rows.push(row);
     else groups.set(key, { kind, day: Date.parse(date) / DAY_MS, halalas, rows: [row] });
   }
   return [...groups.values()];
+}
+
+function halalasOf({ line, onyx }: StatementRow, amount: number): bigint {
+  try {
+    return exactHalalas(Math.abs(amount));
+  } catch (cause) {
+    const row = onyx ? `The ERP's ${onyx.kind} ${onyx.docNumber}` : `The statement's line ${line?.lineNo}`;
+    throw new Error(`${row}: ${(cause as Error).message}`, { cause });
+  }
 }
 
 function candidatePairs(lineGroups: readonly Group[], documentGroups: readonly Group[]) {
