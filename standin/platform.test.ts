@@ -127,6 +127,7 @@ test("a test's sign-in is renewed until it is revoked", async () => {
     endpoints: async () => ({ token: `${address}/oauth2/token`, revocation: `${address}/oauth2/revoke` }),
     clientId: "field-app",
     clock,
+    network: { onChange: () => () => undefined },
     fetchImpl: identity.inFrontOf(platform.fetch),
   });
   const first = tokens.accessToken;

@@ -31,6 +31,7 @@ export function createServices(phone: Phone, config: Config) {
     endpoints: createEndpointLookup({ ...config.cognito, clock, fetchImpl }),
     clientId: config.cognito.clientId,
     clock,
+    network: phone.network,
     fetchImpl,
   });
   const { accessToken } = renewal;

@@ -34,6 +34,7 @@ export function createField(options: { seed?: number } = {}) {
       endpoints: async () => ({ token: `${config.cognito.domain}/oauth2/token`, revocation: null }),
       clientId: "field",
       clock: device.clock,
+      network: device.network,
       fetchImpl: device.fetch,
     });
     const getDb = createGetDb(device);

@@ -36,6 +36,7 @@ async function signedIn(options: { left?: number; refreshToken?: string | null }
     endpoints: async () => ({ token: "https://login/token", revocation: "https://login/revoke" }),
     clientId: "field app",
     clock,
+    network: device.network,
     fetchImpl: device.fetch,
   });
   const events: RenewalEvent[] = [];
@@ -141,6 +142,23 @@ test.each(unusable)("%s leaves the sign-in as it is", async (_name, answer) => {
   expect(results[1]).toBeInstanceOf(SignInUnreachableError);
   expect(await secure.readTokens()).toEqual(tokens);
   expect(events).toEqual([]);
+});
+
+test("a service that can't be reached is asked again after a pause, or once the network is back", async () => {
+  const { renewal, requests, clock, phone, answerWith, renewed } = await signedIn({ left: 0 });
+  const unreachable = () => Promise.reject(new TypeError("Network request failed"));
+  const ask = () => renewal.accessToken().catch(() => null);
+  answerWith(unreachable);
+  for (let second = 0; second < 30; second += 1) {
+    expect(await ask()).toBeNull();
+    await clock.advance(1_000);
+  }
+  expect(requests).toHaveLength(2);
+  await ask();
+  phone.setOnline(false);
+  phone.setOnline(true);
+  answerWith(renewed);
+  expect(await ask()).not.toBeNull();
 });
 
 test("what the answer leaves out stays as it was", async () => {

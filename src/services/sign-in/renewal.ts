@@ -1,5 +1,6 @@
 import { type Clock } from "../../async/clock";
 import { withTimeLimit } from "../../async/time-limit";
+import { type Network } from "../../device/network";
 import { SIGN_IN_TIMEOUT_MS, type SignInEndpoints } from "./endpoints";
 import { asClaims, type Claims, decodeJwtPayload } from "./jwt";
 import { type TokenSet } from "./secure";
@@ -10,6 +11,8 @@ import { SignInUnreachableError } from "./sign-in-unreachable";
 const RENEW_BEFORE_MS = 60_000;
 /** A caller whose token was turned away gets a new one at most this often. */
 const RENEW_AGAIN_AFTER_MS = 30_000;
+/** Without a usable answer, the service is asked again after this long, or once the network is back. */
+const ASK_AGAIN_AFTER_MS = 15_000;
 
 export type RenewalEvent = { type: "renewed"; tokens: TokenSet } | { type: "ended" };
 
@@ -20,6 +23,7 @@ export interface RenewalOptions {
   endpoints: () => Promise<SignInEndpoints | null>;
   clientId: string;
   clock: Clock;
+  network: Pick<Network, "onChange">;
   fetchImpl: typeof fetch;
   timeoutMs?: number;
 }
@@ -32,7 +36,8 @@ type Outcome = TokenSet | "ended" | "stale" | "unreachable";
 
 /** Hands out the access token and renews it in time, with one exchange however many callers ask at once. */
 export function createRenewal(options: RenewalOptions) {
-  const { read, write, endpoints, clientId, clock, fetchImpl, timeoutMs = SIGN_IN_TIMEOUT_MS } = options;
+  const { read, write, endpoints, clientId, clock, network, fetchImpl } = options;
+  const { timeoutMs = SIGN_IN_TIMEOUT_MS } = options;
   const listeners = new Set<(event: RenewalEvent) => void>();
   /** Rises with every sign-in and sign-out; an exchange of an older epoch has no say any more. */
   let epoch = 0;
@@ -40,6 +45,8 @@ export function createRenewal(options: RenewalOptions) {
   /** The sign-in service's time minus the phone's. */
   let clockOffset = 0;
   let renewedAt: number | null = null;
+  let unreachableAt: number | null = null;
+  let followsNetwork = false;
   let endedToken: string | null = null;
 
   /**
@@ -49,7 +56,8 @@ export function createRenewal(options: RenewalOptions) {
   async function accessToken({ renew = false }: { renew?: boolean } = {}): Promise<string | null> {
     const begun = epoch;
     const tokens = await read();
-    if (!tokens || isGood(tokens, renew && !renewedJustNow())) return tokens?.accessToken ?? null;
+    const mayRenew = renew && !isRecent(renewedAt, RENEW_AGAIN_AFTER_MS);
+    if (!tokens || isGood(tokens, mayRenew)) return tokens?.accessToken ?? null;
     if (tokens.refreshToken === null) return withoutRefreshToken(tokens);
 
     const outcome = await shareExchange(tokens, tokens.refreshToken);
@@ -97,21 +105,34 @@ export function createRenewal(options: RenewalOptions) {
     return expiry === null ? null : expiry * 1000 - (clock.now() + clockOffset);
   }
 
-  function renewedJustNow(): boolean {
-    const since = renewedAt === null ? -1 : clock.now() - renewedAt;
+  function isRecent(at: number | null, ms: number): boolean {
+    const since = at === null ? -1 : clock.now() - at;
     // A clock that was set back says nothing.
-    return since >= 0 && since < RENEW_AGAIN_AFTER_MS;
+    return since >= 0 && since < ms;
   }
 
   function shareExchange(tokens: TokenSet, refreshToken: string): Promise<Outcome> {
     if (inFlight?.refreshToken === refreshToken) return inFlight.outcome;
+    if (isRecent(unreachableAt, ASK_AGAIN_AFTER_MS)) return Promise.resolve("unreachable");
     const outcome = exchange(tokens, refreshToken)
       .catch((): Outcome => "unreachable")
-      .finally(() => {
-        if (inFlight?.outcome === outcome) inFlight = null;
+      .then((result) => {
+        if (inFlight?.outcome !== outcome) return result;
+        inFlight = null;
+        if (result === "unreachable") pause();
+        return result;
       });
     inFlight = { refreshToken, outcome };
     return outcome;
+  }
+
+  function pause(): void {
+    unreachableAt = clock.now();
+    if (followsNetwork) return;
+    followsNetwork = true;
+    network.onChange((online) => {
+      if (online) unreachableAt = null;
+    });
   }
 
   async function exchange(tokens: TokenSet, refreshToken: string): Promise<Outcome> {
@@ -204,6 +225,7 @@ export function createRenewal(options: RenewalOptions) {
     inFlight = null;
     endedToken = null;
     renewedAt = null;
+    unreachableAt = null;
     clockOffset = 0;
     if (tokens) learnClock(tokens);
   }
