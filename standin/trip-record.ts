@@ -28,7 +28,7 @@ export interface Loading {
 export const SETTLING_MS = 2 * 60_000;
 const LOADING_MS = 30 * 60_000;
 
-export const isOpen = ({ status }: TripStop) => OPEN_STOP_STATUSES.some((open) => open === status);
+export const isOpen = ({ status }: TripStop) => OPEN_STOP_STATUSES.includes(status);
 
 export function bringUpToDate(trip: LiveTrip, now: number): LiveTrip {
   const { stops, loading } = trip;

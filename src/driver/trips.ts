@@ -4,7 +4,7 @@ import { OPEN_STOP_STATUSES, type StopStatus } from "@tarvo/domain/delivery/voca
 
 /** Still to be served. */
 export function isOpenStop({ status }: Pick<TripStop, "status">): boolean {
-  return (OPEN_STOP_STATUSES as readonly StopStatus[]).includes(status);
+  return OPEN_STOP_STATUSES.includes(status);
 }
 
 export function isOpenTrip({ status }: Pick<TripDetail, "status">): boolean {

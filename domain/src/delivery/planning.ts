@@ -97,7 +97,7 @@ export function fitsCapacity(capacityLoads: number | null, loads: number, size: 
 
 export function needsReplan(stopStatus: StopStatus, tripStatus: TripStatus): boolean {
   if (stopStatus === "failed" || stopStatus === "skipped") return true;
-  return tripStatus === "cancelled" && OPEN_STOP_STATUSES.some((open) => open === stopStatus);
+  return tripStatus === "cancelled" && OPEN_STOP_STATUSES.includes(stopStatus);
 }
 
 /** The last customer's goods go on the truck first. */

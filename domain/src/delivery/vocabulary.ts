@@ -5,7 +5,7 @@ export const STOP_STATUSES = ["pending", "en_route", "arrived", "delivered", "fa
 export type StopStatus = (typeof STOP_STATUSES)[number];
 
 /** The states in which a stop is still to be served. */
-export const OPEN_STOP_STATUSES = ["pending", "en_route", "arrived"] as const satisfies readonly StopStatus[];
+export const OPEN_STOP_STATUSES: readonly StopStatus[] = ["pending", "en_route", "arrived"];
 
 export const ORIGIN_KINDS = ["warehouse", "branch"] as const;
 export type OriginKind = (typeof ORIGIN_KINDS)[number];
@@ -13,9 +13,10 @@ export type OriginKind = (typeof ORIGIN_KINDS)[number];
 export const VEHICLE_CLASSES = ["truck_6m", "truck_small", "pickup", "sedan"] as const;
 export type VehicleClass = (typeof VEHICLE_CLASSES)[number];
 
-/** Sizes of a stop in truck loads. */
-export const STOP_SIZES = [0.5, 1, 2, 3] as const;
-export type StopSize = (typeof STOP_SIZES)[number];
+/** Of a stop, in truck loads. */
+export type StopSize = 0.5 | 1 | 2 | 3;
+/** A record may say any size, so `includes` takes any number. */
+export const STOP_SIZES: readonly StopSize[] & Pick<readonly number[], "includes"> = [0.5, 1, 2, 3];
 
 export const INVOICE_MATCHES = ["customer", "other_customer", "not_imported"] as const;
 export type InvoiceMatch = (typeof INVOICE_MATCHES)[number];

@@ -111,14 +111,14 @@ export function importTypesFor(role: Role): ImportType[] {
 const isOwnerImport = memberOf(OWNER_IMPORT_TYPES);
 const isFinanceImport = memberOf(FINANCE_IMPORT_TYPES);
 
-export const ADMIN_ROLES = ["owner"] as const satisfies readonly Role[];
+export const ADMIN_ROLES: readonly Role[] = ["owner"];
 
-export const SUPPLIER_STATEMENT_ROLES = [
+export const SUPPLIER_STATEMENT_ROLES: readonly Role[] = [
   "owner",
   "finance_manager",
   "accountant",
   "branch_manager",
-] as const satisfies readonly Role[];
+];
 
 export const MORNING_AUDIT_ROLES = ["owner", "finance_manager"] as const satisfies readonly Role[];
 export const canReceiveMorningAudit = memberOf(MORNING_AUDIT_ROLES);
@@ -152,9 +152,4 @@ export const TEST_ACCOUNT_ROLES = [
 ] as const satisfies readonly Role[];
 export const roleAllowedForTest = memberOf(TEST_ACCOUNT_ROLES);
 export const TEST_ROLE_MESSAGE = "A test account is a salesman, dispatcher, driver or cashier";
-export const TEST_REFUSED_CAPABILITIES = [
-  "imports",
-  "assistant",
-  "model",
-  "meetings",
-] as const satisfies readonly Capability[];
+export const TEST_REFUSED_CAPABILITIES: readonly Capability[] = ["imports", "assistant", "model", "meetings"];

@@ -113,7 +113,7 @@ export const IMPORT_CADENCE_DAYS = {
 export type ImportType = keyof typeof IMPORT_CADENCE_DAYS;
 export const IMPORT_TYPES = Object.keys(IMPORT_CADENCE_DAYS) as readonly ImportType[];
 
-export const FINANCE_IMPORT_TYPES = [
+export const FINANCE_IMPORT_TYPES: readonly ImportType[] = [
   "gl_movements",
   "party_aging",
   "cash_vouchers",
@@ -124,9 +124,9 @@ export const FINANCE_IMPORT_TYPES = [
   "party_balances",
   "customer_debts",
   "vat_documents",
-] as const satisfies readonly ImportType[];
-export const OWNER_IMPORT_TYPES = ["employees", "sales_reps"] as const satisfies readonly ImportType[];
-export const MEDIA_IMPORT_TYPES = ["salla_products"] as const satisfies readonly ImportType[];
+];
+export const OWNER_IMPORT_TYPES: readonly ImportType[] = ["employees", "sales_reps"];
+export const MEDIA_IMPORT_TYPES: readonly ImportType[] = ["salla_products"];
 
 export const IMPORT_RUN_STATUSES = [
   "uploaded",

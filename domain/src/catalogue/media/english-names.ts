@@ -46,11 +46,7 @@ export const ENGLISH_NAME_KINDS = [
 ] as const;
 export type EnglishNameKind = (typeof ENGLISH_NAME_KINDS)[number];
 
-export const ENGLISH_NAME_REVIEW_ROLES = [
-  "owner",
-  "branch_manager",
-  "finance_manager",
-] as const satisfies readonly Role[];
+export const ENGLISH_NAME_REVIEW_ROLES: readonly Role[] = ["owner", "branch_manager", "finance_manager"];
 const isReviewer = memberOf(ENGLISH_NAME_REVIEW_ROLES);
 
 /** What a manager must be allowed to do to correct the names of a kind; the kinds left out are the owner's. */

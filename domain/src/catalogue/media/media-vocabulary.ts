@@ -12,13 +12,9 @@ export const SALLA_KINDS = ["product", "option"] as const;
 /** How far a listing is tied to an item of the catalogue. */
 export const SALLA_MATCH_STATUSES = ["unmatched", "suggested", "auto", "confirmed", "rejected"] as const;
 export type SallaMatchStatus = (typeof SALLA_MATCH_STATUSES)[number];
-export const SALLA_LINKED_STATUSES = ["auto", "confirmed"] as const satisfies readonly SallaMatchStatus[];
+export const SALLA_LINKED_STATUSES: readonly SallaMatchStatus[] = ["auto", "confirmed"];
 /** No person has decided yet. */
-export const SALLA_OPEN_STATUSES = [
-  "unmatched",
-  "suggested",
-  "auto",
-] as const satisfies readonly SallaMatchStatus[];
+export const SALLA_OPEN_STATUSES: readonly SallaMatchStatus[] = ["unmatched", "suggested", "auto"];
 /** What a match rests on; a person's choice is "manual". */
 export const SALLA_MATCH_BASES = ["sku", "barcode", "model", "name", "manual"] as const;
 export type SallaMatchBasis = (typeof SALLA_MATCH_BASES)[number];

@@ -38,7 +38,7 @@ export type ApprovalState = (typeof APPROVAL_STATES)[number];
 export const APPROVAL_CHANNELS = ["app", "counter"] as const;
 export type ApprovalChannel = (typeof APPROVAL_CHANNELS)[number];
 
-export const APPROVER_ROLES = ["branch_manager", "owner"] as const satisfies readonly Role[];
+export const APPROVER_ROLES: readonly Role[] = ["branch_manager", "owner"];
 
 /** What is left to do where a document or payment of one system must be entered or matched in the other. */
 export const CROSSING_KINDS = [

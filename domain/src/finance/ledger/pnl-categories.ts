@@ -26,8 +26,5 @@ export const PNL_CATEGORIES = [
 ] as const;
 export type PnlCategory = (typeof PNL_CATEGORIES)[number];
 
-export const INCOME_CATEGORIES = ["revenue", "other_income"] as const satisfies readonly PnlCategory[];
-export const CONTRA_REVENUE_CATEGORIES = [
-  "sales_returns",
-  "sales_discounts",
-] as const satisfies readonly PnlCategory[];
+export const INCOME_CATEGORIES: readonly PnlCategory[] = ["revenue", "other_income"];
+export const CONTRA_REVENUE_CATEGORIES: readonly PnlCategory[] = ["sales_returns", "sales_discounts"];

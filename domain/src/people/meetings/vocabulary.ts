@@ -10,7 +10,11 @@ export const MEETING_STATUSES = [
   "ready",
   "failed",
 ] as const;
-export const MEETING_WORKING_STATUSES = ["queued", "transcribing", "writing"] as const;
+export const MEETING_WORKING_STATUSES: readonly (typeof MEETING_STATUSES)[number][] = [
+  "queued",
+  "transcribing",
+  "writing",
+];
 
 export const MEETING_SOURCES = ["recorded", "uploaded"] as const;
 export const MEETING_LINK_KINDS = ["customer", "supplier"] as const;

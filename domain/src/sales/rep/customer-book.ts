@@ -17,6 +17,7 @@ const cursor = z
       calendarDate.safeParse(text.slice(0, 10)).success &&
       text[10] === ":" &&
       uuid.safeParse(text.slice(11)).success,
+    "Expected where the next page begins: YYYY-MM-DD:id",
   );
 
 export const SalesCustomersQuerySchema = z.object({

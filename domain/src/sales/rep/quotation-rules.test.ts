@@ -1,5 +1,18 @@
-import { quotationAmounts, quotationCanMove, quotationNumber } from "./quotation-rules.ts";
-import { requestCanMove, requestNumber } from "./request-rules.ts";
+import { STOP_SIZES } from "../../delivery/vocabulary.ts";
+import {
+  QUOTATION_EDITABLE_STATUSES,
+  QUOTATION_SHAREABLE_STATUSES,
+  QUOTATION_STATUSES,
+  quotationAmounts,
+  quotationCanMove,
+  quotationNumber,
+} from "./quotation-rules.ts";
+import {
+  DELIVERY_REQUEST_STATUSES,
+  OPEN_REQUEST_STATUSES,
+  requestCanMove,
+  requestNumber,
+} from "./request-rules.ts";
 
 test.each([
   [[0.1, 0.1, 0.1], 0.3, 0.05, 0.35],
@@ -27,4 +40,15 @@ test("only an accepted quotation converts, and a planned request may wait again"
     requestCanMove("planned", "cancelled"),
   ]).toEqual([false, false, false, false]);
   expect([quotationNumber(2026, 7), requestNumber(2026, 42)]).toEqual(["Q-2026-00007", "DR-2026-00042"]);
+});
+
+test("a record's own status and size can be looked up in the short lists", () => {
+  expect(QUOTATION_STATUSES.filter((status) => QUOTATION_EDITABLE_STATUSES.includes(status))).toHaveLength(1);
+  expect(QUOTATION_STATUSES.filter((status) => QUOTATION_SHAREABLE_STATUSES.includes(status))).toHaveLength(
+    3,
+  );
+  expect(DELIVERY_REQUEST_STATUSES.filter((status) => OPEN_REQUEST_STATUSES.includes(status))).toHaveLength(
+    2,
+  );
+  expect([0.5, 1.5].map((size) => STOP_SIZES.includes(size))).toEqual([true, false]);
 });

@@ -5,9 +5,9 @@ import { canMoveBy, type Transitions } from "../../transitions.ts";
 export const QUOTATION_STATUSES = ["draft", "sent", "accepted", "declined", "expired", "converted"] as const;
 export type QuotationStatus = (typeof QUOTATION_STATUSES)[number];
 
-export const QUOTATION_EDITABLE_STATUSES = ["draft"] as const;
+export const QUOTATION_EDITABLE_STATUSES: readonly QuotationStatus[] = ["draft"];
 /** In these a customer can be given a link. */
-export const QUOTATION_SHAREABLE_STATUSES = ["sent", "accepted", "declined"] as const;
+export const QUOTATION_SHAREABLE_STATUSES: readonly QuotationStatus[] = ["sent", "accepted", "declined"];
 
 /** "onyx": the columns that the ERP imports; "text": a chat message. */
 export const QUOTATION_EXPORT_FORMATS = [

@@ -99,10 +99,11 @@ test.each<[string, z.ZodType, object, object, string[]]>([
 });
 
 test("a page of customers begins at a day and an id", () => {
-  const accepts = (cursor: string) => SalesCustomersQuerySchema.safeParse({ cursor }).success;
-  expect(
-    [`2026-02-28:${id}`, `2026-02-30:${id}`, `2026-02-28 ${id}`, `2026-02-28:${id}0`].map(accepts),
-  ).toEqual([true, false, false, false]);
+  const told = (cursor: string) => complaints(SalesCustomersQuerySchema, { cursor });
+  expect(told(`2026-02-28:${id}`)).toEqual([]);
+  for (const cursor of [`2026-02-30:${id}`, `2026-02-28 ${id}`, `2026-02-28:${id}0`]) {
+    expect(told(cursor)).toEqual(["cursor: Expected where the next page begins: YYYY-MM-DD:id"]);
+  }
 });
 
 test("a representative's own page drops margins and rankings", () => {

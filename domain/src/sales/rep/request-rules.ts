@@ -12,7 +12,7 @@ export const DELIVERY_REQUEST_STATUSES = [
 export type DeliveryRequestStatus = (typeof DELIVERY_REQUEST_STATUSES)[number];
 
 /** Still waiting for an outcome. */
-export const OPEN_REQUEST_STATUSES = ["new", "planned"] as const;
+export const OPEN_REQUEST_STATUSES: readonly DeliveryRequestStatus[] = ["new", "planned"];
 
 export const REQUEST_SOURCES = ["rep", "quotation", "console"] as const;
 

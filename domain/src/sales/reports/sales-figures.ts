@@ -26,8 +26,11 @@ export const SalesSummaryFilterSchema = SalesSummaryQuerySchema.extend({
   location: z
     .string()
     .trim()
-    .regex(/^[^,\s]{1,32}(,[^,\s]{1,32})*$/)
-    .refine((text) => text.split(",").length <= SALES_LOCATIONS_MAX)
+    .regex(/^[^,\s]{1,32}(,[^,\s]{1,32})*$/, "Expected location codes with only commas between them")
+    .refine(
+      (text) => text.split(",").length <= SALES_LOCATIONS_MAX,
+      `At most ${SALES_LOCATIONS_MAX} locations at a time`,
+    )
     .optional(),
 });
 export type SalesSummaryFilter = z.infer<typeof SalesSummaryFilterSchema>;
