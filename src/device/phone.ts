@@ -6,6 +6,7 @@ import { camera, type CameraPort } from "./camera";
 import { systemClock } from "./clock";
 import { openDatabase, type OpenDatabase } from "./database";
 import { files, type Files } from "./files";
+import { createKeyMemory } from "./key-memory";
 import { location, type LocationPort } from "./location";
 import { loadMotionSensors, type LoadMotionSensors } from "./motion-sensors";
 import { nativeTracking, type FindNativeTracking } from "./native-tracking";
@@ -41,7 +42,7 @@ export interface Phone {
 export const phone: Phone = {
   clock: systemClock,
   openDatabase,
-  secureStore,
+  secureStore: createKeyMemory(secureStore),
   files,
   camera,
   network,

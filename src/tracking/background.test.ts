@@ -94,18 +94,18 @@ test.each(["kelto.auth.accessToken", "kelto.auth.refreshToken", "tarvo.driver.tr
   "a key store that is busy for a moment ends no shift (%s)",
   async (busy) => {
     let isBusy = false;
-    const { clock, phone, db, subject } = await onDutyTrip((services) => {
-      const { secureStore, ...others } = services.phone;
+    const { clock, phone, db, subject, services } = await onDutyTrip(({ phone: device, config }) => {
+      const { secureStore, ...others } = device;
       const get = async (key: string) => {
         if (isBusy && key === busy) throw new Error("Busy");
         return secureStore.get(key);
       };
-      return createServices({ ...others, secureStore: { ...secureStore, get } }, services.config);
+      return createServices({ ...others, secureStore: { ...secureStore, get } }, config);
     });
     // Without a network the access token runs out and only the refresh token shows that the driver is signed in.
     phone.setOnline(false);
     const expired = testToken({ sub: subject, exp: 1, "cognito:groups": ["driver"] });
-    phone.secure.set("kelto.auth.accessToken", expired);
+    await services.secure.writeSecure("accessToken", expired);
     isBusy = true;
     await clock.advance(3_000);
     isBusy = false;

@@ -5,6 +5,7 @@ import { mulberry32 } from "@tarvo/domain/purchasing/demand/statistics";
 import { type About } from "../about";
 import { type Connection } from "../database";
 import { createDatabaseLock } from "../database-lock";
+import { createKeyMemory } from "../key-memory";
 import { type Phone } from "../phone";
 import { createProcessTimers } from "./process-timers";
 import { createSimulatedCamera, type SimulatedCamera } from "./simulated-camera";
@@ -147,12 +148,14 @@ export function createSimulatedPhone(options: SimulatedPhoneOptions = {}): Simul
         connections.push(connection);
         return createDatabaseLock(mortal(connection), { clock: timers.clock, isActive: active.get });
       },
-      secureStore: mortal({
-        isAvailable: async () => true,
-        get: async (key: string) => secure.get(key) ?? null,
-        set: async (key: string, value: string) => void secure.set(key, value),
-        delete: async (key: string) => void secure.delete(key),
-      }),
+      secureStore: createKeyMemory(
+        mortal({
+          isAvailable: async () => true,
+          get: async (key: string) => secure.get(key) ?? null,
+          set: async (key: string, value: string) => void secure.set(key, value),
+          delete: async (key: string) => void secure.delete(key),
+        }),
+      ),
       files: mortal(files.port),
       camera: mortal(camera.port),
       network: { isOnline: async () => online.get(), onChange: listen(online) },

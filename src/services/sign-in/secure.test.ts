@@ -18,51 +18,20 @@ test("a key store that fails once signs nobody out", async () => {
   const store = createSimulatedPhone().restart().secureStore;
   let failures = 0;
   const get = (key: string) => (failures++ === 0 ? Promise.reject(new Error("busy")) : store.get(key));
-  await createSecure(store).writeTokens(tokens);
-  expect(await createSecure({ ...store, get }).readTokens()).toEqual(tokens);
-});
-
-test("the key store is asked once for each entry, and anew after a write that failed or came in between", async () => {
-  const store = createSimulatedPhone().restart().secureStore;
-  const asked: string[] = [];
-  let meanwhile = async () => {};
-  let writeFails = false;
-  const secure = createSecure({
-    ...store,
-    get: async (key) => {
-      asked.push(key);
-      const value = await store.get(key);
-      await meanwhile();
-      return value;
-    },
-    set: async (...entry) => {
-      await store.set(...entry);
-      if (writeFails) throw new Error("busy");
-    },
-  });
-  await store.set("kelto.locale", "ur", "default");
-  expect([await secure.readSecure("locale"), await secure.readSecure("locale")]).toEqual(["ur", "ur"]);
-  await secure.writeSecure("locale", "bn");
-  expect(await secure.readSecure("locale")).toBe("bn");
-  expect(asked).toHaveLength(1);
-
-  writeFails = true;
-  await expect(secure.writeSecure("locale", "en")).rejects.toThrow("busy");
-  writeFails = false;
-  meanwhile = () => secure.writeSecure("locale", "ar");
-  await secure.readSecure("locale");
-  expect(await secure.readSecure("locale")).toBe("ar");
+  const secure = createSecure({ ...store, get });
+  await secure.writeTokens(tokens);
+  expect(await secure.readTokens()).toEqual(tokens);
 });
 
 test("tokens that can't all be read at the moment don't pass for a sign-in that can't be renewed", async () => {
   const phone = createSimulatedPhone();
   const store = phone.restart().secureStore;
-  await createSecure(store).writeTokens(tokens);
   let busy = true;
   const secure = createSecure({
     ...store,
     get: (key) => (busy && key.endsWith("refreshToken") ? Promise.reject(new Error("busy")) : store.get(key)),
   });
+  await secure.writeTokens(tokens);
   expect([await secure.readTokens(), await secure.readSecure("refreshToken")]).toEqual([null, null]);
   busy = false;
   expect(await secure.readTokens()).toEqual(tokens);

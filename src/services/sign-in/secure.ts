@@ -24,13 +24,8 @@ export type Secure = ReturnType<typeof createSecure>;
 
 /** The one door to what the phone's key store holds of the sign-in, the preferences and the dispatch contact. */
 export function createSecure(store: SecureStorePort) {
-  /**
-   * What was last read or written. A phone takes long to look, and nobody else writes these entries. It also stands
-   * in for a key store that this phone lacks, until the app ends.
-   */
-  const known = new Map<SecureName, string | null>();
-  /** Rises when a write begins and when it ends: what was read meanwhile may be the former value. */
-  let writes = 0;
+  /** Stands in for a key store that this phone lacks, until the app ends. */
+  const memory = new Map<string, string>();
   const inTokenOrder = createChain();
   const inContactOrder = createChain();
   let contactGeneration = 0;
@@ -39,32 +34,21 @@ export function createSecure(store: SecureStorePort) {
 
   /** Fails when the key store does; `readSecure` takes that for an entry that isn't there. */
   async function read(name: SecureName): Promise<string | null> {
-    const value = known.get(name);
-    if (value !== undefined) return value;
-    if (!(await isAvailable())) return null;
-    const before = writes;
+    const { key } = ENTRIES[name];
+    if (!(await isAvailable())) return memory.get(key) ?? null;
     // A busy key store fails now and then, and a sign-in or a shift could end with it.
-    const ask = () => store.get(ENTRIES[name].key);
-    const found = await ask().catch(ask);
-    if (writes === before) known.set(name, found);
-    return found;
+    const ask = () => store.get(key);
+    return ask().catch(ask);
   }
 
   const readSecure = (name: SecureName) => read(name).catch(() => null);
 
   async function writeSecure(name: SecureName, value: string | null): Promise<void> {
     const { key, protection } = ENTRIES[name];
-    writes += 1;
-    try {
-      if (await isAvailable()) await (value === null ? store.delete(key) : store.set(key, value, protection));
-      known.set(name, value);
-    } catch (error) {
-      // The entry may have changed all the same.
-      known.delete(name);
-      throw error;
-    } finally {
-      writes += 1;
-    }
+    if (await isAvailable()) {
+      await (value === null ? store.delete(key) : store.set(key, value, protection));
+    } else if (value === null) memory.delete(key);
+    else memory.set(key, value);
   }
 
   async function readTokens(): Promise<TokenSet | null> {
