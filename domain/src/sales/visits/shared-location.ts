@@ -65,12 +65,23 @@ function chatPosition({ searchParams, href }: URL): Point | null {
   return parseLatLng(lat === null || lng === null ? href : `${lat},${lng}`);
 }
 
+/** In links to a route or a search "@" is the middle of the map. */
+const ROUTE_OR_SEARCH = /^\/maps\/(?:dir|search)\//;
+
 function mapPosition(link: URL): Point | null {
   try {
-    const lastPart = link.pathname.split("/").findLast(Boolean) ?? "";
-    return parseLatLng(decodeURIComponent(link.href)) ?? parseLatLng(lastPart);
+    const path = decodeURIComponent(link.pathname);
+    const whole = decodeURIComponent(link.href);
+    const named = ROUTE_OR_SEARCH.test(path) ? whole.replace(/\/@[^/?#]*/, "") : whole;
+    // What was asked for comes first: "ll" may be a view too.
+    const asked = `?q=${link.searchParams.get("q") ?? ""}`;
+    return parseLatLng(`${asked} ${named}`) ?? parseLatLng(lastPlace(path).replaceAll("+", " "));
   } catch {
     // A malformed escape.
     return null;
   }
 }
+
+/** The last stop of a route, or what was searched: an earlier stop is only where the route starts. */
+const lastPlace = (path: string): string =>
+  /(?<=\/)([^/]*)\/(?:@|data=)/.exec(path)?.[1] ?? path.split("/").findLast(Boolean) ?? "";
