@@ -48,7 +48,10 @@ const salesSuggestion = QuoteSuggestionSchema.pick({
   rule: true,
 }).extend({ item: salesItem });
 
-/** A quote draft as a sales representative gets it. */
+/**
+ * A quote draft as a sales representative gets it. Each price goes through `maskGuidance` first: the schema drops the
+ * floors, but not a suggested price that repeats one.
+ */
 export const SalesQuoteDraftSchema = QuoteDraftSchema.pick({
   customer: true,
   skipped: true,
