@@ -6,6 +6,7 @@ const LONG_NUMBER_DIGITS = 9;
 /** Matched as a whole run, so that a long one without an address is walked through once. */
 const EMAIL = /[\w.+-]+(@[\w-]+(?:\.[\w-]+)+)?/g;
 const LINK = /\b(?:https?:\/\/|www\.)[^\s)\]>]+/gi;
+/** Without the first digits of an amount behind it. */
 const ACCOUNT = /\b[A-Z]{2}\d{2}[\s-]?(?:\d[\s-]?){10,30}\d\b(?![.,]\d)/g;
 const DIGIT_RUN = /\+?\d(?:[\s-]?\d)*/g;
 const DATE = /(?<![\d-])((?:19|20)\d{2}-(?:0[1-9]|1[0-2])-(?:0[1-9]|[12]\d|3[01]))(?![\d-])/;
