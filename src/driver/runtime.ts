@@ -12,7 +12,7 @@ import { type Secure } from "../services/sign-in/secure";
 import { type FlushResult } from "../services/sql/sync-queue";
 import { clearOtherTrips } from "../tracking/base/trips-cache";
 import { pendingEvents, tripInProgress } from "./days";
-import { cachedDays, createDayFetching, type DriverTracking } from "./fetch-days";
+import { createDayFetching, type DriverTracking } from "./fetch-days";
 import { createHoldWatch } from "./hold-watch";
 import { createOperations } from "./operations";
 import {
@@ -45,13 +45,20 @@ export interface DriverRuntimeDeps {
   tracking: DriverTracking;
 }
 
+/** What a driver's runtimes share: a stopped one may still be sending its last row. */
+export interface DriverTurns {
+  inOrder: Chain;
+  /** Nothing but photos is left of the pass under way. */
+  onlyPhotosLeft: boolean;
+}
+
 export type DriverRuntime = ReturnType<typeof createDriverRuntime>;
 
 /**
  * One driver's delivery day. It works without a network: steps are stored first and sent as soon as possible.
- * All loading and sending runs on `inOrder`, one step at a time, so that no answer overtakes another.
+ * All loading and sending takes turns, one step at a time, so that no answer overtakes another.
  */
-export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, inOrder: Chain) {
+export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, turns: DriverTurns) {
   const { phone, apiBaseUrl, tracking, storedTrips } = deps;
   const { clock, network, appState, random } = phone;
   const snapshot = createSnapshotStore(clock.now());
@@ -81,6 +88,8 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, in
   let photosPutOff = false;
   /** A forced pass has put photos off: the next one is forced for it. */
   let owesForce = false;
+  /** The load that did not wait for its turn. */
+  let loadedAhead: Promise<unknown> = Promise.resolve();
   let wakingRetries = 0;
   let cancelWakingRetry = () => {};
   const subscriptions: (() => void)[] = [];
@@ -93,7 +102,7 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, in
     tracking,
     snapshot,
     clock,
-    serverNow: serverClock.now,
+    serverClock,
     storage: () => opened?.storage ?? null,
     storedTrips,
     isOver,
@@ -122,11 +131,6 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, in
     try {
       const storage = await driverStorage(deps.getDb);
       await clearOtherTrips(storage.sql, subject).catch(() => undefined);
-      const window = { dates: driverDays(serverClock.now()), now: clock.now() };
-      const cached = await storedTrips.finish().then(
-        () => cachedDays(storage, subject, window),
-        () => ({}),
-      );
       const queue = createDriverQueue({
         ...storage,
         subject,
@@ -139,6 +143,7 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, in
         now: clock.now,
         // What the driver does meanwhile must not wait for every photo.
         photosWait: () => {
+          turns.onlyPhotosLeft = true;
           const wait = waitingTurns > 0 || !isAnswered;
           photosPutOff ||= wait;
           return wait;
@@ -153,7 +158,8 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, in
       opened = { storage, queue };
       // The waiting steps first: without them the trips would show work as undone.
       show(views);
-      snapshot.set({ ready: true, storageOk: true, days: forgotten ? {} : cached, online });
+      await days.showSaved(storage);
+      snapshot.set({ ready: true, storageOk: true, online });
       return true;
     } catch {
       snapshot.set({ ready: true, storageOk: false });
@@ -202,6 +208,7 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, in
     const isForced = force || owesForce;
     photosPutOff = false;
     const result = await opened.queue.flush({ force: isForced }).catch(() => null);
+    turns.onlyPhotosLeft = false;
     owesForce = isForced && photosPutOff;
     snapshot.set({
       syncFailed: result === null || result.failed > 0,
@@ -253,7 +260,8 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, in
 
   function inTurn<Result>(step: () => Promise<Result>): Promise<Result> {
     waitingTurns += 1;
-    return inOrder(() => {
+    return turns.inOrder(async () => {
+      await loadedAhead;
       waitingTurns -= 1;
       return step();
     });
@@ -269,15 +277,25 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, in
     return inTurn(async () => {
       if (stopped || !(await openStorage())) return;
       // Sending may take minutes, and until then yesterday would pass for today.
-      days.moveWindow();
-      snapshot.set({ refreshing: true });
-      try {
+      await days.followClock();
+      await showRefreshing(async () => {
         await flush(force);
         await loadDays("neighbours");
-      } finally {
-        snapshot.set({ refreshing: false });
-      }
+      });
     });
+  }
+
+  async function showRefreshing(work: () => Promise<void>): Promise<void> {
+    snapshot.set({ refreshing: true });
+    await work().finally(() => snapshot.set({ refreshing: false }));
+  }
+
+  /** After a sign-in there are no trips to show, and a photo that was on its way before may take minutes. */
+  function begin(): void {
+    if (turns.onlyPhotosLeft) {
+      loadedAhead = showRefreshing(() => loadDays("neighbours")).catch(() => undefined);
+    }
+    later(refresh(true));
   }
 
   function tick(): void {
@@ -323,7 +341,7 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, in
       } catch {
         // Every pass looks at the network's state, too.
       }
-      later(refresh(true));
+      begin();
     },
 
     /** For good. What is under way ends without changing anything. */
@@ -371,7 +389,7 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, in
     resume(): void {
       if (!forgotten || stopped) return;
       forgotten = false;
-      later(refresh(true));
+      begin();
     },
   };
 }

@@ -1,5 +1,5 @@
-import { type Chain, createChain } from "../async/chain";
-import { createDriverRuntime, type DriverRuntime, type DriverRuntimeDeps } from "./runtime";
+import { createChain } from "../async/chain";
+import { createDriverRuntime, type DriverRuntime, type DriverRuntimeDeps, type DriverTurns } from "./runtime";
 import { createTripsClearing } from "./trips-clearing";
 
 /** How long a runtime that nobody holds goes on, so that a change of screens doesn't end it. */
@@ -8,17 +8,16 @@ const RELEASE_MS = 3_000;
 /** The one runtime of the app: that of the driver who is signed in. */
 export function createDriverRuntimes(deps: Omit<DriverRuntimeDeps, "storedTrips">) {
   const { clock } = deps.phone;
-  const chains = new Map<string, Chain>();
+  const turns = new Map<string, DriverTurns>();
   const storedTrips = createTripsClearing(deps);
   let current: DriverRuntime | null = null;
   let holders = 0;
   let cancelStop = () => {};
 
-  /** A stopped runtime may still be sending its last row; the driver's next one waits for that. */
-  function chainOf(subject: string): Chain {
-    const chain = chains.get(subject) ?? createChain();
-    chains.set(subject, chain);
-    return chain;
+  function turnsOf(subject: string): DriverTurns {
+    const shared = turns.get(subject) ?? { inOrder: createChain(), onlyPhotosLeft: false };
+    turns.set(subject, shared);
+    return shared;
   }
 
   function stopUnheld(): void {
@@ -34,7 +33,7 @@ export function createDriverRuntimes(deps: Omit<DriverRuntimeDeps, "storedTrips"
         return current;
       }
       current?.stop();
-      current = createDriverRuntime(subject, { ...deps, storedTrips }, chainOf(subject));
+      current = createDriverRuntime(subject, { ...deps, storedTrips }, turnsOf(subject));
       void current.start();
       return current;
     },
