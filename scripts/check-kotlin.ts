@@ -5,9 +5,13 @@ import { spawnSync } from "node:child_process";
 const SKIPPED = 75;
 const UNREACHABLE = /Could not transfer artifact|Cannot access .* in offline mode|Unknown host/;
 
-const { error, status, stdout } = spawnSync("mvn", ["-B", "-ntp", "-q", "-f", "modules/tracking", "test"], {
-  encoding: "utf8",
-});
+const { error, status, stdout } = spawnSync(
+  "mvn",
+  ["-B", "-ntp", "-Dorg.slf4j.simpleLogger.defaultLogLevel=warn", "-f", "modules/tracking", "test"],
+  {
+    encoding: "utf8",
+  },
+);
 const missing = error
   ? "Java 17 and Maven are needed"
   : status !== 0 && UNREACHABLE.test(stdout)

@@ -1,0 +1,225 @@
+package sa.kelto.tracking
+
+import android.Manifest.permission
+import android.app.AlarmManager
+import android.app.Application
+import android.app.NotificationManager
+import android.content.Context
+import android.content.Intent
+import android.hardware.Sensor
+import android.hardware.SensorManager
+import android.location.Location
+import android.location.LocationManager
+import android.os.Bundle
+import android.os.Looper
+import android.os.SystemClock
+import expo.modules.interfaces.taskManager.TaskConsumerInterface
+import expo.modules.interfaces.taskManager.TaskExecutionCallback
+import expo.modules.interfaces.taskManager.TaskInterface
+import expo.modules.interfaces.taskManager.TaskManagerInterface
+import expo.modules.interfaces.taskManager.TaskManagerUtilsInterface
+import expo.modules.kotlin.AppContext
+import expo.modules.kotlin.modules.Module
+import org.junit.After
+import org.junit.Assert.assertEquals
+import org.junit.Assert.assertNotNull
+import org.junit.Assert.assertNull
+import org.junit.Assert.assertTrue
+import org.junit.Before
+import org.junit.Test
+import org.junit.runner.RunWith
+import org.robolectric.Robolectric
+import org.robolectric.RobolectricTestRunner
+import org.robolectric.RuntimeEnvironment
+import org.robolectric.Shadows.shadowOf
+import org.robolectric.android.controller.ServiceController
+import org.robolectric.annotation.Config
+import org.robolectric.shadows.ShadowSensor
+
+private const val TASK = "positions"
+private const val DRIVER = "driver-1"
+
+/** The module on Android's own code, from the oldest version that the app runs on to a new one. */
+@RunWith(RobolectricTestRunner::class)
+@Config(sdk = [24, 26, 28, 31, 35], manifest = Config.NONE)
+class PhoneTest {
+  private val app: Application = RuntimeEnvironment.getApplication()
+  private val notices = shadowOf(app.service<NotificationManager>())
+  private val places = shadowOf(app.service<LocationManager>())
+  private val alarms = shadowOf(app.service<AlarmManager>())
+  private val tasks = Tasks(app)
+  private val positions = PositionModule().on(app, tasks)
+  private val phone = SensorRangeModule().on(app, tasks)
+  private var service: ServiceController<PositionService>? = null
+
+  @Before
+  fun allowEverything() {
+    shadowOf(app).grantPermissions(
+      permission.ACCESS_FINE_LOCATION, permission.ACCESS_COARSE_LOCATION, permission.ACCESS_BACKGROUND_LOCATION,
+    )
+    places.setProviderEnabled(LocationManager.GPS_PROVIDER, true)
+    val sensors = shadowOf(app.service<SensorManager>())
+    for (type in listOf(Sensor.TYPE_ACCELEROMETER, Sensor.TYPE_SIGNIFICANT_MOTION)) {
+      sensors.addSensor(ShadowSensor.newInstance(type).also { shadowOf(it).setWakeUpFlag(true) })
+    }
+  }
+
+  @After
+  fun endShift() {
+    positions.call("stopUpdates", TASK)
+    service?.destroy()
+    phone.call("clearWatchdog", null)
+  }
+
+  private fun startShift() {
+    val notice = mapOf("notificationTitle" to "On duty", "notificationBody" to "Position is shared")
+    positions.call(
+      "startUpdates", TASK,
+      mapOf(
+        "timeIntervalMs" to 5000.0, "deferredUpdatesIntervalMs" to 15_000.0, "notice" to notice,
+        "tarvoAdaptiveDuty" to true, "tarvoParkedIntervalMs" to 30_000.0,
+        "tarvoDutyTraceScope" to "a".repeat(64), "tarvoDutyTraceExpiresAt" to System.currentTimeMillis() + 60_000.0,
+      ),
+    )
+    service = Robolectric.buildService(PositionService::class.java, shadowOf(app).nextStartedService)
+      .create().startCommand(0, 1)
+    val texts = Reason.entries.associate { it.id to it.id } + mapOf("channel" to "Interruptions", "title" to "Interrupted")
+    phone.call("armWatchdog", DRIVER, "consent-1", System.currentTimeMillis() + 3_600_000, null, "duty-1", "en", texts)
+  }
+
+  private fun fix(speed: Float) = Location(LocationManager.GPS_PROVIDER).apply {
+    latitude = 24.7136
+    longitude = 46.6753
+    accuracy = 5f
+    time = 1
+    elapsedRealtimeNanos = SystemClock.elapsedRealtimeNanos()
+    this.speed = speed
+  }
+
+  private fun told() = notices.allNotifications.mapNotNull { it.extras.getString("android.text") }
+
+  @Test
+  fun `a shift's positions reach JavaScript, under a notice that comes back`() {
+    startShift()
+    assertEquals(true, positions.call("isUpdating", TASK))
+    assertEquals(listOf("Position is shared"), told())
+    places.simulateLocation(fix(speed = 12f))
+    shadowOf(Looper.getMainLooper()).idle()
+    assertEquals(listOf(12.0 to false), tasks.received.map { it.getDouble("speed") to it.getBoolean("tarvoDutyParked") })
+
+    app.service<NotificationManager>().cancel(Notices.SERVICE_ID)
+    assertEquals(true, phone.call("hasTripServiceNotice", TASK))
+    assertEquals(listOf("Position is shared"), told())
+
+    assertEquals("fast", (positions.call("getTarvoDutyRequestStateAsync") as Map<*, *>)["mode"])
+    assertEquals(1, (positions.call("getTarvoDutyTraceAsync", "a".repeat(64)) as Map<*, *>)["fixes"])
+    assertNull(positions.call("getTarvoDutyTraceAsync", "b".repeat(64)))
+
+    positions.call("stopUpdates", TASK)
+    assertEquals(false, positions.call("isUpdating", TASK))
+    assertEquals(false, phone.call("hasTripServiceNotice", TASK))
+  }
+
+  @Test
+  fun `a driver is told when the app is swiped away, and JavaScript reads why`() {
+    startShift()
+    service!!.get().onTaskRemoved(null)
+    assertTrue("service_stopped" in told())
+    assertEquals("service_stopped", phone.call("currentWatchdogReason", DRIVER, "duty-1"))
+    val interruption = phone.call("readInterruption", DRIVER) as Map<*, *>
+    assertEquals("duty-1", interruption["dutyId"])
+    phone.call("acknowledgeInterruption", DRIVER, interruption["id"])
+    assertNull(phone.call("readInterruption", DRIVER))
+    phone.call("clearWatchdog", DRIVER)
+    assertTrue("service_stopped" !in told())
+  }
+
+  @Test
+  fun `a service that Android revives only tells, and stops itself`() {
+    startShift()
+    positions.call("stopUpdates", TASK)
+    service!!.destroy()
+    val revived = Robolectric.buildService(PositionService::class.java, null).create()
+    revived.get().onStartCommand(null, 0, 1)
+    assertTrue(shadowOf(revived.get()).isStoppedBySelf)
+    assertTrue("service_stopped" in told())
+    revived.destroy()
+    service = null
+  }
+
+  @Test
+  fun `the alarm finds what nobody else has noticed`() {
+    startShift()
+    val alarm = alarms.peekNextScheduledAlarm()!!
+    assertTrue(alarm.triggerAtMs in 1..SystemClock.elapsedRealtime() + Watchdog.LOOK_EVERY_MS)
+    assertNull(phone.call("readInterruption", DRIVER))
+    places.setProviderEnabled(LocationManager.GPS_PROVIDER, false)
+    places.setLocationEnabled(false)
+    WatchdogReceiver().onReceive(app, Intent())
+    assertTrue("location_disabled" in told())
+    phone.call("clearWatchdog", null)
+    assertNull(alarms.peekNextScheduledAlarm())
+  }
+
+  @Test
+  @Config(sdk = [35])
+  fun `settings read as JavaScript expects them`() {
+    assertContract("settings", mapOf("background" to phone.call("backgroundSettings"), "battery" to phone.call("batteryState")))
+  }
+
+  @Test
+  fun `settings, battery and sensors are read on every version`() {
+    val settings = phone.call("backgroundSettings") as Map<*, *>
+    assertEquals(false, settings["batteryExempt"])
+    assertTrue(settings.values.none { it == null })
+    assertNotNull(phone.call("batteryState"))
+    assertNotNull(phone.call("accelerometerMaxG"))
+    assertEquals(false, phone.call("keepScreenOn", true))
+    assertEquals(false, phone.call("openDialer", "https://example.com"))
+    assertEquals(true, phone.call("openDialer", "tel:+966500000000"))
+    assertEquals(Intent.ACTION_DIAL, shadowOf(app).nextStartedActivity.action)
+    for (screen in listOf("batterySaver", "appBattery")) assertEquals(true, phone.call("openPowerSettings", screen))
+  }
+}
+
+private fun Module.on(app: Context, tasks: Tasks): Module = apply { appContext = AppContext(app, legacy = listOf(tasks)) }
+
+private fun Module.call(name: String, vararg arguments: Any?): Any? =
+  definition().functions.getValue(name)(arguments.asList())
+
+/** Expo's task manager and a JavaScript that answers at once. */
+private class Tasks(private val app: Context) : TaskManagerInterface {
+  private var consumer: TaskConsumerInterface? = null
+  val received = mutableListOf<Bundle>()
+
+  private val task = object : TaskInterface {
+    override fun getName() = TASK
+    override fun getAppScopeKey() = ""
+    override fun getAppUrl() = ""
+    override fun getConsumer() = this@Tasks.consumer
+    override fun getOptions() = emptyMap<String, Any>()
+    override fun getOptionsBundle() = Bundle()
+    override fun setOptions(options: Map<String, Any>?) = Unit
+    override fun execute(data: Bundle?, error: Error?) = execute(data, error, null)
+    override fun execute(data: Bundle?, error: Error?, callback: TaskExecutionCallback?) {
+      @Suppress("DEPRECATION")
+      data?.getParcelableArrayList<Bundle>("locations")?.mapNotNullTo(received) { it.getBundle("coords") }
+      callback?.onFinished(emptyMap())
+    }
+  }
+
+  override fun registerTask(name: String, type: Class<*>, options: Map<String, Any>?) {
+    val maker = type.getDeclaredConstructor(Context::class.java, TaskManagerUtilsInterface::class.java)
+    consumer = (maker.newInstance(app, null) as TaskConsumerInterface).also { it.didRegister(task) }
+  }
+
+  override fun unregisterTask(name: String, type: Class<*>) {
+    consumer?.didUnregister()
+    consumer = null
+  }
+
+  override fun executeTaskWithBody(body: Bundle) = Unit
+  override fun taskHasConsumerOfClass(name: String, type: Class<*>) = consumer != null
+  override fun flushQueuedEvents() = Unit
+  override fun getAppScopeKey() = ""
+}
