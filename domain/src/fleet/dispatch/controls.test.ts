@@ -23,6 +23,8 @@ test("finance managers can lose their pages too", () => {
 test("messages need a number to come from", () => {
   const controls = { hidePosFinance: true, whatsappEnabled: true, officialNumber: "+966500000000" };
   expect(DispatchControlsSchema.parse(controls)).toEqual({ ...controls, hideFinanceManagers: false });
+  const copied = { ...controls, officialNumber: `\u202A${controls.officialNumber}\u202C` };
+  expect(DispatchControlsSchema.parse(copied).officialNumber).toBe(controls.officialNumber);
   expect(complaints(DispatchControlsSchema, { ...controls, officialNumber: null })).toEqual([
     "officialNumber: Enter the official WhatsApp number first",
   ]);

@@ -1,4 +1,5 @@
 import * as z from "zod";
+import { withoutDirectionMarks } from "../../direction-marks.ts";
 import { afterFields, reportBroken } from "../../fields.ts";
 import { type Role } from "../../foundation/roles.ts";
 
@@ -11,6 +12,7 @@ const controlFields = z.strictObject({
   /** The number from which customers get their messages. */
   officialNumber: z
     .string()
+    .overwrite(withoutDirectionMarks)
     .regex(/^\+[1-9]\d{7,14}$/)
     .nullable(),
 });

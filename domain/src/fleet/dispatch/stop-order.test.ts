@@ -13,6 +13,11 @@ test("the order by road holds for the stops with a pin; the others come last and
   });
 });
 
+test("a place of the address book keeps its own id out of the order", () => {
+  const stops = [far, near].map(({ key, pin }) => ({ key, pin: { id: `loc-${key}`, ...pin } }));
+  expect(planStopOrder(depot, stops).order).toEqual(["near", "far"]);
+});
+
 test.each([
   ["none", null],
   ["an empty one", []],

@@ -12,7 +12,10 @@ export interface PlannedStopOrder {
   source: "google" | "straight_line";
 }
 
-/** The order of a trip's stops by road when that is known for exactly the stops with a pin. */
+/**
+ * The order of a trip's stops by road when that is known for exactly the stops with a pin. `tripLoad` goes by each
+ * load's `sequence`: write a stop's place in `order` there before you ask it.
+ */
 export function planStopOrder(
   start: Point | null,
   stops: readonly PlannedStop[],
@@ -26,7 +29,7 @@ export function planStopOrder(
   }
   const { order } = suggestStopOrder(
     start,
-    stops.map(({ key, pin }) => ({ id: key, ...pin })),
+    stops.map(({ key, pin }) => ({ ...pin, id: key })),
   );
   return { order, loading: loadOrder(order), source: "straight_line" };
 }

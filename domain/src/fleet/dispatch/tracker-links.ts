@@ -1,3 +1,4 @@
+import { normalizeNoticeText } from "./notice-text.ts";
 import { normalizePlate } from "./plates.ts";
 import { type FleetTracker } from "./trackers.ts";
 import { type FleetVehicle } from "./violation-records.ts";
@@ -15,7 +16,14 @@ const DIGITS_FIRST = new RegExp(`(?:^|[^${DIGITS}])([${DIGITS}]{1,4})\\s*${LETTE
 
 /** The plate in a tracker's name, which people fill with fleet numbers and words as well. */
 export function trackerPlate(name: string): string | null {
-  return normalizePlate(name) ?? plateWithin(name, LETTERS_FIRST) ?? plateWithin(name, DIGITS_FIRST);
+  const wholeName = hasOneNumber(name) ? normalizePlate(name) : null;
+  return wholeName ?? plateWithin(name, LETTERS_FIRST) ?? plateWithin(name, DIGITS_FIRST);
+}
+
+/** «1 2 3 4» and «12 34» are one number with gaps, «7 123» is a fleet number and a plate's. */
+function hasOneNumber(name: string): boolean {
+  const parts = normalizeNoticeText(name).match(/\d+/g) ?? [];
+  return parts.every(({ length }) => length === parts[0]!.length);
 }
 
 function plateWithin(name: string, pattern: RegExp): string | null {

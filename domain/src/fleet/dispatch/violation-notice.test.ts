@@ -68,6 +68,10 @@ test.each([
   ["المركبة رقم 1234 القيمة: 100", null],
   ["المركبة: ر ق م 1234", "رقم1234"],
   ["السيارة: ا ب ح 12345", null],
+  ["المركبة: رقم1234", null],
+  ["سرعة المركبة 140 كم/س", null],
+  ["سرعة المركبة 140 كم/س رقم اللوحة: ا ب ح 1234", "ابح1234"],
+  ["المركبة: د ر 77 رقم اللوحة: ا ب ح 1234", "ابح1234"],
   ["السيارة: تويوتا رقم اللوحة: ر 5", "ر5"],
 ])("«%s» names the plate %s", (message, plate) => {
   expect(parseViolationNotice(message).plate).toBe(plate);
@@ -78,6 +82,13 @@ test.each([
   ["التاريخ: 2026-13-07", null],
   ["التاريخ: 2026-02-30", null],
   ["التاريخ: 2026-03-07 الوقت: 24:10", null],
+  ["التاريخ: 2026-03-07 الوقت: 09:05 م", "2026-03-07T21:05:00+03:00"],
+  ["التاريخ: 2026-03-07 الوقت: 9:05:30 مساءً", "2026-03-07T21:05:00+03:00"],
+  ["التاريخ: 2026-03-07 الوقت: 12:05 م", "2026-03-07T12:05:00+03:00"],
+  ["التاريخ: 2026-03-07 الوقت: 14:05 م", "2026-03-07T14:05:00+03:00"],
+  ["التاريخ: 2026-03-07 الوقت: 12:05 ص", "2026-03-07T00:05:00+03:00"],
+  ["التاريخ: 2026-03-07 الوقت: 09:05 مدينة الرياض", "2026-03-07T09:05:00+03:00"],
+  ["التاريخ: 1447-09-18", null],
   ["الوقت: 10:10", null],
 ])("«%s» is the instant %s", (message, occurredAt) => {
   expect(parseViolationNotice(message).occurredAt).toBe(occurredAt);
@@ -96,6 +107,17 @@ test("a long message without spaces doesn't hold up the reader", () => {
   const started = performance.now();
   parseViolationNotice("متبق1يوم".repeat(1000));
   expect(performance.now() - started).toBeLessThan(1000);
+});
+
+test.each([
+  ["150,00", "150.00"],
+  ["1,500", "1500.00"],
+  ["١،٥٠٠", "1500.00"],
+  ["1,500,000.5", "1500000.50"],
+  ["١٥٠،٥٠ ريال", "150.50"],
+  ["300، والمدة", "300.00"],
+])("a fine of %s is one of %s riyals", (written, amount) => {
+  expect(parseViolationNotice(`القيمة: ${written}`).amount).toBe(amount);
 });
 
 const none = { objectionBy: null, objectionClosedOn: null, payBy: null };

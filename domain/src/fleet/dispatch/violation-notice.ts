@@ -42,8 +42,10 @@ const OBJECTION_DAYS_LEFT = new RegExp(`متبق${ENDING}\\s*${DAYS}\\s*من\\s*
 const OBJECTION_DAYS = new RegExp(`الاعتراض\\s*خلال\\s*مدة\\s*أقصاها\\s*${DAYS}`);
 const PAY_DAYS = new RegExp(`بالسداد\\s*خلال\\s*مدة\\s*أقصاها\\s*${DAYS}`);
 const DISCOUNT = /تخفيض[^%]{0,40}?(\d{1,2})\s*%/;
-const DATE = labelled("التاريخ", "(\\d{4})[-/](\\d{1,2})[-/](\\d{1,2})");
-const TIME = labelled("الوقت", "(\\d{1,2}):(\\d{2})");
+/** A Hijri year such as 1447 counts in another calendar. */
+const DATE = labelled("التاريخ", "((?:19|20)\\d{2})[-/](\\d{1,2})[-/](\\d{1,2})");
+/** With «م» or «مساء» for the afternoon, «ص» or «صباحا» for the morning. */
+const TIME = labelled("الوقت", `(\\d{1,2}):(\\d{2})(?::\\d{2})?(?:\\s*(م|مساءا?|ص|صباحا?)(?!${LETTER}))?`);
 const AMOUNT = labelled("القيمة|المبلغ|قيمة\\s*المخالفة", "(\\d[\\d,]*(?:\\.\\d{1,2})?)");
 
 /** The city ends where the next label begins; «جدة التاريخية» is a place. */
@@ -54,12 +56,13 @@ const CITY = labelled(
 );
 
 /**
- * Neither a longer number, the next word nor the word «رقم» may lend the plate a character: that is another vehicle.
+ * Neither a longer number nor a word may lend the plate a character: that is another vehicle. «رقم 12» and «12 كم» are
+ * a number and a speed, while «ر ق م 12» is a plate.
  */
-const PLATE = labelled(
-  "السيارة|المركبة|رقم\\s*اللوحة",
-  `(?:رقم\\s*)?(?!رقم\\s)((?:${LETTER}\\s*){1,3}\\d{1,4}(?!\\d)|\\d{1,4}\\s*(?:${LETTER}\\s*){1,3}(?!${LETTER}))`,
-);
+const LETTERS = `(?!(?:رقم|كم)(?!${LETTER}))(?:${LETTER}\\s*){1,3}`;
+const PLATE = `(?:رقم\\s*)?(${LETTERS}\\d{1,4}(?!\\d)|\\d{1,4}\\s*${LETTERS}(?!${LETTER}))`;
+const PLATE_BY_ITSELF = labelled("رقم\\s*اللوحة", PLATE);
+const PLATE_OF_VEHICLE = labelled("السيارة|المركبة", PLATE);
 
 export function parseViolationNotice(message: string): ViolationNotice {
   const text = normalizeNoticeText(message);
@@ -73,7 +76,7 @@ export function parseViolationNotice(message: string): ViolationNotice {
   const fields = {
     violationNo: found(VIOLATION_NO),
     occurredAt: readInstant(text),
-    plate: normalizePlate(found(PLATE) ?? ""),
+    plate: normalizePlate(found(PLATE_BY_ITSELF) ?? found(PLATE_OF_VEHICLE) ?? ""),
     amount: readAmount(text),
   };
   return {
@@ -99,17 +102,25 @@ function readInstant(text: string): string | null {
   const date = DATE.exec(text);
   if (!date) return null;
   const [, year, month, day] = date;
-  const [, hour, minute] = TIME.exec(text) ?? [null, "00", "00"];
-  const instant = `${year}-${twoDigits(month)}-${twoDigits(day)}T${twoDigits(hour)}:${minute}:00+03:00`;
+  const [, hour = "0", minute = "00", half] = TIME.exec(text) ?? [];
+  const instant = `${year}-${twoDigits(month)}-${twoDigits(day)}T${hourOfDay(hour, half)}:${minute}:00+03:00`;
   return offsetDateTime.safeParse(instant).success ? instant : null;
 }
 
 const twoDigits = (digits = "") => digits.padStart(2, "0");
 
+/** An hour of the twelve-hour clock as one of the day; one above 12 stays whatever follows. */
+function hourOfDay(hour: string, half: string | undefined): string {
+  const hours = Number(hour);
+  if (half?.startsWith("م") && hours >= 1 && hours <= 11) return String(hours + 12);
+  return half?.startsWith("ص") && hours === 12 ? "00" : twoDigits(hour);
+}
+
 function readAmount(text: string): string | null {
   // Only here the Arabic separators stand inside a number.
-  const written = AMOUNT.exec(normalizeDigits(text))?.[1];
-  const riyals = Number(written?.replaceAll(",", ""));
+  const written = AMOUNT.exec(normalizeDigits(text).replace(/(?<=\d)،(?=\d)/g, ","))?.[1];
+  // A comma before exactly three digits parts thousands; any other is a decimal point.
+  const riyals = Number(written?.replace(/,(?=\d{3}(?!\d))/g, "").replace(",", "."));
   return riyals > 0 && Number.isFinite(riyals) ? riyals.toFixed(2) : null;
 }
 

@@ -87,7 +87,10 @@ function layerOf({ shape, weightKg, volumeM3, fragile, stackable }: LoadedItem):
   return stackable && !fragile ? "middle" : "top";
 }
 
-/** How full a trip makes its vehicle, what is wrong with the load, and which stretch of the bed each stop takes. */
+/**
+ * How full a trip makes its vehicle, what is wrong with the load, and which stretch of the bed each stop takes. The
+ * stops are loaded by their `sequence`, which a new order of `planStopOrder` doesn't change by itself.
+ */
 export function tripLoad(stops: readonly LoadStop[], spec: VehicleSpec | null): TripCargo {
   const loads = stops
     .filter(({ status }) => status !== "skipped")
