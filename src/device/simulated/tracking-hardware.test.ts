@@ -55,7 +55,7 @@ test("a parked truck is recorded seldom, flagged, and fast again as soon as it m
   batches.length = 0;
   await clock.advance(20_000);
   expect(batches.length).toBeGreaterThanOrEqual(3);
-  expect(batches.at(-1)?.[0]?.coords.tarvoDutyParked).toBeUndefined();
+  expect(batches.at(-1)?.[0]?.coords.tarvoDutyParked).toBe(false);
   expect(await phone.location.getTarvoDutyTraceAsync?.("scope")).toMatchObject({
     events: [{ reason: "registered" }, { reason: "stationary" }, { reason: "motion_wake" }],
   });

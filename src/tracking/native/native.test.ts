@@ -179,7 +179,7 @@ describe("the trace of a duty's fixes", () => {
     const row = await db.first<{ scope: string }>("SELECT scope FROM driver_gps_scope");
     await native.forgetGpsTrace(db, DRIVER);
     expect(await native.readGpsTrace(db, DRIVER)).toBeNull();
-    expect(await phone.location.getTarvoDutyTraceAsync?.(row!.scope)).toMatchObject({ fixes: 0 });
+    expect(await phone.location.getTarvoDutyTraceAsync?.(row!.scope)).toBeNull();
   });
 
   test("counts only for the duty that is open, and only when it adds up", async () => {
@@ -190,10 +190,10 @@ describe("the trace of a duty's fixes", () => {
     await kv.set(DUTY_KEY, JSON.stringify({ ...stored, id: "another" }));
     expect(await native.readGpsTrace(db, DRIVER)).toBeNull();
     await kv.set(DUTY_KEY, JSON.stringify(stored));
-    expect(await native.readGpsTrace(db, DRIVER)).not.toBeNull();
+    const trace = await native.readGpsTrace(db, DRIVER);
+    expect(trace).toMatchObject({ fixes: 3 });
 
-    const trace = (await phone.location.getTarvoDutyTraceAsync?.("none")) as object;
-    phone.location.getTarvoDutyTraceAsync = async () => ({ ...trace, fixes: 1 });
+    phone.location.getTarvoDutyTraceAsync = async () => ({ ...trace, fixes: 4 });
     const doubting = createTrackingNative({ phone, onWatchdogFailure: async () => undefined });
     expect(await doubting.readGpsTrace(db, DRIVER)).toBeNull();
   });
