@@ -18,8 +18,8 @@ private val SENSORS = mapOf(
 
 /** The motion sensors, also while the app is out of sight: a crash happens with the map in front or the screen off. */
 class MotionModule : Module() {
-  private val context: Context get() = checkNotNull(appContext.reactContext) { "The app is closing" }
-  private val manager get() = context.service<SensorManager>()
+  private val context: Context by lazy { checkNotNull(appContext.reactContext).applicationContext }
+  private val manager by lazy { context.service<SensorManager>() }
   private val thread = HandlerThread("tracking:motion").apply { start() }
   private val listeners = mutableMapOf<String, SensorEventListener>()
 

@@ -107,8 +107,13 @@ class PositionService : Service() {
      * Not as a foreground service from the first: once Android has promised that, its refusal kills the process.
      */
     fun start(context: Context, order: Order) {
-      context.startService(Intent(context, PositionService::class.java).putExtra(ORDER, order.text))
       task = order.task
+      try {
+        context.startService(Intent(context, PositionService::class.java).putExtra(ORDER, order.text))
+      } catch (error: RuntimeException) {
+        task = null
+        throw error
+      }
     }
 
     fun stop(context: Context) {

@@ -19,6 +19,7 @@ class Recorder(private val context: Context, private val order: Order) {
   private val batches = Batches<Fix>(order.deferMs)
   private val wake = MotionWake(context) { follow { it.wake() } }
   private var satelliteAt: Long? = null
+  private var lastAt = 0L
   private var lookedAt: Long? = null
 
   /** Null unless the phone itself records less while parked. */
@@ -70,6 +71,9 @@ class Recorder(private val context: Context, private val order: Order) {
     if (isSatellite) satelliteAt = now else if (hasSatellites(now)) return
     val wasParked = duty?.parked == true
     val seen = location.toFix()
+    // Some phones report a position twice.
+    if (seen.at <= lastAt) return
+    lastAt = seen.at
     // A network position jumps about in a hall: it is no sign that the truck moves or stands.
     follow { it.see(if (isSatellite) seen else seen.copy(accuracy = null), moment()) }
     val fix = seen.copy(parked = wasParked && duty?.parked == true)

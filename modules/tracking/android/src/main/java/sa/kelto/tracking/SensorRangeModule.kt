@@ -19,19 +19,20 @@ class SensorRangeModule : Module() {
   private val context: Context get() = checkNotNull(appContext.reactContext) { "The app is closing" }
   private val ownPackage get() = Uri.fromParts("package", context.packageName, null)
 
+  private val tell = { sendEvent("onTrackingInterrupted") }
+
   // Expo runs the asynchronous functions of all modules one after another: a clear never overtakes an arm.
   override fun definition() = ModuleDefinition {
     Name("TarvoSensorRange")
     Events("onTrackingInterrupted")
 
-    OnCreate { Watcher.onInterruption = { sendEvent("onTrackingInterrupted") } }
-    OnDestroy { Watcher.onInterruption = null }
+    OnCreate { Watcher.onInterruption = tell }
+    // After a reload the next module may have come first.
+    OnDestroy { if (Watcher.onInterruption === tell) Watcher.onInterruption = null }
     OnActivityEntersForeground { Watcher.cameToFront(context) }
     OnActivityEntersBackground { Watcher.left(context) }
 
-    AsyncFunction("hasTripServiceNotice") { task: String ->
-      PositionService.task == task && PositionService.noticeShows(context)
-    }
+    AsyncFunction("hasTripServiceNotice") { task: String -> hasNotice(task) }
     Function("batteryState") { batteryState(context) }
     Function("backgroundSettings") { backgroundSettings(context) }
     AsyncFunction("accelerometerMaxG") {
@@ -80,6 +81,13 @@ class SensorRangeModule : Module() {
       Watcher.read(context).interruptions.find { it.subject == subject }?.toMap()
     }
     AsyncFunction("watchdogFix") { _: String, _: Double -> Watcher.alive() }
+  }
+
+  /** JavaScript asks again after a no; an error would end the shift's recording at once. */
+  private fun hasNotice(task: String): Boolean = try {
+    PositionService.task == task && PositionService.noticeShows(context)
+  } catch (_: RuntimeException) {
+    false
   }
 
   /** Resolves only when the step would also outlive the process. */

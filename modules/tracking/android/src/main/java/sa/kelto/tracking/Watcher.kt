@@ -91,7 +91,8 @@ object Watcher {
     isFirstStep = false
     if (news.isEmpty()) return
     waiting += news.keys
-    if (inFront) main.postDelayed({ tellWaiting(context) }, REPAIR_MS) else tellWaiting(context)
+    val app = context.applicationContext
+    if (inFront) main.postDelayed({ tellWaiting(app) }, REPAIR_MS) else tellWaiting(app)
   }
 
   private fun setAlarm(context: Context, at: Long?) {
