@@ -29,6 +29,9 @@ test.each([
   ["ماسورة", "الكهربائيات", "conduit"],
   ["كوع", "كهرباء", "electrical_small"],
   ["كوع", "سباكة", "fitting"],
+  ["بلك", "عدد يدوية", "fastener"],
+  ["بلك 20×20×40", "مواد بناء", null],
+  ["مسمار", "مواد بناء", "fastener"],
 ])("«%s» in the category %s is of the type %s", (name, category, type) => {
   expect(sizeTypeOf(named(name, category))).toBe(type);
 });

@@ -64,7 +64,7 @@ function matchRule({ text, group }: TypeInput): SizeRule | null {
     const end = space < 0 ? text.length : space;
     const found = phrasesByWord
       .get(text.slice(start, end))
-      ?.find((phrase) => standsAt(text, start, phrase.text) && appliesTo(phrase.rule, group));
+      ?.find((phrase) => standsAt(text, start, phrase.text) && appliesTo(phrase, group));
     if (found) return found.rule;
     start = end + 1;
   }
@@ -76,9 +76,10 @@ function standsAt(text: string, start: number, phrase: string): boolean {
   return text.startsWith(phrase, start) && (end === text.length || text[end] === " ");
 }
 
-function appliesTo({ groups, notGroups }: SizeRule, group: string): boolean {
+function appliesTo({ text, rule: { groups, notGroups, unless } }: Phrase, group: string): boolean {
   const isIn = (word: string) => group.includes(word);
-  return (!groups || groups.some(isIn)) && !notGroups?.some(isIn);
+  const meansOthers = unless?.word === text && isIn(unless.group);
+  return !meansOthers && (!groups || groups.some(isIn)) && !notGroups?.some(isIn);
 }
 
 interface Phrase {

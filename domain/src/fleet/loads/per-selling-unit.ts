@@ -36,7 +36,8 @@ function scaling({ per, weightKg }: SizeFacts, unit: SellingUnit): { factor: num
   if (per.kind === "length" && unit === "m") return { factor: 1 / per.metres, resized: inLength };
   if (per.kind === "roll" && unit === "m") return { factor: 1 / per.metres, resized: evenly };
   if (per.kind === "box") {
-    const tiles = { m2: 1 / per.m2, piece: 1 / per.pieces, dozen: 12 / per.pieces };
+    // Nobody sells tiles by their length: a metre is a square one.
+    const tiles = { m2: 1 / per.m2, m: 1 / per.m2, piece: 1 / per.pieces, dozen: 12 / per.pieces };
     if (unit in tiles) return { factor: tiles[unit as keyof typeof tiles], resized: inHeight };
   }
   const amounts: Partial<Record<SellingUnit, number>> = { kg: 1 / weightKg, ton: 1000 / weightKg, dozen: 12 };

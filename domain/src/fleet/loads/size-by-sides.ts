@@ -1,7 +1,7 @@
 import { type SpecMap } from "../../catalogue/quotes/specs.ts";
 import { type Sides } from "./sides.ts";
 import { type SizeFacts, type TypeInput } from "./size-facts.ts";
-import { because, cmPair, piece, says, singles } from "./size-readers.ts";
+import { because, cmPair, multiples, piece, says, singles } from "./size-readers.ts";
 
 /** The first width in the name that lies within the bounds, in cm. */
 const widthInName = (specs: SpecMap, low: number, high: number) =>
@@ -83,9 +83,13 @@ const isWallTile = says("جدران|حوائط|جداري|wall");
 /** No bed takes more, with what may stand out of it. */
 const TALLEST_STACK_CM = 650;
 
+/** «60x120x9 مم»: only the thickness is in millimetres, and no tile is that small. */
+const hasUnitOfThickness = (specs: SpecMap) =>
+  multiples(specs, "len").some((sides) => sides.length === 3 && sides.every((mm) => mm < 200));
+
 /** One carton of tiles. */
 export function tileFacts(input: TypeInput): SizeFacts {
-  const pair = cmPair(input.specs, 5, 320);
+  const pair = hasUnitOfThickness(input.specs) ? null : cmPair(input.specs, 5, 320);
   const [a, b] = pair ?? [60, 60];
   const tileM2 = (a * b) / 10_000;
   const pieces = Math.max(1, Math.round((tileM2 >= 0.36 ? 1.44 : 1) / tileM2));

@@ -51,12 +51,13 @@ export function lengthInName(specs: SpecMap): number | null {
   return mm === null ? null : mm / 1000;
 }
 
-/** Length and width in cm, when the name gives both within the bounds; the longer first. */
+/** Length and width in cm, the longer first: the two largest sides within the bounds, since a third is the height. */
 export function cmPair(specs: SpecMap, low: number, high: number): [number, number] | null {
   const inMm = multiples(specs, "len").map((sides) => sides.map((side) => side / 10));
-  const fits = (side: number) => side >= low && side <= high;
-  for (const [a = 0, b = 0] of [...multiples(specs, "dims"), ...inMm]) {
-    if (fits(a) && fits(b)) return a > b ? [a, b] : [b, a];
+  for (const sides of [...multiples(specs, "dims"), ...inMm]) {
+    const fitting = sides.filter((side) => side >= low && side <= high).sort((a, b) => b - a);
+    const [length, width] = fitting;
+    if (length && width) return [length, width];
   }
   return null;
 }

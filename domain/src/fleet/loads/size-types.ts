@@ -32,6 +32,8 @@ export interface SizeRule {
   groups?: readonly string[];
   /** The category may hold none of these words. */
   notGroups?: readonly string[];
+  /** One of the pattern's words that means other goods where the category holds `group`. */
+  unless?: { word: string; group: string };
   facts: (input: TypeInput) => SizeFacts;
 }
 
@@ -350,6 +352,8 @@ export const SIZE_TYPES: readonly SizeRule[] = [
     key: "fastener",
     pattern:
       "مسمار|مسامير|براغي|برغي|بلك|خابور|خوابير|بولت|صاموله|صامولات|فواصل|فاصل بلاط|screw|screws|bolt|bolts|nut|anchor|dowel|nail|nails",
+    // A block of concrete.
+    unless: { word: "بلك", group: "بناء" },
     facts: fixed(0.5, [10, 8, 5], "box"),
   },
   {
