@@ -70,7 +70,12 @@ export const camera: CameraPort = {
       if (size) change.resize(size);
       const image = await change.renderAsync();
       return {
-        encode: async (compress) => (await image.saveAsync({ compress, format: SaveFormat.JPEG })).uri,
+        encode: async (compress) => {
+          const { uri } = await image.saveAsync({ compress, format: SaveFormat.JPEG });
+          if (await isWhole(uri)) return uri;
+          new File(uri).delete();
+          throw new Error("No space left on device");
+        },
         release: () => image.release(),
       };
     } finally {
@@ -78,6 +83,12 @@ export const camera: CameraPort = {
     }
   },
 };
+
+/** On a full disk the library writes a part of the picture and says nothing. A JPEG ends with these two bytes. */
+async function isWhole(uri: string): Promise<boolean> {
+  const bytes = await new File(uri).bytes();
+  return bytes.at(-2) === 0xff && bytes.at(-1) === 0xd9;
+}
 
 /** Before Android 10 the library opens the camera only for an app that may write to the phone's storage. */
 async function mayStorePictures(): Promise<boolean> {

@@ -73,15 +73,21 @@ const EXPLAINED: Partial<Record<TranslationKey, Explanation>> = {
   },
 };
 
+/** What went wrong, and perhaps what helps. */
+export type Problem = TranslationKey | readonly TranslationKey[];
+
 /** What went wrong last on a screen. */
-export function ErrorBanner({ message }: { message: TranslationKey }) {
+export function ErrorBanner({ message }: { message: Problem }) {
   const t = useT();
-  const explained = EXPLAINED[message];
-  const sheet = explained && { title: t(explained.title), body: t(explained.body) };
-  const action = explained?.settings && (
-    <LinkButton title={t("driver.openSettings")} onPress={openSettings} />
-  );
-  return <NoticeStack notices={[{ key: message, tone: "danger", label: t(message), ...sheet, action }]} />;
+  const notices = [message].flat().map((key) => {
+    const explained = EXPLAINED[key];
+    const sheet = explained && { title: t(explained.title), body: t(explained.body) };
+    const action = explained?.settings && (
+      <LinkButton title={t("driver.openSettings")} onPress={openSettings} />
+    );
+    return { key, tone: "danger" as const, label: t(key), ...sheet, action };
+  });
+  return <NoticeStack notices={notices} />;
 }
 
 /** Asks for the position, or tells that steps go without it. */

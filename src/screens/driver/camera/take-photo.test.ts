@@ -46,7 +46,7 @@ test("a photo too large for the server is kept in lower quality, or not at all",
 test("nothing stays behind when there is no photo", async () => {
   const { phone, take, leftovers } = driverWithCamera();
   phone.setDiskFull(true);
-  expect(await take()).toEqual({ kind: "failed" });
+  expect(await take()).toEqual({ kind: "full" });
   phone.camera.subject = null;
   expect(await take()).toEqual({ kind: "cancelled" });
   phone.camera.allowed = false;

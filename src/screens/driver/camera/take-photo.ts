@@ -1,4 +1,5 @@
 import { type TakenPicture } from "../../../device/camera";
+import { isDiskFull } from "../../../device/disk-full";
 import { type Phone } from "../../../device/phone";
 import { type PhotoFiles } from "../../../driver/photo-files";
 import {
@@ -10,7 +11,10 @@ import {
   type Shot,
 } from "../../../driver/photos";
 
-export type Capture = { kind: "shot"; shot: Shot } | { kind: "denied" | "cancelled" | "failed" };
+export type Capture =
+  | { kind: "shot"; shot: Shot }
+  /** "full": the phone has no room for the photo. */
+  | { kind: "denied" | "cancelled" | "failed" | "full" };
 
 /** Takes proof photos and stores them small enough for the server. Never fails: it says what happened. */
 export function createPhotographer(phone: Pick<Phone, "camera" | "clock">, photoFiles: PhotoFiles) {
@@ -46,8 +50,8 @@ export function createPhotographer(phone: Pick<Phone, "camera" | "clock">, photo
       const stored = await storeSmall(uri, clientId);
       if (!stored) return { kind: "failed" };
       return { kind: "shot", shot: { clientId, capturedAt: new Date(takenAt).toISOString(), ...stored } };
-    } catch {
-      return { kind: "failed" };
+    } catch (error) {
+      return failure(error);
     } finally {
       await photoFiles.removeTemporary(uri);
     }
@@ -61,8 +65,8 @@ export function createPhotographer(phone: Pick<Phone, "camera" | "clock">, photo
         if (!(await camera.requestPermission())) return { kind: "denied" };
         const uri = await camera.takePicture(form);
         return uri === null ? { kind: "cancelled" } : await keep({ uri, takenAt: clock.now() }, newId);
-      } catch {
-        return { kind: "failed" };
+      } catch (error) {
+        return failure(error);
       }
     },
 
@@ -70,3 +74,5 @@ export function createPhotographer(phone: Pick<Phone, "camera" | "clock">, photo
     leftPicture: (form: string): Promise<TakenPicture | null> => camera.leftPicture(form).catch(() => null),
   };
 }
+
+const failure = (error: unknown): Capture => ({ kind: isDiskFull(error) ? "full" : "failed" });

@@ -9,6 +9,7 @@ import { type Capture } from "./take-photo";
 export const CAPTURE_PROBLEMS = {
   denied: "driver.camera.denied",
   failed: "driver.camera.failed",
+  full: ["driver.camera.failed", "driver.saveFailed"],
   cancelled: null,
 } as const;
 

@@ -8,7 +8,7 @@ import { type Shot } from "../../../driver/photos";
 import { type DriverRuntime } from "../../../driver/runtime";
 import { type ClosingBody } from "../../../driver/steps";
 import { isOpenStop } from "../../../driver/trips";
-import { type TranslationKey } from "../../../i18n/en";
+import { type Problem } from "../driver-notices";
 import { useLocate } from "../location/use-locate";
 import { goHome } from "../navigation";
 import { useFailureSubmission } from "./use-failure-submission";
@@ -26,7 +26,7 @@ interface CloseStopOptions {
 
 /** The last step of a handover form: the stop is closed with what the form holds at that moment. */
 export function useCloseStop({ runtime, trip, stop, clearDraft }: CloseStopOptions) {
-  const [message, setMessage] = useState<TranslationKey | null>(null);
+  const [message, setMessage] = useState<Problem | null>(null);
   const [savedAs, setSavedAs] = useState<StopStatus>("delivered");
   const gps = useLocate();
   const holdMs = useUndoHoldMs(accessibility);

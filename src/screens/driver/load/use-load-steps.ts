@@ -2,15 +2,16 @@ import { type TripDetail, type TripStop } from "@tarvo/domain/delivery/trips";
 import { type LoadWaiverReason } from "@tarvo/domain/delivery/vocabulary";
 import { useNavigation } from "expo-router";
 import { useState } from "react";
+import { isDiskFull } from "../../../device/disk-full";
 import { phone } from "../../../device/phone";
 import { queuedPhotos } from "../../../driver/closing";
 import { type Shot } from "../../../driver/photos";
 import { type DriverRuntime } from "../../../driver/runtime";
 import { makeEvent, type StepBody, type StepPosition } from "../../../driver/steps";
-import { type TranslationKey } from "../../../i18n/en";
 import { tracking } from "../../../tracking";
 import { useBusy } from "../../../ui/busy";
 import { CAPTURE_PROBLEMS, useCamera } from "../camera/use-camera";
+import { type Problem } from "../driver-notices";
 import { useLocate } from "../location/use-locate";
 import { goHome } from "../navigation";
 import { departureBody, isBehindGate } from "./departure";
@@ -31,7 +32,7 @@ export function useLoadSteps(runtime: DriverRuntime, trip: TripDetail) {
   const camera = useCamera(runtime);
   const gps = useLocate();
   const { busy, run } = useBusy();
-  const [message, setMessage] = useState<TranslationKey | null>(null);
+  const [message, setMessage] = useState<Problem | null>(null);
   const [lastStopId, setLastStopId] = useState<string | null>(null);
 
   const stepOf = (body: StepBody, fix: StepPosition | null = null) =>
@@ -103,8 +104,9 @@ export function useLoadSteps(runtime: DriverRuntime, trip: TripDetail) {
       record(async () => {
         try {
           await depart(odometer);
-        } catch {
-          setMessage("driver.load.retryDeparture");
+        } catch (error) {
+          const retry = "driver.load.retryDeparture";
+          setMessage(isDiskFull(error) ? [retry, "driver.saveFailed"] : retry);
           return;
         }
         // It may take minutes, and the driver may have moved on.
