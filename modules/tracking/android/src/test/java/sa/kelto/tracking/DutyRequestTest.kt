@@ -127,6 +127,10 @@ class DutyRequestTest {
       go(30)
     },
     parked("the sensor fires", "fast, motion_wake, movement") { fireSensor() },
+    parked("the sensor fires before the truck leaves", "fast, motion_wake, collecting_evidence") {
+      fireSensor()
+      go(100)
+    },
     parked("one position shows distance and speed", "fast, gps_wake, movement") { go(30, mps = 5.0) },
     parked("two positions show distance", "fast, gps_wake, movement") { repeat(2) { fix(speed = null, at = 80.0) } },
     parked("a wrong place, then a wrong speed, each among good ones", "parked, stationary, null") {
