@@ -101,12 +101,13 @@ describe("braking", () => {
     expect(watch(stop).events).toMatchObject([{ kind: "braking", durationMs: 3000, recordedAt: instant(7) }]);
   });
 
-  test("is not read from a speed that the receiver itself doubts", () => {
+  test.each<[string, (fix: SafetyFix) => Partial<SafetyFix>]>([
+    ["a speed that the receiver itself doubts", () => ({ speedMps: 0, speedAccuracyMps: 3 })],
+    ["a reflected position without a speed", ({ lat }) => ({ lat: lat + 0.00005, speedMps: null })],
+  ])("is not read from %s", (_, wrong) => {
     const steady = ideal({ seconds: 1, toKmh: 60 }, { seconds: 12 });
-    const doubtful = steady.map((fix, index) =>
-      index === 8 ? { ...fix, speedMps: 0, speedAccuracyMps: 3 } : fix,
-    );
-    expect(watch(doubtful).events).toEqual([]);
+    const misled = steady.map((fix, index) => (index === 8 ? { ...fix, ...wrong(fix) } : fix));
+    expect(watch(misled).events).toEqual([]);
   });
 
   test("felt by the motion sensor is confirmed", () => {
@@ -190,19 +191,13 @@ describe("turn", () => {
     expect(outputs[12]?.events).toHaveLength(1);
   });
 
-  test("is not read from a compass that swings while the truck goes straight on", () => {
-    const swinging = ideal(...north, { seconds: 12 }).map((fix, index) => ({
-      ...fix,
-      headingDeg: index % 2 ? 30 : 0,
-    }));
-    expect(watch(swinging).events).toEqual([]);
-  });
-
-  test("is not read from a compass that turns while the positions go straight on", () => {
-    const misled = ideal(...north, { seconds: 12 }).map((fix, index) => ({
-      ...fix,
-      headingDeg: Math.min(90, Math.max(0, index - 8) * 30),
-    }));
+  test.each([
+    ["swings", [30, 0, 30, 0, 30, 0, 30, 0]],
+    ["turns", [30, 60, 90, 90, 90, 90, 90, 90]],
+    ["is wrong one way, then the other", [354, 348, 342, 0, 18, 12, 6, 0]],
+  ])("is not read from a compass that %s while the truck goes straight on", (_, wrong) => {
+    const fixes = ideal({ seconds: 1, toKmh: 45 }, { seconds: 20 });
+    const misled = fixes.map((fix, index) => ({ ...fix, headingDeg: wrong[index - 8] ?? fix.headingDeg }));
     expect(watch(misled).events).toEqual([]);
   });
 });
@@ -354,14 +349,14 @@ describe("a phone in a truck", () => {
     }
   });
 
-  test("measures the way between high buildings, where speeds are missing, and sees no crash there", () => {
+  test("measures the way between high buildings, where speeds are missing, and holds nothing against the driver there", () => {
     for (const seed of seeds) {
       const { fixes, seenMetres } = drive([...onTheRoad, { seconds: 600 }, { seconds: 12, toKmh: 0 }], {
         seed,
         sky: "city",
       });
-      const { crashes, metres } = watch(fixes);
-      expect({ seed, crashes }).toEqual({ seed, crashes: [] });
+      const { events, crashes, metres } = watch(fixes);
+      expect({ seed, events, crashes }).toEqual({ seed, events: [], crashes: [] });
       expect(Math.abs(metres / seenMetres - 1)).toBeLessThan(0.05);
     }
   });

@@ -129,7 +129,7 @@ export function createDrivingSafetyDetector(limitKmh: number = speedLimitKmh) {
     }
     if (!lastObserved) track.segmentStart = current.timestamp;
     track.history.push(current);
-    driving.follow(lastObserved, current, output.events);
+    driving.follow(current, output.events);
     crashWatch.follow(lastObserved, current, output.crashes);
     lastObserved = current;
   }

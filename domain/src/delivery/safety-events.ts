@@ -49,6 +49,7 @@ interface AccelerationSample {
 export function createDrivingEvents(track: Track, limitKmh: number) {
   const open = new Map<DrivingKind, OpenEvent>();
   const accelerations: AccelerationSample[] = [];
+  let last: FollowedFix | null = null;
   let speedingBelowSince: number | null = null;
 
   function feel(timestamp: number, userAccelerationG: number | null): void {
@@ -58,9 +59,16 @@ export function createDrivingEvents(track: Track, limitKmh: number) {
       accelerations.push({ timestamp, acceleration });
   }
 
-  function follow(previous: FollowedFix | null, fix: FollowedFix, events: DetectedEvent[]): void {
+  /** Only measured speeds count: the way between two positions may be that of a reflected signal. */
+  function follow(fix: FollowedFix, events: DetectedEvent[]): void {
+    if (fix.measuredMps === null) return;
+    if (last && fix.timestamp - last.timestamp > maxGapMs) closeAll(events);
     followSpeed(fix, events);
-    if (!previous) return;
+    if (last) followChange(last, fix, events);
+    last = fix;
+  }
+
+  function followChange(previous: FollowedFix, fix: FollowedFix, events: DetectedEvent[]): void {
     const mps2 = (fix.speed - previous.speed) / secondsBetween(previous, fix);
     const lateral = lateralMps2(previous, fix);
 
@@ -106,7 +114,8 @@ export function createDrivingEvents(track: Track, limitKmh: number) {
     const latest = previous.timestamp - ACCELERATION_BASELINE_MS;
     const reference = newest(
       track.history,
-      (entry) => entry.timestamp >= track.segmentStart && entry.timestamp <= latest,
+      (entry) =>
+        entry.measuredMps !== null && entry.timestamp >= track.segmentStart && entry.timestamp <= latest,
     );
     return (
       reference !== null && (fix.speed - reference.speed) / secondsBetween(reference, fix) >= accelerationMps2
@@ -155,6 +164,7 @@ export function createDrivingEvents(track: Track, limitKmh: number) {
   function closeAll(events: DetectedEvent[]): void {
     for (const kind of [...open.keys()]) close(kind, events);
     speedingBelowSince = null;
+    last = null;
   }
 
   function forgetMotion(): void {

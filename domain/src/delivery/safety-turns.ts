@@ -101,26 +101,34 @@ function headingJitter({ start }: Turn, { history, segmentStart }: Track): numbe
   return changes[Math.floor(changes.length / 2)] ?? 0;
 }
 
-/** Whether the positions bend from the start of the turn to `last` the way the headings say. */
-function turnDisplacement(turn: Turn, track: Track, last: FollowedFix, headingDeg: number): boolean {
+/**
+ * Whether the positions bend from the start of the turn to `last` the way the headings say: against the heading
+ * at the start, which may err, and against the course that led there.
+ */
+function turnDisplacement(turn: Turn, { history }: Track, last: FollowedFix, headingDeg: number): boolean {
   const { start } = turn;
-  if (last.timestamp - start.timestamp < courseBaselineMs) return false;
-  if (distanceMeters(start, last) <= noiseBetween(start, last) || !startsOnCourse(start, track)) return false;
-  const chord = turnBetween(start.headingDeg, course(start, last));
+  if (last.timestamp - start.timestamp < courseBaselineMs || !standsOut(start, last)) return false;
+  const chord = course(start, last);
   const total = angleDifference(start.headingDeg, headingDeg);
-  return Math.sign(chord) === turn.direction && Math.abs(chord) >= total / 4;
+  const bendsFrom = (directionDeg: number) => {
+    const bend = turnBetween(directionDeg, chord);
+    return Math.sign(bend) === turn.direction && Math.abs(bend) >= total / 4;
+  };
+  if (!bendsFrom(start.headingDeg)) return false;
+
+  const latest = start.timestamp - courseBaselineMs;
+  const before = newest(
+    history,
+    (fix) => fix.measuredMps !== null && fix.timestamp <= latest && standsOut(fix, start),
+  );
+  if (!before) return true;
+  const approach = course(before, start);
+  const error = (Math.asin(noiseBetween(before, start) / distanceMeters(before, start)) * 180) / Math.PI;
+  return angleDifference(approach, start.headingDeg) <= START_COURSE_DEG + error && bendsFrom(approach);
 }
 
-/** The heading at the start must match the course that led there, where the positions can tell. */
-function startsOnCourse(start: DirectedFix, { history, segmentStart }: Track): boolean {
-  const latest = start.timestamp - courseBaselineMs;
-  const before = newest(history, (fix) => fix.timestamp >= segmentStart && fix.timestamp <= latest);
-  if (!before) return true;
-  const distance = distanceMeters(before, start);
-  const noise = noiseBetween(before, start);
-  if (distance <= noise) return true;
-  const tolerance = START_COURSE_DEG + (Math.asin(noise / distance) * 180) / Math.PI;
-  return angleDifference(course(before, start), start.headingDeg) <= tolerance;
+function standsOut(from: FollowedFix, to: FollowedFix): boolean {
+  return distanceMeters(from, to) > noiseBetween(from, to);
 }
 
 function hasHeading(fix: FollowedFix): fix is DirectedFix {
