@@ -36,8 +36,9 @@ class PositionService : Service() {
       return START_NOT_STICKY
     }
     running = this
-    recorder?.stop()
-    recorder = Recorder(this, order)
+    val former = recorder
+    former?.stop(isLast = false)
+    recorder = Recorder(this, order, follows = former != null)
     Awake.recording(this, true)
     return START_STICKY
   }
@@ -46,7 +47,7 @@ class PositionService : Service() {
 
   override fun onDestroy() {
     unregisterReceiver(sleep)
-    recorder?.stop()
+    recorder?.stop(isLast = true)
     recorder = null
     Awake.recording(this, false)
     if (running === this) running = null

@@ -12,8 +12,10 @@ import android.os.SystemClock
 /**
  * Takes positions from Android and hands them to JavaScript. It listens to the satellites, and to the network where
  * they are silent: a truck in a hall still shows life, also on phones without Google's services.
+ *
+ * `follows`: it takes the place of one that recorded with other options.
  */
-class Recorder(private val context: Context, private val order: Order) {
+class Recorder(private val context: Context, private val order: Order, private val follows: Boolean) {
   private val manager = context.service<LocationManager>()
   private val ears = listOf(LocationManager.GPS_PROVIDER, LocationManager.NETWORK_PROVIDER).map(::Ear)
   private val batches = Batches<Fix>(order.deferMs)
@@ -38,17 +40,17 @@ class Recorder(private val context: Context, private val order: Order) {
 
   init {
     if (order.traceScope != null) Traces.open(context, order.traceScope, order.traceExpiresAt)
-    request()
+    request(if (follows) "options_changed" else null)
   }
 
-  fun stop() {
+  fun stop(isLast: Boolean) {
     ears.forEach(manager::removeUpdates)
     wake.cancel()
-    if (duty != null) Traces.change(context) { removed(it) }
+    if (isLast) trace { removed(it) }
   }
 
   /** Android judges each provider by itself: a phone may lack one, or refuse it without a precise position. */
-  private fun request() {
+  private fun request(reason: String? = null) {
     ears.forEach(manager::removeUpdates)
     val intervalMs = duty?.intervalMs ?: order.intervalMs
     val taken = ears.count { ear ->
@@ -62,7 +64,7 @@ class Recorder(private val context: Context, private val order: Order) {
       }
     }
     if (duty == null) return
-    Traces.change(context) { requested(duty.parked, duty.reason, taken > 0, it) }
+    trace { requested(duty.parked, reason ?: duty.reason, taken > 0, it) }
     duty.requested(taken > 0, moment())
   }
 
@@ -77,12 +79,16 @@ class Recorder(private val context: Context, private val order: Order) {
     // A network position jumps about in a hall: it is no sign that the truck moves or stands.
     follow { it.see(if (isSatellite) seen else seen.copy(accuracy = null), moment()) }
     val fix = seen.copy(parked = wasParked && duty?.parked == true)
-    if (duty != null) Traces.change(context) { seen(fix.accuracy, it) }
+    trace { seen(fix.accuracy, it) }
     batches.add(fix, now, Watcher.inFront)?.let(::hand)
     if (lookedAt.let { it == null || now - it >= LOOK_EVERY_MS }) {
       lookedAt = now
       Watcher.inspect(context)
     }
+  }
+
+  private fun trace(step: DutyTrace.(Moment) -> DutyTrace) {
+    if (order.traceScope != null) Traces.change(context, step)
   }
 
   private fun hand(batch: Batches.Batch<Fix>) = PositionTask.hand(context, batch.items) { reached ->
