@@ -98,7 +98,6 @@ export function createDriverQueue(options: DriverQueueOptions) {
 
   const listPending = async () => eventsFirst((await store.listPending()).filter(isOwn));
   const listRejected = async () => (await store.listRejected()).filter(isOwn);
-  const listAll = async () => (await Promise.all([store.listPending(), store.listRejected()])).flat();
   const findRejected = async (id: string) => (await listRejected()).find((row) => row.id === id);
   const pending = async () => readAll(await listPending());
 
@@ -162,7 +161,7 @@ export function createDriverQueue(options: DriverQueueOptions) {
       (await add({ photos: [{ photo, holdUntil }], events: [] }))[0]!,
 
     async views(): Promise<OutboxViews> {
-      const [rows, lastSyncAt] = await Promise.all([listAll(), kv.get(LAST_SYNC_KEY)]);
+      const [rows, lastSyncAt] = await Promise.all([store.listKept(), kv.get(LAST_SYNC_KEY)]);
       const own = rows.filter(isOwn);
       keepOnly(own);
       const ops = readAll(eventsFirst(own));
@@ -229,11 +228,11 @@ export function createDriverQueue(options: DriverQueueOptions) {
       return held.length;
     },
 
-    others: async () => (await listAll()).filter(isOthers).length,
+    others: async () => (await store.listKept()).filter(isOthers).length,
 
     /** Photos that still wait or were refused, of any driver: their files must stay. */
     async queuedPhotoIds(): Promise<Set<string>> {
-      const ids = (await listAll()).map((row) => photoText(row, "clientId"));
+      const ids = (await store.listKept()).map((row) => photoText(row, "clientId"));
       return new Set(ids.filter((id) => id !== null));
     },
   };

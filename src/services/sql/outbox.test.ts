@@ -37,6 +37,7 @@ test.each([
   await store.requeue("a");
   expect(await store.pendingCount()).toBe(1);
   expect(await store.listRejected()).toMatchObject([{ id: "b", attempts: 3, lastError: "no" }]);
+  expect(await store.listKept()).toMatchObject([{ id: "b" }, { id: "c" }]);
   await store.requeue("b");
   expect((await store.listPending())[0]).toEqual(operation("b"));
   await store.removeMany([]);

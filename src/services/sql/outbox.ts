@@ -35,6 +35,8 @@ export interface OutboxStore {
   /** By creation time, then id. */
   listPending(): Promise<SyncOp[]>;
   listRejected(): Promise<SyncOp[]>;
+  /** Both of them. */
+  listKept(): Promise<SyncOp[]>;
   pendingCount(): Promise<number>;
   markDone(id: string): Promise<void>;
   markFailed(id: string, lastError: string, failure: Failure): Promise<void>;
@@ -70,10 +72,8 @@ export function outboxTableSql(table: string): string {
 
 export function createSqliteOutbox(db: Statements, table = "outbox"): OutboxStore {
   const name = outboxName(table);
-  const list = async (status: SyncOpStatus) => {
-    const rows = await db.all<OutboxRow>(`SELECT * FROM ${name} WHERE status = ? ORDER BY created_at, id`, [
-      status,
-    ]);
+  const list = async (condition: string) => {
+    const rows = await db.all<OutboxRow>(`SELECT * FROM ${name} WHERE ${condition} ORDER BY created_at, id`);
     return rows.map(readRow);
   };
   const remove = async (id: string) => void (await db.run(`DELETE FROM ${name} WHERE id = ?`, [id]));
@@ -97,8 +97,9 @@ export function createSqliteOutbox(db: Statements, table = "outbox"): OutboxStor
         ]),
       );
     },
-    listPending: () => list("pending"),
-    listRejected: () => list("rejected"),
+    listPending: () => list("status = 'pending'"),
+    listRejected: () => list("status = 'rejected'"),
+    listKept: () => list("status IN ('pending', 'rejected')"),
     pendingCount: async () => {
       const row = await db.first<{ pending: number }>(
         `SELECT count(*) AS pending FROM ${name} WHERE status = 'pending'`,
@@ -131,9 +132,9 @@ export function createSqliteOutbox(db: Statements, table = "outbox"): OutboxStor
 export function createMemoryOutbox(): OutboxStore & { all(): Promise<SyncOp[]> } {
   const ops = new Map<string, SyncOp>();
   const all = async () => [...ops.values()].map((op) => ({ ...op }));
-  const list = async (status: SyncOpStatus) =>
+  const list = async (...statuses: SyncOpStatus[]) =>
     (await all())
-      .filter((op) => op.status === status)
+      .filter((op) => statuses.includes(op.status))
       .sort((one, other) => one.createdAt - other.createdAt || (one.id < other.id ? -1 : 1));
   const change = (id: string, changes: Partial<SyncOp>) => {
     const op = ops.get(id);
@@ -148,6 +149,7 @@ export function createMemoryOutbox(): OutboxStore & { all(): Promise<SyncOp[]> }
     },
     listPending: () => list("pending"),
     listRejected: () => list("rejected"),
+    listKept: () => list("pending", "rejected"),
     pendingCount: async () => (await list("pending")).length,
     markDone: remove,
     markFailed: async (id, lastError, failure) => {
