@@ -35,6 +35,11 @@ export function hasMovingTrip(day: Day, events: readonly TripEvent[]): boolean {
   return viewTrips(day, events)?.some((trip) => trip.status === "in_progress") ?? false;
 }
 
+export function hasBegunTrip(day: Day, events: readonly TripEvent[]): boolean {
+  const begun = ["in_progress", "completed"];
+  return viewTrips(day, events)?.some(({ status }) => begun.includes(status)) ?? false;
+}
+
 export function tripInProgress(days: DriverDays, events: readonly TripEvent[]): boolean {
   return Object.values(days).some((day) => hasMovingTrip(day, events));
 }

@@ -1,12 +1,14 @@
 import { type TripEvent } from "@tarvo/domain/delivery/events";
 import { type DriverTrips } from "@tarvo/domain/delivery/trips";
+import { riyadhMidnight } from "@tarvo/domain/foundation/riyadh-time";
 import { type Clock } from "../async/clock";
 import { driverDays, shiftDate } from "../i18n/display";
 import { type DriverApi } from "../services/platform/driver-api";
 import { DriverApiError, type EventAnswer } from "../services/platform/outcomes";
-import { clearOwnTrips, readTrips, writeTrips } from "../tracking/base/trips-cache";
-import { settleDays } from "./days";
+import { clearOwnTrips, readTripsSince, writeTrips } from "../tracking/base/trips-cache";
+import { hasBegunTrip, pendingEvents, settleDays } from "./days";
 import { type DriverStorage } from "./outbox";
+import { type ServerClock } from "./server-clock";
 import { type SnapshotStore } from "./snapshot";
 import { type TripsClearing } from "./trips-clearing";
 import { type DriverDay, type DriverDays, type DriverSnapshot } from "./types";
@@ -34,7 +36,7 @@ export interface DayFetchingOptions {
   tracking: DriverTracking;
   snapshot: SnapshotStore;
   clock: Clock;
-  serverNow: () => number;
+  serverClock: Pick<ServerClock, "now" | "judge" | "setEarliest">;
   storage: () => DriverStorage | null;
   storedTrips: Pick<TripsClearing, "finish">;
   /** The runtime has stopped or the driver has signed out: answers change nothing any more. */
@@ -43,22 +45,48 @@ export interface DayFetchingOptions {
 
 /** Keeps the trips of yesterday, today and tomorrow, here and in the trips cache. */
 export function createDayFetching(options: DayFetchingOptions) {
-  const { subject, api, tracking, snapshot, clock, serverNow, storage, storedTrips, isOver } = options;
+  const { subject, api, tracking, snapshot, clock, serverClock, storage, storedTrips, isOver } = options;
   /** Days that a sent step has changed, so the server's own view of them is due. */
   const changedDays = new Set<string>();
   const uncached = new Set<string>();
   let loadedAt: number | null = null;
 
-  /** Moves the window to the server's today and drops what has left it. */
-  function moveWindow(): string {
-    const [first, today, last] = driverDays(serverNow());
+  /** Moves the window to the server's today, drops what has left it and adds what the phone has saved of it. */
+  function moveWindow(saved: DriverDays = {}): string {
+    const [first, today, last] = driverDays(serverClock.now());
     const isInside = (date: string) => date >= first && date <= last;
     const { days } = snapshot.get();
-    const kept = Object.entries(days).filter(([date]) => isInside(date));
-    const isWhole = kept.length === Object.keys(days).length;
-    snapshot.set({ today, days: isWhole ? days : Object.fromEntries(kept) });
+    const inside = Object.entries({ ...saved, ...days }).filter(([date]) => isInside(date));
+    const isSame = inside.length === Object.keys(days).length && inside.every(([date]) => date in days);
+    snapshot.set({ today, days: isSame ? days : Object.fromEntries(inside) });
     for (const date of changedDays) if (!isInside(date)) changedDays.delete(date);
     return today;
+  }
+
+  /** Shows the saved trips, unless those of a driver who has signed out are still to be deleted. */
+  async function showSaved({ sql }: DriverStorage): Promise<void> {
+    const mayRead = await storedTrips.finish().then(
+      () => true,
+      () => false,
+    );
+    if (!mayRead) return;
+    const [first, , last] = driverDays(serverClock.now());
+    const saved = await readTripsSince(sql, subject, first, clock.now());
+    if (isOver()) return;
+    const steps = pendingEvents(snapshot.get().pending);
+    const days = saved.map(([date, entry]): [string, DriverDay] => [date, { ...entry, fresh: false }]);
+    // Nobody is on a trip of the day after tomorrow: the phone's clock is wrong, as after a flat battery.
+    const begun = days.findLast(([date, day]) => date > last && hasBegunTrip(day, steps));
+    if (begun) serverClock.setEarliest(riyadhMidnight(begun[0]).getTime());
+    moveWindow(Object.fromEntries(days));
+  }
+
+  /** Somebody may have set the phone's clock: the window then stands on days that were not read. */
+  async function followClock(): Promise<void> {
+    serverClock.judge();
+    const { today } = snapshot.get();
+    const opened = storage();
+    if (moveWindow() !== today && opened) await showSaved(opened);
   }
 
   function keepDay(date: string, day: DriverDay): Promise<void> {
@@ -100,7 +128,7 @@ export function createDayFetching(options: DayFetchingOptions) {
     const today = moveWindow();
     const result = await loadDay(today);
     // Midnight has passed, or the answer has told the server's time for the first time.
-    const isOutdated = result.outcome !== "stopped" && driverDays(serverNow())[1] !== today;
+    const isOutdated = result.outcome !== "stopped" && driverDays(serverClock.now())[1] !== today;
     return isOutdated ? loadDay(moveWindow()) : result;
   }
 
@@ -153,7 +181,8 @@ export function createDayFetching(options: DayFetchingOptions) {
       await keepDay(settled.date, settled.day);
     },
 
-    moveWindow,
+    showSaved,
+    followClock,
     cacheDays,
     hasChangedDays: () => changedDays.size > 0,
 
@@ -163,22 +192,6 @@ export function createDayFetching(options: DayFetchingOptions) {
       return age > ms || age < 0;
     },
   };
-}
-
-/** The days as the cache has them. */
-export async function cachedDays(
-  { kv }: Pick<DriverStorage, "kv">,
-  subject: string,
-  { dates, now }: { dates: readonly string[]; now: number },
-): Promise<DriverDays> {
-  // Asked for together, the next day is read while this one is parsed.
-  const entries = await Promise.all(dates.map((date) => readTrips(kv, subject, date, now)));
-  const days: Record<string, DriverDay> = {};
-  for (const [index, date] of dates.entries()) {
-    const entry = entries[index];
-    if (entry) days[date] = { ...entry, fresh: false };
-  }
-  return days;
 }
 
 const STOPPED: LoadResult = { outcome: "stopped", retryAfterMs: null };

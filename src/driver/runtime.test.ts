@@ -150,6 +150,25 @@ describe("the days", () => {
     expect(runtime.getSnapshot()).toMatchObject({ today: "2026-03-02", clockWrong: true });
   });
 
+  test.each([
+    ["ahead, come back once it is set right", 4 * 24, { days: {}, clockWrong: false }],
+    ["of years ago, still show the trip on the road", -800 * 24, { today: "2026-03-02", clockWrong: true }],
+  ])("under a clock %s, without a network", async (_clock, hours, shown) => {
+    const { field, enqueue, trip } = await openDay();
+    field.phone.setOnline(false);
+    await enqueue({ type: "trip.started", tripId: trip.id });
+    field.clock.setBy(hours * HOUR);
+    const { runtime, phone, clock } = await openDay({ field });
+    expect(runtime.getSnapshot()).toMatchObject(shown);
+    phone.setActive(false);
+    clock.setBy(-hours * HOUR);
+    phone.setActive(true);
+    await clock.advance(SECOND);
+    const { days, ...after } = runtime.getSnapshot();
+    expect(after).toMatchObject({ today: "2026-03-02", clockWrong: false });
+    expect(days["2026-03-02"]?.data.trips.map(({ id }) => id)).toContain(trip.id);
+  });
+
   test.each<[string, Fault, object]>([
     ["a server in trouble", faults.failing(), { loadError: "error" }],
     ["somebody in between who forbids", faults.blocked, { loadError: "error", forbidden: false }],

@@ -1,14 +1,23 @@
 import { CLOCK_SKEW_MS } from "@tarvo/domain/delivery/vocabulary";
 import { type Clock } from "../async/clock";
 
+export type ServerClock = ReturnType<typeof createServerClock>;
+
 /** The server's time, and whether the phone's clock is too far from it. */
 export function createServerClock(clock: Clock, onJudged: (wrong: boolean) => void) {
   let offset: number | null = null;
   let reported = false;
-  const now = () => clock.now() + (offset ?? 0);
-  const judge = () => onJudged(Math.abs(offset ?? 0) > CLOCK_SKEW_MS || reported);
+  let earliest = -Infinity;
+  const now = () => (offset === null ? Math.max(clock.now(), earliest) : clock.now() + offset);
+  const judge = () => onJudged(Math.abs(now() - clock.now()) > CLOCK_SKEW_MS || reported);
   return {
     now,
+    judge,
+    /** Until the server tells more: something that has happened proves that it isn't earlier. */
+    setEarliest(time: number): void {
+      earliest = time;
+      judge();
+    },
     /** Null until an answer has told the server's time. */
     known: () => (offset === null ? null : now()),
     /** Server time minus phone time, from an answer's date. */

@@ -30,6 +30,23 @@ export async function readTrips(
   return readTripsEntry(await kv.get(tripsKey(subject, date)), now);
 }
 
+/** What the cache holds from a day on, in the order of dates. */
+export async function readTripsSince(
+  db: Statements,
+  subject: string,
+  date: string,
+  now: number,
+): Promise<[date: string, entry: TripsEntry][]> {
+  const rows = await db.all<{ key: string; value: string | null }>(
+    "SELECT key, value FROM kv WHERE key BETWEEN ? AND ? ORDER BY key",
+    [tripsKey(subject, date), tripsKey(subject, "9999")],
+  );
+  return rows.flatMap(({ key, value }) => {
+    const entry = readTripsEntry(value, now);
+    return entry ? [[key.slice(tripsKey(subject, "").length), entry]] : [];
+  });
+}
+
 export async function writeTrips(
   kv: Pick<KvStore, "set">,
   subject: string,
