@@ -130,7 +130,6 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, tu
   async function tryOpening(): Promise<boolean> {
     try {
       const storage = await driverStorage(deps.getDb);
-      await clearOtherTrips(storage.sql, subject).catch(() => undefined);
       const queue = createDriverQueue({
         ...storage,
         subject,
@@ -154,12 +153,18 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, tu
           if (stopped && !forgotten) return "unseen";
         },
       });
-      const [views, online] = await Promise.all([queue.views(), isOnline()]);
+      const [views, online] = await Promise.all([
+        queue.views(),
+        isOnline(),
+        // The saved trips wait for it.
+        storedTrips.finish().catch(() => undefined),
+      ]);
       opened = { storage, queue };
       // The waiting steps first: without them the trips would show work as undone.
       show(views);
       await days.showSaved(storage);
       snapshot.set({ ready: true, storageOk: true, online });
+      clearOtherTrips(storage.sql, subject).catch(() => undefined);
       return true;
     } catch {
       snapshot.set({ ready: true, storageOk: false });
@@ -240,10 +245,9 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, tu
 
   async function tidyUp(): Promise<void> {
     if (!opened) return;
-    const { storage, queue } = opened;
-    const belongings = { subject, sql: storage.sql, queue, files };
+    const belongings = { storage: opened.storage, files };
     const now = serverClock.known();
-    if (now !== null) await tidyDrafts(snapshot.get(), { ...belongings, now });
+    if (now !== null) await tidyDrafts(snapshot.get(), subject, { ...belongings, now });
     if (swept) return;
     swept = true;
     // Files carry the phone's time.
