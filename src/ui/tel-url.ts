@@ -1,12 +1,32 @@
 import { dialableSaudiMobile } from "@tarvo/domain/delivery/links";
+import { withoutDirectionMarks } from "@tarvo/domain/direction-marks";
+import { foldDigits } from "../i18n/display";
 
-/** The link that dials a number as people write it; null when it is none. */
+/** As long as a phone number can be, anywhere. */
+const DIGITS_MAX = 15;
+
+/** The link that dials a number as people write it, the first of several; null when there is none. */
 export function telUrl(phone: string | null | undefined): string | null {
+  const text = plainNumber(phone);
+  // A slash may also stand within a number, after the area code.
+  const dialable = [...numbersIn(text), text].map(dialableSaudiMobile).find((digits) => digits !== null);
   // People write a number from abroad with 00, or keep the zero that counts only inside the country.
-  const digits = dialableSaudiMobile(phone)?.replace(/^00/, "").replace(/^9660/, "966");
+  const digits = dialable?.replace(/^00/, "").replace(/^9660/, "966");
   if (!digits) return null;
   // With nothing but a plus in front, landlines and service numbers would ring in other countries.
   if (/^01\d{8}$/.test(digits)) return `tel:+966${digits.slice(1)}`;
   if (/^(9200\d{5}|800\d{7})$/.test(digits)) return `tel:${digits}`;
   return `tel:+${digits}`;
+}
+
+/** A number in the digits that phones dial, without the invisible marks that come along when it is copied. */
+export function plainNumber(phone: string | null | undefined): string {
+  return withoutDirectionMarks(foldDigits(phone ?? "")).trim();
+}
+
+/** Several numbers stand apart by a sign that none of them holds, or else by what is too much for one. */
+function numbersIn(text: string): string[] {
+  return text
+    .split(/[^\d\s().-]+/)
+    .flatMap((part) => (part.replace(/\D/g, "").length > DIGITS_MAX ? part.split(/[\s-]+/) : part));
 }

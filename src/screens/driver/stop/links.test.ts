@@ -3,6 +3,7 @@ import { crashDispatchUrl, navigationUrls, stopQuery, whatsappUrl } from "./link
 
 test.each([
   ["0512345678", "tel:+966512345678"],
+  ["\u200E٠٥١٢٣٤٥٦٧٨", "tel:+966512345678"],
   ["(011) 234-5678", "tel:+966112345678"],
   ["920012345", "tel:920012345"],
   ["8001234567", "tel:8001234567"],

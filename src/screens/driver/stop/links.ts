@@ -2,7 +2,7 @@ import { hasPin } from "@tarvo/domain/delivery/geometry";
 import { googleMapsDirectionsUrl } from "@tarvo/domain/delivery/links";
 import { type TripStop } from "@tarvo/domain/delivery/trips";
 import { displayField, locality, writtenAddress } from "../../../i18n/display";
-import { telUrl } from "../../../ui/tel-url";
+import { plainNumber, telUrl } from "../../../ui/tel-url";
 
 const CHAT = "https://wa.me";
 const APPLE_MAPS = "https://maps.apple.com";
@@ -21,7 +21,7 @@ export function dispatchPhone(first: Text, second: Text): string | null {
 /** The link to dial in an emergency: what can't be a phone number is passed over. */
 export function crashDispatchUrl(primary: Text, fallback: Text): string | null {
   for (const phone of [primary, fallback]) {
-    const url = PHONE_NUMBER.test(phone?.trim() ?? "") ? telUrl(phone) : null;
+    const url = PHONE_NUMBER.test(plainNumber(phone)) ? telUrl(phone) : null;
     if (url && CALLABLE.test(url)) return url;
   }
   return null;
