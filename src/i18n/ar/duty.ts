@@ -7,7 +7,7 @@ export const duty: Record<keyof typeof en, string> = {
   "driver.duty.end": "إنهاء الدوام",
   "driver.duty.retry": "إعادة المحاولة",
   "driver.duty.choiceFull":
-    "امتلأت مساحة حفظ اختياراتك لإشعار التتبع في الجوال. اتصل بالشبكة وأجرِ المزامنة، ثم حاول مجددًا.",
+    "امتلأت مساحة حفظ اختياراتك لإشعار التتبع في الجوال. اتصل بالشبكة وأرسل ما ينتظر، ثم حاول مجددًا.",
   "driver.duty.choiceSaved": "حُفظ اختيارك على هذا الجوال.",
   "driver.duty.notNow": "ليس الآن",
   "driver.duty.reviewNotice": "مراجعة إشعار التتبع",

@@ -39,7 +39,7 @@ export const trips: Record<keyof typeof en, string> = {
   "driver.stop.whatsapp": "واتساب",
   "driver.stop.signs": "يحق له التوقيع",
   "driver.stop.invoices": "الفواتير",
-  "driver.stop.note": "ملاحظة المنسّق",
+  "driver.stop.note": "ملاحظة",
   "driver.stop.curb": "الرصيف",
   "driver.stop.access": "المدخل",
   "driver.stop.curbOnly": "عند الرصيف فقط",

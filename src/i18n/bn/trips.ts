@@ -39,7 +39,7 @@ export const trips: Record<keyof typeof en, string> = {
   "driver.stop.whatsapp": "WhatsApp",
   "driver.stop.signs": "সই করতে পারেন",
   "driver.stop.invoices": "ইনভয়েস",
-  "driver.stop.note": "ডিসপ্যাচের নোট",
+  "driver.stop.note": "নোট",
   "driver.stop.curb": "রাস্তার পাশ",
   "driver.stop.access": "ঢোকার পথ",
   "driver.stop.curbOnly": "শুধু রাস্তার পাশে",

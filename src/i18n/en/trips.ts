@@ -37,7 +37,7 @@ export const trips = {
   "driver.stop.whatsapp": "WhatsApp",
   "driver.stop.signs": "Can sign",
   "driver.stop.invoices": "Invoices",
-  "driver.stop.note": "Dispatch note",
+  "driver.stop.note": "Note",
   "driver.stop.curb": "Curb",
   "driver.stop.access": "Access",
   "driver.stop.curbOnly": "Curb only",

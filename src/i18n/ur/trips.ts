@@ -40,7 +40,7 @@ export const trips: Record<keyof typeof en, string> = {
   "driver.stop.whatsapp": "واٹس ایپ",
   "driver.stop.signs": "دستخط کر سکتے ہیں",
   "driver.stop.invoices": "بل",
-  "driver.stop.note": "ڈسپیچ کا نوٹ",
+  "driver.stop.note": "نوٹ",
   "driver.stop.curb": "سڑک کا کنارہ",
   "driver.stop.access": "ٹرک کا راستہ",
   "driver.stop.curbOnly": "صرف سڑک کنارے",
