@@ -2,6 +2,7 @@ import { complaints } from "../testing/complaints.ts";
 import {
   expectedDate,
   isLate,
+  onOrderQty,
   PURCHASE_REQUEST_STATUSES,
   PurchaseRequestLineInputSchema,
   PurchaseRequestListQuerySchema,
@@ -29,6 +30,11 @@ test("an update needs something to change; taking the supplier off is a change",
 test("what arrives may be nothing of a line", () => {
   const received = { lines: [{ itemCode: "1001", receivedQty: 0 }] };
   expect(PurchaseRequestReceiveSchema.parse(received)).toEqual({ ...received, complete: false });
+});
+
+test("nothing is still to come of a line whose parts have arrived", () => {
+  expect(onOrderQty(0.9, 0.3 + 0.6)).toBe(0);
+  expect(onOrderQty(5, 6)).toBe(0);
 });
 
 test("a page holds 100 requests unless asked, 500 at most", () => {

@@ -9,6 +9,7 @@ import {
   utcDateTime,
   uuid,
 } from "../fields.ts";
+import { round3 } from "../foundation/statistics.ts";
 import { type Transitions } from "../transitions.ts";
 import { addDays } from "./suppliers/days.ts";
 
@@ -36,7 +37,7 @@ export function expectedDate(from: Date, days: number): string {
 }
 
 /** What is still to come of a line. */
-export const onOrderQty = (ordered: number, received: number) => Math.max(0, ordered - received);
+export const onOrderQty = (ordered: number, received: number) => round3(Math.max(0, ordered - received));
 
 /** Only a sent request can be late, from the day after the expected one. */
 export function isLate(status: PurchaseRequestStatus, expected: string | null, today: string): boolean {

@@ -13,6 +13,7 @@ const item: StopBuyInput = {
 test.each<[Partial<StopBuyInput>, string | null]>([
   [{}, null],
   [{ available: 121 }, "over_cover"],
+  [{ available: 0.132, monthly: 0.011 }, null],
   [{ stopped: true, available: 0 }, "stopped"],
   [{ monthly: 0 }, "no_demand"],
   [{ monthly: 0, tooNew: true }, null],

@@ -1,5 +1,6 @@
 import * as z from "zod";
 import { count, itemNames } from "../fields.ts";
+import { rounded } from "../foundation/statistics.ts";
 import { type DemandMethod } from "./demand-basis.ts";
 
 /** Why an item is not to be bought now. */
@@ -51,7 +52,11 @@ export type StopBuyInput = {
 
 export function stopBuyReason(input: StopBuyInput): StopBuyReason | null {
   if (input.stopped) return "stopped";
-  if (input.monthly > 0) return input.available / input.monthly > input.coverLimit ? "over_cover" : null;
+  if (input.monthly > 0) {
+    // 3.6 metres at 0.3 a month are twelve months, not a trace more.
+    const cover = rounded(input.available / input.monthly, 6);
+    return cover > input.coverLimit ? "over_cover" : null;
+  }
   // A seasonal method may forecast nothing for an item that does sell in other months.
   const sells = input.method !== "avg3" && (input.regularMonthly ?? 0) > 0;
   return input.tooNew || sells ? null : "no_demand";

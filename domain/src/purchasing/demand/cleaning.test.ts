@@ -17,6 +17,7 @@ test("a customer's lines of a month add up, and what was returned vanishes", () 
     line("2026-06", "B", 3),
     line("2026-05", "A", 4, "Adel"),
     line("2026-06", "B", -3),
+    ...[0.1, 0.2, -0.3].map((qty) => line("2026-06", "C", qty)),
     line("2026-06", "CASH", 50),
     line("2020-01", "A", 9),
   ];
@@ -54,11 +55,13 @@ test("without a typical line the median order is the yardstick, and one of it st
   const [order] = oneOffOrders([...regulars, line("2026-03", "X", 60)], null, YEAR);
   expect(order).toMatchObject({ qty: 60, excess: 50 });
   expect(oneOffOrders([], null, YEAR)).toEqual([]);
+  expect(oneOffOrders([line("2026-03", "X", 0.35)], 0.07, YEAR)).toMatchObject([{ excess: 0.28 }]);
 });
 
 test.each([
   ["far above the rest", [10, 10, 10, 10, 10, 12, 40], { qty: 40, cap: 12 }],
   ["not alone", [10, 10, 10, 10, 10, 21, 40], null],
+  ["exactly three times a usual month", [0.1, 0.1, 0.1, 0.1, 0.1, 0.1, 0.3], { qty: 0.3, cap: 0.1 }],
   ["twice the same", [10, 10, 10, 10, 10, 40, 40], null],
   ["too few months that sold", [0, 0, 10, 10, 10, 10, 90], null],
 ])("a spike month: %s", (_, sold, expected) => {

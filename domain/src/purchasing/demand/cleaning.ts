@@ -1,5 +1,5 @@
 import { monthsEnding } from "../../foundation/months.ts";
-import { median, quantities, round3, type QuantityRow } from "../../foundation/statistics.ts";
+import { median, quantities, round3, rounded, type QuantityRow } from "../../foundation/statistics.ts";
 import { type CleaningDriver, type OneOffOrder, type SpikeMonth } from "./drivers.ts";
 import { type CustomerMonthLine, type CustomerOptions, type DemandItemHistory } from "./input.ts";
 import { DEMAND_RULES } from "./rules.ts";
@@ -28,6 +28,8 @@ export function customerMonthTotals(
       totals.push(total);
     }
   }
+  // What a full return leaves of a sum in fractions is no purchase.
+  for (const total of totals) total.qty = round3(total.qty);
   return totals.filter(({ qty }) => qty > 0);
 }
 
@@ -48,7 +50,8 @@ export function oneOffsAmong(
 ): OneOffOrder[] {
   const typical = typicalLine && typicalLine > 0 ? typicalLine : median(totals.map(({ qty }) => qty));
   if (!(typical > 0)) return [];
-  const bulk = totals.filter(({ qty }) => qty >= bulkFactor * typical);
+  const bulkFrom = rounded(bulkFactor * typical, 6);
+  const bulk = totals.filter(({ qty }) => qty >= bulkFrom);
   if (bulk.length === 0) return [];
 
   const repeats = new Map<string, number>();
@@ -85,7 +88,7 @@ export function spikeAmong(sold: readonly number[], months: readonly string[]): 
   const top = Math.max(...selling);
   const position = sold.indexOf(top);
   const second = Math.max(0, ...sold.filter((_, other) => other !== position));
-  if (top < spikeIsolation * second || top < spikeFactor * median(selling)) return null;
+  if (top < spikeIsolation * second || top < rounded(spikeFactor * median(selling), 6)) return null;
   return { kind: "spike_month", month: months[position]!, qty: round3(top), cap: round3(second) };
 }
 
@@ -99,7 +102,7 @@ export function regularSeries(
   const oneOffs = oneOffOrders(history.customerMonths, history.typicalLine, lookback, options);
   const series = history.months
     .filter(({ month }) => month <= end)
-    .map(({ month, qty }) => ({ month, qty: Math.max(0, qty - excessIn(month, oneOffs)) }));
+    .map(({ month, qty }) => ({ month, qty: regularQty(qty, month, oneOffs) }));
   const spike = spikeMonth(series, lookback);
   if (!spike) return { series, drivers: oneOffs };
   return {
@@ -108,8 +111,9 @@ export function regularSeries(
   };
 }
 
-export function excessIn(month: string, oneOffs: readonly OneOffOrder[]): number {
-  let excess = 0;
-  for (const order of oneOffs) if (order.month === month) excess += order.excess;
-  return excess;
+/** What a month sold beyond its one-off orders. */
+export function regularQty(sold: number, month: string, oneOffs: readonly OneOffOrder[]): number {
+  let regular = sold;
+  for (const order of oneOffs) if (order.month === month) regular -= order.excess;
+  return round3(Math.max(0, regular));
 }

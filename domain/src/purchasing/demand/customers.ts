@@ -31,14 +31,15 @@ export function detectCashAccounts(
 const shareOf = (part: number, total: number) => (total === 0 ? 0 : Math.min(1, part / total));
 
 function cashReasons(
-  { name, documents, hasSite }: DemandCustomer,
+  { name, nameEn, documents, hasSite }: DemandCustomer,
   docShare: number,
   itemShare: number,
 ): CashAccount["reasons"] {
   const rules = CASH_ACCOUNT_RULES;
   const byVolume =
     !hasSite && documents >= rules.minDocuments && docShare >= rules.docShare && itemShare >= rules.itemShare;
-  const byName = name !== null && CASH_NAME.test(name) && documents >= rules.minDocumentsByName;
+  const saysCash = [name, nameEn].some((text) => text != null && CASH_NAME.test(text));
+  const byName = saysCash && documents >= rules.minDocumentsByName;
   return [...(byVolume ? (["volume"] as const) : []), ...(byName ? (["name"] as const) : [])];
 }
 
@@ -62,7 +63,7 @@ export function topCustomerShare(
   const customers = new Map<string, { qty: number; name: string | null }>();
   for (const { customer, customerName, qty } of totals) {
     const known = customers.get(customer);
-    customers.set(customer, { qty: (known?.qty ?? 0) + qty, name: known?.name ?? customerName });
+    customers.set(customer, { qty: round3((known?.qty ?? 0) + qty), name: known?.name ?? customerName });
   }
   const [top] = [...customers].sort(([a, { qty: x }], [b, { qty: y }]) => y - x || compareTexts(a, b));
   if (!top) return null;

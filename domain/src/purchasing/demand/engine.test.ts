@@ -91,6 +91,8 @@ test("a profile needs every class, and knows no other methods", () => {
 test("the running month is not over", () => {
   expect(lastCompleteMonth("2026-01", "2026-01")).toBe("2025-12");
   expect(lastCompleteMonth("2025-12", "2026-01")).toBe("2025-12");
+  expect(() => lastCompleteMonth("2025/12", "2026-01")).toThrow("Not a month: 2025/12");
+  expect(() => lastCompleteMonth("2025-12", "2026/01")).toThrow("Not a month: 2026/01");
 });
 
 const customer = (more: Partial<DemandCustomer>): DemandCustomer => ({
@@ -108,6 +110,7 @@ test.each([
   ["29 documents", { documents: 29 }, []],
   ["few items", { items: 4 }, []],
   ["a site, but a name that says cash", { hasSite: true, name: "عميل نقدي" }, ["name"]],
+  ["only an English name that says cash", { items: 1, name: null, nameEn: "Cash sales" }, ["name"]],
   ["both", { name: "Walk-In" }, ["volume", "name"]],
   ["a telling name on 9 documents", { name: "walk in", documents: 9 }, []],
   ["no name", { name: null, items: 1 }, []],

@@ -1,4 +1,4 @@
-import { monthsEnding, shiftYearMonth } from "../../foundation/months.ts";
+import { monthDiff, monthsEnding, shiftYearMonth } from "../../foundation/months.ts";
 import { pooledSeries, sum } from "../../foundation/statistics.ts";
 import { type BacktestResult, runBacktest } from "./backtest.ts";
 import { type CandidateGroup, byKey } from "./candidates.ts";
@@ -84,10 +84,11 @@ export function buildDemandProfile(input: DemandEngineInput): DemandProfile {
 /**
  * The running month is not over, so a forecast can't rest on it. The data may already reach into it, or into the
  * next where `current` is taken in another time zone. An anchor further ahead, from a document dated wrongly,
- * must not be passed: months without sales would count as a lack of demand.
+ * must not be passed: months without sales would count as a lack of demand. Data that end within a month count
+ * as whole once the next month has begun.
  */
 export function lastCompleteMonth(anchor: string, current: string): string {
-  return anchor >= current ? shiftYearMonth(anchor, -1) : anchor;
+  return monthDiff(current, anchor) >= 0 ? shiftYearMonth(anchor, -1) : anchor;
 }
 
 function categoryGroups(items: readonly DemandItemHistory[]): CandidateGroup[] {

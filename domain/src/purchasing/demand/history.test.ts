@@ -44,6 +44,22 @@ test("an absence counts as lasting only while it reaches the end", () => {
   expect(prepareHistory(item(changes), "2026-07").currentLongGap).toEqual([]);
 });
 
+test("without its one-off order a month in metres is like any other", () => {
+  const months = item({ "2026-03": { sales: 2 } }).months.map((row) =>
+    row.sales === 10 ? { ...row, sales: 0.6 } : row,
+  );
+  const customerMonths = [{ month: "2026-03", customer: "X", customerName: null, qty: 1.7 }];
+  const history = prepareHistory({ ...item({}), months, customerMonths, typicalLine: 0.3 }, END);
+  expect([history.cleaning.length, naiveScale(history)]).toEqual([1, null]);
+});
+
+test("an item's month has one movement row", () => {
+  const { months, ...rest } = item({});
+  expect(() => prepareHistory({ ...rest, months: [...months, months[0]!] }, END)).toThrow(
+    `Item 1 has two movement rows for ${months[0]!.month}`,
+  );
+});
+
 test("the clean level takes the latest known months, and looks back a year", () => {
   const months = monthsEnding(END, 36);
   const clean = (known: Record<number, number>) => months.map((_, position) => known[position] ?? null);

@@ -1,6 +1,6 @@
 import { monthDiff, monthsEnding } from "../../foundation/months.ts";
 import { classStats } from "./classify.ts";
-import { customerMonthTotals, excessIn, oneOffsAmong, spikeAmong } from "./cleaning.ts";
+import { customerMonthTotals, oneOffsAmong, regularQty, spikeAmong } from "./cleaning.ts";
 import { type OneOffOrder } from "./drivers.ts";
 import { categoryKey, type CleanHistory, seasonQuantities } from "./history.ts";
 import { type CustomerOptions, type DemandItemHistory } from "./input.ts";
@@ -24,6 +24,7 @@ export function itemBook(
   ends: readonly string[],
   options: CustomerOptions = {},
 ): ItemBook {
+  checkMovement(item);
   const last = ends[ends.length - 1]!;
   const stock = stockBook(item.months, monthsEnding(last, historyMonths + ends.length - 1));
   const lookback = monthsEnding(last, lookbackMonths + ends.length - 1);
@@ -35,6 +36,14 @@ export function itemBook(
     if (orders.length > 0) oneOffs.set(end, orders);
   });
   return { item, stock, oneOffs };
+}
+
+function checkMovement({ itemCode, months }: DemandItemHistory): void {
+  const seen = new Set<string>();
+  for (const { month } of months) {
+    if (seen.has(month)) throw new Error(`Item ${itemCode} has two movement rows for ${month}`);
+    seen.add(month);
+  }
 }
 
 export function cleanHistories(books: readonly ItemBook[], end: string): CleanHistory[] {
@@ -53,7 +62,7 @@ function historyFrom(
   const { months: censored, longGapMonths } = stockOutsIn(stock, end);
 
   const orders = oneOffs.get(end) ?? [];
-  const regular = raw.map((qty, position) => Math.max(0, qty - excessIn(months[position]!, orders)));
+  const regular = raw.map((qty, position) => regularQty(qty, months[position]!, orders));
   const lookback = months.slice(-lookbackMonths);
   const spike = spikeAmong(regular.slice(-lookbackMonths), lookback);
   if (spike) regular[months.indexOf(spike.month)] = spike.cap;

@@ -17,6 +17,11 @@ const empty = (...months: string[]) => Object.fromEntries(months.map((month) => 
 test.each([
   ["an empty shelf", empty("2026-04", "2026-05"), { months: ["2026-04", "2026-05"] }],
   [
+    "a shelf that gave all of its 0.3 and 0.6 metres",
+    { "2026-04": { purchases: 0.3, sales: 0 }, "2026-05": { purchases: 0.6, sales: 0.9 } },
+    { months: ["2026-04", "2026-05"] },
+  ],
+  [
     "six months, with a sale before",
     empty(...monthsEnding("2026-05", 6)),
     { months: monthsEnding("2026-05", 6) },

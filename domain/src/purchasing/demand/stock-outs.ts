@@ -1,5 +1,5 @@
 import { monthDiff, monthsEnding } from "../../foundation/months.ts";
-import { median } from "../../foundation/statistics.ts";
+import { median, round3 } from "../../foundation/statistics.ts";
 import { type MovementMonth } from "./input.ts";
 import { STOCK_OUT_RULES } from "./rules.ts";
 
@@ -14,6 +14,7 @@ export interface StockBook {
   available: number[];
 }
 
+/** Quantities are in thousandths, or a month that sold 0.3 and 0.6 of 0.9 would not be seen to have sold out. */
 export function stockBook(rows: readonly MovementMonth[], months: readonly string[]): StockBook {
   const byMonth: (MovementMonth | undefined)[] = months.map(() => undefined);
   for (const row of rows) {
@@ -23,8 +24,8 @@ export function stockBook(rows: readonly MovementMonth[], months: readonly strin
   let balance = NaN;
   const available = byMonth.map((row, position) => {
     if (months[position]!.endsWith("-01")) balance = row?.opening ?? NaN;
-    const stock = row ? balance + row.purchases : NaN;
-    balance = row ? stock - row.sales : NaN;
+    const stock = row ? round3(balance + row.purchases) : NaN;
+    balance = row ? round3(stock - row.sales) : NaN;
     return stock;
   });
   return { months, sales: byMonth.map((row) => row?.sales ?? NaN), available };

@@ -21,7 +21,10 @@ export function purchaseInvoiceIsLate(arrivedAt: Date, asOf: string | null | und
 export const purchaseInvoiceWindow = (arrivedAt: Date): DayWindow =>
   daysAround(arrivedAt, invoiceWindowBeforeDays, invoiceWindowAfterDays);
 
-/** The one ERP invoice that a delivery's invoice can be; null when there is none or a choice. */
+/**
+ * The one ERP invoice that a delivery's invoice can be; null when there is none or a choice. It sees one delivery
+ * alone: an invoice that two deliveries got belongs to neither, as one of them is missing from the ERP.
+ */
 export function matchPurchaseInvoice<Document extends ErpPurchaseDocument>(
   delivery: { supplierCode: string; invoiceTotalIncl: number | null | undefined; arrivedAt: Date },
   invoices: readonly Document[],
@@ -31,7 +34,10 @@ export function matchPurchaseInvoice<Document extends ErpPurchaseDocument>(
   return candidates.length === 1 ? candidates[0]! : null;
 }
 
-/** For each credit the ERP return that only it can be, else null. */
+/**
+ * For each credit the ERP return that only it can be, else null. All open credits go in together:
+ * a return that two of them can be belongs to neither.
+ */
 export function matchPurchaseReturns<Document extends ErpPurchaseDocument>(
   credits: readonly { supplierCode: string; expected: number | null | undefined; resolvedAt: Date }[],
   returns: readonly Document[],

@@ -4,7 +4,11 @@ import {
   type SupplierDelivery,
   SupplierDeliverySchema,
 } from "./delivery-records.ts";
-import { ShortfallResolveSchema, SupplierDeliveryLineInputSchema } from "./delivery-requests.ts";
+import {
+  ShortfallResolveSchema,
+  SupplierDeliveryCheckSchema,
+  SupplierDeliveryLineInputSchema,
+} from "./delivery-requests.ts";
 import { ReceivingDutiesPutSchema } from "./receiving-duties.ts";
 
 const id = "5f0e5a52-7a0c-4c55-9d5f-0d2f6a3c1b10";
@@ -27,6 +31,12 @@ test.each([
 ])("a unit price of %d is met with %j", (unitPrice, expected) => {
   const line = { itemCode: null, description: "Elbow", unit: null, invoicedQty: 1, receivedQty: null };
   expect(complaints(SupplierDeliveryLineInputSchema, { ...line, unitPrice })).toEqual(expected);
+});
+
+test("a count has each line once", () => {
+  const count = (...lineNos: number[]) =>
+    complaints(SupplierDeliveryCheckSchema, { lines: lineNos.map((lineNo) => ({ lineNo, receivedQty: 4 })) });
+  expect([count(1, 2), count(1, 1)]).toEqual([[], ["lines: One entry per line"]]);
 });
 
 test("a duty has each level once and six people on it at most", () => {

@@ -69,7 +69,11 @@ export const SupplierDeliveryCheckSchema = z.strictObject({
   lines: z
     .array(z.strictObject({ lineNo: z.int().min(1), receivedQty: quantity }))
     .min(1)
-    .max(maxLines),
+    .max(maxLines)
+    .refine((counts) => new Set(counts.map(({ lineNo }) => lineNo)).size === counts.length, {
+      message: "One entry per line",
+      ...afterFields,
+    }),
   note: reasonText.nullish(),
 });
 export type SupplierDeliveryCheck = z.infer<typeof SupplierDeliveryCheckSchema>;
