@@ -1,4 +1,5 @@
 import { type Database } from "../device/database";
+import { isDiskFull } from "../device/disk-full";
 import { type Files } from "../device/files";
 import { createSqliteKv } from "./sql/key-value";
 
@@ -17,8 +18,6 @@ export const INSTALLED_KEY = "app:installed";
 export function isDamage(error: unknown): boolean {
   return /malformed|not a database/.test(String(error));
 }
-
-const isFull = (error: unknown) => /full/.test(String(error));
 
 /** Makes room for a new file. The damaged one holds unsent work, and stays until the sign-out. */
 export const setAside = (files: Files, name: string) => rename(files, name, TO_READ);
@@ -70,7 +69,7 @@ async function copyTables(db: Database): Promise<void> {
       GROUP BY tables.rowid ORDER BY tables.rowid`);
     for (const table of tables) await copyRows(db, table);
   } catch (error) {
-    if (isFull(error)) throw error;
+    if (isDiskFull(error)) throw error;
     // Nothing of it reads.
   } finally {
     await db.run("DETACH DATABASE damaged").catch(() => undefined);
@@ -98,7 +97,7 @@ async function copyRows(db: Database, { name, columns }: Table): Promise<void> {
         if (ids.length < step) return;
         edge = ids.at(-1)!.id;
       } catch (error) {
-        if (isFull(error)) throw error;
+        if (isDiskFull(error)) throw error;
         step = Math.floor(step / 4);
       }
     }
