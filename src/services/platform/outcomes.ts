@@ -78,8 +78,6 @@ export function classifyResponse(
 export function retryAfterMs(header: string | null, now: number): number | null {
   const text = header?.trim() ?? "";
   if (/^\d+(\.\d+)?$/.test(text)) return atMostLimit(Number(text) * 1000);
-  // Date parsers read a date into almost anything, "-5" included.
-  if (!/^(mon|tue|wed|thu|fri|sat|sun)/i.test(text)) return null;
   const ahead = serverOffset(text, now);
   return ahead === null ? null : atMostLimit(Math.max(0, ahead));
 }
