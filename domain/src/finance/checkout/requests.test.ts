@@ -7,10 +7,11 @@ import {
 } from "./approvals.ts";
 import { CounterPaymentWriteSchema } from "./counter-payments.ts";
 import { BuyerWriteSchema } from "./customers.ts";
+import { expectedCash } from "./drawer.ts";
 import { CheckoutRequestSchema, PaymentLineWriteSchema } from "./order-checkout.ts";
 import { OrderWriteSchema } from "./orders.ts";
 import { ReturnWriteSchema } from "./returns.ts";
-import { CashMovementWriteSchema } from "./shifts.ts";
+import { CashMovementWriteSchema, CashShiftSchema, ShiftCloseSchema } from "./shifts.ts";
 
 const clientId = "5f0e5a52-7a0c-4c55-9d5f-0d2f6a3c1b10";
 const locationCode = "BR-HM1";
@@ -95,6 +96,18 @@ test.each([
   [{ kind: "pay_out", amount: "0.00" }, ["amount: An amount must be more than zero"]],
 ])("the movement %j", (movement, expected) => {
   expect(complaints(CashMovementWriteSchema, { clientId, ...movement })).toEqual(expected);
+});
+
+test("a shift can be closed that gave more back than it took in", () => {
+  const close = { clientId, countedCash: "0", cardBatchTotal: "-57.50" };
+  expect(complaints(ShiftCloseSchema, close)).toEqual([]);
+  expect(complaints(ShiftCloseSchema, { ...close, countedCash: "-1" })).toHaveLength(1);
+  const closed = {
+    expectedCash: expectedCash("0", [{ kind: "refund", amount: "20" }]),
+    expectedCard: "-57.50",
+  };
+  const figures = CashShiftSchema.pick({ expectedCash: true, expectedCard: true, cardBatchTotal: true });
+  expect(complaints(figures, { ...closed, cardBatchTotal: close.cardBatchTotal })).toEqual([]);
 });
 
 test("a refund by transfer may lack its reference, and goods go back to the shelf", () => {

@@ -16,7 +16,10 @@ import { optionalText } from "./field-forms.ts";
 import { CheckoutPersonSchema } from "./shared-records.ts";
 import { PAYMENT_METHODS, SHIFT_STATES } from "./vocabulary.ts";
 
-/** A cashier's shift at a till. What was counted and expected is null until it is closed. */
+/**
+ * A cashier's shift at a till. What was counted and expected is null until it is closed. The expected amounts and
+ * the cards' total are below zero where more was given back than taken in.
+ */
 export const CashShiftSchema = z.object({
   id: uuid,
   clientId: uuid,
@@ -28,9 +31,9 @@ export const CashShiftSchema = z.object({
   openingFloat: MoneySchema,
   closedAt: offsetDateTime.nullable(),
   countedCash: MoneySchema.nullable(),
-  cardBatchTotal: MoneySchema.nullable(),
-  expectedCash: MoneySchema.nullable(),
-  expectedCard: MoneySchema.nullable(),
+  cardBatchTotal: SignedMoneySchema.nullable(),
+  expectedCash: SignedMoneySchema.nullable(),
+  expectedCard: SignedMoneySchema.nullable(),
   /** Counted less expected, as for cards. */
   cashDifference: SignedMoneySchema.nullable(),
   cardDifference: SignedMoneySchema.nullable(),
@@ -49,7 +52,7 @@ export type ShiftOpen = z.infer<typeof ShiftOpenSchema>;
 export const ShiftCloseSchema = z.strictObject({
   clientId: uuid,
   countedCash: MoneySchema,
-  cardBatchTotal: MoneySchema,
+  cardBatchTotal: SignedMoneySchema,
   note: optionalText(500),
 });
 export type ShiftClose = z.infer<typeof ShiftCloseSchema>;
@@ -61,7 +64,7 @@ export const ShiftReportSchema = z.object({
   salesTotal: MoneySchema,
   returnsTotal: MoneySchema,
   byMethod: z
-    .array(z.object({ method: z.enum(PAYMENT_METHODS), count, amount: MoneySchema }))
+    .array(z.object({ method: z.enum(PAYMENT_METHODS), count, amount: SignedMoneySchema }))
     .max(PAYMENT_METHODS.length),
   heldForCompany: MoneySchema,
   payIns: MoneySchema,
