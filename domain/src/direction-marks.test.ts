@@ -7,6 +7,7 @@ import { CreateUserSchema } from "./foundation/users.ts";
 import { EmployeeFieldsSchema } from "./people/employees.ts";
 import { CompanyProfileUpdateSchema } from "./sales/rep/company.ts";
 import { FieldMobileSchema } from "./sales/visits/field-mobile.ts";
+import { FieldContactInputSchema } from "./sales/visits/field-record.ts";
 import { parseSharedLocation, shortMapLink } from "./sales/visits/shared-location.ts";
 
 /** As a phone's contacts and right-to-left pages hand texts out. */
@@ -19,6 +20,7 @@ const link = "https://maps.app.goo.gl/AbC_12-x";
 test.each<[string, (text: string) => unknown, string, unknown]>([
   ["a counter's search", counterMobileOf, mobile, "+966501234567"],
   ["a new user's e-mail", CreateUserSchema.shape.email.parse, "Salem@example.com", "salem@example.com"],
+  ["a contact's e-mail", FieldContactInputSchema.shape.email.parse, "salem@example.com", "salem@example.com"],
   ["a VAT number", cleanVatNumber, "300000000000003", "300000000000003"],
   ["a short address", parseShortAddress, "RRRD 2929", "RRRD2929"],
   ["pasted coordinates", parseLatLng, "24.7136, 46.6753", riyadh],
