@@ -1,6 +1,6 @@
 import { CLOCK_SKEW_MS } from "@tarvo/domain/delivery/vocabulary";
 
-/** Answers tell the server's time to a second or two, and records must keep their order. */
+/** Answers tell the server's time to a second or two. */
 const UNCERTAINTY_MS = 30_000;
 
 /**
@@ -9,11 +9,14 @@ const UNCERTAINTY_MS = 30_000;
  */
 export function createRecordTime() {
   let correction = 0;
+  /** The offset by which that was decided. It holds until the clocks have moved: records must keep their order. */
+  let decidedBy = 0;
   return {
     /** Server time minus phone time, from an answer's date. */
     setServerOffset(ms: number): void {
-      if (ms >= -CLOCK_SKEW_MS) correction = 0;
-      else if (Math.abs(ms - correction) > UNCERTAINTY_MS) correction = ms;
+      if (Math.abs(ms - decidedBy) <= UNCERTAINTY_MS) return;
+      decidedBy = ms;
+      correction = ms <= -(CLOCK_SKEW_MS - UNCERTAINTY_MS) ? ms : 0;
     },
     recordTime: (phoneTime: number) => phoneTime + correction,
   };
