@@ -18,7 +18,7 @@ function emptyPorts(port: unknown, name: string, seen = new Set<unknown>()): str
     /=>\s*(undefined|null|Promise\.resolve\((undefined|null)?\))$|\{\s*\}$/.test(String(port))
   )
     return [name];
-  if (typeof port !== "object" || port === null || seen.has(port)) return [];
+  if (typeof port !== "object" || port === null || port instanceof Promise || seen.has(port)) return [];
   seen.add(port);
   const members = Object.entries(port);
   if (members.length === 0) return [name];
