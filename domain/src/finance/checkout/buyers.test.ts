@@ -1,6 +1,7 @@
 import { cleanVatNumber, invoiceKind, isSaudiCountry, missingStandardBuyerFields } from "./buyers.ts";
 import { counterMobileOf } from "./mobile-search.ts";
 import { isTarvoCustomerNumber, orderNumber, receiptNumber, tarvoCustomerNumber } from "./numbers.ts";
+import { type BuyerSnapshot } from "./shared-records.ts";
 
 const buyer = {
   vatNumber: "310000000000003",
@@ -41,6 +42,16 @@ test("what a standard invoice still lacks comes in a fixed order", () => {
     }),
   ).toEqual(["name", "buildingNo", "postalCode", "country"]);
   expect(missingStandardBuyerFields(undefined)).toHaveLength(8);
+  const { vatNumber, name, ...address } = buyer;
+  const ordered: BuyerSnapshot = {
+    customerNo: null,
+    vatNumber,
+    name,
+    address: { ...address, additionalNo: null },
+  };
+  expect(missingStandardBuyerFields({ ...ordered, ...ordered.address })).toEqual([]);
+  // @ts-expect-error The address has to stand beside the name.
+  expect(missingStandardBuyerFields(ordered)).toHaveLength(6);
   expect(["السعودية", "Saudi Arabia"].every(isSaudiCountry)).toBe(true);
 });
 

@@ -60,5 +60,9 @@ const passes: Record<StandardBuyerField, (value: unknown) => boolean> = {
   country: isSaudiCountry,
 };
 
-export const missingStandardBuyerFields = (buyer: FlatBuyer | null | undefined): StandardBuyerField[] =>
-  STANDARD_BUYER_FIELDS.filter((field) => !passes[field](buyer?.[field]));
+/** Refuses an order's buyer as it is, whose address fields would all count as missing. */
+type IsFlat<Buyer> = StandardBuyerField extends keyof Buyer ? unknown : Required<FlatBuyer>;
+
+export const missingStandardBuyerFields = <Buyer extends FlatBuyer>(
+  buyer: (Buyer & IsFlat<Buyer>) | null | undefined,
+): StandardBuyerField[] => STANDARD_BUYER_FIELDS.filter((field) => !passes[field](buyer?.[field]));

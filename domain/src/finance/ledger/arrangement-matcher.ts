@@ -20,7 +20,19 @@ const TITLES = new Set(
 
 const supplierWords = (text: string | null | undefined) =>
   wordsOf(text).filter((word) => !COMPANY_WORDS.has(word));
-const firstName = (text: string | null | undefined) => wordsOf(text).find((word) => !TITLES.has(word)) ?? "";
+const BETWEEN_NAMES = new Set(["بن", "ابن", "بنت", "ابو", "ام"]);
+
+/** A person's names in one form: «العتيبي» is «عتيبي», and «عبد الله» is «عبدالله». */
+function personNames(text: string | null | undefined): { first: string; further: string[] } {
+  const [first = "", ...further] = wordsOf(text)
+    .filter((word) => !TITLES.has(word))
+    .join(" ")
+    .replace(/(?<=^| )عبد (?=ال)/g, "عبد")
+    .split(" ")
+    .map((word) => word.replace(/^ال/, ""))
+    .filter(Boolean);
+  return { first, further: further.filter((word) => !BETWEEN_NAMES.has(word)) };
+}
 
 /** From a key to the one it stands for; null once two have claimed it. */
 type Index<Value> = Map<string, Value | null>;
@@ -63,16 +75,22 @@ export function createArrangementMatcher<Supplier extends { name: string }>(
 
   const staffByName: Index<ArrangementPerson> = new Map();
   const people = new Map<string, ArrangementPerson>();
+  const furtherNames = new Map<ArrangementPerson, string[]>();
+  const claimStaff = (name: string, person: ArrangementPerson) => {
+    const { first, further } = personNames(name);
+    claim(staffByName, first, person);
+    furtherNames.set(person, [...(furtherNames.get(person) ?? []), ...further]);
+  };
   for (const { id, name, status } of employees) {
     if (status !== "active") continue;
     const person = { employeeId: id, repCode: null, name };
     people.set(id, person);
-    claim(staffByName, firstName(name), person);
+    claimStaff(name, person);
   }
   for (const { code, name, isActive, employeeId } of salesReps) {
     // The employee's own record, or the two would make each other's name ambiguous.
     const person = employeeId ? people.get(employeeId) : { employeeId: null, repCode: code, name };
-    if (isActive && person) claim(staffByName, firstName(name), person);
+    if (isActive && person) claimStaff(name, person);
   }
 
   return {
@@ -86,8 +104,15 @@ export function createArrangementMatcher<Supplier extends { name: string }>(
       return found.size === 1 ? [...found][0]! : null;
     },
 
-    staff: (text: string | null | undefined): ArrangementPerson | null =>
-      staffByName.get(firstName(text)) ?? null,
+    /** By the first name, which only one may bear; where both have further names, they share one. */
+    staff(text: string | null | undefined): ArrangementPerson | null {
+      const { first, further } = personNames(text);
+      const person = staffByName.get(first);
+      if (!person) return null;
+      const known = furtherNames.get(person)!;
+      const isOther = further.length > 0 && known.length > 0 && !further.some((name) => known.includes(name));
+      return isOther ? null : person;
+    },
 
     /** One customer alone has that name, and no supplier has a word of it. */
     isCustomer(payee: string | null | undefined): boolean {

@@ -7,6 +7,9 @@ const MAY_NAME_PAYEE = /شركه|مؤسسه|سباك|كهربائي|موظف|ب�
 const ARRANGEMENT = /خصم|عموله|عمولات|حافز|حوافز/;
 const AFTER_NAME = /^(?:(?:ل|لل|ال)?(?:ربع|نصف|شهر|عام|سنه)$|عن$|مقابل|بسبب|لسداد|بتاريخ|وذلك|\d)/;
 
+/** What led from the name to the words behind it: «شركة الخليج (الربع الثاني)». */
+const BEFORE_PERIOD = /(?<![\s\p{Pd}\p{Ps},،:])[\s\p{Pd}\p{Ps},،:]+$/u;
+
 export interface NarrativeAndPayee {
   narrative: string;
   /** As written. */
@@ -48,7 +51,7 @@ function payeeAmongWords(description: string, folded: string): string | null {
   const begin = start === null ? undefined : words[start];
   if (!begin) return null;
   const end = words.slice(start!).find(({ text }) => AFTER_NAME.test(text) || monthNamed(text) > 0);
-  return end === begin ? null : description.slice(begin.index, end?.index).trim();
+  return end === begin ? null : description.slice(begin.index, end?.index).replace(BEFORE_PERIOD, "").trim();
 }
 
 function startOfName(words: readonly { text: string }[], folded: string): number | null {

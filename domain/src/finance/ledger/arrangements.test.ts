@@ -75,6 +75,20 @@ describe("with the firm's accounts", () => {
       "2024-03-31",
       "شركة الخليج للتجارة",
     ],
+    [
+      "خصم مكتسب شركة الخليج للتجارة (الربع الثاني 2024)",
+      "quarter",
+      "2024-04-01",
+      "2024-06-30",
+      "شركة الخليج للتجارة",
+    ],
+    [
+      "خصم شركة الخليج (فرع الرياض) - شهر مارس",
+      "month",
+      "2024-03-01",
+      "2024-03-31",
+      "شركة الخليج (فرع الرياض)",
+    ],
     ["خصم مكتسب مؤسسة عنيزة للتجارة", "none", null, null, "مؤسسة عنيزة للتجارة"],
     ["حافز اداء احمد علي عن شهر مارس", "month", "2024-03-01", "2024-03-31", "احمد علي"],
     ["الربع الرابع", "quarter", "2024-10-01", "2024-12-31", null],
@@ -132,4 +146,19 @@ test("a name counts when it stands for one alone", () => {
   expect(["بيت البناء", "الدار", "الخليج", "", null].map(matcher.isCustomer)).toEqual([
     ...[true, false, false, false, false],
   ]);
+});
+
+test.each([
+  ["محمد", true],
+  ["محمد العتيبي", true],
+  ["مندوب المبيعات محمد بن خالد عتيبي", true],
+  ["محمد سالم", false],
+  ["محمد بن سالم", false],
+  ["عبد الله", true],
+  ["عبدالله القحطاني", true],
+  ["عبد الرحمن القحطاني", false],
+])("the name «%s» is one of the staff's: %s", (name, isStaff) => {
+  const staff = ["محمد بن خالد العتيبي", "عبد الله سعد القحطاني", "فهد"];
+  const employees = staff.map((each) => ({ id: each, name: each, status: "active" }));
+  expect(createArrangementMatcher([], employees, []).staff(name) !== null).toBe(isStaff);
 });

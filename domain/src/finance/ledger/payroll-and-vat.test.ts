@@ -28,6 +28,7 @@ test("the typical month leaves out what isn't a cost", () => {
 test.each([
   [1000, 150, 150, "printed"],
   [1000, 151, 151, "printed"],
+  [3, 0.5, 0.5, "printed"],
   [1000, 151.01, 150, "rate"],
   [10, 1.56, 1.5, "rate"],
   [1000, 0, 0, "printed"],

@@ -39,7 +39,8 @@ export const VAT_RATE_TOLERANCE = { amount: 0.05, share: 0.001 } as const;
 
 export function vatOffRate(net: number, vat: number, rate: number = VAT_RATE): boolean {
   const tolerance = Math.max(VAT_RATE_TOLERANCE.amount, Math.abs(net) * VAT_RATE_TOLERANCE.share);
-  return Math.abs(vat - net * rate) > tolerance;
+  // A difference of exactly the tolerance must not count by what floating point adds to it.
+  return Math.abs(vat - net * rate) > tolerance + 1e-6;
 }
 
 /** The VAT to count for a document: the printed one, unless it can't be right. */

@@ -1,3 +1,4 @@
+import { normalizeDigits } from "../../foundation/text.ts";
 import { cleanVatNumber } from "../checkout/buyers.ts";
 import {
   type BridgeBalance,
@@ -37,13 +38,13 @@ const copyMessages = (messages: readonly BridgeMessage[]): EngineMessage[] =>
   messages.map(({ code, message }) => ({ code, message }));
 
 const toBridgeAddress = (address: EngineAddress) => ({
-  building_number: address.buildingNumber,
+  building_number: address.buildingNumber && normalizeDigits(address.buildingNumber),
   street: address.street,
   district: address.district,
   city: address.city,
-  postal_code: address.postalCode,
+  postal_code: address.postalCode && normalizeDigits(address.postalCode),
   country: address.country,
-  additional_number: address.additionalNumber,
+  additional_number: address.additionalNumber && normalizeDigits(address.additionalNumber),
 });
 
 export function toBridgeDocumentRequest(request: TaxDocumentRequest): BridgeDocumentRequest {

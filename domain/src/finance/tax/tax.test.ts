@@ -155,6 +155,19 @@ test("nothing but the agreed fields crosses the bridge", () => {
   expect(complaints(BridgeDocumentResultSchema.pick({ state: true }), { state: "asking" })).toHaveLength(1);
 });
 
+test("an address crosses the bridge in plain digits", () => {
+  const request = TaxDocumentRequestSchema.parse(invoice);
+  const place = { street: "شارع ٧", district: "العليا", city: "الرياض", country: "SA" };
+  const address = { ...place, buildingNumber: "٧٠١٢", postalCode: "١٢٢١١", additionalNumber: null };
+  const sent = toBridgeDocumentRequest({ ...request, customer: { ...request.customer, address } });
+  expect(sent.customer.address).toEqual({
+    ...place,
+    building_number: "7012",
+    postal_code: "12211",
+    additional_number: null,
+  });
+});
+
 test("an engine's error keeps its code and details", () => {
   const error = new TaxEngineError("not_found", "No such document", { ref: "r.1" });
   expect([error instanceof Error, error.name, error.code, error.details]).toEqual([
