@@ -2,6 +2,7 @@ import { TripEventSchema } from "@tarvo/domain/delivery/events";
 import { id, stop, trip } from "@tarvo/domain/delivery/testing/trip";
 import { createSimulatedPhone } from "../device/simulated/phone";
 import { createSqliteKv, KV_TABLE_SQL } from "../services/sql/key-value";
+import { type SyncOp } from "../services/sql/outbox";
 import {
   deleteStopDrafts,
   draftFromHeld,
@@ -110,20 +111,20 @@ test("a draft that the driver goes on with while it is pruned keeps its photos",
 test("a closing taken back while drafts are tidied up keeps its photos", async () => {
   const { db, kv } = await createStore();
   await writeDraft(kv, "me", draft(1, 25 * HOUR));
-  const queued = new Set(["photo-1"]);
+  const queued = [{ kind: "driver.photo", payload: { photo: { clientId: "photo-1" } } } as SyncOp];
   const undoing = {
     ...db,
     run: async (...statement: Parameters<typeof db.run>) => {
       const result = await db.run(...statement);
       await writeDraft(kv, "me", draft(1, 0));
-      queued.clear();
+      queued.length = 0;
       return result;
     },
   };
   const removed: string[] = [];
   const files = { remove: async (uri: string) => void removed.push(uri), sweepPhotoFiles: async () => 0 };
-  const queue = { queuedPhotoIds: async () => new Set(queued) };
-  await tidyDrafts({ days: {}, pending: [] }, { subject: "me", sql: undoing, queue, files, now: NOW });
+  const storage = { sql: undoing, store: { listKept: async () => [...queued] } };
+  await tidyDrafts({ days: {}, pending: [] }, "me", { storage, files, now: NOW });
   expect(removed).toEqual([]);
 });
 

@@ -3,4 +3,6 @@ import { tracking } from "../tracking";
 import { createDriver } from "./create";
 
 /** The app's one delivery day. */
-export const { driverRuntime, retainDriverRuntime, forgetDriverTrips } = createDriver(services, tracking);
+export const driver = createDriver(services, tracking);
+
+export const { driverRuntime, retainDriverRuntime } = driver;

@@ -4,7 +4,7 @@ import { type Person } from "../../standin/people";
 import { config } from "../../standin/testing/connected-phone";
 import { createDriverApi } from "../services/platform/driver-api";
 import { identity } from "../services/sign-in/identity";
-import { createDriverQueue, driverStorage, nextHoldEnd } from "./outbox";
+import { createDriverQueue, driverStorage, nextHoldEnd, queuedPhotoIds } from "./outbox";
 import { createPhotoFiles } from "./photo-files";
 import { type QueuedPhoto } from "./photos";
 import { makeEvent, type StepBody } from "./steps";
@@ -190,7 +190,7 @@ test("another driver's rows are neither shown nor sent nor changed, only counted
 
   await app.signIn(salem);
   expect(await hers.views()).toMatchObject({ pending: [], rejected: [], unreadable: 0, others: 2 });
-  expect(await hers.queuedPhotoIds()).toEqual(new Set([photo.clientId]));
+  expect(await queuedPhotoIds((await driverStorage(app.getDb)).store)).toEqual([photo.clientId]);
   expect([await hers.retry(refused!.id), await hers.discard(refused!.id)]).toEqual([false, false]);
   expect(await hers.flush()).toEqual({ sent: 0, failed: 0, remaining: 0 });
   expect(await his.flush()).toEqual({ sent: 0, failed: 0, remaining: 1, held: true });

@@ -229,13 +229,13 @@ export function createDriverQueue(options: DriverQueueOptions) {
     },
 
     others: async () => (await store.listKept()).filter(isOthers).length,
-
-    /** Photos that still wait or were refused, of any driver: their files must stay. */
-    async queuedPhotoIds(): Promise<Set<string>> {
-      const ids = (await store.listKept()).map((row) => photoText(row, "clientId"));
-      return new Set(ids.filter((id) => id !== null));
-    },
   };
+}
+
+/** Photos that still wait or were refused, of any driver: their files must stay. */
+export async function queuedPhotoIds(store: Pick<OutboxStore, "listKept">): Promise<string[]> {
+  const ids = (await store.listKept()).map((row) => photoText(row, "clientId"));
+  return ids.filter((id) => id !== null);
 }
 
 export function nextHoldEnd(ops: readonly DriverOp[], now: number): number | null {

@@ -4,6 +4,7 @@ import { every } from "../async/every";
 import { type Database } from "../device/database";
 import { type Phone } from "../device/phone";
 import { driverDays } from "../i18n/display";
+import { DAMAGE_KEY } from "../services/damaged-file";
 import { createDriverApi } from "../services/platform/driver-api";
 import { type TokenSource } from "../services/platform/driver-request";
 import { type EventAnswer } from "../services/platform/outcomes";
@@ -165,6 +166,7 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, tu
       await days.showSaved(storage);
       snapshot.set({ ready: true, storageOk: true, online });
       clearOtherTrips(storage.sql, subject).catch(() => undefined);
+      later(storage.kv.get(DAMAGE_KEY).then((damage) => snapshot.set({ damaged: damage === "new" })));
       return true;
     } catch {
       snapshot.set({ ready: true, storageOk: false });
@@ -346,6 +348,12 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, tu
         // Every pass looks at the network's state, too.
       }
       begin();
+    },
+
+    /** The driver has read that saved work was damaged. */
+    async closeDamage(): Promise<void> {
+      snapshot.set({ damaged: false });
+      await opened?.storage.kv.set(DAMAGE_KEY, "told").catch(() => undefined);
     },
 
     /** For good. What is under way ends without changing anything. */

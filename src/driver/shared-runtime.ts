@@ -1,5 +1,8 @@
 import { createChain } from "../async/chain";
+import { driverStorage } from "./outbox";
+import { createPhotoFiles } from "./photo-files";
 import { createDriverRuntime, type DriverRuntime, type DriverRuntimeDeps, type DriverTurns } from "./runtime";
+import { forgetOldForms } from "./tidy-up";
 import { createTripsClearing } from "./trips-clearing";
 
 /** How long a runtime that nobody holds goes on, so that a change of screens doesn't end it. */
@@ -49,6 +52,12 @@ export function createDriverRuntimes(deps: Omit<DriverRuntimeDeps, "storedTrips"
         holders -= 1;
         if (holders === 0) cancelStop = clock.after(RELEASE_MS, stopUnheld);
       };
+    },
+
+    /** For every start: a driver who has signed out may never come back. */
+    async forgetOldForms(now: number): Promise<void> {
+      const storage = await driverStorage(deps.getDb);
+      await forgetOldForms({ storage, files: createPhotoFiles(deps.phone), now });
     },
 
     async forgetDriverTrips(): Promise<void> {

@@ -9,6 +9,7 @@ export function createSnapshotStore(now: number) {
   const { getState, subscribe, change } = createState<DriverSnapshot>({
     ready: false,
     storageOk: true,
+    damaged: false,
     today: saudiToday(now),
     days: {},
     refreshing: false,

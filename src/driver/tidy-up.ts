@@ -1,13 +1,14 @@
+import { DAMAGE_KEY } from "../services/damaged-file";
+import { createSqliteKv } from "../services/sql/key-value";
+import { type OutboxStore } from "../services/sql/outbox";
 import { pendingEvents, viewTrips } from "./days";
-import { draftPhotoIds, draftScopeOf, pruneDrafts } from "./drafts";
-import { type DriverQueue, type DriverStorage } from "./outbox";
+import { draftPhotoIds, type DraftScope, draftScopeOf, pruneDrafts } from "./drafts";
+import { type DriverStorage, queuedPhotoIds } from "./outbox";
 import { type PhotoFiles } from "./photo-files";
 import { type DriverSnapshot } from "./types";
 
 interface Belongings {
-  subject: string;
-  sql: DriverStorage["sql"];
-  queue: Pick<DriverQueue, "queuedPhotoIds">;
+  storage: Pick<DriverStorage, "sql"> & { store: Pick<OutboxStore, "listKept"> };
   files: Pick<PhotoFiles, "remove" | "sweepPhotoFiles">;
   now: number;
 }
@@ -15,26 +16,42 @@ interface Belongings {
 /** Deletes the drafts of stops that are closed, and their photos unless those are on their way. */
 export async function tidyDrafts(
   { days, pending }: Pick<DriverSnapshot, "days" | "pending">,
-  { subject, sql, queue, files, now }: Belongings,
+  subject: string,
+  belongings: Belongings,
 ): Promise<void> {
   const steps = pendingEvents(pending);
   const loaded = Object.values(days).filter(({ fresh }) => fresh);
   const trips = loaded.flatMap((day) => viewTrips(day, steps) ?? []);
-  const dropped = await pruneDrafts(sql, subject, draftScopeOf(trips), now);
+  await dropDrafts(subject, draftScopeOf(trips), belongings);
+}
+
+/** Deletes the forms that were left open too long, whoever is signed in, and photos that nobody needs. */
+export async function forgetOldForms(belongings: Belongings): Promise<void> {
+  await dropDrafts("", draftScopeOf([]), belongings);
+  await sweepPhotos(belongings);
+}
+
+async function dropDrafts(subject: string, scope: DraftScope, { storage, files, now }: Belongings) {
+  const dropped = await pruneDrafts(storage.sql, subject, scope, now);
   if (dropped.length === 0) return;
-  const needed = await neededPhotoIds({ sql, queue });
+  const needed = await neededPhotoIds(storage);
   for (const { clientId, uri } of dropped) {
-    if (!needed.has(clientId)) await files.remove(uri).catch(() => undefined);
+    if (needed && !needed.has(clientId)) await files.remove(uri).catch(() => undefined);
   }
 }
 
 /** Deletes the photos that neither a draft nor the outbox knows. */
-export async function sweepPhotos({ sql, queue, files, now }: Omit<Belongings, "subject">): Promise<void> {
-  await files.sweepPhotoFiles(await neededPhotoIds({ sql, queue }), now);
+export async function sweepPhotos({ storage, files, now }: Belongings): Promise<void> {
+  const needed = await neededPhotoIds(storage);
+  if (needed) await files.sweepPhotoFiles(needed, now);
 }
 
-/** Both are read at once: saving a form, or taking that back, moves its photos from one to the other. */
-async function neededPhotoIds({ sql, queue }: Pick<Belongings, "sql" | "queue">): Promise<Set<string>> {
-  const [queued, drafted] = await Promise.all([queue.queuedPhotoIds(), draftPhotoIds(sql)]);
+/**
+ * Null while it can't be told: steps that a damaged file has lost had photos, too. Both lists are read at once:
+ * saving a form, or taking that back, moves its photos from one to the other.
+ */
+async function neededPhotoIds({ sql, store }: Belongings["storage"]): Promise<Set<string> | null> {
+  if ((await createSqliteKv(sql).get(DAMAGE_KEY)) !== null) return null;
+  const [queued, drafted] = await Promise.all([queuedPhotoIds(store), draftPhotoIds(sql)]);
   return new Set([...queued, ...drafted]);
 }

@@ -38,6 +38,8 @@ export interface DriverSnapshot {
   /** The phone's database has been opened, or that has failed. */
   readonly ready: boolean;
   readonly storageOk: boolean;
+  /** Saved work was damaged, and the driver has not read of it yet. */
+  readonly damaged: boolean;
   /** The Riyadh business day in the middle of the three that are kept. */
   readonly today: string;
   readonly days: DriverDays;

@@ -103,6 +103,9 @@ export const handover: Record<keyof typeof en, string> = {
   "driver.sheet.storage.title": "خطأ في التخزين",
   "driver.sheet.storage.body":
     "تعذّر فتح التخزين في هذا الجوال.\nما تسجّله الآن لن يُحفظ.\nأغلق التطبيق وافتحه مجددًا.",
+  "driver.sheet.damage.title": "تلف في التخزين",
+  "driver.sheet.damage.body":
+    "تلف التخزين في هذا الجوال، وبدأ التطبيق تخزينًا جديدًا.\nقد ينقص عمل لم يُرسل بعد.\nراجع توصيلاتك وسجّل الناقص مجددًا.",
   "driver.sheet.offline.title": "لا توجد شبكة",
   "driver.sheet.offline.savedAt": "الرحلات المعروضة: نسخة حُدّثت الساعة {time}.",
   "driver.sheet.offline.body": "عملك محفوظ على هذا الجوال.\nيُرسل عندما تعود الشبكة.",

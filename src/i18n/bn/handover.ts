@@ -104,6 +104,9 @@ export const handover: Record<keyof typeof en, string> = {
   "driver.sheet.storage.title": "সেভ করার সমস্যা",
   "driver.sheet.storage.body":
     "এই ফোনের স্টোরেজ খোলেনি।\nএখন যে এন্ট্রি করবেন, তা সেভ হবে না।\nঅ্যাপ বন্ধ করে আবার খুলুন।",
+  "driver.sheet.damage.title": "স্টোরেজ নষ্ট হয়েছে",
+  "driver.sheet.damage.body":
+    "এই ফোনের স্টোরেজ নষ্ট হয়েছিল, অ্যাপ নতুন স্টোরেজ শুরু করেছে।\nযে কাজ এখনো পাঠানো হয়নি, তা হারিয়ে যেতে পারে।\nস্টপগুলো দেখুন, যা নেই তা আবার এন্ট্রি করুন।",
   "driver.sheet.offline.title": "নেটওয়ার্ক নেই",
   "driver.sheet.offline.savedAt": "যে ট্রিপ দেখছেন, তার কপি {time}-এ আপডেট হয়েছে।",
   "driver.sheet.offline.body": "আপনার কাজ এই ফোনে সেভ আছে।\nনেটওয়ার্ক এলে পাঠানো হবে।",

@@ -71,6 +71,7 @@ export const shell: Record<keyof typeof en, string> = {
   "driver.loadError": "রিফ্রেশ হয়নি · সেভ করা কপি দেখছেন",
   "driver.clockWrong": "ফোনের ঘড়ি ভুল · সময় অটোমেটিক করে দিন",
   "driver.storageError": "সেভ হচ্ছে না · অ্যাপ বন্ধ করে আবার খুলুন",
+  "driver.damage": "সেভ করা কাজ নষ্ট হয়েছে · স্টপগুলো দেখুন",
   "driver.saveFailed": "সেভ হয়নি · ফোনে জায়গা খালি করে আবার চেষ্টা করুন",
   "driver.signedOut": "লগআউট হয়ে গেছে · পাঠাতে লগইন করুন",
   "driver.signIn": "লগইন করুন",

@@ -103,6 +103,9 @@ export const handover = {
   "driver.sheet.storage.title": "Storage error",
   "driver.sheet.storage.body":
     "This phone's storage did not open.\nNothing you record now will be saved.\nClose the app and open it again.",
+  "driver.sheet.damage.title": "Storage damaged",
+  "driver.sheet.damage.body":
+    "This phone's storage was damaged, and the app has begun a new one.\nWork that was not sent yet may be missing.\nGo through your stops and record again what is missing.",
   "driver.sheet.offline.title": "No signal",
   "driver.sheet.offline.savedAt": "Trips shown: copy updated at {time}.",
   "driver.sheet.offline.body": "Your steps are saved on this phone.\nThey are sent when signal returns.",

@@ -69,6 +69,7 @@ export const shell = {
   "driver.loadError": "Not refreshed · showing saved copy",
   "driver.clockWrong": "Phone clock wrong · set time to automatic",
   "driver.storageError": "Not saving · restart the app",
+  "driver.damage": "Saved work was damaged · check your stops",
   "driver.saveFailed": "Not saved · free up space and retry",
   "driver.signedOut": "Session ended · sign in to send",
   "driver.signIn": "Sign in",

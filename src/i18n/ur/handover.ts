@@ -105,6 +105,9 @@ export const handover: Record<keyof typeof en, string> = {
   "driver.sheet.storage.title": "محفوظ کرنے میں خرابی",
   "driver.sheet.storage.body":
     "اس فون کی اسٹوریج نہیں کھلی۔\nابھی آپ جو بھی انٹری کریں گے، محفوظ نہیں ہو گی۔\nایپ بند کر کے دوبارہ کھولیں۔",
+  "driver.sheet.damage.title": "اسٹوریج خراب ہوئی",
+  "driver.sheet.damage.body":
+    "اس فون کی اسٹوریج خراب ہو گئی تھی، ایپ نے نئی شروع کر دی ہے۔\nجو کام ابھی بھیجا نہیں گیا تھا، وہ غائب ہو سکتا ہے۔\nاپنے اسٹاپ دیکھیں اور جو غائب ہو، دوبارہ درج کریں۔",
   "driver.sheet.offline.title": "سگنل نہیں",
   "driver.sheet.offline.savedAt": "یہ ٹرپ {time} بجے محفوظ ہوئے تھے۔",
   "driver.sheet.offline.body": "آپ کا کام اس فون میں محفوظ ہے۔\nسگنل آتے ہی بھیج دیا جائے گا۔",

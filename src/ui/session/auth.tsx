@@ -2,7 +2,7 @@ import { makeRedirectUri } from "expo-auth-session";
 import { openAuthSessionAsync } from "expo-web-browser";
 import { type ReactNode, useEffect, useMemo, useSyncExternalStore } from "react";
 import { config } from "../../config";
-import { driverRuntime, forgetDriverTrips } from "../../driver";
+import { driver } from "../../driver";
 import { services } from "../../services";
 import { tracking } from "../../tracking";
 import { AuthContext } from "./auth-context";
@@ -29,7 +29,7 @@ function openLogoutPage(): Promise<unknown> {
 const keeper = createSessionKeeper({
   services,
   tracking,
-  driver: { driverRuntime, forgetDriverTrips },
+  driver,
   openLogoutPage,
 });
 

@@ -2,12 +2,14 @@ import { readdirSync, readFileSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { faults } from "../../../standin/misbehaviour";
 import { people, type Person } from "../../../standin/people";
+import { createPhotoFiles } from "../../driver/photo-files";
 import { createSqliteKv } from "../../services/sql/key-value";
 import { writeTrips } from "../../tracking/base/trips-cache";
 import { createWholeApp, type WholeApp } from "./testing/whole-app";
 
 const named = (name: string): Person => ({ ...people.find(({ nameEn }) => nameEn === name)! });
 const HOUR = 3_600_000;
+type World = ReturnType<typeof createWholeApp>;
 
 test("a sign-in outlives a restart but not a new installation", async () => {
   const world = createWholeApp();
@@ -125,6 +127,44 @@ test("a driver's customers stand in no file of the phone after the sign-out", as
   expect(naming()).toEqual([]);
 });
 
+function takePhoto({ phone }: World, { services }: WholeApp, clientId: string) {
+  return createPhotoFiles(services.phone).storePhoto(phone.files.capture(new Uint8Array(9)), clientId);
+}
+
+test("a day after the sign-out nothing is left of an open form, but all of what waits to be sent", async () => {
+  const world = createWholeApp();
+  const app = world.startApp();
+  const imran = named("Imran Khan");
+  await world.signIn(app, imran);
+  const runtime = app.driver.driverRuntime(imran.sub);
+  await world.clock.advance(5_000);
+  world.phone.setOnline(false);
+  const ids = { tripId: "trip", stopId: "stop" };
+  const capturedAt = new Date(world.clock.now()).toISOString();
+  const photo = async (clientId: string) => ({
+    clientId,
+    ...(await takePhoto(world, app, clientId)),
+    capturedAt,
+  });
+  const shots = [await photo("form")];
+  const form = { reason: "" as const, note: "Saad" };
+  await runtime.drafts.write({ kind: "fail", ...ids, updatedAt: "", form, shots, strokes: null });
+  const place = { lat: null, lng: null, accuracyM: null };
+  const waiting = { ...(await photo("waiting")), ...ids, ...place, stage: "failure" as const };
+  await runtime.enqueue({ photos: [{ photo: waiting, holdUntil: null }], events: [] });
+  await world.until(app.session.signOut());
+
+  const left = async (hours: number) => {
+    await world.clock.advance(hours * HOUR);
+    const { services } = world.startApp();
+    await world.clock.advance(1_000);
+    const forms = await (await services.getDb()).all("SELECT 1 FROM kv WHERE value LIKE '%Saad%'");
+    return [forms.length, ...world.phone.files.names("driver")];
+  };
+  expect(await left(23)).toEqual([1, "form.jpg", "waiting.jpg"]);
+  expect(await left(2)).toEqual([0, "waiting.jpg"]);
+});
+
 test("a damaged database signs no driver out, and goes with the sign-out", async () => {
   const world = createWholeApp();
   const salem = named("Salem Alharbi");
@@ -132,6 +172,7 @@ test("a damaged database signs no driver out, and goes with the sign-out", async
   await world.signIn(app, salem);
   app.driver.driverRuntime(salem.sub);
   await world.clock.advance(5_000);
+  await takePhoto(world, app, "of a step");
   world.phone.kill("staysDead");
   world.phone.setActive(true);
   const files = () => readdirSync(world.phone.folder);
@@ -140,12 +181,17 @@ test("a damaged database signs no driver out, and goes with the sign-out", async
   const next = world.startApp();
   await world.clock.advance(5_000);
   expect(next.session.getState().status).toBe("signedIn");
-  expect(next.driver.driverRuntime(salem.sub).getSnapshot()).toMatchObject({
-    storageOk: true,
-    loadError: null,
-  });
+  const runtime = next.driver.driverRuntime(salem.sub);
+  expect(runtime.getSnapshot()).toMatchObject({ storageOk: true, loadError: null, damaged: true });
+  await runtime.closeDamage();
+  await world.clock.advance(2 * HOUR);
+  await runtime.refresh();
+  expect(world.phone.files.names("driver")).toHaveLength(1);
+  const last = world.startApp();
+  await world.clock.advance(5_000);
+  expect(last.driver.driverRuntime(salem.sub).getSnapshot().damaged).toBe(false);
   expect(files()).toContainEqual(expect.stringContaining("damaged"));
-  await world.until(next.session.signOut());
+  await world.until(last.session.signOut());
   expect(files()).not.toContainEqual(expect.stringContaining("damaged"));
 });
 

@@ -27,7 +27,7 @@ export interface SessionKeeperDeps {
   >;
   tracking: UpkeepDeps["tracking"] &
     Pick<TrackingOperations, "allowDriverDutySession" | "endDriverDutySession" | "stopTripTracking">;
-  driver: Pick<Driver, "driverRuntime" | "forgetDriverTrips">;
+  driver: Pick<Driver, "driverRuntime" | "forgetDriverTrips" | "forgetOldForms">;
   /** Ends the sign-in at the identity service as well; a page of its own shows that. */
   openLogoutPage: () => Promise<unknown>;
 }
@@ -85,7 +85,9 @@ export function createSessionKeeper(deps: SessionKeeperDeps) {
   /** A wrong date on the phone must not cost a driver the day's work: it goes by the phone's clock alone for others. */
   async function tidyUp(): Promise<void> {
     const isDriver = trackingSubject(getState().session) !== null;
-    await forgetOld(await getDb(), isDriver ? await firstAgeTime : clock.now());
+    const now = isDriver ? await firstAgeTime : clock.now();
+    await forgetOld(await getDb(), now).catch(ignore);
+    await deps.driver.forgetOldForms(now);
   }
 
   async function restore(): Promise<void> {
