@@ -28,6 +28,8 @@ export interface CameraPort {
   takePicture(form?: string): Promise<string | null>;
   /** What was taken for this form while Android ended the app, to make room for the camera. It is told once. */
   leftPicture(form: string): Promise<TakenPicture | null>;
+  /** Deletes the copies of pictures that lie around; "awaited" spares the one that `leftPicture` would give. */
+  forgetPictures(keep: "awaited" | "none"): Promise<void>;
   /** Decodes a picture, as near to `maxSide` as the phone can, and resizes it where `resize` says so. */
   load(
     uri: string,
@@ -56,10 +58,19 @@ export const camera: CameraPort = {
     if (!note.exists || (await note.text()) !== form) return null;
     const openedAt = note.modificationTime ?? 0;
     noteForm(null);
-    const left = pictures()
+    const left = cached(TAKEN)
+      .filter(({ size }) => size > 0)
       .map(({ uri, modificationTime }) => ({ uri, takenAt: modificationTime ?? 0 }))
       .filter(({ takenAt }) => takenAt >= openedAt);
     return left.sort((a, b) => b.takenAt - a.takenAt)[0] ?? null;
+  },
+  forgetPictures: async (keep) => {
+    const note = openNote();
+    const openedAt = keep === "awaited" && note.exists ? (note.modificationTime ?? 0) : Infinity;
+    if (keep === "none") noteForm(null);
+    const taken = cached(TAKEN).filter(({ modificationTime }) => (modificationTime ?? 0) < openedAt);
+    for (const file of [...taken, ...cached(SHRUNK)]) file.delete();
+    await Image.clearDiskCache();
   },
   load: async (uri, maxSide, resize) => {
     // The manipulator alone would decode all of it, which can take more memory than a cheap phone has.
@@ -111,8 +122,11 @@ function noteForm(form: string | null): void {
  * Where the library has the camera write. It clears up behind itself, unless the app ends: then its own
  * `getPendingResultAsync` knows nothing of the picture either.
  */
-function pictures(): File[] {
-  const folder = new Directory(Paths.cache, "ImagePicker");
-  const found = folder.exists ? folder.list() : [];
-  return found.filter((entry) => entry instanceof File).filter(({ size }) => size > 0);
+const TAKEN = "ImagePicker";
+/** Where `encode` writes. */
+const SHRUNK = "ImageManipulator";
+
+function cached(name: string): File[] {
+  const folder = new Directory(Paths.cache, name);
+  return folder.exists ? folder.list().filter((entry) => entry instanceof File) : [];
 }

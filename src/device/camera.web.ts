@@ -20,6 +20,7 @@ export const camera: CameraPort = {
     return file && URL.createObjectURL(file);
   },
   leftPicture: async () => null,
+  forgetPictures: async () => undefined,
   load: async (uri, _maxSide, resize) => {
     const decoded = await createImageBitmap(await (await fetch(uri)).blob());
     const { width, height } = decoded;

@@ -69,7 +69,7 @@ export function createSimulatedPhone(options: SimulatedPhoneOptions = {}): Simul
     return online.get() ? answer : noServer(...request);
   };
   const files = createSimulatedFiles({ now: clock.now, fetch: reachServer, mayWrite, databases: folder });
-  const camera = createSimulatedCamera(files.capture, clock.now);
+  const camera = createSimulatedCamera(files, clock.now);
   const about: About = {
     os: "android",
     osVersion: "14",

@@ -1,4 +1,5 @@
 import { type CameraPort } from "../camera";
+import { type SimulatedFiles } from "./simulated-files";
 
 export interface SimulatedCamera {
   allowed: boolean;
@@ -14,9 +15,15 @@ export interface SimulatedCamera {
 }
 
 export function createSimulatedCamera(
-  writeTemporary: (bytes: Uint8Array) => string,
+  files: Pick<SimulatedFiles, "capture" | "port">,
   now: () => number,
 ): SimulatedCamera {
+  const written = new Set<string>();
+  const writeTemporary = (bytes: Uint8Array) => {
+    const uri = files.capture(bytes);
+    written.add(uri);
+    return uri;
+  };
   let held = 0;
   let left: { form?: string; uri: string; takenAt: number } | null = null;
   const simulated: SimulatedCamera = {
@@ -39,6 +46,10 @@ export function createSimulatedCamera(
         const found = left?.form === form ? left : null;
         if (found) left = null;
         return found;
+      },
+      forgetPictures: async (keep) => {
+        if (keep === "none") left = null;
+        for (const uri of written) if (uri !== left?.uri) await files.port.remove(uri);
       },
       load: async (_uri, _maxSide, resize) => {
         const { subject } = simulated;

@@ -165,6 +165,22 @@ test("a day after the sign-out nothing is left of an open form, but all of what 
   expect(await left(2)).toEqual([0, "waiting.jpg"]);
 });
 
+test("pictures that no form took over go with the next start, the one that a form waits for with the sign-out", async () => {
+  const world = createWholeApp();
+  const { camera, files } = world.phone;
+  const app = world.startApp();
+  await world.signIn(app, named("Imran Khan"));
+  const dropped = await app.services.phone.camera.takePicture("stop 1");
+  camera.endsApp = true;
+  void app.services.phone.camera.takePicture("stop 2");
+  const next = world.startApp();
+  await world.clock.advance(1_000);
+  const awaited = await next.services.phone.camera.leftPicture("stop 2");
+  expect([await files.port.size(dropped!), await files.port.size(awaited!.uri)]).toEqual([null, 1]);
+  await world.until(next.session.signOut());
+  expect(await files.port.size(awaited!.uri)).toBeNull();
+});
+
 test("a damaged database signs no driver out, and goes with the sign-out", async () => {
   const world = createWholeApp();
   const salem = named("Salem Alharbi");

@@ -79,6 +79,8 @@ export function createSessionKeeper(deps: SessionKeeperDeps) {
       if (active) accessToken().catch(ignore);
     });
     firstRun = wipeEarlierInstallation().catch(() => true);
+    // Before anybody can open the camera.
+    phone.camera.forgetPictures("awaited").catch(ignore);
     restore().then(tidyUp).catch(ignore);
   }
 
@@ -182,6 +184,7 @@ export function createSessionKeeper(deps: SessionKeeperDeps) {
     const renewing = signInEnded ? session : null;
     await forgetWork(renewing).catch(ignore);
     await forgetDamage(getDb, phone.files).catch(ignore);
+    phone.camera.forgetPictures("none").catch(ignore);
     // Before and after: no renewal under way may bring the tokens back.
     renewal.reset();
     await secure.clearTokens();
