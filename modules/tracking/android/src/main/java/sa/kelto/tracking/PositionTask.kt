@@ -11,10 +11,11 @@ import expo.modules.interfaces.taskManager.TaskManagerUtilsInterface
 
 /**
  * The way of positions into JavaScript. Expo makes it by reflection, with just this constructor, also when the phone
- * starts: there it must set nothing going.
+ * starts: there it must set nothing going. A minified build keeps the constructor only if it is marked itself.
  */
 @DoNotStrip
-class PositionTask(context: Context, utils: TaskManagerUtilsInterface?) : TaskConsumer(context, utils) {
+class PositionTask @DoNotStrip constructor(context: Context, utils: TaskManagerUtilsInterface?) :
+  TaskConsumer(context, utils) {
   override fun taskType() = "tracking"
 
   override fun didRegister(task: TaskInterface) {
