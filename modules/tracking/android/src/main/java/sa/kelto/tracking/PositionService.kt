@@ -50,7 +50,12 @@ class PositionService : Service() {
     recorder?.stop(isLast = true)
     recorder = null
     Awake.recording(this, false)
-    if (running === this) running = null
+    // Put back after Android had taken it away, it would stay for good.
+    service<NotificationManager>().cancel(Notices.SERVICE_ID)
+    if (running !== this) return
+    running = null
+    // Android has ended it by itself, as it does where the driver restricts the app: there no alarm rings either.
+    if (isOn) end()
   }
 
   override fun onBind(intent: Intent?): IBinder? = null
@@ -119,6 +124,7 @@ class PositionService : Service() {
 
     fun stop(context: Context) {
       task = null
+      running = null
       context.stopService(Intent(context, PositionService::class.java))
     }
 

@@ -49,9 +49,11 @@ class Recorder(private val context: Context, private val order: Order, private v
     if (isLast) trace { removed(it) }
   }
 
-  /** Android judges each provider by itself: a phone may lack one, or refuse it without a precise position. */
+  /**
+   * Android judges each provider by itself: a phone may lack one, or refuse it without a precise position. A request
+   * takes the place of the earlier one, which stays where it is refused.
+   */
   private fun request(reason: String? = null) {
-    ears.forEach(manager::removeUpdates)
     val intervalMs = duty?.intervalMs ?: order.intervalMs
     val taken = ears.count { ear ->
       try {

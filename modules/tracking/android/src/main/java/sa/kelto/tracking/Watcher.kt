@@ -92,7 +92,12 @@ object Watcher {
     if (news.isEmpty()) return
     waiting += news.keys
     val app = context.applicationContext
-    if (inFront) main.postDelayed({ tellWaiting(app) }, REPAIR_MS) else tellWaiting(app)
+    if (inFront) main.postDelayed({ tellUnlessRepaired(app) }, REPAIR_MS) else tellWaiting(app)
+  }
+
+  private fun tellUnlessRepaired(context: Context) {
+    inspect(context)
+    tellWaiting(context)
   }
 
   private fun setAlarm(context: Context, at: Long?) {

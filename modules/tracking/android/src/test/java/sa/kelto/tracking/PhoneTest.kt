@@ -4,6 +4,7 @@ import android.Manifest.permission
 import android.app.AlarmManager
 import android.app.Application
 import android.app.NotificationManager
+import android.app.Service
 import android.content.Context
 import android.content.Intent
 import android.hardware.Sensor
@@ -20,6 +21,7 @@ import expo.modules.interfaces.taskManager.TaskManagerInterface
 import expo.modules.interfaces.taskManager.TaskManagerUtilsInterface
 import expo.modules.kotlin.AppContext
 import expo.modules.kotlin.modules.Module
+import java.time.Duration
 import org.junit.After
 import org.junit.Assert.assertEquals
 import org.junit.Assert.assertNotNull
@@ -38,6 +40,7 @@ import org.robolectric.shadows.ShadowSensor
 
 private const val TASK = "positions"
 private const val DRIVER = "driver-1"
+private val PROVIDERS = listOf(LocationManager.GPS_PROVIDER, LocationManager.NETWORK_PROVIDER)
 
 /** The module on Android's own code, from the oldest version that the app runs on to a new one. */
 @RunWith(RobolectricTestRunner::class)
@@ -57,7 +60,7 @@ class PhoneTest {
     shadowOf(app).grantPermissions(
       permission.ACCESS_FINE_LOCATION, permission.ACCESS_COARSE_LOCATION, permission.ACCESS_BACKGROUND_LOCATION,
     )
-    places.setProviderEnabled(LocationManager.GPS_PROVIDER, true)
+    for (provider in PROVIDERS) places.setProviderEnabled(provider, true)
     val sensors = shadowOf(app.service<SensorManager>())
     for (type in listOf(Sensor.TYPE_ACCELEROMETER, Sensor.TYPE_SIGNIFICANT_MOTION)) {
       sensors.addSensor(ShadowSensor.newInstance(type).also { shadowOf(it).setWakeUpFlag(true) })
@@ -66,12 +69,19 @@ class PhoneTest {
 
   @After
   fun endShift() {
+    phone.hear("background")
     positions.call("stopUpdates", TASK)
     service?.destroy()
     phone.call("clearWatchdog", null)
   }
 
   private fun startShift() {
+    startRecording()
+    val texts = Reason.entries.associate { it.id to it.id } + mapOf("channel" to "Interruptions", "title" to "Interrupted")
+    phone.call("armWatchdog", DRIVER, "consent-1", System.currentTimeMillis() + 3_600_000, null, "duty-1", "en", texts)
+  }
+
+  private fun startRecording() {
     val notice = mapOf("notificationTitle" to "On duty", "notificationBody" to "Position is shared")
     positions.call(
       "startUpdates", TASK,
@@ -83,8 +93,6 @@ class PhoneTest {
     )
     service = Robolectric.buildService(PositionService::class.java, shadowOf(app).nextStartedService)
       .create().startCommand(0, 1)
-    val texts = Reason.entries.associate { it.id to it.id } + mapOf("channel" to "Interruptions", "title" to "Interrupted")
-    phone.call("armWatchdog", DRIVER, "consent-1", System.currentTimeMillis() + 3_600_000, null, "duty-1", "en", texts)
   }
 
   private fun fix(speed: Float) = Location(LocationManager.GPS_PROVIDER).apply {
@@ -148,12 +156,36 @@ class PhoneTest {
   }
 
   @Test
+  fun `a driver is told when Android ends the service, and its notice goes`() {
+    startShift()
+    service!!.get().stopForeground(Service.STOP_FOREGROUND_REMOVE)
+    assertEquals(true, phone.call("hasTripServiceNotice", TASK))
+    service!!.destroy()
+    service = null
+    assertEquals(listOf("service_stopped"), told())
+    assertEquals(false, positions.call("isUpdating", TASK))
+  }
+
+  @Test
+  fun `a driver who looks at the app is told only what it can't repair, also where no position comes`() {
+    startShift()
+    phone.hear("foreground")
+    for (isRepaired in listOf(true, false)) {
+      positions.call("stopUpdates", TASK)
+      service!!.destroy()
+      phone.call("inspectWatchdog", DRIVER)
+      if (isRepaired) startRecording() else service = null
+      shadowOf(Looper.getMainLooper()).idleFor(Duration.ofSeconds(20))
+      assertEquals(!isRepaired, "service_stopped" in told())
+    }
+  }
+
+  @Test
   fun `the alarm finds what nobody else has noticed`() {
     startShift()
     val alarm = alarms.peekNextScheduledAlarm()!!
     assertTrue(alarm.triggerAtMs in 1..SystemClock.elapsedRealtime() + Watchdog.LOOK_EVERY_MS)
     assertNull(phone.call("readInterruption", DRIVER))
-    places.setProviderEnabled(LocationManager.GPS_PROVIDER, false)
     places.setLocationEnabled(false)
     WatchdogReceiver().onReceive(app, Intent())
     assertTrue("location_disabled" in told())
@@ -186,6 +218,8 @@ private fun Module.on(app: Context, tasks: Tasks): Module = apply { appContext =
 
 private fun Module.call(name: String, vararg arguments: Any?): Any? =
   definition().functions.getValue(name)(arguments.asList())
+
+private fun Module.hear(event: String) = definition().events.getValue(event)()
 
 /** Expo's task manager and a JavaScript that answers at once. */
 private class Tasks(private val app: Context) : TaskManagerInterface {
