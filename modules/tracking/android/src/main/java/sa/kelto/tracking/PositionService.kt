@@ -63,7 +63,7 @@ class PositionService : Service() {
   /** False when Android refuses: the permission has gone, or the app has left too soon. */
   private fun show(order: Order): Boolean {
     this.order = order
-    if (isForeground) {
+    if (isForeground && !Watcher.inFront) {
       // A second start would be judged anew: out of sight Android 11 then takes the positions away.
       post()
       return true
@@ -126,6 +126,11 @@ class PositionService : Service() {
       task = null
       running = null
       context.stopService(Intent(context, PositionService::class.java))
+    }
+
+    /** Where the driver restricted the app, Android has taken the service's rights and left its notice. */
+    fun cameToFront() {
+      running?.run { order?.let(::show) }
     }
 
     /** A notice that was just swiped away is put back before the answer is no: that would end the shift's recording. */

@@ -57,6 +57,7 @@ object Watcher {
   @Synchronized
   fun cameToFront(context: Context) {
     inFront = true
+    PositionService.cameToFront()
     step(context) { seen(it) }
   }
 

@@ -156,9 +156,15 @@ class PhoneTest {
   }
 
   @Test
-  fun `a driver is told when Android ends the service, and its notice goes`() {
+  fun `a service that Android restricts recovers when the app is opened, else its driver is told`() {
     startShift()
-    service!!.get().stopForeground(Service.STOP_FOREGROUND_REMOVE)
+    val restricted = service!!.get()
+    restricted.stopForeground(Service.STOP_FOREGROUND_DETACH)
+    phone.hear("foreground")
+    assertEquals(false, shadowOf(restricted).isForegroundStopped)
+    phone.hear("background")
+
+    restricted.stopForeground(Service.STOP_FOREGROUND_REMOVE)
     assertEquals(true, phone.call("hasTripServiceNotice", TASK))
     service!!.destroy()
     service = null
