@@ -77,6 +77,8 @@ class Recorder(private val context: Context, private val order: Order, private v
     val seen = location.toFix()
     // Some phones report a position twice.
     if (seen.at <= lastAt) return
+    // After a tunnel there was nothing that JavaScript could have taken in.
+    if (seen.at - lastAt >= TUNNEL_MS && fixesDueSince != null) fixesDueSince = now
     lastAt = seen.at
     // A network position jumps about in a hall: it is no sign that the truck moves or stands.
     follow { it.see(if (isSatellite) seen else seen.copy(accuracy = null), moment()) }
@@ -134,6 +136,7 @@ class Recorder(private val context: Context, private val order: Order, private v
   private companion object {
     const val SATELLITE_SILENCE_MS = 10_000L
     const val LOOK_EVERY_MS = 60_000L
+    const val TUNNEL_MS = 5 * 60_000L
   }
 }
 

@@ -104,6 +104,12 @@ class PhoneTest {
     this.speed = speed
   }
 
+  private fun drive(minutes: Int) = repeat(12 * minutes) {
+    SystemClock.sleep(5000)
+    places.simulateLocation(fix(speed = 12f))
+    shadowOf(Looper.getMainLooper()).idle()
+  }
+
   private fun told() = notices.allNotifications.mapNotNull { it.extras.getString("android.text") }
 
   @Test
@@ -126,6 +132,18 @@ class PhoneTest {
     positions.call("stopUpdates", TASK)
     assertEquals(false, positions.call("isUpdating", TASK))
     assertEquals(false, phone.call("hasTripServiceNotice", TASK))
+  }
+
+  @Test
+  fun `positions that come again after a tunnel are no stall, positions that JavaScript leaves lying are`() {
+    startShift()
+    drive(minutes = 1)
+    SystemClock.sleep(12 * 60_000)
+    drive(minutes = 1)
+    assertNull(phone.call("readInterruption", DRIVER))
+    tasks.answers = false
+    drive(minutes = 12)
+    assertTrue("updates_stale" in told())
   }
 
   @Test
@@ -227,10 +245,11 @@ private fun Module.call(name: String, vararg arguments: Any?): Any? =
 
 private fun Module.hear(event: String) = definition().events.getValue(event)()
 
-/** Expo's task manager and a JavaScript that answers at once. */
+/** Expo's task manager and a JavaScript that answers at once or never. */
 private class Tasks(private val app: Context) : TaskManagerInterface {
   private var consumer: TaskConsumerInterface? = null
   val received = mutableListOf<Bundle>()
+  var answers = true
 
   private val task = object : TaskInterface {
     override fun getName() = TASK
@@ -244,7 +263,7 @@ private class Tasks(private val app: Context) : TaskManagerInterface {
     override fun execute(data: Bundle?, error: Error?, callback: TaskExecutionCallback?) {
       @Suppress("DEPRECATION")
       data?.getParcelableArrayList<Bundle>("locations")?.mapNotNullTo(received) { it.getBundle("coords") }
-      callback?.onFinished(emptyMap())
+      if (answers) callback?.onFinished(emptyMap())
     }
   }
 
