@@ -43,7 +43,11 @@ class PositionService : Service() {
     return START_STICKY
   }
 
-  override fun onTaskRemoved(rootIntent: Intent?) = end()
+  /** The app's own screen was swiped away. Android calls it for a page in the browser as well, once that is closed. */
+  override fun onTaskRemoved(rootIntent: Intent?) {
+    val closed = rootIntent?.component
+    if (closed == null || closed == packageManager.getLaunchIntentForPackage(packageName)?.component) end()
+  }
 
   override fun onDestroy() {
     unregisterReceiver(sleep)

@@ -5,8 +5,10 @@ import android.app.AlarmManager
 import android.app.Application
 import android.app.NotificationManager
 import android.app.Service
+import android.content.ComponentName
 import android.content.Context
 import android.content.Intent
+import android.content.IntentFilter
 import android.hardware.Sensor
 import android.hardware.SensorManager
 import android.location.Location
@@ -149,7 +151,14 @@ class PhoneTest {
   @Test
   fun `a driver is told when the app is swiped away, and JavaScript reads why`() {
     startShift()
-    service!!.get().onTaskRemoved(null)
+    service!!.get().onTaskRemoved(Intent().setClassName(app, "expo.modules.webbrowser.BrowserProxyActivity"))
+    assertEquals(true, positions.call("isUpdating", TASK))
+    val screen = ComponentName(app, "sa.kelto.field.MainActivity")
+    shadowOf(app.packageManager).run {
+      addActivityIfNotPresent(screen)
+      addIntentFilterForActivity(screen, IntentFilter(Intent.ACTION_MAIN).apply { addCategory(Intent.CATEGORY_LAUNCHER) })
+    }
+    service!!.get().onTaskRemoved(Intent().setComponent(screen))
     assertTrue("service_stopped" in told())
     assertEquals("service_stopped", phone.call("currentWatchdogReason", DRIVER, "duty-1"))
     val interruption = phone.call("readInterruption", DRIVER) as Map<*, *>
