@@ -7,6 +7,7 @@ import {
   type Column,
   headerColumns,
   rowLines,
+  underHeadings,
 } from "./table-row.ts";
 
 export interface RequestTables {
@@ -55,7 +56,8 @@ const cellsOf = (line: string) =>
     .split("|")
     .map((cell) => cell.trim());
 
-function readRow(cells: readonly string[], block: Block): string[] {
+function readRow(row: readonly string[], block: Block): string[] {
+  const cells = block.columns ? underHeadings(row, block.columns) : row;
   const headed = block.columns && cellsByHeading(cells, block.columns);
   if (headed) return rowLines(headed);
   block.isNumbered ??= block.columns ? block.columns[0] === "serial" : areNumbered(block.rows);

@@ -31,11 +31,17 @@ export function withoutTotal(cells: readonly string[]): string[] {
  * the price: «المطلوب», "Total Qty" or "Amount".
  */
 export function withoutPrices(cells: readonly string[], columns: readonly Column[]): string[] {
-  const hasQuantity = columns.includes("qty");
-  const isOther = (column: Column | undefined) => column === undefined || column === "other";
+  if (!columns.includes("qty")) return cells.map((cell, at) => (columns[at] === "price" ? "" : cell));
+  const item = columns.indexOf("item");
+  // It would count as the quantity, but belongs to the item's name.
+  const isSize = (cell: string, at: number) =>
+    item >= 0 && columns[at] === "detail" && numberIn(cell) !== null;
+  const sizes = cells.filter(isSize);
   return cells.map((cell, at) => {
-    const column = columns[at];
-    const isMoney = column === "price" || (hasQuantity && column === "total");
-    return isMoney || (hasQuantity && isOther(column) && numberIn(cell) !== null) ? "" : cell;
+    if (at === item) return [cell, ...sizes].join(" ");
+    const column = columns[at] ?? "other";
+    const isMoney = column === "price" || column === "total";
+    const isNote = column === "other" || column === "notes";
+    return isMoney || isSize(cell, at) || (isNote && numberIn(cell) !== null) ? "" : cell;
   });
 }

@@ -99,6 +99,12 @@ function rowNumber(cell: string): number | null {
   return digits === undefined ? null : Number(digits);
 }
 
+/** A row without its number where no heading stands over it, so that each cell comes under its own heading. */
+export function underHeadings(row: readonly string[], columns: readonly Column[]): readonly string[] {
+  const isNumbered = row.length > columns.length && columns[0] === "item" && rowNumber(row[0]!) !== null;
+  return isNumbered ? row.slice(1) : row;
+}
+
 /** Whether the rows count themselves in their first cell: three at least, without a gap. */
 export function areNumbered(rows: readonly (readonly string[])[]): boolean {
   const numbers = rows
