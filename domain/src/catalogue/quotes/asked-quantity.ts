@@ -109,7 +109,8 @@ const BEHIND_WORD = goesOnWith(`عشره?|و ?${TENS}|${SCALES}`);
  */
 function withoutLargeNumber(rest: readonly string[], goesOn: RegExp): Asked | null {
   const [more] = goesOn.exec(rest.slice(0, 12).join(" ")) ?? [];
-  return more === undefined ? null : { qty: null, unit: null, words: rest.slice(more.split(" ").length) };
+  if (more === undefined) return null;
+  return { qty: null, unit: null, words: rest.slice(more.split(" ").length), note: "number_word" };
 }
 
 function withLeadingUnit(asked: Asked): Asked {

@@ -1,3 +1,4 @@
+import { DIRECTION_MARK } from "../../direction-marks.ts";
 import { normalizeDigits } from "../../foundation/text.ts";
 
 const DATE = String.raw`(?:\d{1,2}[/.-]\d{1,2}[/.-]\d{2,4}|\d{4}[/.-]\d{1,2}[/.-]\d{1,2})`;
@@ -14,7 +15,7 @@ const exportPrefix = (halfOfDay: string) =>
 export const EXPORT_PREFIX = exportPrefix(String.raw`[ap]\.?m\.?`);
 const ARABIC_EXPORT_PREFIX = exportPrefix(String.raw`(?:[ap]\.?m\.?|[صم])`);
 
-const DIRECTION_MARKS = /[\u061C\u200E\u200F\u202A-\u202E\u2066-\u2069\uFEFF]/g;
+const DIRECTION_MARKS = new RegExp(`${DIRECTION_MARK}|\uFEFF`, "g");
 
 /** Without the time and sender in front, however a phone marks directions and writes digits, commas and am or pm. */
 export const withoutSender = (line: string): string => withoutExportSender(withoutChatSender(line));

@@ -54,7 +54,8 @@ function readLine(
   const isKnown = isWholeKnown || known(phrase);
   const normal = normalizeArabic(phrase);
   if (!isKnown && !/\p{L}/u.test(normal)) return null;
-  if (asked.qty === null && NON_ITEM_PREFIXES.some((prefix) => normal.startsWith(prefix))) return null;
+  const isOrder = asked.qty !== null || asked.note !== undefined;
+  if (!isOrder && NON_ITEM_PREFIXES.some((prefix) => normal.startsWith(prefix))) return null;
   const name = findName(phrase);
   if (!isKnown && name.tokens.length === 0) return null;
   const item = readNamedPhrase(phrase, name);

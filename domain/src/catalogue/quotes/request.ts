@@ -20,7 +20,7 @@ const CONTACT_MARKER = /^\[contact details\]$/i;
 const PROJECT = /^(?:مشروع|project)(?= |$)/;
 const PROJECT_LABEL = /^\s*(?:مشروع|project)\s*[:：-]?\s*/i;
 /** «10 ماسوره مع اضافه 5 كوع» asks for two items. */
-const ADDITION = /(?<!\s)\s+(?:مع\s+[اإأ]ضاف[ةهہ]|و[اإأ]ضاف[ةهہ]|بال[اإأ]ضاف[ةهہ]\s+[اإأ]ل[ىيی])\s+/;
+const ADDITION = /(?<!\s)\s+(?:مع\s+[اإأ]ضاف[ةهہۃ]|و[اإأ]ضاف[ةهہۃ]|بال[اإأ]ضاف[ةهہۃ]\s+[اإأ]ل[ىيی])\s+/;
 
 /** Reads a customer's message, chat or table; behind `limit` lines nothing more is read. */
 export function parseRequest(text: string, limit = Infinity, known?: KnownText): QuoteRequest {
