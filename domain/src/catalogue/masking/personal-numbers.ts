@@ -26,11 +26,11 @@ const MOBILE = `(?:${PREFIX}?${SAUDI_CODE}|${typed("0")})${typed("5")}${DIGIT}${
 const BARE_MOBILE = `${typed("5")}${DIGIT}(?:(?:${SEPARATOR}(?=${DIGIT}{3}))?${DIGIT}){7}`;
 const LANDLINE = `${typed("01")}${DIGIT}(?:${SEPARATOR}${DIGIT}){7}`;
 
-/** Read whole, so that no phone begins behind the comma of "1,000 12.00 12000.00". */
-const THOUSANDS = alone(`${DIGIT}{1,3}(?:[,\u066C]${DIGIT}{3})+`);
+/** Read whole, so that no phone begins within one: "1,000 12.00 12000.00", "0.055 2000 110". */
+const AMOUNT = alone(`${DIGIT}{1,3}(?:[,\u066C]${DIGIT}{3})+|${typed("0")}[.\u066B]${DIGIT}{1,4}`);
 
 function phoneReplacer(written: string) {
-  const pattern = new RegExp(`(${alone(written)})|${THOUSANDS}`, "g");
+  const pattern = new RegExp(`(${alone(written)})|${AMOUNT}`, "g");
   return (text: string, replace: (phone: string) => string): string =>
     text.replace(pattern, (found, phone?: string) => (phone ? replace(phone) : found));
 }
@@ -41,7 +41,7 @@ export const replacePhones = (text: string, replace: (phone: string) => string):
   replaceSaudiPhones(replacePhonesAbroad(text, replace), replace);
 
 const BLANK = `(?:\\s|${DIRECTION_MARK})`;
-const ID_LABEL = "هوي[ةه]|[اإ]قام[ةه]|سجل(?:\\s+(?:ال)?تجاري)?|\\b(?:ID|CR|Iqama)\\b";
+const ID_LABEL = "[هہ]و[يی][ةهہۃ]|[اإ]قام[ةهہۃ]|سجل(?:\\s+(?:ال)?تجار[يی])?|\\b(?:ID|CR|Iqama)\\b";
 /** "رقم الهوية الوطنية", "سجل تجاري رقم", "ID No." */
-const LABEL_END = `(?:\\s+(?:ال)?وطني[ةه])?(?:\\s+(?:رقم|no\\.?|number))?${BLANK}*(?:[:：#-]${BLANK}*)?`;
+const LABEL_END = `(?:\\s+(?:ال)?وطن[يی][ةهہۃ])?(?:\\s+(?:رقم|no\\.?|number))?${BLANK}*(?:[:：#-]${BLANK}*)?`;
 export const LABELLED_ID = new RegExp(`((?:${ID_LABEL})${LABEL_END})(${DIGIT}{10})(?!${DIGIT})`, "gi");

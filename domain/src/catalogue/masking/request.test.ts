@@ -7,6 +7,7 @@ test.each([
   ["\u200F[12/03/2025, 10:15:07] Salem: 10 كوع", "10 كوع"],
   ["العنوان : حي النزهة 0501234567", "العنوان : [[ADDRESS_1]]"],
   ["\u200Fالموقع: حي النزهة", "\u200Fالموقع: [[ADDRESS_1]]"],
+  ["لوکیشن: حي النزهة", "لوکیشن: [[ADDRESS_1]]"],
   ["Location - \nsite", "Location -\nsite"],
   [" @salem ", "[[MENTION_1]]"],
   ["@salem 10 كوع", "[[MENTION_1]] 10 كوع"],
@@ -17,7 +18,7 @@ test.each([
 });
 
 test("what a customer wrote comes back, and a masked text stays as it is", () => {
-  const text = "[[ADDRESS_1]]\nالعنوان: حي النزهة، ت 0501234567 a@b.com [[PHONE_7]]";
+  const text = "[[ADDRESS_1]]\nالعنوان: حي النزهة، ت 0501234567 a@b.com [[PHONE_7]]\n@سالم[[PHONE_8]]";
   const { text: sent, vault } = maskRequest(text);
   expect(unmaskText(sent, vault.map)).toBe(text);
   expect(maskRequest(sent, { vault }).text).toBe(sent);

@@ -10,7 +10,7 @@ import { type MaskedText, maskText, PlaceholderVault, unmaskText } from "./vault
 /** Phones put direction marks in front of a line that mixes scripts. */
 const START = `^(?:\\s|${DIRECTION_MARK})*`;
 const ADDRESS_LABEL = new RegExp(
-  `${START}(?:(?:ال)?(?:عنوان|موقع|لوكيشن|لوكيشين)|address|location)\\s*[:：-]`,
+  `${START}(?:(?:ال)?(?:عنوان|موقع|لو[كک][يی]ش[يی]?ن)|address|location)\\s*[:：-]`,
   "i",
 );
 
@@ -24,7 +24,7 @@ export function maskRequest(
   const maskLine = (line: string) => {
     const said = withoutSender(line);
     const trimmed = said.trim();
-    if (/^@\S+$/.test(trimmed)) return vault.token("MENTION", trimmed);
+    if (/^@\S+$/.test(trimmed)) return vault.token("MENTION", unmaskText(trimmed, vault.map));
     const [label] = ADDRESS_LABEL.exec(said) ?? [];
     if (label === undefined) return said;
     const address = unmaskText(said.slice(label.length).trim(), vault.map);
