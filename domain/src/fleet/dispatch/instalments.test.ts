@@ -32,6 +32,7 @@ test("what is no amount is refused, so that no deduction vanishes", () => {
   const typed = sarToHalalas("1,500.00");
   expect(() => splitInstalments(typed, 3)).toThrow("Not a whole number of halalas: NaN");
   expect(() => suggestInstalmentMonths(typed, 350_000)).toThrow("Not a whole number of halalas: NaN");
+  expect(() => suggestInstalmentMonths(100_000, typed)).toThrow("Not a whole number of halalas: NaN");
   expect(() => halalasToSar(12.5)).toThrow("Not a whole number of halalas: 12.5");
 });
 

@@ -37,8 +37,9 @@ export function splitInstalments(halalas: number, months: number): number[] {
 
 /** The fewest months in which no instalment takes more of the wage than it may. */
 export function suggestInstalmentMonths(halalas: number, wageHalalas: number | null | undefined): number {
-  if (checkedHalalas(halalas) <= 0 || !wageHalalas || wageHalalas <= 0) return 1;
-  const most = Math.floor((wageHalalas * INSTALMENT_WAGE_SHARE) / RIYAL) * RIYAL;
+  const wage = checkedHalalas(wageHalalas ?? 0);
+  if (checkedHalalas(halalas) <= 0 || wage <= 0) return 1;
+  const most = Math.floor((wage * INSTALMENT_WAGE_SHARE) / RIYAL) * RIYAL;
   return withinLimit(Math.ceil(halalas / most));
 }
 

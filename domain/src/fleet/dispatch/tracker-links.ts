@@ -1,3 +1,4 @@
+import { withoutDirectionMarks } from "../../direction-marks.ts";
 import { normalizeNoticeText } from "./notice-text.ts";
 import { normalizePlate } from "./plates.ts";
 import { type FleetTracker } from "./trackers.ts";
@@ -15,7 +16,8 @@ const LETTERS_FIRST = new RegExp(`(?:^|\\s)${LETTERS}\\s*([${DIGITS}]{1,4})(?![$
 const DIGITS_FIRST = new RegExp(`(?:^|[^${DIGITS}])([${DIGITS}]{1,4})\\s*${LETTERS}(?=\\s|$)`);
 
 /** The plate in a tracker's name, which people fill with fleet numbers and words as well. */
-export function trackerPlate(name: string): string | null {
+export function trackerPlate(written: string): string | null {
+  const name = withoutDirectionMarks(written);
   const wholeName = hasOneNumber(name) ? normalizePlate(name) : null;
   return wholeName ?? plateWithin(name, LETTERS_FIRST) ?? plateWithin(name, DIGITS_FIRST);
 }

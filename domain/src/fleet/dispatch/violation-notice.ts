@@ -46,7 +46,7 @@ const DISCOUNT = /تخفيض[^%]{0,40}?(\d{1,2})\s*%/;
 const DATE = labelled("التاريخ", "((?:19|20)\\d{2})[-/](\\d{1,2})[-/](\\d{1,2})");
 /** With «م» or «مساء» for the afternoon, «ص» or «صباحا» for the morning. */
 const TIME = labelled("الوقت", `(\\d{1,2}):(\\d{2})(?::\\d{2})?(?:\\s*(م|مساءا?|ص|صباحا?)(?!${LETTER}))?`);
-const AMOUNT = labelled("القيمة|المبلغ|قيمة\\s*المخالفة", "(\\d[\\d,]*(?:\\.\\d{1,2})?)");
+const AMOUNT = labelled("القيمة|المبلغ|قيمة\\s*المخالفة", "(\\d+(?:,\\d+)*(?:\\.\\d{1,2})?)");
 
 /** The city ends where the next label begins; «جدة التاريخية» is a place. */
 const CITY = labelled(
@@ -59,7 +59,7 @@ const CITY = labelled(
  * Neither a longer number nor a word may lend the plate a character: that is another vehicle. «رقم 12» and «12 كم» are
  * a number and a speed, while «ر ق م 12» is a plate.
  */
-const LETTERS = `(?!(?:رقم|كم)(?!${LETTER}))(?:${LETTER}\\s*){1,3}`;
+const LETTERS = `(?!(?:رقم|كل?م)(?!${LETTER}))(?:${LETTER}\\s*){1,3}`;
 const PLATE = `(?:رقم\\s*)?(${LETTERS}\\d{1,4}(?!\\d)|\\d{1,4}\\s*${LETTERS}(?!${LETTER}))`;
 const PLATE_BY_ITSELF = labelled("رقم\\s*اللوحة", PLATE);
 const PLATE_OF_VEHICLE = labelled("السيارة|المركبة", PLATE);
