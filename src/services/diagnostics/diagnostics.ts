@@ -114,7 +114,7 @@ export function createDiagnostics(deps: DiagnosticsDeps) {
   });
 
   async function reportInterruption(tx: Statements, subject: string, interruption: TrackingInterruption) {
-    const { id, atMs, reason, dutyId, tripId, device = UNKNOWN_DEVICE } = interruption;
+    const { id, atMs, reason, dutyId, tripId, device = knownDevice() } = interruption;
     const occasion: DiagnosticOccasion = {
       reportId: id,
       occurredAt: new Date(atMs).toISOString(),
