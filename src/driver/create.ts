@@ -15,7 +15,7 @@ export function createDriver(services: Services, tracking: TrackingOperations) {
     secure,
     tracking: {
       setServerOffset: services.setServerOffset,
-      reconcileTrips: tracking.revokeUnavailableServerTrip,
+      revokeUnavailableServerTrip: tracking.revokeUnavailableServerTrip,
       endDutySession: tracking.endDriverDutySession,
       stopTrip: tracking.stopTripTracking,
       flushNotices: tracking.flushDutyNoticeChoices,

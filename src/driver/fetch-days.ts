@@ -16,7 +16,7 @@ import { type DriverDay, type DriverDays, type DriverSnapshot } from "./types";
 /** What the driver's day needs of position sharing, which never waits for it. */
 export interface DriverTracking {
   /** Told of every trips answer: a trip that the server has ended is no longer recorded. */
-  reconcileTrips(subject: string, answer: DriverTrips): Promise<unknown>;
+  revokeUnavailableServerTrip(subject: string, answer: DriverTrips): Promise<unknown>;
   /** Server time minus phone time, from each answer. */
   setServerOffset(ms: number): void;
   endDutySession(subject: string): Promise<unknown>;
@@ -115,7 +115,7 @@ export function createDayFetching(options: DayFetchingOptions) {
     try {
       const data = await api.trips(date);
       if (isOver()) return STOPPED;
-      tracking.reconcileTrips(subject, data).catch(() => undefined);
+      tracking.revokeUnavailableServerTrip(subject, data).catch(() => undefined);
       changedDays.delete(date);
       await keepDay(date, { savedAt: clock.now(), data, fresh: true });
       return { outcome: "ok", retryAfterMs: null };

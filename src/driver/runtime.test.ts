@@ -79,7 +79,7 @@ const isUpload = ({ method }: Request) => method === "PUT";
 describe("the days", () => {
   test("are there without a network and loaded once it is back, today first", async () => {
     const { field } = await openDay();
-    expect(new Set(field.trackingCalls)).toEqual(new Set(["flushNotices", "reconcileTrips"]));
+    expect(new Set(field.trackingCalls)).toEqual(new Set(["flushNotices", "revokeUnavailableServerTrip"]));
     field.phone.setOnline(false);
     const { runtime, clock } = await openDay({ field });
     const { days, loadError, online } = runtime.getSnapshot();

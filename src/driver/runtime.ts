@@ -24,6 +24,7 @@ import {
   type OutboxViews,
 } from "./outbox";
 import { createPhotoFiles } from "./photo-files";
+import { createPhotosLast, type PhotosUnderWay } from "./photos-last";
 import { createServerClock } from "./server-clock";
 import { createSnapshotStore, keepSame } from "./snapshot";
 import { sweepPhotos, tidyDrafts } from "./tidy-up";
@@ -47,11 +48,12 @@ export interface DriverRuntimeDeps {
 }
 
 /** What a driver's runtimes share: a stopped one may still be sending its last row. */
-export interface DriverTurns {
+export interface DriverTurns extends PhotosUnderWay {
   inOrder: Chain;
-  /** Nothing but photos is left of the pass under way. */
-  onlyPhotosLeft: boolean;
 }
+
+/** "signed out": the trips are forgotten, and the same driver may come back. "stopped" is for good. */
+type Life = "new" | "running" | "signed out" | "stopped";
 
 export type DriverRuntime = ReturnType<typeof createDriverRuntime>;
 
@@ -78,24 +80,17 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, tu
 
   let opened: { storage: DriverStorage; queue: DriverQueue } | null = null;
   let opening: Promise<boolean> | null = null;
-  let started = false;
-  let stopped = false;
-  let forgotten = false;
+  let life: Life = "new";
   let swept = false;
-  /** How many steps wait for their turn. As long as there are any, photos stay behind. */
-  let waitingTurns = 0;
-  /** Today's trips are there, or the server won't give them. Until then, photos stay behind as well. */
-  let isAnswered = false;
-  let photosPutOff = false;
-  /** A forced pass has put photos off: the next one is forced for it. */
-  let owesForce = false;
   /** The load that did not wait for its turn. */
   let loadedAhead: Promise<unknown> = Promise.resolve();
   let wakingRetries = 0;
   let cancelWakingRetry = () => {};
   const subscriptions: (() => void)[] = [];
 
-  const isOver = () => stopped || forgotten;
+  const photos = createPhotosLast(turns);
+  const isStopped = () => life === "stopped";
+  const isOver = () => life === "signed out" || isStopped();
   const isOnline = () => network.isOnline().catch(() => true);
   const days = createDayFetching({
     subject,
@@ -141,17 +136,11 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, tu
         isOnline,
         newId: random.uuid,
         now: clock.now,
-        // What the driver does meanwhile must not wait for every photo.
-        photosWait: () => {
-          turns.onlyPhotosLeft = true;
-          const wait = waitingTurns > 0 || !isAnswered;
-          photosPutOff ||= wait;
-          return wait;
-        },
+        photosWait: photos.stayBehind,
         onEventSent: async (event, answer) => {
           await settle(event, answer);
           // The days that the next runtime shows would lack the step.
-          if (stopped && !forgotten) return "unseen";
+          if (isStopped() && Object.keys(snapshot.get().days).length > 0) return "unseen";
         },
       });
       const [views, online] = await Promise.all([
@@ -177,7 +166,7 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, tu
   async function currentIdentity(): Promise<string | null> {
     const tokens = await deps.secure.readTokens();
     // Ends the pass of a stopped runtime at its next row; the next runtime goes on from there.
-    return stopped || !tokens ? null : identity(tokens.accessToken);
+    return isStopped() || !tokens ? null : identity(tokens.accessToken);
   }
 
   async function settle(event: TripEvent, answer: EventAnswer): Promise<void> {
@@ -193,7 +182,7 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, tu
       rejected: keepSame(former.rejected, rejected),
       clock: clock.now(),
     });
-    if (!stopped) holds.follow(pending);
+    if (!isStopped()) holds.follow(pending);
   }
 
   async function reload(): Promise<void> {
@@ -212,11 +201,9 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, tu
     await days.cacheDays();
     tracking.flushNotices(subject).catch(() => undefined);
     snapshot.set({ syncing: true });
-    const isForced = force || owesForce;
-    photosPutOff = false;
-    const result = await opened.queue.flush({ force: isForced }).catch(() => null);
-    turns.onlyPhotosLeft = false;
-    owesForce = isForced && photosPutOff;
+    const pass = photos.beginPass(force);
+    const result = await opened.queue.flush({ force: pass.isForced }).catch(() => null);
+    pass.end();
     snapshot.set({
       syncFailed: result === null || result.failed > 0,
       ...(result?.held ? { authRequired: true } : result?.sent && { authRequired: false }),
@@ -232,13 +219,11 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, tu
     if (outcome === "stopped") return;
     // Where the trips don't get through, photos would not either.
     const { today, days: shown } = snapshot.get();
-    if (!isAnswered && (shown[today] || (outcome !== "offline" && outcome !== "waking"))) {
-      isAnswered = true;
-      if (photosPutOff) later(sync());
-    }
+    const isAnswered = shown[today] || (outcome !== "offline" && outcome !== "waking");
+    if (isAnswered && photos.tripsCame()) later(sync());
     cancelWakingRetry();
     if (outcome !== "waking") wakingRetries = 0;
-    else if (wakingRetries < WAKING_RETRIES && !stopped) {
+    else if (wakingRetries < WAKING_RETRIES && !isStopped()) {
       wakingRetries += 1;
       cancelWakingRetry = clock.after(retryAfterMs ?? WAKING_RETRY_MS, () => later(refresh()));
     }
@@ -257,7 +242,7 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, tu
   }
 
   async function syncNow(force: boolean): Promise<void> {
-    if (stopped) return;
+    if (isStopped()) return;
     const result = await flush(force);
     if (!result?.sent) return;
     if (snapshot.get().loadError !== null) await loadDays("neighbours");
@@ -265,10 +250,10 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, tu
   }
 
   function inTurn<Result>(step: () => Promise<Result>): Promise<Result> {
-    waitingTurns += 1;
+    const begin = photos.stepWaits();
     return turns.inOrder(async () => {
       await loadedAhead;
-      waitingTurns -= 1;
+      begin();
       return step();
     });
   }
@@ -281,7 +266,7 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, tu
   /** Sends what is due, then loads the three days. */
   function refresh(force = false): Promise<void> {
     return inTurn(async () => {
-      if (stopped || !(await openStorage())) return;
+      if (isStopped() || !(await openStorage())) return;
       // Sending may take minutes, and until then yesterday would pass for today.
       await days.followClock();
       await showRefreshing(async () => {
@@ -305,12 +290,18 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, tu
   }
 
   function tick(): void {
-    if (!appState.isActive() || waitingTurns > 0) return;
+    if (!appState.isActive() || photos.isStepWaiting()) return;
     const { today, days: shown, pending, loadError, authRequired, storageOk, refreshing } = snapshot.get();
     const isMoving = tripInProgress(shown, pendingEvents(pending));
     const isNewDay = !refreshing && driverDays(serverClock.now())[1] !== today;
     // The sign-in may hold again, and only an answer tells.
-    if (!storageOk || isNewDay || authRequired || !isAnswered || (isMoving && days.isOlderThan(RELOAD_MS)))
+    if (
+      !storageOk ||
+      isNewDay ||
+      authRequired ||
+      !photos.hasTrips() ||
+      (isMoving && days.isOlderThan(RELOAD_MS))
+    )
       later(refresh());
     else if (isMoving || pending.length > 0) later(sync());
     else if (loadError !== null) later(refresh());
@@ -318,7 +309,7 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, tu
 
   /** Nobody is there to take a step back any more, and the system may end the app at any moment. */
   async function leaveForeground(): Promise<void> {
-    if (!opened || stopped) return;
+    if (!opened || isStopped()) return;
     await opened.queue.releaseHolds();
     await reload();
     await sync(true);
@@ -334,10 +325,10 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, tu
     refresh,
 
     async start(): Promise<void> {
-      if (started) return;
-      started = true;
+      if (life !== "new") return;
+      life = "running";
       await openStorage();
-      if (stopped) return;
+      if (isStopped()) return;
       subscriptions.push(
         appState.onChange((active) => later(active ? refresh(true) : leaveForeground())),
         every(clock, TICK_MS, tick),
@@ -358,7 +349,7 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, tu
 
     /** For good. What is under way ends without changing anything. */
     stop(): void {
-      stopped = true;
+      life = "stopped";
       for (const unsubscribe of subscriptions.splice(0)) unsubscribe();
       holds.stop();
       cancelWakingRetry();
@@ -373,8 +364,8 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, tu
       if (event.type !== "trip.started" || isOver()) return false;
       return inTurn(async () => {
         // The driver can't leave before the answer, so photos stay behind here, too.
-        waitingTurns += 1;
-        await syncNow(true).finally(() => (waitingTurns -= 1));
+        const isAsked = photos.stepWaits();
+        await syncNow(true).finally(isAsked);
         if (isOver()) return false;
         const waiting = pendingEvents((await opened?.queue.pending()) ?? []);
         if (waiting.some(({ tripId }) => tripId === event.tripId)) {
@@ -391,16 +382,16 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, tu
 
     /** The driver has signed out: nothing of the trips stays on the phone. Waiting steps do. */
     async forgetTrips(): Promise<void> {
-      forgotten = true;
-      isAnswered = false;
+      if (!isStopped()) life = "signed out";
+      photos.tripsWent();
       snapshot.set({ days: {} });
       await storedTrips.clear().catch(() => undefined);
     },
 
     /** The same driver is back. */
     resume(): void {
-      if (!forgotten || stopped) return;
-      forgotten = false;
+      if (life !== "signed out") return;
+      life = "running";
       begin();
     },
   };

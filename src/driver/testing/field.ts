@@ -46,7 +46,7 @@ export function createField(options: { seed?: number } = {}) {
       secure,
       tracking: {
         setServerOffset: () => undefined,
-        reconcileTrips: noted("reconcileTrips"),
+        revokeUnavailableServerTrip: noted("revokeUnavailableServerTrip"),
         endDutySession: noted("endDutySession"),
         stopTrip: noted("stopTrip"),
         flushNotices: noted("flushNotices"),
