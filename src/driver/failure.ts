@@ -12,12 +12,22 @@ export type FailForm = z.infer<typeof FailFormSchema>;
 
 type Need = "required" | "optional";
 
-/** Reasons that a photo can show, so it must. */
-const PHOTO_REASONS: readonly StopFailureReason[] = ["site_closed", "curb_blocked", "no_access", "damaged"];
+/** Whatever a photo can show must be shown. */
+const PHOTO: Record<StopFailureReason, Need> = {
+  customer_absent: "optional",
+  no_receiver: "optional",
+  site_closed: "required",
+  wrong_address: "optional",
+  no_access: "required",
+  curb_blocked: "required",
+  asked_inside: "optional",
+  refused: "optional",
+  damaged: "required",
+  other: "optional",
+};
 
 export function failEvidence(reason: FailForm["reason"]): { photo: Need; note: Need } {
-  const shown = reason !== "" && PHOTO_REASONS.includes(reason);
-  return { photo: shown ? "required" : "optional", note: reason === "other" ? "required" : "optional" };
+  return { photo: reason ? PHOTO[reason] : "optional", note: reason === "other" ? "required" : "optional" };
 }
 
 /** The first thing that the driver still has to give. */
