@@ -21,10 +21,20 @@ interface SyncLinesProps {
   onOpen?(): void;
   onSignIn?(): void;
   onRetry?(): void;
+  /** The driver has read of the damage. */
+  onClose?(): void;
 }
 
 /** Why the trips on show may be old, and what waits to be sent. */
-export function SyncLines({ state, savedAt, showWaiting = true, onOpen, onSignIn, onRetry }: SyncLinesProps) {
+export function SyncLines({
+  state,
+  savedAt,
+  showWaiting = true,
+  onOpen,
+  onSignIn,
+  onRetry,
+  onClose,
+}: SyncLinesProps) {
   const t = useT();
   const links: Record<
     NonNullable<SyncLine["action"]>,
@@ -38,6 +48,7 @@ export function SyncLines({ state, savedAt, showWaiting = true, onOpen, onSignIn
     },
     // With a weak signal an answer takes long, and nothing else would show that the press counted.
     retry: { title: t(state.refreshing ? "common.loading" : "common.retry"), press: onRetry },
+    close: { title: t("common.close"), press: onClose },
   };
   const lines = syncLines(state, { savedAt, showWaiting, canOpen: onOpen !== undefined }, t);
   const notices = lines.map(({ action, ...line }) => {

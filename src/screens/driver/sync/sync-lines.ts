@@ -10,7 +10,7 @@ export interface SyncLine {
   /** Explained on a sheet. */
   title?: string;
   body?: string;
-  action?: "signIn" | "open" | "retry";
+  action?: "signIn" | "open" | "retry" | "close";
 }
 
 /** Why the trips on show may be old and what waits to be sent, the most urgent first. */
@@ -34,6 +34,14 @@ export function syncLines(
       label: t("driver.storageError"),
       title: t("driver.sheet.storage.title"),
       body: t("driver.sheet.storage.body"),
+    },
+    state.damaged && {
+      key: "damage",
+      tone: "danger",
+      label: t("driver.damage"),
+      title: t("driver.sheet.damage.title"),
+      body: t("driver.sheet.damage.body"),
+      action: "close",
     },
     state.authRequired && {
       key: "auth",

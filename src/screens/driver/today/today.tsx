@@ -108,6 +108,7 @@ function Today({ runtime, state, events, held }: DriverRouteValues) {
         onOpen={() => openDriver("sync")}
         onSignIn={() => void signOut()}
         onRetry={() => void refresh()}
+        onClose={() => void runtime.closeDamage()}
       />
       {!forbidden && <LocationNotice storageOk={state.storageOk} />}
       {names.hijri !== "" && (

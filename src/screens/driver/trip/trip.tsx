@@ -77,6 +77,7 @@ function Trip({ runtime, state, trip, held }: TripRouteValues) {
         onOpen={() => openDriver("sync")}
         onSignIn={() => void signOut()}
         onRetry={() => void refresh()}
+        onClose={() => void runtime.closeDamage()}
       />
       <DriverSharing
         legacyCard
