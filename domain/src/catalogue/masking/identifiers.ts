@@ -16,7 +16,7 @@ const LINK_CHARACTER = "(?:\\[\\[[A-Z]+_\\d+\\]\\]|[^\\s\\])])";
 export const MENTIONED_CONTACT = "\u2068[^@[\\]\u2069]+\u2069";
 
 /** A comma or full stop behind a link belongs to the sentence. */
-const LINK_END = `(?<![.,:;!?،؛؟…'"»]|${DIRECTION_MARK})`;
+const LINK_END = `(?<![.,:;!?،؛؟۔…'"»]|${DIRECTION_MARK})`;
 
 /** Longer forms first: what one has taken is gone for the next. */
 const PATTERNS: readonly [IdentifierKind, RegExp][] = [

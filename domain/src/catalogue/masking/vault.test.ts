@@ -15,7 +15,7 @@ test.each([
   ["a@b@x.com@y.sa", "a@[[EMAIL_1]][[MENTION_1]]"],
   ["(https://x.com/?to=a@b.com&x=1) هنا", "([[LINK_1]]) هنا"],
   ["WWW.x.com wa.me/966501234567", "[[LINK_1]] [[LINK_2]]"],
-  ["https://x.com/a، wa.me/1? https://x.com/a.", "[[LINK_1]]، [[LINK_2]]? [[LINK_1]]."],
+  ["https://x.com/a، wa.me/1? https://x.com/a۔", "[[LINK_1]]، [[LINK_2]]? [[LINK_1]]۔"],
   ["[[PHONE_2]] [[PHONE_1]] 0501234567", "[[PHONE_1]] [[PHONE_2]] [[PHONE_3]]"],
   ["@sales كوع", "[[MENTION_1]] كوع"],
   ["@\u2068أحمد علي\u2069 كوع", "[[MENTION_1]] كوع"],
