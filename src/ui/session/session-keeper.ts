@@ -84,9 +84,9 @@ export function createSessionKeeper(deps: SessionKeeperDeps) {
     restore().then(tidyUp).catch(ignore);
   }
 
-  /** A wrong date on the phone must not cost a driver the day's work: it goes by the phone's clock alone for others. */
+  /** A wrong date on the phone must not cost a driver the day's work. Without a driver the phone's clock will do. */
   async function tidyUp(): Promise<void> {
-    const isDriver = trackingSubject(getState().session) !== null;
+    const isDriver = getState().session?.roles.includes("driver");
     const now = isDriver ? await firstAgeTime : clock.now();
     await forgetOld(await getDb(), now).catch(ignore);
     await deps.driver.forgetOldForms(now);
