@@ -230,6 +230,19 @@ describe("a duty goes on", () => {
     expect(filed).toEqual([8, 8, 16]);
   });
 
+  test("while the truck stands, without positions that the server would refuse as too many", async () => {
+    const { tracking, subject, until, clock, phone, trip, depart, duties } = await onDuty();
+    // So the app alone has to see that the truck is parked.
+    phone.location.setWakeArmed(false);
+    await clock.advance(95_333);
+    await until(tracking.finishDriverDutyTrip(subject, trip.id));
+    Object.assign(trip, { status: "completed", completedAt: new Date(clock.now()).toISOString() });
+    await clock.advance(5 * MINUTE);
+    await until(tracking.startDriverDuty(subject, depart(1).id, clock.now()));
+    await clock.advance(5 * MINUTE);
+    expect([...duties()[0]!.retired.values()]).toEqual([]);
+  });
+
   test("under the notice it began with, until it is interrupted or the driver answers the new one", async () => {
     const { tracking, subject, until, clock, phone, db, duties } = await onDuty();
     phone.truck.drive([{ to: NORTH, kmh: 60 }]);

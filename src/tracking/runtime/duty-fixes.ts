@@ -1,5 +1,6 @@
 import { DRIVER_DUTY, type DutyPosition, DutyPositionSchema } from "@tarvo/domain/delivery/duty";
 import { createDutyMovement, type DutyMovementReading } from "@tarvo/domain/delivery/duty-movement";
+import { dutySampleDue } from "@tarvo/domain/delivery/duty-timeline";
 import { type Statements } from "../../device/database";
 import { type LocationFix } from "../../device/location";
 import { type MovementState, type Runtime } from "../base/contracts";
@@ -10,45 +11,62 @@ import { grantSamplingPlan } from "../base/sampling";
 import { type DutySensorOps } from "./duty-sensors";
 
 export interface DutyFixOps {
-  /** Writes nothing more once `dutyGeneration` differs from `generation`. */
+  /** Writes nothing more once `dutyGeneration` differs from `generation`. True when it has written something. */
   recordDutyFixes(
     tx: Statements,
     duty: DutyRecord,
     grant: TrackingGrant,
     fixes: readonly LocationFix[],
     generation: number,
-  ): Promise<void>;
+  ): Promise<boolean>;
 }
 
 type Needs = Pick<DutySensorOps, "dutyBattery" | "dutySensors">;
+
+/** So many positions show whether a truck has stood long enough to be parked. */
+const LATEST = 1 + DRIVER_DUTY.parkedAfterMs / DRIVER_DUTY.movingIntervalMs;
 
 /** Turns the positions of a duty into the few that the server gets, by how the truck moves. */
 export function dutyFixOps(rt: Runtime, ops: Needs): DutyFixOps {
   const { deps, state, intervalMotion } = rt;
   const { clock } = deps;
+  /** The duty's positions that were kept last, under whatever grant. */
+  let latest: DutyPosition[] = [];
 
   const recordDutyFixes: DutyFixOps["recordDutyFixes"] = async (tx, duty, grant, fixes, generation) => {
     const isCurrent = () => state.dutyGeneration === generation;
     const isOurs = duty.id === grant.dutyId && duty.subject === grant.subject;
     const isOpen = duty.tracking && clock.now() < deadline(duty);
-    if (!isCurrent() || !isOurs || !isOpen || grant.consentId === undefined) return;
+    if (!isCurrent() || !isOurs || !isOpen || grant.consentId === undefined) return false;
 
     const { lastFix, stationarySince } = duty;
     const movement = movementOf(duty, grant, grant.consentId);
     // A position from the future was queued before the clock was set back.
     if (duty.lastFix !== null && duty.lastFix > clock.now()) duty.lastFix = null;
+    // What is newer was not stored after all, or belongs to another duty.
+    latest = latest.filter(({ recordedAt }) => Date.parse(recordedAt) <= (duty.lastFix ?? 0));
     for (const fix of [...fixes].sort((one, other) => one.timestamp - other.timestamp)) {
-      if (!isCurrent()) return;
+      if (!isCurrent()) return false;
       if (!isInTime(duty, grant, fix.timestamp)) continue;
       const reading = follow(duty, grant, movement, fix);
       if (!reading || !isPrecise(fix) || !isSampleDue(duty, movement, fix.timestamp)) continue;
-      const { data: position } = DutyPositionSchema.safeParse(describe(duty, fix, reading));
+      const sample = describe(duty, fix, reading);
+      // A new grant can't tell yet that the truck is parked. The server can, by the positions before, and wants fewer.
+      if (!dutySampleDue(latest, sample)) continue;
+      const { data: position } = DutyPositionSchema.safeParse({
+        ...sample,
+        ...ops.dutyBattery(),
+        motion: intervalMotion.take(),
+      });
       if (!position) continue;
       await rt.duty.queuePosition(tx, duty, position);
       duty.lastFix = fix.timestamp;
+      latest = [...latest, position].slice(-LATEST);
     }
     const hasChanged = duty.lastFix !== lastFix || duty.stationarySince !== stationarySince;
-    if (isCurrent() && hasChanged) await saveDuty(tx, duty);
+    if (!isCurrent() || !hasChanged) return false;
+    await saveDuty(tx, duty);
+    return true;
   };
 
   /** Each grant begins anew to tell whether the truck moves. */
@@ -101,7 +119,7 @@ export function dutyFixOps(rt: Runtime, ops: Needs): DutyFixOps {
     duty: DutyRecord,
     { timestamp, coords }: LocationFix,
     reading: DutyMovementReading,
-  ): DutyPosition {
+  ): Omit<DutyPosition, "batteryPct" | "charging" | "motion"> {
     const speedMps = reading.speedMps ?? reading.cadenceSpeedMps;
     return {
       clientId: deps.random.uuid(),
@@ -113,8 +131,6 @@ export function dutyFixOps(rt: Runtime, ops: Needs): DutyFixOps {
       speedKmh: speedMps === null ? null : speedMps * 3.6,
       headingDeg: reading.headingDeg,
       altitudeM: Number.isFinite(coords.altitude) ? coords.altitude : null,
-      ...ops.dutyBattery(),
-      motion: intervalMotion.take(),
     };
   }
 
