@@ -1,3 +1,4 @@
+import { distanceMeters } from "@tarvo/domain/delivery/geometry";
 import { faults } from "../../standin/misbehaviour";
 import { type SqlValue, type Statements } from "../device/database";
 import { createServices } from "../services/create";
@@ -219,8 +220,8 @@ test.each([15, 45])(
   },
 );
 
-test("a crash that could not be written is written as soon as there is room", async () => {
-  const { clock, phone, drive, server } = await startTrip();
+test("a crash and a harsh moment that could not be written are written as soon as there is room", async () => {
+  const { clock, phone, platform, drive, server } = await startTrip();
   await drive();
   phone.setDiskFull(true);
   phone.crash();
@@ -231,6 +232,7 @@ test("a crash that could not be written is written as soon as there is room", as
   expect(phone.notices.showing()).toHaveLength(1);
   await clock.advance(30 * SECOND);
   expect(server()).toMatchObject([{ answer: "no_answer" }]);
+  expect([...platform.books.drivingEvents.values()]).toMatchObject([{ kind: "braking" }]);
 });
 
 test("a crash that is only written as the trip ends is asked about all the same", async () => {
@@ -315,16 +317,25 @@ describe("a test crash", () => {
   });
 });
 
-test("the way driven on a trip adds up on the server", async () => {
+test("the way driven is written every 15 s, and adds up on the server to the trip's last metres", async () => {
   const { app, clock, phone, platform, trip, subject, until } = await startTrip();
-  const { lat, lng } = phone.truck.state();
-  phone.truck.drive([{ to: { lat: lat + 0.1, lng }, kmh: 60 }]);
-  await clock.advance(5 * MINUTE);
+  const start = phone.truck.state();
+  phone.truck.drive([{ to: { lat: start.lat + 0.1, lng: start.lng }, kmh: 60 }]);
+  const driven = () => distanceMeters(start, phone.truck.state());
+  const written = new Set<number>();
+  for (let second = 0; second < 100; second += 1) {
+    await clock.advance(SECOND);
+    const metres = (await app.tracking.tripSafetySummary(subject, trip.id))?.facts?.meters ?? 0;
+    written.add(metres);
+    expect(driven() - metres).toBeLessThan(15 * 17);
+  }
+  expect(written.size).toBeLessThan(10);
+
   await until(app.tracking.stopDriverDuty(subject));
   await until(app.tracking.flushDrivingSafety(subject));
   const slices = [...platform.books.distances.values()].filter(({ tripId }) => tripId === trip.id);
-  const metres = slices.reduce((sum, { distanceMeters }) => sum + distanceMeters, 0);
-  expect(metres / 5000).toBeCloseTo(1, 1);
+  const metres = slices.reduce((sum, slice) => sum + slice.distanceMeters, 0);
+  expect(metres / driven()).toBeCloseTo(1, 2);
 });
 
 test("each trip tells the server once what the phone's sensors can do", async () => {

@@ -56,7 +56,7 @@ interface Findings {
   hasEvents: boolean;
 }
 
-/** What the batch has shown of the drive, up to the time `at`. */
+/** What the drive has shown, up to the time `at`, and isn't stored yet. */
 interface Drive extends SafetyOutput {
   at: number;
 }
@@ -75,7 +75,7 @@ type Needs = Pick<AuthorityOps, "hasConsentMarker" | "isRevoked" | "recordingAut
   CrashWatchOps &
   Pick<
     SafetySessionOps,
-    "activateSafety" | "cancelSafety" | "captureSafetyFix" | "keepUnstoredCrashes" | "takeUnstoredCrashes"
+    "activateSafety" | "cancelSafety" | "captureSafetyFix" | "keepUnstored" | "takeUnstored"
   > &
   Pick<DutySensorOps, "stopDutySensors"> &
   Pick<SafetySegmentOps, "ensureDutySafetySegment"> &
@@ -209,30 +209,26 @@ export function captureOps(rt: Runtime, ops: Needs): CaptureOps {
 
   async function keep(batch: Batch): Promise<Findings> {
     followClock(batch);
-    const { grant, duty, fixes, begun, driver } = batch;
+    const { grant, duty, fixes, driver } = batch;
     const since = Math.max(grant.optedInAt, state.lastNativeStart);
     const heartbeatAt = heartbeatTime(fixes, since, clock.now());
     const drive = grant.safetyVersion === 1 && duty?.trip === grant.tripId ? watchDrive(batch) : null;
-    let crashes: string[] = [];
+    let crashes: string[] | null = null;
     try {
       const db = await deps.getDb();
-      await db.exclusive(async (tx) => {
-        if (drive) crashes = await storeDrive(tx, grant, drive);
-        if (!isCurrent(batch)) return;
-        if (grant.dutyId === undefined) await queueTripFixes(tx, batch);
-        else if (duty) await ops.recordDutyFixes(tx, duty, grant, fixes, begun.duties);
-      });
+      crashes = await db.exclusive((tx) => store(tx, batch, drive));
     } catch (error) {
       state.movementState = null;
-      if (drive) ops.keepUnstoredCrashes(grant, drive.crashes);
       throw error;
+    } finally {
+      if (drive && !crashes) ops.keepUnstored(grant, drive);
     }
     if (drive) state.safetySegmentConsent = grant.consentId ?? null;
     if (heartbeatAt !== null && isCurrent(batch)) sendHeartbeat(grant, heartbeatAt);
     return {
       sendFor: driver?.subject ?? null,
       watched: drive && grant.subject,
-      crashes,
+      crashes: crashes ?? [],
       hasEvents: drive !== null && drive.events.length > 0,
     };
   }
@@ -240,27 +236,31 @@ export function captureOps(rt: Runtime, ops: Needs): CaptureOps {
   /** What the batch adds to the watched drive, together: a batch may hold many positions. */
   function watchDrive({ grant, fixes }: Batch): Drive {
     ops.activateSafety(grant);
-    const crashes = ops.takeUnstoredCrashes(grant);
-    const drive: Drive = { at: clock.now(), events: [], crashes, distanceMeters: 0 };
+    let at = clock.now();
     const recent = fixes.filter(({ timestamp }) => timestamp >= state.lastNativeStart);
     for (const fix of recent.sort((one, other) => one.timestamp - other.timestamp)) {
       const found = ops.captureSafetyFix(grant, safetyFixFromLocation(fix));
       if (!found) continue;
-      drive.at = fix.timestamp;
-      drive.events.push(...found.events);
-      drive.crashes.push(...found.crashes);
-      drive.distanceMeters += found.distanceMeters;
+      at = fix.timestamp;
+      ops.keepUnstored(grant, found);
     }
-    return drive;
+    return { at, ...ops.takeUnstored(grant) };
   }
 
-  async function storeDrive(
-    tx: Statements,
-    grant: TrackingGrant,
-    { at, ...found }: Drive,
-  ): Promise<string[]> {
-    await ops.ensureDutySafetySegment(tx, grant);
-    return isEmptyOutput(found) ? [] : rt.safety.persistOutput(tx, grant, found, at);
+  /** Gives the ids of the new crashes; null when nothing of the drive was stored. */
+  async function store(tx: Statements, batch: Batch, drive: Drive | null): Promise<string[] | null> {
+    const { grant, duty, fixes, begun } = batch;
+    if (drive) await ops.ensureDutySafetySegment(tx, grant);
+    let hasWritten = false;
+    if (isCurrent(batch)) {
+      if (grant.dutyId === undefined) await queueTripFixes(tx, batch);
+      else if (duty) hasWritten = await ops.recordDutyFixes(tx, duty, grant, fixes, begun.duties);
+    }
+    if (!drive) return null;
+    const { at, ...found } = drive;
+    // Metres alone would have the phone write to its flash every second.
+    const isDue = hasWritten || found.events.length > 0 || found.crashes.length > 0;
+    return isDue && !isEmptyOutput(found) ? rt.safety.persistOutput(tx, grant, found, at) : null;
   }
 
   async function queueTripFixes(tx: Statements, batch: Batch): Promise<void> {

@@ -15,7 +15,7 @@ type DetectedOutputOps = Pick<TrackingOperations, "simulateSafety"> & Pick<Later
 type Needs = Pick<AuthorityOps, "hasConsentMarker" | "isRevoked" | "isTestDriver" | "recordingAuthorized"> &
   SafetyUploadOps &
   Pick<CrashWatchOps, "wakeCrash"> &
-  Pick<SafetySessionOps, "keepUnstoredCrashes" | "takeUnstoredCrashes" | "testCrash"> &
+  Pick<SafetySessionOps, "keepUnstored" | "takeUnstored" | "testCrash"> &
   Pick<NativeUpdateOps, "trackingServicesEnabled"> &
   Pick<DutyReconcileOps, "reconcileDuty">;
 
@@ -43,18 +43,19 @@ export function detectedOutputOps(rt: Runtime, ops: Needs): DetectedOutputOps {
 
   /** Gives the ids of the new crashes. */
   async function store(grant: TrackingGrant, output: SafetyOutput): Promise<string[]> {
-    let { crashes } = output;
+    let found = output;
     try {
       if (!(await mayStore(grant))) return [];
       const db = await getDb();
       return await db.exclusive(async (tx) => {
         if (isOver(grant)) return [];
-        crashes = [...ops.takeUnstoredCrashes(grant), ...crashes];
-        return rt.safety.persistOutput(tx, grant, { ...output, crashes }, clock.now());
+        ops.keepUnstored(grant, output);
+        found = ops.takeUnstored(grant);
+        return rt.safety.persistOutput(tx, grant, found, clock.now());
       });
     } catch {
       // The detector tells a crash only once: what can't be written now must be written later.
-      ops.keepUnstoredCrashes(grant, crashes);
+      ops.keepUnstored(grant, found);
       return [];
     }
   }

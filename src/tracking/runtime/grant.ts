@@ -25,7 +25,7 @@ export function grantOps(rt: Runtime, ops: Needs): GrantOps {
   async function stopMatchingGrant(filter: GrantFilter, interruption = false): Promise<void> {
     const mode = interruption ? "interruption" : "end";
     let isForAnother = false;
-    let askAboutCrashes = () => {};
+    let whenStored = () => {};
     try {
       const db = await deps.getDb();
       await db.exclusive(async (tx) => {
@@ -34,13 +34,13 @@ export function grantOps(rt: Runtime, ops: Needs): GrantOps {
         if (isForAnother) return;
         if (grant) {
           if (!interruption) await rememberEnded(tx, grant);
-          askAboutCrashes = await ops.finishTrackingSafety(tx, grant);
+          whenStored = await ops.finishTrackingSafety(tx, grant);
         }
         ops.cancelSafety(filter);
         await ops.clearConsentMarker();
         await deleteGrant(tx);
       });
-      askAboutCrashes();
+      whenStored();
     } catch (error) {
       if (!isForAnother) {
         ops.revoke({});

@@ -14,6 +14,7 @@ import { type SensorReportOps } from "./sensor-report";
 
 const { maxAccuracyM } = DRIVING_SAFETY;
 const TEST_CRASH_FIX_AGE_MS = 30_000;
+const NOTHING: SafetyOutput = { events: [], crashes: [], distanceMeters: 0 };
 
 interface SafetySession {
   grant: TrackingGrant;
@@ -28,15 +29,15 @@ export interface SafetySessionOps {
   activateSafety(grant: TrackingGrant): void;
   captureSafetyFix(grant: TrackingGrant, fix: SafetyFix): SafetyOutput | null;
   dutySafetyFrame(at: number, totalG: number, userAccelerationG: number | null): void;
-  /** Gives what asks the driver about crashes found at the end: to be called once `tx` is committed. */
+  /** Gives what is to be called once `tx` is committed: it asks the driver about crashes found at the end. */
   finishSafety(tx: Statements, grant: TrackingGrant): Promise<() => void>;
   cancelSafety(filter?: GrantFilter): void;
   /**
-   * Crashes that were detected but not stored, because the transaction failed. They are stored first at the
-   * grant's next chance; `take` hands them over, and they are kept again if that fails as well.
+   * What was found on the grant's trip but isn't stored yet: the way driven waits for something else to be written,
+   * all the rest for a full disk. `take` hands it over, to be kept again unless it is stored then.
    */
-  keepUnstoredCrashes(grant: TrackingGrant, crashes: SafetyOutput["crashes"]): void;
-  takeUnstoredCrashes(grant: TrackingGrant): SafetyOutput["crashes"];
+  keepUnstored(grant: TrackingGrant, found: SafetyOutput): void;
+  takeUnstored(grant: TrackingGrant): SafetyOutput;
   testCrash(grant: TrackingGrant): SafetyOutput | null;
 }
 
@@ -48,7 +49,8 @@ type Needs = Pick<SensorReportOps, "reportSensors"> &
 export function safetySessionOps(rt: Runtime, ops: Needs): SafetySessionOps {
   const { clock } = rt.deps;
   let current: SafetySession | null = null;
-  const unstored = new Map<string | undefined, SafetyOutput["crashes"]>();
+  /** By driver and trip, since a drive may go on under a new grant. */
+  const unstored = new Map<string, SafetyOutput>();
 
   const sessionOf = ({ consentId }: TrackingGrant) =>
     current?.grant.consentId === consentId ? current : null;
@@ -56,6 +58,15 @@ export function safetySessionOps(rt: Runtime, ops: Needs): SafetySessionOps {
   function openSession(grant: TrackingGrant): SafetySession {
     current = { grant, detector: createDrivingSafetyDetector(), newestFix: null, reportsSensors: false };
     return current;
+  }
+
+  function keepUnstored(grant: TrackingGrant, found: SafetyOutput): void {
+    const before = unstored.get(driveOf(grant)) ?? NOTHING;
+    unstored.set(driveOf(grant), {
+      events: [...before.events, ...found.events],
+      crashes: [...before.crashes, ...found.crashes],
+      distanceMeters: before.distanceMeters + found.distanceMeters,
+    });
   }
 
   /** Tries again at the next activation if the report could not be made. */
@@ -94,25 +105,25 @@ export function safetySessionOps(rt: Runtime, ops: Needs): SafetySessionOps {
 
     finishSafety: async (tx, grant) => {
       if (grant.safetyVersion !== 1) return () => {};
-      const output = sessionOf(grant)?.detector.finish() ?? { events: [], crashes: [], distanceMeters: 0 };
-      // They stay here as well: the transaction may still fail, and once it holds, the grant is gone.
-      const crashes = [...(unstored.get(grant.consentId) ?? []), ...output.crashes];
+      keepUnstored(grant, sessionOf(grant)?.detector.finish() ?? NOTHING);
+      const found = unstored.get(driveOf(grant)) ?? NOTHING;
       const at = Math.min(clock.now(), grant.expiresAt);
-      const ids = await rt.safety.persistOutput(tx, grant, { ...output, crashes }, at, true);
-      return () => ids.forEach((id) => void ops.wakeCrash(id, grant.subject));
+      const ids = await rt.safety.persistOutput(tx, grant, found, at, true);
+      return () => {
+        unstored.delete(driveOf(grant));
+        for (const id of ids) void ops.wakeCrash(id, grant.subject);
+      };
     },
 
     cancelSafety: (filter = {}) => {
       if (current && matches(filter, current.grant)) current = null;
     },
 
-    keepUnstoredCrashes: ({ consentId }, crashes) => {
-      if (crashes.length > 0) unstored.set(consentId, [...(unstored.get(consentId) ?? []), ...crashes]);
-    },
-    takeUnstoredCrashes: ({ consentId }) => {
-      const crashes = unstored.get(consentId) ?? [];
-      unstored.delete(consentId);
-      return crashes;
+    keepUnstored,
+    takeUnstored: (grant) => {
+      const found = unstored.get(driveOf(grant)) ?? NOTHING;
+      unstored.delete(driveOf(grant));
+      return found;
     },
 
     testCrash: (grant) => {
@@ -132,3 +143,5 @@ export function safetySessionOps(rt: Runtime, ops: Needs): SafetySessionOps {
     },
   };
 }
+
+const driveOf = ({ subject, tripId }: TrackingGrant) => `${subject} ${tripId}`;

@@ -100,13 +100,13 @@ export function tripTrackingOps(rt: Runtime, ops: Needs): TripTrackingOps {
 
   async function replaceStoredGrant(): Promise<void> {
     const db = await deps.getDb();
-    const askAboutCrashes = await db.exclusive(async (tx) => {
+    const whenStored = await db.exclusive(async (tx) => {
       const stored = await readGrant(tx);
       const finish = stored && (await ops.finishTrackingSafety(tx, stored));
       if (stored) await deleteGrant(tx);
       return finish;
     });
-    askAboutCrashes?.();
+    whenStored?.();
     ops.cancelExpiry();
     await ops.stopNative();
   }
