@@ -56,6 +56,8 @@ test("without a typical line the median order is the yardstick, and one of it st
   expect(order).toMatchObject({ qty: 60, excess: 50 });
   expect(oneOffOrders([], null, YEAR)).toEqual([]);
   expect(oneOffOrders([line("2026-03", "X", 0.35)], 0.07, YEAR)).toMatchObject([{ excess: 0.28 }]);
+  const aQuarterAndMore = [0.3, 0.1, 0.8].map((qty) => line("2026-03", `X${qty}`, qty));
+  expect(oneOffOrders(aQuarterAndMore, 0.06, YEAR).map(({ qty }) => qty)).toEqual([0.8, 0.3]);
 });
 
 test.each([

@@ -63,7 +63,7 @@ export function oneOffsAmong(
   return bulk
     .filter(
       ({ customer, month, qty }) =>
-        repeats.get(customer)! <= maxRepeatMonths && qty >= minShare * sold.get(month)!,
+        repeats.get(customer)! <= maxRepeatMonths && qty >= rounded(minShare * sold.get(month)!, 6),
     )
     .sort((a, b) => (a.month === b.month ? b.qty - a.qty : a.month < b.month ? -1 : 1))
     .map(({ month, customer, customerName, qty }) => ({

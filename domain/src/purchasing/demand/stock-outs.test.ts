@@ -22,6 +22,11 @@ test.each([
     { months: ["2026-04", "2026-05"] },
   ],
   [
+    "a shelf whose 0.3 metres went in two sales",
+    { "2026-05": { purchases: 0.3, sales: 0.1 + 0.2 } },
+    { months: ["2026-05"] },
+  ],
+  [
     "six months, with a sale before",
     empty(...monthsEnding("2026-05", 6)),
     { months: monthsEnding("2026-05", 6) },

@@ -1,5 +1,5 @@
 import { monthDiff, monthsEnding } from "../../foundation/months.ts";
-import { median, round3 } from "../../foundation/statistics.ts";
+import { median, round3, rounded } from "../../foundation/statistics.ts";
 import { type MovementMonth } from "./input.ts";
 import { STOCK_OUT_RULES } from "./rules.ts";
 
@@ -21,14 +21,15 @@ export function stockBook(rows: readonly MovementMonth[], months: readonly strin
     const position = monthDiff(months[0]!, row.month);
     if (position >= 0 && position < months.length) byMonth[position] = row;
   }
+  const sales = byMonth.map((row) => round3(row?.sales ?? NaN));
   let balance = NaN;
   const available = byMonth.map((row, position) => {
     if (months[position]!.endsWith("-01")) balance = row?.opening ?? NaN;
-    const stock = row ? round3(balance + row.purchases) : NaN;
-    balance = row ? round3(stock - row.sales) : NaN;
+    const stock = round3(balance + (row?.purchases ?? NaN));
+    balance = round3(stock - sales[position]!);
     return stock;
   });
-  return { months, sales: byMonth.map((row) => row?.sales ?? NaN), available };
+  return { months, sales, available };
 }
 
 export interface StockOutScan {
@@ -71,8 +72,9 @@ export function stockOutsIn(
   };
   if (selling.length < minSellingMonths) return scan;
 
+  const emptyUpTo = rounded(coverFraction * typical, 6);
   const isEmpty = (position: number) =>
-    available[position]! <= coverFraction * typical && sales[position]! <= Math.max(0, available[position]!);
+    available[position]! <= emptyUpTo && sales[position]! <= Math.max(0, available[position]!);
   let position = first;
   while (position <= last) {
     const start = position;
