@@ -1,4 +1,5 @@
 import { normalizeArabic, normalizeDigits } from "../../foundation/text.ts";
+import { endsName } from "./arrangement-payee.ts";
 
 const wordsOf = (text: string | null | undefined): string[] =>
   normalizeArabic(normalizeDigits(text ?? ""))
@@ -20,18 +21,20 @@ const TITLES = new Set(
 
 const supplierWords = (text: string | null | undefined) =>
   wordsOf(text).filter((word) => !COMPANY_WORDS.has(word));
-const BETWEEN_NAMES = new Set(["بن", "ابن", "بنت", "ابو", "ام"]);
 
-/** A person's names in one form: «العتيبي» is «عتيبي», and «عبد الله» is «عبدالله». */
+/** They stand between names or end one, so two people can share them: «علاء الدين سعد», «علاء الدين خالد». */
+const NAME_PARTS = new Set(["بن", "ابن", "بنت", "ابو", "ام", "ال", "الدين", "الله"]);
+
+/** «عبد الله» is «عبدالله», and a further name «العتيبي» is «عتيبي»; but «الوليد» and «وليد» are two men. */
 function personNames(text: string | null | undefined): { first: string; further: string[] } {
-  const [first = "", ...further] = wordsOf(text)
-    .filter((word) => !TITLES.has(word))
+  const words = wordsOf(text).filter((word) => !TITLES.has(word));
+  const end = words.findIndex((word) => word === "فرع" || endsName(word));
+  const [first = "", ...further] = (end === -1 ? words : words.slice(0, end))
     .join(" ")
     .replace(/(?<=^| )عبد (?=ال)/g, "عبد")
-    .split(" ")
-    .map((word) => word.replace(/^ال/, ""))
-    .filter(Boolean);
-  return { first, further: further.filter((word) => !BETWEEN_NAMES.has(word)) };
+    .split(" ");
+  const isName = (word: string) => word.length > 1 && !NAME_PARTS.has(word);
+  return { first, further: further.filter(isName).map((word) => word.replace(/^ال/, "")) };
 }
 
 /** From a key to the one it stands for; null once two have claimed it. */

@@ -7,8 +7,11 @@ const MAY_NAME_PAYEE = /شركه|مؤسسه|سباك|كهربائي|موظف|ب�
 const ARRANGEMENT = /خصم|عموله|عمولات|حافز|حوافز/;
 const AFTER_NAME = /^(?:(?:ل|لل|ال)?(?:ربع|نصف|شهر|عام|سنه)$|عن$|مقابل|بسبب|لسداد|بتاريخ|وذلك|\d)/;
 
-/** What led from the name to the words behind it: «شركة الخليج (الربع الثاني)». */
-const BEFORE_PERIOD = /(?<![\s\p{Pd}\p{Ps},،:])[\s\p{Pd}\p{Ps},،:]+$/u;
+/** Whether a folded word says for when or for what somebody is paid, so that the name ends before it. */
+export const endsName = (word: string): boolean => AFTER_NAME.test(word) || monthNamed(word) > 0;
+
+/** What led from the name to the words behind it: «شركة الخليج (الربع الثاني)». Many write «ـ» for a dash. */
+const BEFORE_PERIOD = /(?<![\s\p{Pd}\p{Ps},،؛:ـ])[\s\p{Pd}\p{Ps},،؛:ـ]+$/u;
 
 export interface NarrativeAndPayee {
   narrative: string;
@@ -50,7 +53,7 @@ function payeeAmongWords(description: string, folded: string): string | null {
   const start = startOfName(words, folded);
   const begin = start === null ? undefined : words[start];
   if (!begin) return null;
-  const end = words.slice(start!).find(({ text }) => AFTER_NAME.test(text) || monthNamed(text) > 0);
+  const end = words.slice(start!).find(({ text }) => endsName(text));
   return end === begin ? null : description.slice(begin.index, end?.index).replace(BEFORE_PERIOD, "").trim();
 }
 

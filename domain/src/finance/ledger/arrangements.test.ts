@@ -83,7 +83,7 @@ describe("with the firm's accounts", () => {
       "شركة الخليج للتجارة",
     ],
     [
-      "خصم شركة الخليج (فرع الرياض) - شهر مارس",
+      "خصم شركة الخليج (فرع الرياض) ـ شهر مارس",
       "month",
       "2024-03-01",
       "2024-03-31",
@@ -157,8 +157,16 @@ test.each([
   ["عبد الله", true],
   ["عبدالله القحطاني", true],
   ["عبد الرحمن القحطاني", false],
+  ["محمد عن شهر مارس 2024", true],
+  ["محمد فرع الرياض", true],
+  ["فهد سالم", true],
+  ["علاء الدين خالد", false],
+  ["وليد", true],
 ])("the name «%s» is one of the staff's: %s", (name, isStaff) => {
-  const staff = ["محمد بن خالد العتيبي", "عبد الله سعد القحطاني", "فهد"];
+  const staff = [
+    ...["محمد بن خالد العتيبي", "عبد الله سعد القحطاني", "فهد س"],
+    ...["علاء الدين سعد", "وليد", "الوليد"],
+  ];
   const employees = staff.map((each) => ({ id: each, name: each, status: "active" }));
   expect(createArrangementMatcher([], employees, []).staff(name) !== null).toBe(isStaff);
 });

@@ -34,6 +34,7 @@ test.each([
   [1000, 0, 0, "printed"],
   [-1000, 150, -150, "rate"],
   [-7.5, 9, -1.12, "rate"],
+  [8.1, 9, 1.22, "rate"],
 ])("the VAT of %d, printed as %d, counts as %d", (net, printed, vat, source) => {
   expect(documentVat(net, printed)).toEqual({ vat, source });
 });

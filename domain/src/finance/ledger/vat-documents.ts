@@ -1,4 +1,4 @@
-import { rounded } from "../../foundation/statistics.ts";
+import { wholeHalalas } from "../../foundation/display-money.ts";
 import { VAT_RATE } from "../../foundation/vocabularies.ts";
 
 export const VAT_SIDES = ["output", "input", "other"] as const;
@@ -50,7 +50,7 @@ export function documentVat(
   rate: number = VAT_RATE,
 ): { vat: number; source: VatSource } {
   return vat !== 0 && vatOffRate(net, vat, rate)
-    ? { vat: rounded(net * rate, 2), source: "rate" }
+    ? { vat: wholeHalalas(net * rate) / 100, source: "rate" }
     : { vat, source: "printed" };
 }
 
