@@ -4,12 +4,13 @@ import { foldDigits } from "../i18n/display";
 
 /** As long as a phone number can be, anywhere. */
 const DIGITS_MAX = 15;
+const SAUDI_NUMBER = /^(?:(?:00)?9660?|0)[15]\d{8}/;
 
 /** The link that dials a number as people write it, the first of several; null when there is none. */
 export function telUrl(phone: string | null | undefined): string | null {
   const text = plainNumber(phone);
   // A slash may also stand within a number, after the area code.
-  const dialable = [...numbersIn(text), text].map(dialableSaudiMobile).find((digits) => digits !== null);
+  const dialable = [...numbersIn(text), text].map(firstNumber).find((digits) => digits !== null);
   // People write a number from abroad with 00, or keep the zero that counts only inside the country.
   const digits = dialable?.replace(/^00/, "").replace(/^9660/, "966");
   if (!digits) return null;
@@ -29,4 +30,10 @@ function numbersIn(text: string): string[] {
   return text
     .split(/[^\d\s().-]+/)
     .flatMap((part) => (part.replace(/\D/g, "").length > DIGITS_MAX ? part.split(/[\s-]+/) : part));
+}
+
+/** Gaps within numbers look like those between them: then only the first one's form tells where it ends. */
+function firstNumber(text: string): string | null {
+  const digits = text.replace(/\D/g, "");
+  return dialableSaudiMobile(digits.length > DIGITS_MAX ? SAUDI_NUMBER.exec(digits)?.[0] : digits);
 }
