@@ -52,3 +52,8 @@ export function speedBetween(from: Place, to: Place): number {
 export function noiseBetween(a: Place, b: Place): number {
   return a.accuracyM + b.accuracyM;
 }
+
+/** Whether the way between two fixes is more than noise. */
+export function hasMoved(from: Place, to: Place): boolean {
+  return distanceMeters(from, to) > noiseBetween(from, to);
+}

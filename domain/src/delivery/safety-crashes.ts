@@ -1,5 +1,4 @@
-import { distanceMeters } from "./geometry.ts";
-import { noiseBetween } from "./gps-fix.ts";
+import { hasMoved } from "./gps-fix.ts";
 import { dropBefore, kmh, newest, type FollowedFix, type Track, type TrackedFix } from "./safety-track.ts";
 import { DRIVING_SAFETY, type CrashRecord } from "./safety.ts";
 
@@ -112,7 +111,7 @@ function comesToRest(gpsCrash: GpsCrashCandidate, fix: FollowedFix): boolean {
   const since = gpsCrash.stationarySince;
   if (kmh(fix) > stationaryMaxKmh) return !since && fix.timestamp - gpsCrash.fix.timestamp < maxGapMs;
   gpsCrash.stationarySince ??= fix;
-  return !since || distanceMeters(since, fix) <= noiseBetween(since, fix);
+  return !since || !hasMoved(since, fix);
 }
 
 function describe(

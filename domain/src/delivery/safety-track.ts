@@ -1,5 +1,4 @@
-import { distanceMeters } from "./geometry.ts";
-import { isWithin, noiseBetween, speedBetween, type GpsFix, type Place } from "./gps-fix.ts";
+import { hasMoved, isWithin, speedBetween, type GpsFix, type Place } from "./gps-fix.ts";
 import { DRIVING_SAFETY } from "./safety.ts";
 
 const { maxSpeedErrorFraction, maxSpeedErrorMps } = DRIVING_SAFETY;
@@ -27,7 +26,6 @@ export interface Track {
 
 export function trackFix(fix: GpsFix & Place, previous: TrackedFix | null): TrackedFix {
   const measuredMps = measuredSpeed(fix);
-  const standsOut = previous !== null && distanceMeters(previous, fix) > noiseBetween(previous, fix);
   const hasHeading = previous !== null && measuredMps !== null && isWithin(fix.headingDeg, 0, 360);
   return {
     timestamp: fix.timestamp,
@@ -36,7 +34,7 @@ export function trackFix(fix: GpsFix & Place, previous: TrackedFix | null): Trac
     accuracyM: fix.accuracyM,
     measuredMps,
     speedAccuracyMps: fix.speedAccuracyMps ?? null,
-    speed: measuredMps ?? (standsOut ? speedBetween(previous, fix) : null),
+    speed: measuredMps ?? (previous && hasMoved(previous, fix) ? speedBetween(previous, fix) : null),
     headingDeg: hasHeading ? fix.headingDeg : null,
   };
 }

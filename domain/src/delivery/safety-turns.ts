@@ -1,5 +1,5 @@
 import { angleDifference, course, distanceMeters, turnBetween } from "./geometry.ts";
-import { noiseBetween, secondsBetween } from "./gps-fix.ts";
+import { hasMoved, noiseBetween, secondsBetween } from "./gps-fix.ts";
 import { kmh, newest, type FollowedFix, type Track } from "./safety-track.ts";
 import { DRIVING_SAFETY } from "./safety.ts";
 
@@ -107,7 +107,7 @@ function headingJitter({ start }: Turn, { history, segmentStart }: Track): numbe
  */
 function turnDisplacement(turn: Turn, { history }: Track, last: FollowedFix, headingDeg: number): boolean {
   const { start } = turn;
-  if (last.timestamp - start.timestamp < courseBaselineMs || !standsOut(start, last)) return false;
+  if (last.timestamp - start.timestamp < courseBaselineMs || !hasMoved(start, last)) return false;
   const chord = course(start, last);
   const total = angleDifference(start.headingDeg, headingDeg);
   const bendsFrom = (directionDeg: number) => {
@@ -119,16 +119,12 @@ function turnDisplacement(turn: Turn, { history }: Track, last: FollowedFix, hea
   const latest = start.timestamp - courseBaselineMs;
   const before = newest(
     history,
-    (fix) => fix.measuredMps !== null && fix.timestamp <= latest && standsOut(fix, start),
+    (fix) => fix.measuredMps !== null && fix.timestamp <= latest && hasMoved(fix, start),
   );
   if (!before) return true;
   const approach = course(before, start);
   const error = (Math.asin(noiseBetween(before, start) / distanceMeters(before, start)) * 180) / Math.PI;
   return angleDifference(approach, start.headingDeg) <= START_COURSE_DEG + error && bendsFrom(approach);
-}
-
-function standsOut(from: FollowedFix, to: FollowedFix): boolean {
-  return distanceMeters(from, to) > noiseBetween(from, to);
 }
 
 function hasHeading(fix: FollowedFix): fix is DirectedFix {
