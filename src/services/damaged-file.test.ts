@@ -1,7 +1,8 @@
 import { readFileSync, readdirSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
+import { type Database } from "../device/database";
 import { createSimulatedPhone } from "../device/simulated/phone";
-import { DAMAGE_KEY, forgetDamage, INSTALLED_KEY } from "./damaged-file";
+import { DAMAGE_KEY, forgetDamage, INSTALLED_KEY, setAside } from "./damaged-file";
 import { createGetDb, DB_NAME } from "./database";
 import { createSqliteKv } from "./sql/key-value";
 import { createSqliteOutbox, DRIVER_OUTBOX_TABLE, type SyncOp } from "./sql/outbox";
@@ -20,6 +21,11 @@ const step = (id: string, createdAt: number): SyncOp => ({
   nextAttemptAt: 0,
 });
 
+const keepPosition = (db: Database) =>
+  db.run(
+    "INSERT OR IGNORE INTO driver_duty_queue (subject, duty, started, client, kind, payload) VALUES ('', '', 0, '', '', 'a position')",
+  );
+
 /** A phone with sixty unsent steps, and a hand that damages the pages of its database which hold a text. */
 async function createField() {
   const simulated = createSimulatedPhone();
@@ -33,9 +39,7 @@ async function createField() {
   const { db, kv } = await start();
   await kv.set(INSTALLED_KEY, "long ago");
   await createSqliteOutbox(db, DRIVER_OUTBOX_TABLE).enqueue(...STEPS.map(step));
-  await db.run(
-    "INSERT INTO driver_duty_queue (subject, duty, started, client, kind, payload) VALUES ('', '', 0, '', '', 'a position')",
-  );
+  await keepPosition(db);
   await db.script("PRAGMA wal_checkpoint(TRUNCATE)");
 
   const path = join(simulated.folder, DB_NAME);
@@ -55,24 +59,32 @@ async function createField() {
 const DEFINITIONS = "CREATE TABLE driver_crashes";
 
 test.each([
-  { damaged: ["a position"], left: 60, isReplaced: false },
-  { damaged: ["SQLite format 3"], left: 0, isReplaced: true },
-  { damaged: [DEFINITIONS], left: 60, isReplaced: true },
-  { damaged: ["step 20:"], left: 56, isReplaced: true },
-  { damaged: [DEFINITIONS, "step 20:", "step 30:"], left: 48, isReplaced: true },
-])("without the pages for $damaged a phone still has $left of 60 steps", async (field) => {
+  { damaged: ["a position"], left: 60 },
+  { damaged: ["SQLite format 3"], left: 0 },
+  { damaged: [DEFINITIONS], left: 60 },
+  { damaged: ["step 20:"], left: 56 },
+  { damaged: [DEFINITIONS, "step 20:", "step 30:"], left: 48 },
+])("without the pages for $damaged a phone has $left of 60 steps, and goes on", async ({ damaged, left }) => {
   const { start, damage, aside } = await createField();
-  damage(...field.damaged);
+  damage(...damaged);
   for (const _start of ["first", "second"]) {
-    const { kv, steps } = await start();
-    expect(await steps()).toHaveLength(field.left);
-    expect(aside().length > 0).toBe(field.isReplaced);
+    const { db, kv, steps } = await start();
+    expect(await steps()).toHaveLength(left);
+    await keepPosition(db);
+    expect(aside()).not.toEqual([]);
     expect(await kv.get(INSTALLED_KEY)).not.toBeNull();
-    expect(await kv.get(DAMAGE_KEY)).toBe(field.isReplaced ? "new" : null);
+    expect(await kv.get(DAMAGE_KEY)).toBe("new");
   }
   const { db, phone } = await start();
   await forgetDamage(async () => db, phone.files);
   expect(aside()).toEqual([]);
+});
+
+test("a new file that is damaged itself before it has everything costs no step", async () => {
+  const { simulated, start } = await createField();
+  await setAside(simulated.restart().files, DB_NAME);
+  writeFileSync(join(simulated.folder, DB_NAME), "x".repeat(PAGE));
+  expect(await (await start()).steps()).toHaveLength(STEPS.length);
 });
 
 test("an app that ends while it replaces its file goes on at the next start", async () => {

@@ -7,7 +7,8 @@ import { createSqliteKv } from "./sql/key-value";
 const FOLDER = "SQLite";
 const TO_READ = "damaged.db";
 const READ = "damaged-read.db";
-const JOURNAL = "-wal";
+/** The journal first: SQLite would delete one that it finds beside a new file. */
+const PARTS = ["-wal", ""];
 
 /** Stands there until the sign-out; "told" once the driver knows. */
 export const DAMAGE_KEY = "app:damage";
@@ -19,8 +20,20 @@ export function isDamage(error: unknown): boolean {
   return /malformed|not a database/.test(String(error));
 }
 
+/** A page that doesn't read would fail whatever its table is to keep, at this start and at all others. */
+export async function refuseDamage(db: Database): Promise<void> {
+  const damage = await db.first<{ found: string }>(`
+    SELECT quick_check AS found FROM sqlite_master AS tables, pragma_quick_check(tables.name)
+    WHERE tables.type = 'table' AND found <> 'ok'`);
+  if (damage) throw new Error(`The database is malformed: ${damage.found}`);
+}
+
 /** Makes room for a new file. The damaged one holds unsent work, and stays until the sign-out. */
-export const setAside = (files: Files, name: string) => rename(files, name, TO_READ);
+export async function setAside(files: Files, name: string): Promise<void> {
+  // While one waits to be read, the file after it holds nothing but copies.
+  const isCopy = (await databaseFiles(files)).has(TO_READ);
+  await (isCopy ? remove(files, name) : rename(files, name, TO_READ));
+}
 
 /** Brings what still reads of a damaged file into the new one. Begun anew if the app ends meanwhile. */
 export async function takeOver(db: Database, files: Files): Promise<void> {
@@ -46,14 +59,16 @@ async function databaseFiles(files: Files): Promise<Map<string, string>> {
 
 async function rename(files: Files, from: string, to: string): Promise<void> {
   const found = await databaseFiles(files);
-  // The journal first: SQLite would delete one that it finds beside a new file.
-  const parts = [JOURNAL, ""];
   // Alone, the journal at the target belongs to this file: the app ended between the two.
-  if (found.has(to)) for (const part of parts) await files.remove(await files.uri(FOLDER, to + part));
-  for (const part of parts) {
+  if (found.has(to)) await remove(files, to);
+  for (const part of PARTS) {
     const uri = found.get(from + part);
     if (uri) await files.move(uri, await files.uri(FOLDER, to + part));
   }
+}
+
+async function remove(files: Files, name: string): Promise<void> {
+  for (const part of PARTS) await files.remove(await files.uri(FOLDER, name + part));
 }
 
 async function copyTables(db: Database): Promise<void> {

@@ -72,7 +72,7 @@ test("tables of earlier releases are brought up to date with what they hold", as
   ]);
 });
 
-test("the first page waits for three messages to the database, not for each statement", async () => {
+test("the first page waits for four messages to the database, not for each statement", async () => {
   const simulated = createSimulatedPhone();
   await createGetDb(simulated.restart())();
   const phone = simulated.restart();
@@ -89,5 +89,5 @@ test("the first page waits for three messages to the database, not for each stat
     return Object.fromEntries(counted) as typeof db;
   };
   await createGetDb({ ...phone, openDatabase })();
-  expect(calls).toEqual(["script", "first", "script"]);
+  expect(calls).toEqual(["script", "first", "first", "script"]);
 });

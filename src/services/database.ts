@@ -3,7 +3,7 @@ import { type Phone } from "../device/phone";
 import { dutyTables } from "../tracking/base/duty-tables";
 import { safetyTables, safetyUpgrade } from "../tracking/base/safety-schema";
 import { DRIVER_POSITION_QUEUE, tripPositionTable } from "../tracking/base/trip-position-queue";
-import { isDamage, setAside, takeOver } from "./damaged-file";
+import { isDamage, refuseDamage, setAside, takeOver } from "./damaged-file";
 import { diagnosticTables } from "./diagnostics/diagnostics-store";
 import { createSqliteKv, KV_TABLE_SQL } from "./sql/key-value";
 import { DRIVER_OUTBOX_TABLE, outboxTableSql } from "./sql/outbox";
@@ -49,6 +49,7 @@ export function createGetDb(phone: Pick<Phone, "clock" | "files" | "openDatabase
     const db = await openDatabase(DB_NAME);
     try {
       await db.script(settings);
+      await refuseDamage(db);
       await updateTables(db);
       await takeOver(db, files);
       await tidyUp(db, clock.now());
@@ -110,24 +111,13 @@ async function updateTables(db: Database): Promise<void> {
   await kv.set(LAYOUT_KEY, LAYOUT).catch(() => undefined);
 }
 
-/** Without these nobody can work: a damaged page would fail every start. Read along each index. */
-const READ_THROUGH = [
-  `SELECT * FROM ${DRIVER_OUTBOX_TABLE} ORDER BY status, created_at`,
-  `SELECT id FROM ${DRIVER_OUTBOX_TABLE} ORDER BY id`,
-  "SELECT * FROM kv ORDER BY key",
-];
-
 /** The first page waits for this, and each statement by itself would cost three messages to the phone. */
 async function tidyUp(db: Database, now: number): Promise<void> {
-  try {
-    await db.script(
-      [...READ_THROUGH, inTransaction([...safetyUpgrade(now), customerInsightsRemoval])].join(";\n"),
-    );
-  } catch (error) {
-    await db.script("ROLLBACK").catch(() => undefined);
-    // A full disk must not keep the driver from the day.
-    if (isDamage(error)) throw error;
-  }
+  // A full disk must not keep the driver from the day.
+  await db
+    .script(inTransaction([...safetyUpgrade(now), customerInsightsRemoval]))
+    .catch(() => db.script("ROLLBACK"))
+    .catch(() => undefined);
 }
 
 const inTransaction = (statements: string[]) => ["BEGIN IMMEDIATE", ...statements, "COMMIT"].join(";\n");
