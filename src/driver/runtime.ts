@@ -265,6 +265,7 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, tu
 
   /** Sends what is due, then loads the three days. */
   function refresh(force = false): Promise<void> {
+    loadAhead();
     return inTurn(async () => {
       if (isStopped() || !(await openStorage())) return;
       // Sending may take minutes, and until then yesterday would pass for today.
@@ -282,15 +283,18 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, tu
   }
 
   /** After a sign-in there are no trips to show, and a photo that was on its way before may take minutes. */
-  function begin(): void {
-    if (turns.onlyPhotosLeft) {
-      loadedAhead = showRefreshing(() => loadDays("neighbours")).catch(() => undefined);
-    }
-    later(refresh(true));
+  function loadAhead(): void {
+    const load = async () => {
+      if (opened && turns.onlyPhotosLeft && !photos.hasTrips()) {
+        await showRefreshing(() => loadDays("neighbours"));
+      }
+    };
+    loadedAhead = loadedAhead.then(load).catch(() => undefined);
   }
 
   function tick(): void {
-    if (!appState.isActive() || photos.isStepWaiting()) return;
+    if (!appState.isActive()) return;
+    if (photos.isStepWaiting()) return loadAhead();
     const { today, days: shown, pending, loadError, authRequired, storageOk, refreshing } = snapshot.get();
     const isMoving = tripInProgress(shown, pendingEvents(pending));
     const isNewDay = !refreshing && driverDays(serverClock.now())[1] !== today;
@@ -338,7 +342,7 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, tu
       } catch {
         // Every pass looks at the network's state, too.
       }
-      begin();
+      later(refresh(true));
     },
 
     /** The driver has read that saved work was damaged. */
@@ -392,7 +396,7 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, tu
     resume(): void {
       if (life !== "signed out") return;
       life = "running";
-      begin();
+      later(refresh(true));
     },
   };
 }
