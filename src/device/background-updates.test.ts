@@ -1,5 +1,4 @@
 import { type LocationFix, type LocationUpdateOptions } from "./location";
-import { type Phone } from "./phone";
 import { createSimulatedPhone } from "./simulated/phone";
 
 const TASK = "positions";
@@ -13,16 +12,12 @@ const everySecond: LocationUpdateOptions = {
 function setUp() {
   const simulated = createSimulatedPhone();
   const { location, clock } = simulated;
-  const fixes: { at: number; fix: LocationFix }[] = [];
-  const open = (): Phone => {
-    const phone = simulated.restart();
-    phone.location.defineTask(TASK, async (delivery) => {
-      if ("locations" in delivery)
-        for (const fix of delivery.locations ?? []) fixes.push({ at: clock.now(), fix });
-    });
-    return phone;
-  };
-  return { simulated, clock, service: location, fixes, open, phone: open() };
+  const fixes: LocationFix[] = [];
+  const phone = simulated.restart();
+  phone.location.defineTask(TASK, async (delivery) => {
+    if ("locations" in delivery) fixes.push(...(delivery.locations ?? []));
+  });
+  return { simulated, clock, service: location, fixes, phone };
 }
 
 test("a start while the app is not in front fails and leaves nothing running", async () => {
@@ -32,18 +27,8 @@ test("a start while the app is not in front fails and leaves nothing running", a
   expect(simulated.location.updates()).toBeNull();
 });
 
-test("a service that an earlier process left behind is stopped before it is started", async () => {
-  const { clock, service, fixes, phone, open } = setUp();
-  await phone.location.startUpdates(TASK, everySecond);
-  service.fallSilent();
-  const next = open();
-  await next.location.startUpdates(TASK, everySecond);
-  await clock.advance(2000);
-  expect(fixes).toHaveLength(2);
-});
-
 test("a service that stays silent counts as stopped, but only where it can be started again", async () => {
-  const { simulated, clock, service, phone, open } = setUp();
+  const { simulated, clock, service, fixes, phone } = setUp();
   await phone.location.startUpdates(TASK, everySecond);
   await clock.advance(5000);
   service.fallSilent();
@@ -55,10 +40,12 @@ test("a service that stays silent counts as stopped, but only where it can be st
   expect(await phone.location.isUpdating(TASK)).toBe(true);
 
   simulated.setActive(true);
-  const next = open();
-  expect(await next.location.isUpdating(TASK)).toBe(true);
-  await clock.advance(3 * 60_000);
-  expect(await next.location.isUpdating(TASK)).toBe(false);
-  await next.location.stopUpdates(TASK);
+  fixes.length = 0;
+  await phone.location.startUpdates(TASK, everySecond);
+  await clock.advance(2000);
+  expect(fixes).toHaveLength(2);
+  service.fallSilent();
+  await clock.advance(11 * 60_000);
+  await phone.location.stopUpdates(TASK);
   expect(service.updates()).toBeNull();
 });

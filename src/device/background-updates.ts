@@ -18,8 +18,6 @@ export type BackgroundUpdates = Pick<
 
 /** Without a fix for this long the service counts as dead. A truck in a steel hall gets none for minutes. */
 const SILENT_MS = 10 * 60_000;
-/** The same for a service that an earlier process left behind and that has never delivered to this one. */
-const SILENT_INHERITED_MS = 2 * 60_000;
 
 /** Makes the phone's service keep what the port promises. */
 export function createBackgroundUpdates(
@@ -27,18 +25,10 @@ export function createBackgroundUpdates(
   { clock, appState }: { clock: Clock; appState: AppStatePort },
 ): BackgroundUpdates {
   let aliveAt = clock.now();
-  let inherited = true;
+  const showLife = () => void (aliveAt = clock.now());
+  const isSilent = () => clock.now() - aliveAt > SILENT_MS;
 
-  const showLife = () => {
-    aliveAt = clock.now();
-    inherited = false;
-  };
-  const isSilent = () => clock.now() - aliveAt > (inherited ? SILENT_INHERITED_MS : SILENT_MS);
-
-  /**
-   * Android refuses a start from the background. One that it accepts just before the app leaves can kill the
-   * process: whether the service may run is decided only when it comes to the front.
-   */
+  /** Android refuses a start from the background. */
   const requireActive = () => {
     if (!appState.isActive()) throw new Error("Location updates start only while the app is in front");
   };
@@ -51,9 +41,8 @@ export function createBackgroundUpdates(
       }),
     startUpdates: async (task, options) => {
       requireActive();
-      // After an update of the app, or "close app" in the system's list, a service left behind shows its notice
-      // and delivers nothing until it is stopped. A mere start would only change its options.
-      if ((inherited || isSilent()) && (await service.isStarted(task))) {
+      // A mere start would only change its options.
+      if (isSilent() && (await service.isStarted(task))) {
         await service.stop(task).catch(() => undefined);
         requireActive();
       }

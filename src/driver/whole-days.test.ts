@@ -187,7 +187,7 @@ async function playDay(seed: number, story: string[]): Promise<void> {
     await clock.advance(10 * MINUTE);
     expectAgreement(field, runtime!, worker);
   }
-  phone.kill("staysDead");
+  phone.kill();
   rmSync(phone.folder, { recursive: true });
 }
 

@@ -89,7 +89,7 @@ async function playDay(seed: number, story: string[]): Promise<string[]> {
     [clockIsSet ? 4 : 0, "clock set", setClock],
     [5, "put away", () => phone.setActive(false)],
     [12, "taken out", hand.takeOut],
-    [4, "killed", () => hand.kill(pick(["wakes", "staysDead"]))],
+    [4, "killed", hand.kill],
     [2, "switched off and on", hand.reboot],
     [6, "killed at work", () => killAtWork(() => microtasks(below(400)))],
     [3, "killed at work, later", () => killAtWork(() => turns(below(12)))],
@@ -153,7 +153,7 @@ async function playDay(seed: number, story: string[]): Promise<string[]> {
   }
   const db = await hand.app().services.getDb();
   complaints.push(...(await missingRecords(db, platform.books, { clockWasSet: clockIsSet })));
-  phone.kill("staysDead");
+  phone.kill();
   await rm(phone.folder, { recursive: true });
   return complaints;
 }

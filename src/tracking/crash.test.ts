@@ -144,7 +144,7 @@ test.each([1, 2, 3, 4])(
         await until(app.tracking.reconcileTrackingState(subject));
       }
       if (random() < 0.1) clock.setBy(Math.round((random() - 0.5) * 40) * MINUTE);
-      await clock.advance(random() * 20 * SECOND);
+      await clock.advance(Math.round(random() * 20 * SECOND));
     }
 
     for (const stop of calm) stop();

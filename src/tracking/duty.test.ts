@@ -288,7 +288,7 @@ describe("a duty ends", () => {
   test("at its time although the app was closed, and the next start is another duty", async () => {
     const { phone, clock, openApp, until, subject, duties } = await onDuty();
     const start = clock.now();
-    phone.kill("staysDead");
+    phone.kill();
     await clock.advance(20 * HOUR);
     const { tracking } = await openApp();
     await until(tracking.startDriverDuty(subject));

@@ -26,7 +26,7 @@ test("a whole shift reaches the server, through a dead network and an app that A
   expect(duty!.positions).toHaveLength(40);
   expect(longestGap(times(duty!.positions))).toBe(15_000);
 
-  phone.kill("wakes");
+  phone.kill();
   await clock.advance(2 * MINUTE);
   expect(phone.notices.showing()).toMatchObject([
     { title: "Tracking interrupted", body: expect.stringContaining("Open Tarvo to resume sharing") },
@@ -52,7 +52,7 @@ test("a whole shift reaches the server, through a dead network and an app that A
     "05:01:00 tracking_off",
     "05:01:00 trip_start",
     "05:01:00 tracking_on",
-    "05:11:01 tracking_off",
+    "05:13:00 tracking_off",
     "05:13:00 tracking_on",
     "05:14:00 trip_finish",
     "05:14:00 tracking_off",

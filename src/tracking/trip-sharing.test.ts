@@ -102,7 +102,7 @@ test("sharing ends in time also where the phone sees no sky, and a driver hears 
   const next = depart(1);
   await loadTrips();
   await share({ trip: next });
-  phone.kill("staysDead");
+  phone.kill();
   await clock.advance(2 * MINUTE);
   expect(phone.notices.showing()).toMatchObject([{ title: "Tracking interrupted" }]);
 });
@@ -132,7 +132,7 @@ test.each<[string, (world: World) => unknown]>([
   const world = await onTrip();
   const { phone, subject, until } = world;
   await world.share();
-  phone.kill("staysDead");
+  phone.kill();
   await change(world);
   const { tracking, db } = await world.openApp();
   expect(await until(tracking.reconcileTripTracking(subject))).toBeNull();

@@ -36,7 +36,8 @@ async function troubledDay(seed: number) {
     await until(app.tracking.reconcileTrackingState(subject));
   };
   const troubles = [
-    () => phone.kill(oneOf(["wakes", "staysDead"])),
+    () => phone.kill(),
+    () => phone.location.endService(),
     () => phone.reboot(),
     () => phone.setOnline(random() < 0.5),
     () => phone.setDiskFull(random() < 0.5),

@@ -12,7 +12,6 @@ const { hardware, connect } = createTrackingHardware({
   clock: { ...systemClock, elapsed: () => performance.now() },
   uuid: random.uuid,
   isActive: appState.isActive,
-  wake: () => undefined,
 });
 Object.assign(globalThis, { simulatedPhone: hardware });
 

@@ -28,12 +28,10 @@ export interface SimulatedPhone extends TrackingHardware {
   setDiskFull(full: boolean): void;
   /** Starts the app's process anew: what the former one still had under way never comes back to it. */
   restart(): Phone;
-  /** Ends the app's process. One that "wakes" is started again in the background when there are positions for it. */
-  kill(next: "wakes" | "staysDead"): void;
-  /** Switches the phone off and on: the app is closed, and its process wakes for positions. */
+  /** Ends the app's process, and with it the recording of positions. */
+  kill(): void;
+  /** Switches the phone off and on. */
   reboot(): void;
-  /** What the app does when its process is started in the background. */
-  onWake(start: (phone: Phone) => void): void;
 }
 
 export interface SimulatedPhoneOptions {
@@ -82,13 +80,10 @@ export function createSimulatedPhone(options: SimulatedPhoneOptions = {}): Simul
   };
 
   let endProcess = () => {};
-  let mayWake = false;
-  let wakeApp: ((phone: Phone) => void) | null = null;
   const tracking = createTrackingHardware({
     clock,
     uuid: random.uuid,
     isActive: active.get,
-    wake: () => mayWake && wakeApp?.(restart()),
   });
 
   function restart(): Phone {
@@ -172,9 +167,8 @@ export function createSimulatedPhone(options: SimulatedPhoneOptions = {}): Simul
     };
   }
 
-  function kill(next: "wakes" | "staysDead"): void {
+  function kill(): void {
     endProcess();
-    mayWake = next === "wakes";
     active.set(false);
   }
 
@@ -191,10 +185,9 @@ export function createSimulatedPhone(options: SimulatedPhoneOptions = {}): Simul
     restart,
     kill,
     reboot: () => {
-      kill("wakes");
+      kill();
       tracking.reboot();
     },
-    onWake: (start) => void (wakeApp = start),
   };
 }
 

@@ -31,6 +31,8 @@ export interface SimulatedLocation {
   readonly delivery: { lateMs: number; doubled: boolean; reversed: boolean };
   /** The service shows its notice and delivers nothing until it is stopped. */
   fallSilent(): void;
+  /** The service ends and the app's process lives on, as when the driver swipes the app away. */
+  endService(): void;
   /** Without a sensor that wakes it, the phone never goes over to few fixes. */
   setWakeArmed(armed: boolean): void;
   /** Hands these fixes to the app's task at once; resolves when the app is done with them. */
@@ -54,15 +56,13 @@ export function createSimulatedLocation(options: {
   clock: WorldClock;
   truck: Truck;
   permissions: SimulatedPermissions;
-  /** Starts the app's process for a batch; does nothing where Android may not. */
-  wake: () => void;
 }): SimulatedLocation {
-  const { clock, truck, permissions, wake } = options;
+  const { clock, truck, permissions } = options;
   const adaptive = createAdaptiveSampling(clock);
 
   let registered: { task: string; options: LocationUpdateOptions } | null = null;
   let silent = false;
-  let inFrontSince: number | null = null;
+  let startedAt = 0;
   let lastFixAt = 0;
   let lastBatchAt = 0;
   let lastReceivedAt = 0;
@@ -72,7 +72,6 @@ export function createSimulatedLocation(options: {
   let tasks = new Map<string, Handle>();
 
   const run = async (task: string | undefined, delivery: LocationDelivery) => {
-    if (!host) wake();
     const handle = tasks.get(task ?? [...tasks.keys()][0] ?? "");
     if (!handle || !host) return;
     lastReceivedAt = clock.elapsed();
@@ -92,11 +91,8 @@ export function createSimulatedLocation(options: {
   };
 
   const hears = () => {
-    const inFront = host?.appState.isActive() || inFrontSince !== null;
     const allowed = ["granted", "approximate"].includes(permissions.location);
-    return (
-      simulated.enabled && !silent && allowed && (inFront || permissions.backgroundLocation === "granted")
-    );
+    return simulated.enabled && !silent && allowed;
   };
 
   const tick = () => {
@@ -116,8 +112,12 @@ export function createSimulatedLocation(options: {
     if (host?.appState.isActive() || isDue) hand(held.splice(0));
   };
 
-  const comeToFront = () => {
-    if (registered && host?.appState.isActive()) inFrontSince ??= clock.elapsed();
+  const end = () => {
+    stopTicking();
+    adaptive.remove();
+    registered = null;
+    silent = false;
+    held = [];
   };
 
   const simulated: SimulatedLocation = {
@@ -125,6 +125,7 @@ export function createSimulatedLocation(options: {
     notice: 0,
     delivery: { lateMs: 0, doubled: false, reversed: false },
     fallSilent: () => void (silent = true),
+    endService: end,
     setWakeArmed: adaptive.setWakeArmed,
     deliver: (locations) => run(registered?.task, { locations }),
     failTask: (message) => run(registered?.task, { error: new Error(message) }),
@@ -149,16 +150,14 @@ export function createSimulatedLocation(options: {
     updates: () => registered,
     noticeShows: (task) => {
       if (simulated.notice === "unknown") return null;
-      if (simulated.notice === "never" || registered?.task !== task || inFrontSince === null) return false;
-      return permissions.notifications === "granted" && clock.elapsed() - inFrontSince >= simulated.notice;
+      if (simulated.notice === "never" || registered?.task !== task) return false;
+      return permissions.notifications === "granted" && clock.elapsed() - startedAt >= simulated.notice;
     },
     silenceMs: () => clock.elapsed() - lastReceivedAt,
     connect: (process) => {
       host = process;
       tasks = new Map();
-      comeToFront();
       process.appState.onChange((active) => {
-        comeToFront();
         if (active && held.length > 0) hand(held.splice(0));
       });
       const service = createBackgroundUpdates(
@@ -170,20 +169,14 @@ export function createSimulatedLocation(options: {
             if (!process.appState.isActive())
               throw new Error("A foreground service can't be started from the background");
             stopTicking();
+            if (!registered) startedAt = clock.elapsed();
             registered = { task, options: wanted };
             adaptive.register(wanted);
             lastFixAt = lastBatchAt = lastReceivedAt = clock.elapsed();
-            comeToFront();
             stopTicking = clock.after(Math.max(wanted.timeIntervalMs, 1), tick);
           },
           stop: async (task) => {
-            if (registered?.task !== task) throw new Error(`Task '${task}' not found`);
-            stopTicking();
-            adaptive.remove();
-            registered = null;
-            silent = false;
-            inFrontSince = null;
-            held = [];
+            if (registered?.task === task) end();
           },
           isStarted: async (task) => registered?.task === task,
         },
@@ -203,7 +196,7 @@ export function createSimulatedLocation(options: {
     },
     disconnect: () => {
       host = null;
-      inFrontSince = null;
+      end();
     },
   };
 

@@ -45,6 +45,8 @@ type UnrelatedCall =
 const CHECK_EVERY_MS = 60_000;
 /** A truck in a steel hall gets no fix for minutes. */
 const STALE_MS = 10 * 60_000;
+/** What follows from another cause, or from the app's own stop. */
+const SYMPTOMS: InterruptionReason[] = ["service_stopped", "foreground_notice_missing", "updates_stale"];
 
 export function createSimulatedWatchdog(phone: {
   clock: WorldClock;
@@ -83,9 +85,12 @@ export function createSimulatedWatchdog(phone: {
 
   const inspect = (subject: string) => {
     const watch = watches.get(subject);
-    if (!watch?.watching || clock.now() >= watch.expiresAt) return;
+    if (watch && clock.now() >= watch.expiresAt) return clear(subject);
+    if (!watch?.watching) return;
     const reason = findTrouble(watch);
-    if (reason === watch.reason) return;
+    // Who has heard of the restart needn't hear that nothing runs since then.
+    const isOldNews = watch.reason === "rebooted" && reason !== null && SYMPTOMS.includes(reason);
+    if (reason === watch.reason || isOldNews) return;
     if (reason !== null) return tell(subject, watch, reason);
     watch.reason = null;
     notices.dismiss(noticeOf(subject));
@@ -108,9 +113,9 @@ export function createSimulatedWatchdog(phone: {
   const checkRegularly = () => {
     cancelCheck?.();
     cancelCheck = null;
-    if (![...watches.values()].some(({ watching }) => watching)) return;
+    if (watches.size === 0) return;
     cancelCheck = clock.after(CHECK_EVERY_MS, () => {
-      for (const subject of watches.keys()) inspect(subject);
+      for (const subject of [...watches.keys()]) inspect(subject);
       checkRegularly();
     });
   };
@@ -128,7 +133,10 @@ export function createSimulatedWatchdog(phone: {
       for (const watch of watches.values()) watch.rebooted = true;
     },
     cameToFront: () => {
-      for (const watch of watches.values()) watch.rebooted = false;
+      for (const [subject, watch] of [...watches]) {
+        if (watch.rebooted) inspect(subject);
+        watch.rebooted = false;
+      }
     },
     disconnect: () => void (listeners = new Set()),
     calls: {
@@ -147,7 +155,9 @@ export function createSimulatedWatchdog(phone: {
         const watch = watches.get(subject);
         if (!watch?.watching) return;
         watch.watching = false;
-        if (watch.reason === null) tell(subject, watch, "service_stopped");
+        const found = findTrouble(watch);
+        const cause = found && !SYMPTOMS.includes(found) ? found : (watch.reason ?? "service_stopped");
+        if (cause !== watch.reason) tell(subject, watch, cause);
         checkRegularly();
       },
       clearOrphanedWatchdog: async () => {
@@ -156,7 +166,8 @@ export function createSimulatedWatchdog(phone: {
       retryEndedWatchdog: async (subject, dutyId, consentId) => {
         const watch = watches.get(subject);
         const isEnded =
-          watch && (consentId === null ? watch.dutyId === dutyId : watch.consentId === consentId);
+          watch &&
+          (consentId === null ? dutyId !== null && watch.dutyId === dutyId : watch.consentId === consentId);
         if (isEnded) clear(subject);
       },
       purgeWatchdogEvents: async (subject) => {

@@ -71,21 +71,17 @@ test("a tunnel brings no fixes", async () => {
   expect(batches).toHaveLength(2);
 });
 
-describe("a process that Android has ended", () => {
-  test.each([
-    { next: "wakes", background: "granted", received: 1 },
-    { next: "wakes", background: "refused", received: 0 },
-    { next: "staysDead", background: "granted", received: 0 },
-  ] as const)("$next with background location $background", async ({ next, background, received }) => {
-    const { simulated, clock, phone, batches, collect } = setUp();
-    simulated.permissions.backgroundLocation = background;
-    simulated.onWake(collect);
-    await phone.location.startUpdates(TASK, duty);
-    simulated.kill(next);
-    await clock.advance(15_000);
-    expect(batches).toHaveLength(received);
-    expect(simulated.location.noticeShows(TASK)).toBe(false);
-  });
+test("the service ends with the app's process", async () => {
+  const { simulated, clock, phone, batches, collect } = setUp();
+  await phone.location.startUpdates(TASK, duty);
+  simulated.kill();
+  expect(simulated.location.noticeShows(TASK)).toBe(false);
+  const reopened = simulated.restart();
+  collect(reopened);
+  simulated.setActive(true);
+  await clock.advance(15_000);
+  expect(batches).toEqual([]);
+  expect(await reopened.location.isUpdating(TASK)).toBe(false);
 });
 
 test("timers of a sleeping app run late, when a task wakes it", async () => {

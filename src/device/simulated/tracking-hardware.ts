@@ -45,14 +45,12 @@ export function createTrackingHardware(options: {
   clock: WorldClock;
   uuid: () => string;
   isActive: () => boolean;
-  /** Starts the app's process in the background; does nothing where Android may not. */
-  wake: () => void;
 }) {
   const { clock, isActive } = options;
   const truck = createTruck(clock.elapsed);
   const permissions = createSimulatedPermissions();
   const faults = createFaults(clock);
-  const location = createSimulatedLocation({ clock, truck, permissions, wake: options.wake });
+  const location = createSimulatedLocation({ clock, truck, permissions });
   const motion = createSimulatedMotion(clock, truck);
   const notices = createSimulatedNotices({ clock, permissions, isActive });
   const module: SimulatedModule = {

@@ -10,8 +10,6 @@ export function createAppInHand(world: World, staff: readonly PersonAtWork[]) {
   /** Of the key store, by the port's names, and "signInService". */
   const faults = createFaults(world.clock);
   let app: WholeApp | null = null;
-  /** Started by the phone for nothing but positions. */
-  let woken: WholeApp | null = null;
   let atWork: PersonAtWork | null = null;
   let closeScreens = () => {};
   let busy: Promise<unknown> | null = null;
@@ -45,11 +43,9 @@ export function createAppInHand(world: World, staff: readonly PersonAtWork[]) {
   }
 
   function end(stop: () => void): void {
-    app = woken = busy = atWork = null;
+    app = busy = atWork = null;
     stop();
   }
-
-  phone.onWake((process) => void (woken = load(process)));
 
   return {
     faults,
@@ -63,15 +59,13 @@ export function createAppInHand(world: World, staff: readonly PersonAtWork[]) {
     /** Starts the app anew, whatever it was doing. */
     restart(): void {
       phone.setActive(true);
-      woken = null;
       show(load(phone.restart()));
     },
     takeOut(): void {
       phone.setActive(true);
-      if (!app) show(woken ?? load(phone.restart()));
-      woken = null;
+      if (!app) show(load(phone.restart()));
     },
-    kill: (next: "wakes" | "staysDead") => end(() => phone.kill(next)),
+    kill: () => end(phone.kill),
     reboot: () => end(phone.reboot),
 
     /** One thing at a time; none while the app is closed. */

@@ -37,8 +37,8 @@ import { tripUploadOps } from "./trip-upload";
 import { watchdogOps } from "./watchdog";
 
 /**
- * One process of position sharing. To be made while the app loads, also when the phone loads it in the background:
- * from then on the phone's positions are heard. A second one over the same phone is a restart.
+ * One process of position sharing. To be made while the app loads: from then on the phone's positions are heard. A
+ * second one over the same phone is a restart.
  */
 export function createTracking(deps: TrackingDeps) {
   const rt = createRuntime(deps);

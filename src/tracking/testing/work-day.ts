@@ -6,7 +6,7 @@ import { createServices, type Services } from "../../services/create";
 import { createSqliteKv } from "../../services/sql/key-value";
 import { writeTrips } from "../base/trips-cache";
 import { createTracking } from "../runtime/create";
-import { startTracking, trackingDeps } from "../start";
+import { trackingDeps } from "../start";
 
 /** Salem shares through duty shifts, Imran trip by trip; the trial driver may raise a crash to see what happens. */
 export { imran, salem, trial } from "../../../standin/testing/open-platform";
@@ -43,8 +43,6 @@ export function createWorkDay(driver: Person, seed = 1) {
     await services.secure.writeTokens(tokens);
     const db = await services.getDb();
     const tracking = createTracking(trackingDeps(changed(services)));
-    // Android starts an app that it has ended again for nothing but positions.
-    phone.onWake((device) => startTracking(createServices(device, config)));
     /** What the driver's day does with a day's trips. */
     const loadTrips = async () => {
       const date = riyadhToday(new Date(clock.now()));

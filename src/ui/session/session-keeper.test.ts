@@ -189,7 +189,7 @@ test("a damaged database signs no driver out, and goes with the sign-out", async
   app.driver.driverRuntime(salem.sub);
   await world.clock.advance(5_000);
   await takePhoto(world, app, "of a step");
-  world.phone.kill("staysDead");
+  world.phone.kill();
   world.phone.setActive(true);
   const files = () => readdirSync(world.phone.folder);
   for (const name of files()) writeFileSync(join(world.phone.folder, name), "x".repeat(50_000));
@@ -294,7 +294,7 @@ describe("what a phone has kept for too long", () => {
     await world.clock.advance(10_000);
     if (ahead < 0) world.clock.setBy(ahead * DAY);
     await store(first, world.clock.now());
-    world.phone.kill("staysDead");
+    world.phone.kill();
     world.phone.setOnline(then.online);
     if (ahead > 0) world.clock.setBy(ahead * DAY);
     await world.clock.advance(later * DAY);

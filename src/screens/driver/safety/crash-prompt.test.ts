@@ -93,7 +93,7 @@ test("a tapped notice shows its own crash, also when the tap has started the app
   await clock.settle();
   expect(prompt.crash()?.id).toBe(older);
 
-  phone.kill("staysDead");
+  phone.kill();
   phone.notices.tap(newer);
   const restarted = openPrompt(await openApp());
   await clock.settle();
