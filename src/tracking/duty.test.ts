@@ -145,6 +145,34 @@ test.each([
   expect(platform.books.noticeChoices.size).toBe(arrived);
 });
 
+test.each([
+  ["at once, on the first trip", 0, false, 0],
+  ["at once, on a later trip", 0, true, 0],
+  ["while the service starts", 300, false, 500],
+  ["while it fails to start", 300, false, "never"],
+] as const)(
+  "who puts the phone away as a trip departs (%s) learns when nothing is recorded",
+  async (_when, afterMs, isOnDuty, notice) => {
+    const { clock, phone, tracking, subject, until, depart } = await readyForDuty();
+    if (isOnDuty) await until(tracking.startDriverDuty(subject));
+    phone.location.notice = notice;
+    const starting = tracking.startDriverDuty(subject, depart().id, clock.now());
+    if (afterMs > 0) await clock.advance(afterMs);
+    phone.setActive(false);
+    await until(starting);
+    phone.location.endService();
+    await clock.advance(5 * MINUTE);
+    const told = { body: expect.stringContaining("Location service stopped") };
+    expect(phone.notices.all).toMatchObject([{ ...told, state: "shown" }]);
+
+    phone.location.notice = 0;
+    phone.setActive(true);
+    await until(tracking.reconcileTrackingState(subject));
+    expect(await until(tracking.dutyStatus(subject))).toMatchObject({ active: true, tracking: true });
+    expect(phone.notices.showing()).toEqual([]);
+  },
+);
+
 test("the driver is told what stands in the way now, not what interrupted sharing first", async () => {
   const { phone, tracking, subject, until } = await onDuty();
   phone.location.enabled = false;

@@ -41,7 +41,7 @@ export interface DutyReconcileOps {
 
 type Needs = Pick<AuthorityOps, "hasConsentMarker" | "isRevoked" | "isStoredDriver" | "sessionAllowsDuty"> &
   Pick<DutyTimerOps, "dutyRetryAt" | "scheduleDuty"> &
-  Pick<WatchdogOps, "armTrackingWatchdog" | "inspectWatchdog"> &
+  WatchdogOps &
   Pick<SafetySessionOps, "activateSafety"> &
   Pick<DutySensorOps, "dutySensors"> &
   Pick<SafetySegmentOps, "ensureDutySafetySegment"> &
@@ -86,8 +86,22 @@ export function dutyReconcileOps(rt: Runtime, ops: Needs): DutyReconcileOps {
       const isRecording = shift.stored !== null || (await location.isUpdating(LOCATION_TASK));
       await ops.switchDutyOff(duty, isRecording ? result : "leave");
     }
+    if (result !== "end") await tellOutOfSight(duty);
     return null;
   };
+
+  /**
+   * Who puts the phone away as a drive begins learns that nothing could be started any more. After the last trip a
+   * duty ends soon by itself.
+   */
+  async function tellOutOfSight(duty: DutyRecord): Promise<void> {
+    const { id, subject, finished } = duty;
+    if (appState.isActive() || finished !== null || (await location.isUpdating(LOCATION_TASK))) return;
+    const told = await native.safeWatchdog(subject, () => native.currentWatchdogReason(subject, id));
+    if (told !== null) return;
+    await ops.armTrackingWatchdog(await dutyGrant(duty));
+    await ops.disarmTrackingWatchdog(subject, "interruption");
+  }
 
   /** The app may have ended between the driver's last step of a trip and the duty's leaving it. */
   async function leaveFinishedTrip(duty: DutyRecord): Promise<void> {

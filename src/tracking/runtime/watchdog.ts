@@ -21,7 +21,7 @@ export function watchdogOps({ deps, state }: Runtime): WatchdogOps {
 
   async function armTrackingWatchdog(grant: TrackingGrant, expiresAt = grant.expiresAt): Promise<void> {
     const { subject, consentId, dutyId } = grant;
-    if (!deps.appState.isActive() || consentId === undefined || expiresAt <= clock.now()) return;
+    if (consentId === undefined || expiresAt <= clock.now()) return;
     if (mustWait(grant) || (armed?.consentId === consentId && armed.expiresAt === expiresAt)) return;
     const locale = await deps.locale();
     const order = {
