@@ -1,4 +1,3 @@
-/** What a driver's runtimes share: a stopped one may still be sending its last row. */
 export interface PhotosUnderWay {
   /** Nothing but photos is left of the pass under way. */
   onlyPhotosLeft: boolean;

@@ -584,29 +584,26 @@ describe("the one runtime of the app", () => {
     ["at once", 0, 0],
     ["when the one before it has stopped", 5 * SECOND, 0],
     ["after a request that fails", 0, 1],
-  ])(
-    "shows the trips during a slow upload from before the sign-out: %s",
-    async (_when, pauseMs, failures) => {
-      const day = await openDay();
-      const { app, clock, platform, release, requests, trip } = day;
-      platform.misbehave(faults.slow(MINUTE), { when: isUpload });
-      await closeStop(day);
-      await clock.advance(6 * SECOND);
-      release();
-      await app.signOut();
-      await clock.advance(pauseMs);
-      platform.misbehave(faults.unreachable, { when: toTrips, times: failures });
-      await app.signIn(imran);
-      const runtime = app.driverRuntime(imran.sub);
-      app.retainDriverRuntime();
-      await clock.advance(100 + failures * 30 * SECOND);
-      const { days, refreshing } = runtime.getSnapshot();
-      expect([findTrip(days, [], trip.id)?.trip.stops[0]?.status, refreshing]).toEqual(["failed", false]);
-      await clock.advance(2 * MINUTE);
-      expect(runtime.getSnapshot().pending).toEqual([]);
-      expect(requests.filter(({ path }) => path === "/v1/me/photos/upload-url")).toHaveLength(1);
-    },
-  );
+  ])("shows the trips during an upload from before the sign-out: %s", async (_when, pauseMs, failures) => {
+    const day = await openDay();
+    const { app, clock, platform, release, requests, trip } = day;
+    platform.misbehave(faults.slow(MINUTE), { when: isUpload });
+    await closeStop(day);
+    await clock.advance(6 * SECOND);
+    release();
+    await app.signOut();
+    await clock.advance(pauseMs);
+    platform.misbehave(faults.unreachable, { when: toTrips, times: failures });
+    await app.signIn(imran);
+    const runtime = app.driverRuntime(imran.sub);
+    app.retainDriverRuntime();
+    await clock.advance(100 + failures * 30 * SECOND);
+    const { days, refreshing } = runtime.getSnapshot();
+    expect([findTrip(days, [], trip.id)?.trip.stops[0]?.status, refreshing]).toEqual(["failed", false]);
+    await clock.advance(2 * MINUTE);
+    expect(runtime.getSnapshot().pending).toEqual([]);
+    expect(requests.filter(({ path }) => path === "/v1/me/photos/upload-url")).toHaveLength(1);
+  });
 
   test("shows the trips again when the same driver comes back", async () => {
     const { app, runtime, release, clock } = await openDay();
