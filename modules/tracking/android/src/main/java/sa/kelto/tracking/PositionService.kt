@@ -35,10 +35,11 @@ class PositionService : Service() {
       end()
       return START_NOT_STICKY
     }
-    running = this
     val former = recorder
     former?.stop(isLast = false)
     recorder = Recorder(this, order, follows = former != null)
+    // Only from here on it can say what it records: JavaScript asks as soon as the notice counts.
+    running = this
     Awake.recording(this, true)
     return START_STICKY
   }
