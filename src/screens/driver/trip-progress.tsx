@@ -5,7 +5,9 @@ import { StyleSheet, View } from "react-native";
 import { isOpenTrip, nextStop, stopOrdinals, tripProgress } from "../../driver/trips";
 import { customerLabel } from "../../i18n/display";
 import { AdaptedText, Card, layout } from "../../ui/kit";
+import { Glyph } from "../../ui/theme/glyph";
 import { useI18n, useT } from "../../ui/theme/i18n";
+import { marks } from "../../ui/theme/marks";
 import { useTheme } from "../../ui/theme/theme";
 import { type Palette } from "../../ui/theme/tokens";
 
@@ -55,9 +57,17 @@ export function SegmentedTripProgress({ trip }: { trip: TripDetail }) {
                 <View
                   style={[
                     styles.segment,
+                    styles.outcome,
                     { borderColor: palette.textMuted, backgroundColor: segmentColor(palette, status) },
                   ]}
-                />
+                >
+                  {/* Red and green are equally dark in the sun. */}
+                  {status === "failed" && (
+                    <Glyph size={12} color={palette.onDanger} strokeWidth={4}>
+                      {marks.cross}
+                    </Glyph>
+                  )}
+                </View>
               )}
             </View>
           ))}
@@ -120,6 +130,7 @@ const styles = StyleSheet.create({
   bar: { flexDirection: "row", flexWrap: "wrap", rowGap: 3, marginHorizontal: -1.5 },
   cell: { paddingHorizontal: 1.5 },
   segment: { height: 16, borderWidth: 1, borderRadius: 4 },
+  outcome: { alignItems: "center", justifyContent: "center" },
   next: { borderWidth: 3, padding: 2 },
   inner: { flex: 1 },
 });

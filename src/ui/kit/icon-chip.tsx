@@ -3,7 +3,7 @@ import { Glyph } from "../theme/glyph";
 import { useT } from "../theme/i18n";
 import { marks } from "../theme/marks";
 import { useTheme } from "../theme/theme";
-import { radius } from "../theme/tokens";
+import { inlineSlop, inlineTarget, radius } from "../theme/tokens";
 import { chipShape } from "./chip-shape";
 import { useExplanation } from "./explanation";
 import { TextAsWritten } from "./text";
@@ -19,7 +19,7 @@ interface IconChipProps {
   body?: string;
 }
 
-/** A short fact with an icon of its own, always on the same grey. In the colour of a state: `ToneChip`. */
+/** A short fact with an icon of its own, always on the same grey; only a warning sign has its colour. In the colour of a state: `ToneChip`. */
 export function IconChip({ icon, label, title, body }: IconChipProps) {
   const palette = useTheme();
   const t = useT();
@@ -46,6 +46,7 @@ export function IconChip({ icon, label, title, body }: IconChipProps) {
       <Pressable
         role="button"
         aria-label={`${label}. ${t("common.more", { title })}`}
+        hitSlop={inlineSlop}
         onPress={show}
         style={({ pressed }) => [look, styles.button, pressed && styles.pressed]}
       >
@@ -66,7 +67,7 @@ function Icon({ icon }: { icon: ChipIcon }) {
     );
   }
   return (
-    <Glyph size={16} color={palette.text}>
+    <Glyph size={16} color={icon === "exclamation" ? palette.danger : palette.text}>
       {marks[icon]}
     </Glyph>
   );
@@ -74,7 +75,7 @@ function Icon({ icon }: { icon: ChipIcon }) {
 
 const styles = StyleSheet.create({
   chip: { borderRadius: radius.sm, paddingVertical: 6 },
-  button: { minHeight: 44 },
+  button: { minHeight: inlineTarget },
   label: { flexShrink: 1 },
   pressed: { opacity: 0.6 },
 });

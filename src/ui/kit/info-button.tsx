@@ -3,6 +3,7 @@ import { Pressable, StyleSheet, View } from "react-native";
 import { TextInAppFont } from "../theme/fonts";
 import { useT } from "../theme/i18n";
 import { useTheme } from "../theme/theme";
+import { inlineSlop, inlineTarget } from "../theme/tokens";
 import { useExplanation } from "./explanation";
 
 interface InfoButtonProps {
@@ -22,6 +23,7 @@ export function InfoButton({ title, body, footer }: InfoButtonProps) {
       <Pressable
         role="button"
         aria-label={t("common.more", { title })}
+        hitSlop={inlineSlop}
         onPress={show}
         style={({ pressed }) => [styles.info, pressed && styles.pressed]}
       >
@@ -37,7 +39,7 @@ export function InfoButton({ title, body, footer }: InfoButtonProps) {
 }
 
 const styles = StyleSheet.create({
-  info: { minWidth: 44, minHeight: 44, alignItems: "center", justifyContent: "center" },
+  info: { minWidth: inlineTarget, minHeight: inlineTarget, alignItems: "center", justifyContent: "center" },
   ring: {
     width: 22,
     height: 22,

@@ -1,6 +1,6 @@
 import { Platform, Pressable, StyleSheet, View } from "react-native";
 import { useI18n } from "../theme/i18n";
-import { spacing } from "../theme/tokens";
+import { inlineSlop, inlineTarget, spacing } from "../theme/tokens";
 import { useExplanation } from "./explanation";
 import { TextAsWritten } from "./text";
 
@@ -31,6 +31,7 @@ export function NoteLine({ label, text, title, body }: NoteLineProps) {
         <Pressable
           role="button"
           aria-label={t("common.more", { title })}
+          hitSlop={inlineSlop}
           onPress={show}
           style={({ pressed }) => [styles.more, pressed && styles.pressed]}
         >
@@ -54,6 +55,11 @@ const styles = StyleSheet.create({
   /** With large letters it gets a line of its own. */
   start: { flexGrow: 1, flexBasis: 130, flexDirection: "row", alignItems: "center", gap: spacing.sm },
   text: { flex: 1, minWidth: 0 },
-  more: { minWidth: 44, minHeight: 44, alignItems: "center", justifyContent: "center" },
+  more: {
+    minWidth: inlineTarget,
+    minHeight: inlineTarget,
+    alignItems: "center",
+    justifyContent: "center",
+  },
   pressed: { opacity: 0.6 },
 });

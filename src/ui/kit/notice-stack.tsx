@@ -4,7 +4,7 @@ import { Glyph } from "../theme/glyph";
 import { useT } from "../theme/i18n";
 import { marks } from "../theme/marks";
 import { useTheme } from "../theme/theme";
-import { type Palette, radius, spacing } from "../theme/tokens";
+import { minTouchTarget, type Palette, radius, spacing } from "../theme/tokens";
 import { foldNotices } from "./fold-notices";
 import { InfoButton } from "./info-button";
 import { useKeptInSight } from "./steady-scroll";
@@ -88,6 +88,6 @@ const styles = StyleSheet.create({
   /** A link's text stands under the label. */
   action: { alignItems: "flex-start", marginStart: MARK },
   label: { paddingVertical: spacing.xs },
-  tappable: { minHeight: 44, justifyContent: "center" },
+  tappable: { minHeight: minTouchTarget, justifyContent: "center" },
   pressed: { opacity: 0.6 },
 });

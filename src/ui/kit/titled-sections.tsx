@@ -4,7 +4,7 @@ import { type AppLocale, isRtl } from "../../i18n/locales";
 import { Glyph } from "../theme/glyph";
 import { marks } from "../theme/marks";
 import { useTheme } from "../theme/theme";
-import { spacing } from "../theme/tokens";
+import { minTouchTarget, spacing } from "../theme/tokens";
 import { TextAsWritten } from "./text";
 
 interface TitledSectionsProps {
@@ -64,7 +64,7 @@ export function TitledSections({ summary, sections, expanded = false, language }
 
 const styles = StyleSheet.create({
   stack: { gap: spacing.sm },
-  row: { minHeight: 44, flexDirection: "row", alignItems: "center", gap: spacing.sm },
+  row: { minHeight: minTouchTarget, flexDirection: "row", alignItems: "center", gap: spacing.sm },
   grow: { flex: 1, minWidth: 0 },
   paragraph: { lineHeight: 24 },
   pressed: { opacity: 0.6 },

@@ -3,6 +3,7 @@ import { Path } from "react-native-svg";
 /** Shapes for a `Glyph`, drawn since phones differ in what they have as letters. */
 export const marks = {
   check: <Path d="M4 13l5.5 5.5L20 7" />,
+  cross: <Path d="M6 6l12 12M18 6L6 18" />,
   exclamation: <Path d="M12 4v10M12 19.5v.01" strokeWidth={4.5} />,
   warning: <Path d="M12 3L2 21h20L12 3zM12 10v4.5M12 18v.01" />,
   info: <Path d="M12 2.5a9.5 9.5 0 1 0 0 19 9.5 9.5 0 0 0 0-19zM12 11v6M12 7v.01" />,

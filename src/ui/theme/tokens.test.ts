@@ -16,17 +16,25 @@ const readable: [on: Role[], texts: Role[]][] = [
   [["danger"], ["onDanger"]],
 ];
 
-test.each(themeModes)("every text of the %s palette can be read (WCAG AA)", (mode) => {
+/** In the sun a screen loses most of its contrast, so the palette for it has more to lose (WCAG AAA). */
+const leastContrast = { light: 7, oled: 4.5, grayscale: 4.5 };
+
+test.each(themeModes)("every text of the %s palette can be read", (mode) => {
   const palette = palettes[mode];
   const faint = readable.flatMap(([surfaces, texts]) =>
     surfaces.flatMap((surface) =>
       texts
         .map((text) => ({ text, surface, contrast: contrast(palette[text], palette[surface]) }))
-        .filter((pair) => pair.contrast < 4.5),
+        .filter((pair) => pair.contrast < leastContrast[mode]),
     ),
   );
   expect(faint).toEqual([]);
   expect(contrast(palette.primary, palette.track)).toBeGreaterThanOrEqual(3);
+});
+
+test("in the sun the outline shows of what isn't chosen", () => {
+  const { border, background, surface } = palettes.light;
+  for (const ground of [background, surface]) expect(contrast(border, ground)).toBeGreaterThanOrEqual(3);
 });
 
 test("the grayscale palette has no hue", () => {

@@ -8,6 +8,9 @@ export const elevation = { flat: 0, card: 2, sheet: 8 } as const;
 /** Gloves and a moving cab: what can be tapped is at least this high. */
 export const minTouchTarget = 56;
 export const minDriverActionTarget = 72;
+/** What stands in a row of text is lower; with the slop around it, a finger has as much. */
+export const inlineTarget = 48;
+export const inlineSlop = (minTouchTarget - inlineTarget) / 2;
 
 /** Family names of the fonts for languages that the main font doesn't write well. */
 export const scriptFonts = { ur: "NotoNaskhArabic", bn: "NotoSansBengali" } as const;
@@ -30,16 +33,16 @@ const light = {
   successSurface: "#DDF2E4",
   warningSurface: "#FDEECB",
   dangerSurface: "#FCE3E0",
-  track: "#C9D2DE",
-  border: "#C2CBD7",
+  track: "#8896A7",
+  border: "#8290A1",
   text: "#101D2E",
-  textMuted: "#445266",
+  textMuted: "#3B485A",
   primary: "#0B478F",
   onPrimary: "#FFFFFF",
-  danger: "#A91B14",
+  danger: "#93140E",
   onDanger: "#FFFFFF",
-  warning: "#734500",
-  success: "#0B5C34",
+  warning: "#6E4200",
+  success: "#08502C",
 };
 
 export type Palette = Readonly<Record<keyof typeof light, string>>;

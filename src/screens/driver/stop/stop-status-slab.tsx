@@ -5,6 +5,7 @@ import { Circle, Path } from "react-native-svg";
 import { AdaptedText, layout, toneColor, toneSurface } from "../../../ui/kit";
 import { Glyph } from "../../../ui/theme/glyph";
 import { useT } from "../../../ui/theme/i18n";
+import { marks } from "../../../ui/theme/marks";
 import { useTheme } from "../../../ui/theme/theme";
 import { radius, spacing } from "../../../ui/theme/tokens";
 import { stopTone } from "./stop-view";
@@ -30,7 +31,7 @@ const GLYPHS: Record<StopStatus, ReactNode> = {
     </>
   ),
   delivered: <Path d="M4.5 12.5l5 5 10-11" />,
-  failed: <Path d="M6 6l12 12M18 6L6 18" />,
+  failed: marks.cross,
   skipped: <Path d="M5 5l10 7-10 7zM19 5v14" />,
 };
 

@@ -8,7 +8,7 @@ import { Button } from "../../../ui/kit";
 import { DirectedView } from "../../../ui/theme/directed-view";
 import { languageNames } from "../../../ui/theme/language-names";
 import { useTheme } from "../../../ui/theme/theme";
-import { fontSize, spacing } from "../../../ui/theme/tokens";
+import { fontSize, minTouchTarget, spacing } from "../../../ui/theme/tokens";
 import { PolicyLanguage, TextInPolicyLanguage } from "./policy-language";
 import { type PolicySection } from "./policy-section";
 import { legalPolicy, TERMS_VERSION } from "./policy-text";
@@ -76,7 +76,7 @@ export function PolicyPage({ page, manage, switchLanguage, children }: PolicyPag
               {(!manage || section.title === expanded) && <Paragraphs {...section} />}
             </View>
           ))}
-          <View style={styles.decision}>{children}</View>
+          {children}
           {manage && <Button variant="secondary" title={labels.back} onPress={() => router.replace("/")} />}
         </ScrollView>
       </DirectedView>
@@ -117,12 +117,11 @@ function TextButton({ title, expanded, onPress }: TextButtonProps) {
 const styles = StyleSheet.create({
   fill: { flex: 1 },
   page: { gap: spacing.md, padding: spacing.md },
-  decision: { gap: spacing.md },
   title: { fontSize: fontSize.lg, fontWeight: "700" },
   small: { fontSize: fontSize.sm },
   section: { gap: spacing.sm },
   heading: { fontWeight: "700" },
   paragraph: { lineHeight: 24 },
-  button: { minHeight: 44, justifyContent: "center" },
+  button: { minHeight: minTouchTarget, justifyContent: "center" },
   link: { fontWeight: "600" },
 });
