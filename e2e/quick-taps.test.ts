@@ -1,5 +1,6 @@
 import assert from "node:assert/strict";
 import { type Locator, type Page } from "playwright-core";
+import { type TranslationKey } from "../src/i18n/en";
 import { DOUBLE_TAP_MS } from "../src/ui/double-tap";
 import { signIn } from "./app";
 import { crash, departUnchecked, press, readNotice, sees, startDay } from "./driver-day";
@@ -60,6 +61,20 @@ play("a double tap that closes an explanation doesn't send the truck off", async
   const close = page.getByRole("dialog").getByRole("button", { name: "Close" });
   await tapTwice(close, () => close.waitFor({ state: "detached" }));
   assert.equal(trip.status, "planned");
+});
+
+play("a double tap that records an arrival doesn't open the handover", async (app) => {
+  const day = await startDay(app, "Imran Khan", "en");
+  await departUnchecked(day);
+  const map = app.context.waitForEvent("page");
+  await press(day, "driver.stop.navigate");
+  await (await map).close();
+  const button = (key: TranslationKey) => app.page.getByRole("button", { name: day.t(key), exact: true });
+  await tapTwice(button("driver.stop.arrived"), () => button("driver.stop.skipPin").waitFor());
+  assert.ok(await button("driver.stop.skipPin").isVisible());
+  await tapTwice(button("driver.stop.skipPin"), () => button("driver.stop.deliver").first().waitFor());
+  const handover = app.page.getByRole("heading", { name: day.t("driver.handover.title"), exact: true });
+  assert.equal(await handover.count(), 0);
 });
 
 play("a double tap on \"I'm OK\" doesn't call for help", async (app) => {

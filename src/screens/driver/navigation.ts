@@ -19,8 +19,9 @@ let lastTap: Tap | null = null;
 export function openDriver(screen: DriverScreenName, params: DriverParams = {}): void {
   const key = [screen, params.trip, params.stop, params.mode].join("|");
   const now = Date.now();
-  if (sameTap(lastTap, key, now)) return;
+  const repeated = sameTap(lastTap, key, now);
   lastTap = { key, at: now };
+  if (repeated) return;
   router.push({ pathname: `/driver/${screen}`, params: { ...params } });
 }
 

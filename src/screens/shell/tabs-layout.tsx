@@ -92,6 +92,6 @@ export function TabsLayout() {
 
 /** A `TapShield` for the moment in which a page above the tabs closes: in a browser they would not heed one. */
 function TabsCover() {
-  const shielded = useTapShield(String(useIsFocused()));
-  return shielded && <View style={StyleSheet.absoluteFill} />;
+  const shield = useTapShield(String(useIsFocused()));
+  return shield && <View {...shield} style={StyleSheet.absoluteFill} />;
 }

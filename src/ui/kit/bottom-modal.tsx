@@ -14,11 +14,13 @@ interface BottomModalProps {
   onClose(): void;
   /** How dark the screen behind becomes. */
   dim: number;
+  /** It helps in an emergency, see `TapShield`. */
+  urgent?: boolean;
   children: ReactNode;
 }
 
 /** What rises from the bottom of the screen; it gives way to the question after a possible accident. */
-export function BottomModal({ visible, title, onClose, dim, children }: BottomModalProps) {
+export function BottomModal({ visible, title, onClose, dim, urgent, children }: BottomModalProps) {
   const countdown = useCrashCountdownActive();
   const open = visible && !countdown;
   useCountedModal(open);
@@ -35,7 +37,7 @@ export function BottomModal({ visible, title, onClose, dim, children }: BottomMo
       <SafeAreaProvider>
         <View style={[styles.backdrop, { opacity: dim }]} />
         <SafeAreaView style={styles.fill}>
-          <TapShield style={styles.fill}>
+          <TapShield urgent={urgent} style={styles.fill}>
             <DirectedView style={styles.bottom}>{children}</DirectedView>
           </TapShield>
         </SafeAreaView>

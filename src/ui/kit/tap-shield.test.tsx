@@ -1,4 +1,5 @@
-import { fireEvent, screen } from "@testing-library/react-native";
+import { act, fireEvent, screen } from "@testing-library/react-native";
+import { DOUBLE_TAP_MS } from "../double-tap";
 import { doubleTapTime, renderForDriver } from "../testing/render";
 import { BottomSheet } from "./bottom-sheet";
 import { Button } from "./button";
@@ -27,4 +28,35 @@ test("what has just appeared or changed takes no press that was meant for someth
   await doubleTapTime();
   press("Agree");
   expect(pressed).toEqual(["OK", "Agree"]);
+});
+
+test.each([
+  { who: "whoever taps on hits nothing new until he stops", urgent: false, finger: 0, pressed: [0, 1] },
+  { who: "whoever scrolls needn't wait", urgent: false, finger: -80, pressed: [1, 2] },
+  { who: "whoever calls for help needn't stop tapping", urgent: true, finger: 0, pressed: [1, 2] },
+])("$who", async ({ urgent, finger, pressed }) => {
+  jest.useFakeTimers({ doNotFake: ["setImmediate", "queueMicrotask", "nextTick"] });
+  try {
+    const onPress = jest.fn();
+    await renderForDriver(
+      <TapShield testID="shield" urgent={urgent}>
+        <Button title="Deliver" onPress={onPress} />
+      </TapShield>,
+    );
+    const touches = (pageY: number) => ({ nativeEvent: { touches: [{ pageY }] } });
+    const pass = (ms: number) => act(() => void jest.advanceTimersByTime(ms));
+    const press = () => fireEvent.press(screen.getByText("Deliver"));
+
+    pass(DOUBLE_TAP_MS - 1);
+    fireEvent(screen.getByTestId("shield"), "touchStart", touches(0));
+    fireEvent(screen.getByTestId("shield"), "touchMove", touches(finger));
+    pass(1);
+    press();
+    expect(onPress).toHaveBeenCalledTimes(pressed[0]!);
+    pass(DOUBLE_TAP_MS);
+    press();
+    expect(onPress).toHaveBeenCalledTimes(pressed[1]!);
+  } finally {
+    jest.useRealTimers();
+  }
 });

@@ -10,13 +10,15 @@ test("a photo goes with a second, deliberate tap", async () => {
   await renderForDriver(<PhotoStrip shots={shots} onRemove={onRemove} />);
 
   fireEvent.press(screen.getByRole("button", { name: "Remove: 1 of 2" }));
-  clock.mockReturnValue(10_300);
-  fireEvent.press(screen.getByRole("button", { name: "Tap again to remove: 1 of 2" }));
+  for (const impatient of [10_300, 10_600]) {
+    clock.mockReturnValue(impatient);
+    fireEvent.press(screen.getByRole("button", { name: "Tap again to remove: 1 of 2" }));
+  }
   expect(onRemove).not.toHaveBeenCalled();
 
   fireEvent.press(screen.getByRole("button", { name: "Remove: 2 of 2" }));
   screen.getByRole("button", { name: "Remove: 1 of 2" });
-  clock.mockReturnValue(11_000);
+  clock.mockReturnValue(12_000);
   fireEvent.press(screen.getByRole("button", { name: "Tap again to remove: 2 of 2" }));
   expect(onRemove).toHaveBeenCalledWith("two");
 });

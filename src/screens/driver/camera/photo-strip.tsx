@@ -17,7 +17,7 @@ interface PhotoStripProps {
   disabled?: boolean;
 }
 
-/** The photos taken for a stop. It takes two taps to lose one, and a double tap counts as one. */
+/** The photos taken for a stop. It takes two taps to lose one, and quick taps count as one. */
 export function PhotoStrip({ shots, onRemove, disabled = false }: PhotoStripProps) {
   const palette = useTheme();
   const t = useT();
@@ -26,14 +26,13 @@ export function PhotoStrip({ shots, onRemove, disabled = false }: PhotoStripProp
 
   const press = (clientId: string, count: string) => {
     const now = phone.clock.now();
-    if (sameTap(armed, clientId, now)) return;
-    if (armed?.key === clientId) {
+    const isArmed = armed?.key === clientId;
+    if (isArmed && !sameTap(armed, clientId, now)) {
       setArmed(null);
-      onRemove(clientId);
-    } else {
-      setArmed({ key: clientId, at: now });
-      accessibility.announce(`${t("driver.handover.removeConfirm")}: ${count}`);
+      return onRemove(clientId);
     }
+    setArmed({ key: clientId, at: now });
+    if (!isArmed) accessibility.announce(`${t("driver.handover.removeConfirm")}: ${count}`);
   };
   return (
     <View style={layout.wrap}>

@@ -1,5 +1,4 @@
-import { View } from "react-native";
-import { AdaptedText, Choice, layout } from "../../../ui/kit";
+import { AdaptedText, Choice, layout, TapShield } from "../../../ui/kit";
 
 interface ReasonChoicesProps<Reason extends string> {
   title: string;
@@ -9,11 +8,11 @@ interface ReasonChoicesProps<Reason extends string> {
   onChoose(reason: Reason | ""): void;
 }
 
-/** Why something is missing. A second tap takes the reason back. */
+/** Why something is missing. A second tap takes the reason back, but not the second of two quick ones. */
 export function ReasonChoices<Reason extends string>(props: ReasonChoicesProps<Reason>) {
   const { title, reasons, labelOf, chosen, onChoose } = props;
   return (
-    <View role="radiogroup" aria-label={title} style={layout.stack}>
+    <TapShield topic={chosen} role="radiogroup" aria-label={title} style={layout.stack}>
       <AdaptedText size="sm" weight="600">
         {title}
       </AdaptedText>
@@ -25,6 +24,6 @@ export function ReasonChoices<Reason extends string>(props: ReasonChoicesProps<R
           onPress={() => onChoose(reason === chosen ? "" : reason)}
         />
       ))}
-    </View>
+    </TapShield>
   );
 }

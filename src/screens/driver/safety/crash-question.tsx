@@ -1,5 +1,6 @@
 import { DRIVING_SAFETY } from "@tarvo/domain/delivery/safety";
-import { StyleSheet, View } from "react-native";
+import { useState } from "react";
+import { type LayoutChangeEvent, StyleSheet, View, type ViewProps } from "react-native";
 import { secondsLeft } from "../../../i18n/display";
 import { riyadhTimestamp } from "../../../tracking/base/fleet-store";
 import { type CrashRow, crashStatusMessage } from "../../../tracking/base/safety-views";
@@ -21,6 +22,7 @@ interface CrashQuestionProps {
   crash: CrashRow;
 }
 
+/** No button moves when the driver has answered: he may tap on, and each of them means something else. */
 export function CrashQuestion({ subject, prompt, state, crash }: CrashQuestionProps) {
   const t = useT();
   const { crashes, now, busy, saveFailed } = state;
@@ -29,35 +31,41 @@ export function CrashQuestion({ subject, prompt, state, crash }: CrashQuestionPr
   const hasAnswered = latest === "ok" || latest === "help";
   return (
     <>
+      {/* A short page stands in the middle, and stays there when buttons come below. */}
+      <Room kept={answer !== null} style={!answer && styles.rest} />
       <AdaptedText heading size="xl" weight="700" style={styles.centred}>
         {t("driver.safety.question")}
       </AdaptedText>
-      {!answer && <CrashCountdown deadline={crash.deadline} now={now} />}
-      {answer ? (
-        <SendingStatus crash={crash} explained={allAnswered} />
-      ) : (
-        <AdaptedText weight="600" style={styles.centred}>
-          {t("driver.safety.countdown", { seconds: secondsLeft(crash.deadline, now) })}
-        </AdaptedText>
-      )}
-      {hasAnswered && (
-        <AdaptedText style={styles.centred}>
-          {t(latest === "ok" ? "driver.safety.answeredOk" : "driver.safety.answeredHelp")}
-        </AdaptedText>
-      )}
+      <Room kept={answer !== null} style={styles.state}>
+        {answer ? (
+          <SendingStatus crash={crash} explained={allAnswered} />
+        ) : (
+          <>
+            <CrashCountdown deadline={crash.deadline} now={now} />
+            <AdaptedText weight="600" style={styles.centred}>
+              {t("driver.safety.countdown", { seconds: secondsLeft(crash.deadline, now) })}
+            </AdaptedText>
+          </>
+        )}
+        {hasAnswered && (
+          <AdaptedText style={styles.centred}>
+            {t(latest === "ok" ? "driver.safety.answeredOk" : "driver.safety.answeredHelp")}
+          </AdaptedText>
+        )}
+      </Room>
       <CrashAnswerButton
         title={t("driver.safety.ok")}
         disabled={busy || latest === "ok"}
         onPress={() => void prompt.respond("ok")}
       />
-      {latest !== "help" && (
+      <View aria-hidden={latest === "help"} style={latest === "help" && styles.gone}>
         <CrashAnswerButton
           help
           title={t("driver.safety.help")}
-          disabled={busy}
+          disabled={busy || latest === "help"}
           onPress={() => void prompt.respond("help")}
         />
-      )}
+      </View>
       {/* Here it is in sight of whoever has just pressed. */}
       {saveFailed && (
         <View role="alert">
@@ -80,7 +88,23 @@ export function CrashQuestion({ subject, prompt, state, crash }: CrashQuestionPr
               onPress={() => prompt.show(id)}
             />
           ))}
+      <View style={styles.rest} />
     </>
+  );
+}
+
+interface RoomProps extends Pick<ViewProps, "style" | "children"> {
+  /** From now on it stays as high as it is, whatever takes the place of its content. */
+  kept: boolean;
+}
+
+function Room({ kept, style, children }: RoomProps) {
+  const [height, setHeight] = useState(0);
+  const measure = ({ nativeEvent }: LayoutChangeEvent) => setHeight(nativeEvent.layout.height);
+  return (
+    <View onLayout={kept ? undefined : measure} style={[style, kept && { minHeight: height }]}>
+      {children}
+    </View>
   );
 }
 
@@ -104,6 +128,9 @@ function SendingStatus({ crash, explained }: { crash: CrashRow; explained: boole
 }
 
 const styles = StyleSheet.create({
+  rest: { flexGrow: 1 },
+  state: { justifyContent: "center", gap: 12 },
+  gone: { opacity: 0 },
   centred: { textAlign: "center" },
   status: { justifyContent: "center" },
   statusText: { flexShrink: 1 },

@@ -42,8 +42,7 @@ export function SafetyPrompt({ subject }: { subject: string }) {
       <SafeAreaProvider>
         <SafeAreaView style={[styles.fill, { backgroundColor: palette.background }]}>
           <DirectedView style={styles.fill}>
-            {/* With an answer "I need help" moves to where "I'm OK" was. */}
-            <TapShield topic={`${crash.id} ${crash.latest}`} style={styles.fill}>
+            <TapShield urgent topic={`${crash.id} ${crash.latest}`} style={styles.fill}>
               <SteadyScroll contentContainerStyle={styles.content}>
                 <CrashQuestion key={crash.id} subject={subject} prompt={prompt} state={state} crash={crash} />
               </SteadyScroll>
@@ -57,6 +56,6 @@ export function SafetyPrompt({ subject }: { subject: string }) {
 
 const styles = StyleSheet.create({
   fill: { flex: 1 },
-  content: { flexGrow: 1, justifyContent: "center", gap: 12, padding: spacing.md },
+  content: { flexGrow: 1, gap: 12, paddingHorizontal: spacing.md, paddingVertical: spacing.xs },
   reopen: { paddingHorizontal: spacing.md, paddingVertical: spacing.sm },
 });

@@ -3,7 +3,7 @@ import { phone } from "../../../device/phone";
 import { isOpenTrip } from "../../../driver/trips";
 import { newTrackingGrant, type TrackedTrip } from "../../../tracking/base/grant";
 import { trackingSubject } from "../../../tracking/subject";
-import { AdaptedText, Button, Card, Notice } from "../../../ui/kit";
+import { AdaptedText, Button, Card, Notice, SwitchButton } from "../../../ui/kit";
 import { useAuth } from "../../../ui/session/auth-context";
 import { useT } from "../../../ui/theme/i18n";
 import { BackgroundGuide } from "./background-guide";
@@ -55,7 +55,7 @@ function DriverTrackingCard({ subject, trip }: { subject: string; trip: TrackedT
       {servicesOff && <Notice tone="danger">{t("driver.tracking.servicesOff")}</Notice>}
       <SharedWith grant={grant} />
       <Refusal message={sharing.message} />
-      <Button
+      <SwitchButton
         title={t(
           servicesOff
             ? "driver.tracking.turnOnLocation"
@@ -63,7 +63,6 @@ function DriverTrackingCard({ subject, trip }: { subject: string; trip: TrackedT
               ? "driver.tracking.stop"
               : "driver.tracking.start",
         )}
-        variant="secondary"
         disabled={busy}
         onPress={() => (servicesOff || grant ? void sharing.toggle() : setAsking("trip"))}
       />

@@ -4,8 +4,7 @@ import { type TripStop } from "@tarvo/domain/delivery/trips";
 import { act, fireEvent, screen } from "@testing-library/react-native";
 import { Linking } from "react-native";
 import { type EnqueueRequest } from "../../../driver/outbox";
-import { DOUBLE_TAP_MS } from "../../../ui/double-tap";
-import { renderForDriver } from "../../../ui/testing/render";
+import { doubleTapTime, renderForDriver } from "../../../ui/testing/render";
 import { site } from "../testing/site";
 import { useStopActions } from "./use-stop-actions";
 
@@ -40,6 +39,11 @@ const press = async (name: string) => {
   await pass(20);
 };
 
+const show = async (at: TripStop) => {
+  await renderForDriver(<Buttons at={at} />);
+  await doubleTapTime();
+};
+
 beforeEach(() => {
   stored = [];
   storageFull = false;
@@ -47,7 +51,7 @@ beforeEach(() => {
 });
 
 test("the departure is stored before the map opens", async () => {
-  await renderForDriver(<Buttons at={stop(1, { site: pinned })} />);
+  await show(stop(1, { site: pinned }));
   openMap.mockImplementationOnce(async () => expect(stored).toHaveLength(1));
   await press("Navigate");
   expect(stored).toMatchObject([{ type: "stop.en_route", stopId: id(1), lat: null }]);
@@ -57,19 +61,19 @@ test("the departure is stored before the map opens", async () => {
 
 test("a departure that could not be stored opens no map", async () => {
   storageFull = true;
-  await renderForDriver(<Buttons at={stop(1, { site: pinned })} />);
+  await show(stop(1, { site: pinned }));
   await press("Navigate");
   expect(onError).toHaveBeenCalledWith("save");
   expect(openMap).not.toHaveBeenCalled();
 });
 
 test("without an exact position the saved pin stays, and the arrival can be recorded all the same", async () => {
-  await renderForDriver(<Buttons at={stop(1, { status: "en_route", site: pinned })} />);
+  await show(stop(1, { status: "en_route", site: pinned }));
   await press("I have arrived");
   // What the second of two quick taps hits.
   await press("Record arrival only");
   expect(stored).toEqual([]);
-  await pass(DOUBLE_TAP_MS);
+  await doubleTapTime();
   await press("Use my position at the door");
   screen.getByText(/^Stand at the door/);
   expect(stored).toEqual([]);
@@ -80,7 +84,7 @@ test("without an exact position the saved pin stays, and the arrival can be reco
 });
 
 test("a stop without a site has no pin to ask about", async () => {
-  await renderForDriver(<Buttons at={stop(1)} />);
+  await show(stop(1));
   expect(screen.queryByText("Navigate")).toBeNull();
   await press("I have arrived");
   expect(stored).toMatchObject([{ type: "stop.arrived" }]);

@@ -9,7 +9,7 @@ import { type StopAction, stopActions } from "../../../driver/stop-actions";
 import { customerLabel } from "../../../i18n/display";
 import { type TranslationKey } from "../../../i18n/en";
 import { useBusy } from "../../../ui/busy";
-import { AdaptedText, Button, LargeButton, layout, LinkButton } from "../../../ui/kit";
+import { AdaptedText, Button, LargeButton, layout, LinkButton, TapShield } from "../../../ui/kit";
 import { useI18n } from "../../../ui/theme/i18n";
 import { LocatingLine } from "../driver-notices";
 import { savedStateFeedback } from "../feedback";
@@ -131,11 +131,12 @@ export function useStopActions(options: StopActionsOptions): StopButtons {
   const { primary, secondary } = actions;
   return {
     primary: (
-      <View style={layout.stack}>
+      // The next step's button comes where the last one's was.
+      <TapShield topic={`${stop.id} ${primary}`} style={layout.stack}>
         {customer}
         <LocatingLine gps={gps} />
         <LargeButton title={t(TITLES[primary])} busy={busy} onPress={press(primary)} />
-      </View>
+      </TapShield>
     ),
     secondary: secondary.length > 0 && (
       <View style={layout.stack}>

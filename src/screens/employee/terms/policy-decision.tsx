@@ -1,7 +1,7 @@
 import { useContext, useState } from "react";
 import { StyleSheet, View } from "react-native";
 import { policyLabels } from "../../../ui/frame/policy-labels";
-import { Button, Confirm, SwitchButton } from "../../../ui/kit";
+import { Button, Confirm, SwitchButton, TapShield } from "../../../ui/kit";
 import { useAuth } from "../../../ui/session/auth-context";
 import { useT } from "../../../ui/theme/i18n";
 import { useTheme } from "../../../ui/theme/theme";
@@ -39,7 +39,8 @@ export function PolicyDecision(props: PolicyDecisionProps) {
     );
   }
   return (
-    <>
+    // "I agree" comes where "Try again" was, and the choices where "I agree" was.
+    <TapShield topic={[busy, problem, accepted].join()} style={styles.decision}>
       {busy && <TextInPolicyLanguage>{labels.loading}</TextInPolicyLanguage>}
       {problem && (
         <>
@@ -55,7 +56,7 @@ export function PolicyDecision(props: PolicyDecisionProps) {
         </>
       )}
       {!accepted && <Decline variant="secondary" showEnd={showEnd} />}
-    </>
+    </TapShield>
   );
 }
 
@@ -161,6 +162,7 @@ function Choice({ purpose, allowed, disabled, change }: ChoiceProps) {
 }
 
 const styles = StyleSheet.create({
+  decision: { gap: spacing.md },
   choice: { gap: spacing.sm, borderTopWidth: StyleSheet.hairlineWidth, paddingTop: spacing.md },
   heading: { fontWeight: "700" },
 });
