@@ -1,14 +1,17 @@
 import assert from "node:assert/strict";
 import { type Locator } from "playwright-core";
+import { type TranslationKey } from "../src/i18n/en";
 import { faults } from "../standin/misbehaviour";
 import { isInReach, type OpenApp, sees as seesText, signIn } from "./app";
 import {
+  crash,
   customerOf,
   departUnchecked,
   findNetwork,
   loseNetwork,
   press,
   readNotice,
+  sees,
   startDay,
   type Stop,
   stopsOf,
@@ -34,7 +37,9 @@ async function staysInPlace(element: Locator, change: () => Promise<unknown>): P
   await change();
   // Time enough to be laid out.
   await element.page().waitForTimeout(700);
-  assert.equal((await element.boundingBox())?.y, y);
+  const moved = (await element.boundingBox())!.y - y;
+  // Heights are measured in whole points.
+  assert.ok(Math.abs(moved) <= 1, `moved by ${moved}`);
 }
 
 const button = ({ page }: OpenApp, name: string | RegExp) => page.getByRole("button", { name });
@@ -87,7 +92,7 @@ play("the signal comes and goes without moving a driver's home, and says so in s
   await departUnchecked(day);
   const details = button(app, day.t("driver.stop.details"));
   const line = app.page.getByText(/^No signal/);
-  await bringUp(details);
+  await bringUp(details, "end");
   await touch(app.page.getByRole("heading", { name: customerOf(day, stopsOf(day)[0]) }));
   await staysInPlace(details, async () => {
     await loseNetwork(day);
@@ -128,4 +133,39 @@ play("a call that fails says so under its button, with other numbers to call", a
   await touch(call);
   await isInReach(app.page.getByText(/^Phone app didn.t open/));
   await isInReach(button(app, day.t("driver.safety.ambulance997")));
+});
+
+play("no button of the question after a crash moves when it is answered", async (app) => {
+  // So high that the question stands in the middle.
+  await app.page.setViewportSize({ width: 412, height: 915 });
+  const day = await startDay(app, "Trial Driver", "en");
+  await readNotice(day);
+  await departUnchecked(day);
+  await sees(day, "driver.duty.on");
+  await crash(day);
+  const names = ["driver.safety.ok", "driver.safety.help", "driver.safety.emergency911"] as const;
+  const [ok, help, emergency] = names.map((name) =>
+    app.page.getByRole("button", { name: day.t(name), exact: true }),
+  ) as [Locator, Locator, Locator];
+  const answer = async (button: Locator, answered: TranslationKey) => {
+    await touch(button);
+    await seesText(app, day.t(answered));
+  };
+  await staysInPlace(help, () =>
+    staysInPlace(emergency, () => staysInPlace(ok, () => answer(ok, "driver.safety.answeredOk"))),
+  );
+  await staysInPlace(emergency, () => staysInPlace(ok, () => answer(help, "driver.safety.answeredHelp")));
+});
+
+play("on a small phone the next stop comes first, and a question shows all of its answers", async (app) => {
+  await app.page.setViewportSize({ width: 360, height: 560 });
+  const day = await startDay(app, "Imran Khan", "en");
+  await departUnchecked(day);
+  await isInReach(app.page.getByRole("heading", { name: customerOf(day, stopsOf(day)[0]) }));
+  const map = app.context.waitForEvent("page");
+  await press(day, "driver.stop.navigate");
+  await (await map).close();
+  await press(day, "driver.stop.arrived");
+  for (const answer of ["driver.stop.confirmPin", "driver.stop.correctPin", "driver.stop.skipPin"] as const)
+    await isInReach(button(app, day.t(answer)));
 });

@@ -5,7 +5,7 @@ import { type DriverSnapshot } from "../../driver/types";
 import { type HeldStop } from "../../driver/undo";
 import { secondsLeft } from "../../i18n/display";
 import { type TranslationKey } from "../../i18n/en";
-import { AdaptedText, layout, LinkButton, Notice, NoticeStack } from "../../ui/kit";
+import { AdaptedText, layout, LinkButton, Notice, NoticeStack, useFooterRoom } from "../../ui/kit";
 import { useT } from "../../ui/theme/i18n";
 import { type Locate } from "./location/use-locate";
 import { useLocationAccess } from "./location/use-location-access";
@@ -158,22 +158,23 @@ export function UndoBar({ held, now, customer, busy, onUndo }: UndoBarProps) {
     customer,
     seconds: secondsLeft(held.until, now),
   });
+  useFooterRoom();
   const announce = useEffectEvent(() => accessibility.announce(label));
   // Once for each stop: the falling seconds would drown everything else.
   useEffect(() => announce(), [held.stopId]);
   return (
     <View style={[layout.wrap, styles.undo]}>
       <AdaptedText size="sm" weight="600" style={styles.undoLabel}>
-        {withUnit(label)}
+        {withWholeEnd(label)}
       </AdaptedText>
       <LinkButton title={t("driver.undo.action")} busy={busy} onPress={onUndo} />
     </View>
   );
 }
 
-/** Keeps the number at the end of a text on one line with its unit. */
-function withUnit(text: string): string {
-  return text.replace(/ (?=\S+$)/, "\u00a0");
+/** Keeps what follows the last dot on one line, and the dot with it. */
+function withWholeEnd(text: string): string {
+  return text.replace(/ · [^·]*$/, (end) => ` ${end.slice(1).replaceAll(" ", "\u00a0")}`);
 }
 
 const styles = StyleSheet.create({

@@ -1,8 +1,15 @@
 import { useFocusEffect } from "expo-router";
 import { type ReactNode, type RefObject, useCallback, useRef, useState } from "react";
-import { Pressable, RefreshControl, StyleSheet, View } from "react-native";
+import { Pressable, RefreshControl, StyleSheet, View, type ViewProps } from "react-native";
 import { useBusy } from "../busy";
-import { AdaptedText, type PageScroller, SteadyScroll, useAdaptText, useCrashCountdownActive } from "../kit";
+import {
+  AdaptedText,
+  FooterRoom,
+  type PageScroller,
+  SteadyScroll,
+  useAdaptText,
+  useCrashCountdownActive,
+} from "../kit";
 import { useTheme } from "../theme/theme";
 import { minTouchTarget, radius, spacing } from "../theme/tokens";
 import { DriverHeaderBand } from "./driver-header-band";
@@ -30,9 +37,13 @@ interface DriverScreenProps {
   scrollEnabled?: boolean;
   /** Heads the body. It scrolls away when another step begins. */
   overview?: ReactNode;
+  /** Follow the overview. */
+  notices?: ReactNode;
+  /** Follows the notices, and without any it scrolls away as well. */
+  aside?: ReactNode;
   /** Names what the body shows: with another name it begins at its top again. */
   topic?: string;
-  /** Names how far the topic has come: with another name the body begins below the overview. */
+  /** Names how far the topic has come: with another name the body begins at the notices or at its children. */
   step?: string;
   bottomInset?: boolean;
   /** The screen is a sheet over another one. */
@@ -52,6 +63,8 @@ export function DriverScreen({
   onRefresh,
   scrollEnabled = true,
   overview,
+  notices,
+  aside,
   topic,
   step,
   bottomInset = true,
@@ -59,6 +72,7 @@ export function DriverScreen({
 }: DriverScreenProps) {
   const { panel, setPanel } = usePanels();
   const close = () => setPanel(null);
+  const [asking, setAsking] = useState(0);
   return (
     <PageFrame edges={bottomInset ? ["top", "bottom"] : ["top"]} onSheet={onSheet}>
       <DriverHeaderBand
@@ -69,11 +83,24 @@ export function DriverScreen({
         onHelp={() => setPanel("emergency")}
         back={onBack && <BackLink label={backLabel} onPress={onBack} />}
       />
-      <Body scrollEnabled={scrollEnabled} overview={overview} topic={topic} step={step} onRefresh={onRefresh}>
+      <Body
+        scrollEnabled={scrollEnabled}
+        overview={overview}
+        notices={notices}
+        aside={aside}
+        topic={topic}
+        step={step}
+        onRefresh={onRefresh}
+        style={asking > 0 ? styles.yielding : styles.scroller}
+      >
         {children}
       </Body>
       {banner}
-      {footer && <Footer>{footer}</Footer>}
+      {footer && (
+        <FooterRoom value={setAsking}>
+          <Footer>{footer}</Footer>
+        </FooterRoom>
+      )}
       {panel === "profile" && <ProfilePanel close={close} headerAction={headerAction} />}
       {panel === "emergency" && <EmergencyPanel close={close} />}
     </PageFrame>
@@ -108,14 +135,16 @@ function BackLink({ label, onPress }: { label?: string; onPress(): void }) {
 
 type BodyProps = Pick<
   DriverScreenProps,
-  "children" | "onRefresh" | "scrollEnabled" | "overview" | "topic" | "step"
->;
+  "children" | "onRefresh" | "scrollEnabled" | "overview" | "notices" | "aside" | "topic" | "step"
+> &
+  Pick<ViewProps, "style">;
 
-function Body({ children, onRefresh, scrollEnabled, overview, topic, step }: BodyProps) {
+function Body({ children, onRefresh, overview, notices, aside, topic, step, ...view }: BodyProps) {
   const palette = useTheme();
   const { busy: refreshing, run } = useBusy();
   const scroller = useRef<PageScroller>(null);
   const head = useRef<View>(null);
+  const side = useRef<View>(null);
   const refresh = () => {
     // Who pulls the page wants to see what comes.
     scroller.current?.release();
@@ -125,12 +154,11 @@ function Body({ children, onRefresh, scrollEnabled, overview, topic, step }: Bod
   return (
     <SteadyScroll
       ref={scroller}
-      style={styles.scroller}
+      {...view}
       contentContainerStyle={styles.body}
       keyboardShouldPersistTaps="handled"
       // On a sheet, Android would take scrolling up for closing it.
       nestedScrollEnabled
-      scrollEnabled={scrollEnabled}
       refreshControl={
         onRefresh && (
           <RefreshControl
@@ -142,10 +170,18 @@ function Body({ children, onRefresh, scrollEnabled, overview, topic, step }: Bod
         )
       }
     >
-      {topic !== undefined && <StartOfStep scroller={scroller} head={head} topic={topic} step={step} />}
+      {topic !== undefined && (
+        <StartOfStep scroller={scroller} head={head} side={side} topic={topic} step={step} />
+      )}
       {overview && (
-        <View ref={head} style={styles.overview}>
+        <View ref={head} style={styles.part}>
           {overview}
+        </View>
+      )}
+      {notices}
+      {aside && (
+        <View ref={side} style={styles.part}>
+          {aside}
         </View>
       )}
       {children}
@@ -156,10 +192,11 @@ function Body({ children, onRefresh, scrollEnabled, overview, topic, step }: Bod
 interface StartOfStepProps extends Pick<DriverScreenProps, "topic" | "step"> {
   scroller: RefObject<PageScroller | null>;
   head: RefObject<View | null>;
+  side: RefObject<View | null>;
 }
 
 /** Else the buttons of the next stop would stand where the driver has just closed this one. */
-function StartOfStep({ scroller, head, topic, step }: StartOfStepProps) {
+function StartOfStep({ scroller, head, side, topic, step }: StartOfStepProps) {
   const shown = useRef({ topic, step });
   // A page below another one can't be scrolled.
   useFocusEffect(
@@ -167,23 +204,29 @@ function StartOfStep({ scroller, head, topic, step }: StartOfStepProps) {
       const before = shown.current;
       shown.current = { topic, step };
       if (before.topic === topic && before.step === step) return;
-      const scrollTo = (y: number) => scroller.current?.scrollTo(y);
-      if (before.topic !== topic) scrollTo(0);
-      else {
-        // Its shadow goes, too.
-        const gone = spacing.md + spacing.xs;
-        head.current?.measure((_x, _y, _width, height) => scrollTo(height + gone));
-      }
-    }, [scroller, head, topic, step]),
+      if (before.topic !== topic) return scroller.current?.scrollTo(0);
+      // The last part's shadow goes, too.
+      const scrollBelow = (end: number) => scroller.current?.scrollTo(end + spacing.xs);
+      head.current?.measure((_x, y, _width, height) => {
+        const end = y + height;
+        if (!side.current) return scrollBelow(end);
+        side.current.measure((_left, top, _across, more) => {
+          const hasNotices = top - end > 2 * spacing.md;
+          scrollBelow(hasNotices ? end : top + more);
+        });
+      });
+    }, [scroller, head, side, topic, step]),
   );
   return null;
 }
 
 const styles = StyleSheet.create({
   /** Keeps a part of the page for itself, however high the footer is. */
-  scroller: { flex: 1, minHeight: "30%" },
+  scroller: { flex: 1, minHeight: "25%" },
+  /** While the footer asks something. */
+  yielding: { flex: 1 },
   body: { gap: spacing.md, padding: spacing.md },
-  overview: { gap: spacing.md },
+  part: { gap: spacing.md },
   back: {
     minHeight: minTouchTarget,
     alignSelf: "flex-start",

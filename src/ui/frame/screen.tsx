@@ -78,7 +78,6 @@ const styles = StyleSheet.create({
     paddingHorizontal: spacing.md,
     paddingVertical: spacing.sm,
   },
-  /** Leaves a question below it the room that it needs. */
-  scroller: { flex: 1, minHeight: "30%" },
+  scroller: { flex: 1 },
   body: { gap: spacing.md, padding: spacing.md },
 });

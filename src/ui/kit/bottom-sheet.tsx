@@ -1,5 +1,13 @@
-import { type ReactNode, useEffect, useEffectEvent } from "react";
-import { Pressable, ScrollView, StyleSheet, View } from "react-native";
+import {
+  createContext,
+  type ReactNode,
+  type RefObject,
+  useContext,
+  useEffect,
+  useEffectEvent,
+  useRef,
+} from "react";
+import { Pressable, ScrollView, StyleSheet, View, type ViewProps } from "react-native";
 import { useT } from "../theme/i18n";
 import { sheetShadow } from "../theme/shadow";
 import { useTheme } from "../theme/theme";
@@ -22,6 +30,13 @@ interface BottomSheetProps {
   actions?: ReactNode;
 }
 
+const Start = createContext<RefObject<View | null> | null>(null);
+
+/** The part of a sheet's content at which the sheet opens. */
+export function SheetStart(props: ViewProps) {
+  return <View {...props} ref={useContext(Start)} />;
+}
+
 export function BottomSheet({
   visible,
   title,
@@ -34,6 +49,9 @@ export function BottomSheet({
 }: BottomSheetProps) {
   const palette = useTheme();
   const countdown = useCrashCountdownActive();
+  const text = useRef<ScrollView>(null);
+  const start = useRef<View>(null);
+  const showStart = () => start.current?.measure((_x, y) => text.current?.scrollTo({ y, animated: false }));
   const giveWay = useEffectEvent(onClose);
   useEffect(() => {
     if (visible && countdown) giveWay();
@@ -54,6 +72,10 @@ export function BottomSheet({
           {title}
         </TextAsWritten>
         <ScrollView
+          ref={text}
+          onContentSizeChange={showStart}
+          // From here on the reader goes where he wants.
+          onScrollBeginDrag={() => (start.current = null)}
           style={fullHeight ? styles.filling : styles.shrinking}
           contentContainerStyle={styles.content}
           keyboardShouldPersistTaps="handled"
@@ -66,7 +88,7 @@ export function BottomSheet({
                 {line}
               </TextAsWritten>
             ))}
-          {children}
+          <Start value={start}>{children}</Start>
         </ScrollView>
         <ScrollView
           style={fullHeight ? styles.foot : styles.wholeFoot}

@@ -1,6 +1,7 @@
 import { type ComponentRef, useEffect, useRef } from "react";
 import { View } from "react-native";
 import { accessibility } from "../../device/accessibility";
+import { useFooterRoom } from "./footer-room";
 import { LargeButton } from "./large-button";
 import { layout } from "./layout";
 import { LinkButton } from "./link-button";
@@ -29,6 +30,7 @@ export function Confirm({
 }: ConfirmProps) {
   const question = useRef<ComponentRef<typeof View>>(null);
   useEffect(() => accessibility.focusOn(question.current), []);
+  useFooterRoom();
   return (
     <TapShield role="alert" style={layout.stack}>
       <View ref={question} accessible>

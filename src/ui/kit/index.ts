@@ -1,6 +1,6 @@
 export { useAdaptText } from "./adapt-text";
 export { BottomModal } from "./bottom-modal";
-export { BottomSheet } from "./bottom-sheet";
+export { BottomSheet, SheetStart } from "./bottom-sheet";
 export { Button } from "./button";
 export { Card } from "./card";
 export { Choice } from "./choice";
@@ -9,6 +9,7 @@ export { Confirm } from "./confirm";
 export { useCrashCountdownActive, useCrashCountdownPriority } from "./crash-priority";
 export { EmptyState } from "./empty-state";
 export { Field } from "./field";
+export { FooterRoom, useFooterRoom } from "./footer-room";
 export { IconChip } from "./icon-chip";
 export { InfoButton } from "./info-button";
 export { LargeButton } from "./large-button";

@@ -1,6 +1,6 @@
 import { Redirect, router } from "expo-router";
 import { useState } from "react";
-import { ScrollView, StyleSheet } from "react-native";
+import { ScrollView, StyleSheet, View } from "react-native";
 import { SafeAreaView } from "react-native-safe-area-context";
 import { DriverHeaderBand } from "../../../ui/frame/driver-header-band";
 import { LoadingScreen } from "../../../ui/frame/loading-screen";
@@ -43,7 +43,9 @@ function Gallery() {
   return (
     <SafeAreaView style={[styles.fill, { backgroundColor: palette.background }]}>
       <DirectedView style={styles.fill}>
-        <Notice>{t("driver.gallery.sample")}</Notice>
+        <View style={styles.notice}>
+          <Notice>{t("driver.gallery.sample")}</Notice>
+        </View>
         <DriverHeaderBand title={t(title)} onHelp={() => show("driver.help.contacts")} />
         {/* Each scene begins at its top. */}
         <ScrollView
@@ -66,6 +68,7 @@ function Gallery() {
 }
 
 const styles = StyleSheet.create({
+  notice: { paddingHorizontal: spacing.md, paddingVertical: spacing.sm },
   fill: { flex: 1 },
   content: { gap: spacing.md, padding: spacing.md },
 });

@@ -1,10 +1,12 @@
-import { StyleSheet } from "react-native";
+import { StyleSheet, View } from "react-native";
 import { type TranslationKey } from "../../../i18n/en";
 import { type AppLocale, isRtl } from "../../../i18n/locales";
 import { translate } from "../../../i18n/translate";
-import { TextAsWritten, TitledSections } from "../../../ui/kit";
+import { SheetStart, TextAsWritten, TitledSections } from "../../../ui/kit";
 import { DirectedView } from "../../../ui/theme/directed-view";
 import { useI18n } from "../../../ui/theme/i18n";
+import { useTheme } from "../../../ui/theme/theme";
+import { spacing } from "../../../ui/theme/tokens";
 
 export type DisclosureKind = "duty" | "trip" | "wall" | "safety";
 
@@ -41,15 +43,21 @@ const PARAGRAPHS: Record<Exclude<DisclosureKind, "duty">, readonly TranslationKe
   safety: ["driver.safety.disclosure"],
 };
 
-/** What a driver agrees to, in Arabic and English and in his own language. */
+/** What a driver agrees to, in Arabic and English and in his own language, with which it opens. */
 export function DriverDisclosure({ kind }: { kind: DisclosureKind }) {
+  const palette = useTheme();
   const { locale } = useI18n();
   const languages = new Set<AppLocale>(["ar", "en", locale]);
-  return [...languages].map((language) => (
-    <DirectedView key={language} rtl={isRtl(language)}>
-      <Disclosure kind={kind} language={language} />
-    </DirectedView>
-  ));
+  return [...languages].map((language, index) => {
+    const Part = language === locale ? SheetStart : View;
+    return (
+      <Part key={language} style={index > 0 && [styles.next, { borderTopColor: palette.border }]}>
+        <DirectedView rtl={isRtl(language)}>
+          <Disclosure kind={kind} language={language} />
+        </DirectedView>
+      </Part>
+    );
+  });
 }
 
 function Disclosure({ kind, language }: { kind: DisclosureKind; language: AppLocale }) {
@@ -86,4 +94,7 @@ export function TrackingNoticeSections({ isTest }: { isTest: boolean }) {
   );
 }
 
-const styles = StyleSheet.create({ text: { width: "100%", lineHeight: 24 } });
+const styles = StyleSheet.create({
+  next: { borderTopWidth: 2, paddingTop: spacing.md },
+  text: { width: "100%", lineHeight: 24 },
+});

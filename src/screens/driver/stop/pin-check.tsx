@@ -1,7 +1,15 @@
 import { hasPin } from "@tarvo/domain/delivery/geometry";
 import { type StopSite } from "@tarvo/domain/delivery/trips";
 import { View } from "react-native";
-import { AdaptedText, Button, LargeButton, layout, LinkButton, TapShield } from "../../../ui/kit";
+import {
+  AdaptedText,
+  Button,
+  LargeButton,
+  layout,
+  LinkButton,
+  TapShield,
+  useFooterRoom,
+} from "../../../ui/kit";
 import { useT } from "../../../ui/theme/i18n";
 import { type PinAnswer } from "./arrival";
 
@@ -16,6 +24,7 @@ interface PinCheckProps {
 /** Asks a driver who has arrived whether the site is where the map has it. */
 export function PinCheck({ site, busy, vague, onAnswer }: PinCheckProps) {
   const t = useT();
+  useFooterRoom();
   return (
     <TapShield style={layout.stack}>
       <AdaptedText weight="700">{t("driver.stop.checkPin")}</AdaptedText>

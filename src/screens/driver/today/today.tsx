@@ -100,30 +100,43 @@ function Today({ runtime, state, events, held }: DriverRouteValues) {
       bottomInset={false}
       banner={stop.message && <ErrorBanner message={stop.message} />}
       footer={footer()}
+      notices={
+        <>
+          <SyncLines
+            state={state}
+            savedAt={day?.savedAt ?? null}
+            showWaiting={forbidden}
+            onOpen={() => openDriver("sync")}
+            onSignIn={() => void signOut()}
+            onRetry={() => void refresh()}
+            onClose={() => void runtime.closeDamage()}
+          />
+          {!forbidden && <LocationNotice storageOk={state.storageOk} />}
+        </>
+      }
+      aside={
+        (names.hijri !== "" || trips.length > 1) && (
+          <>
+            {names.hijri !== "" && (
+              <AdaptedText size="sm" tone="muted">
+                {names.hijri}
+              </AdaptedText>
+            )}
+            {trips.length > 1 && (
+              <TabList
+                tabs={trips.map(({ id }, index) => ({
+                  key: id,
+                  label: t("driver.trip.number", { n: index + 1 }),
+                }))}
+                selected={trip?.id}
+                onSelect={home.chooseTrip}
+              />
+            )}
+          </>
+        )
+      }
     >
-      <SyncLines
-        state={state}
-        savedAt={day?.savedAt ?? null}
-        showWaiting={forbidden}
-        onOpen={() => openDriver("sync")}
-        onSignIn={() => void signOut()}
-        onRetry={() => void refresh()}
-        onClose={() => void runtime.closeDamage()}
-      />
-      {!forbidden && <LocationNotice storageOk={state.storageOk} />}
-      {names.hijri !== "" && (
-        <AdaptedText size="sm" tone="muted">
-          {names.hijri}
-        </AdaptedText>
-      )}
       {forbidden && <NotDriver />}
-      {trips.length > 1 && (
-        <TabList
-          tabs={trips.map(({ id }, index) => ({ key: id, label: t("driver.trip.number", { n: index + 1 }) }))}
-          selected={trip?.id}
-          onSelect={home.chooseTrip}
-        />
-      )}
       {trip && <TripHome trip={trip} secondary={stop.secondary} waitingForUndo={!canFinish(trip, held)} />}
       {!forbidden && !trip && (
         <NoTrip cached={day !== undefined} loading={state.refreshing} refresh={runtime.refresh} />

@@ -1,6 +1,7 @@
+import { View } from "react-native";
 import { isComplete, type VisitForm } from "../../../services/visits/visit-capture";
 import { type VisitDayState } from "../../../services/visits/visit-day";
-import { Button, Field, SwitchButton, TextAsWritten } from "../../../ui/kit";
+import { Button, Field, layout, SwitchButton, TextAsWritten } from "../../../ui/kit";
 import { recordName } from "../../../ui/record-name";
 import { useI18n } from "../../../ui/theme/i18n";
 import { visitTiming } from "../dates";
@@ -59,15 +60,18 @@ export function VisitFormPage({ day, state, visit }: VisitFormProps) {
             keyboardType="numbers-and-punctuation"
             {...field("nextActionDate")}
           />
-          {shortcuts.map(({ inDays, label }) => (
-            <Button
-              key={inDays}
-              variant="secondary"
-              title={t(label)}
-              disabled={busy}
-              onPress={() => day.setFollowUp({ inDays })}
-            />
-          ))}
+          <View style={layout.wrap}>
+            {shortcuts.map(({ inDays, label }) => (
+              <View key={inDays} style={layout.rest}>
+                <Button
+                  variant="secondary"
+                  title={t(label)}
+                  disabled={busy}
+                  onPress={() => day.setFollowUp({ inDays })}
+                />
+              </View>
+            ))}
+          </View>
         </>
       )}
       {/* The page's own line for errors is out of sight from here. */}
