@@ -91,20 +91,30 @@ test("sharing the next trip ends that of the one before, and each position count
   expect(positions).not.toContainEqual(expect.objectContaining({ officeWall: true }));
 });
 
-test("sharing ends in time also where the phone sees no sky, and a driver hears when the phone ends it", async () => {
-  const { share, phone, clock, depart, loadTrips } = await onTrip();
-  await share();
-  phone.truck.drive([{ standMs: 20 * HOUR, accuracyM: null }]);
-  await clock.advance(14 * HOUR);
-  expect(phone.location.updates()).toBeNull();
-  expect(phone.notices.showing()).toEqual([]);
+test.each([true, false])(
+  "sharing ends in time also where the phone sees no sky (app in front: %s)",
+  async (inFront) => {
+    const { share, phone, clock } = await onTrip();
+    await share();
+    phone.setActive(inFront);
+    phone.truck.drive([{ standMs: 20 * HOUR, accuracyM: null }]);
+    await clock.advance(14 * HOUR + MINUTE);
+    expect(phone.location.updates()).toBeNull();
+    expect(phone.notices.showing()).toEqual([]);
+  },
+);
 
-  const next = depart(1);
-  await loadTrips();
-  await share({ trip: next });
-  phone.kill();
+test("a driver who swipes the app away is told, and shares again as soon as he opens it", async () => {
+  const { share, phone, clock, tracking, until, subject } = await onTrip();
+  await share();
+  phone.setActive(false);
+  phone.location.endService();
   await clock.advance(2 * MINUTE);
   expect(phone.notices.showing()).toMatchObject([{ title: "Tracking interrupted" }]);
+  phone.setActive(true);
+  await until(tracking.reconcileTrackingState(subject));
+  expect(phone.location.updates()).not.toBeNull();
+  expect(phone.notices.showing()).toEqual([]);
 });
 
 test("a driver hears that location is off also when a last position comes after that", async () => {

@@ -85,7 +85,11 @@ export function createSimulatedWatchdog(phone: {
 
   const inspect = (subject: string) => {
     const watch = watches.get(subject);
-    if (watch && clock.now() >= watch.expiresAt) return clear(subject);
+    if (watch && clock.now() >= watch.expiresAt) {
+      clear(subject);
+      // Wakes the app's timers, which stand still where no position comes.
+      return void location.deliver([]).catch(() => undefined);
+    }
     if (!watch?.watching) return;
     const reason = findTrouble(watch);
     // Who has heard of the restart needn't hear that nothing runs since then.

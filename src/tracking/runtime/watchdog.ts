@@ -71,6 +71,8 @@ export function watchdogOps({ deps, state }: Runtime): WatchdogOps {
     armTrackingWatchdog,
     disarmTrackingWatchdog,
     inspectWatchdog: async (subject) => {
+      // What it tells now is over as soon as the phone records again: then it is armed anew.
+      armed = null;
       await native.safeWatchdog(subject, () => native.inspectWatchdog(subject));
     },
   };

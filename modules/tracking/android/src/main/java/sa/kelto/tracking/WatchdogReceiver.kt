@@ -7,8 +7,12 @@ import android.content.Intent
 /** Hears the alarm, a restart of the phone, an update of the app and switched-off notices; each is a reason to look. */
 class WatchdogReceiver : BroadcastReceiver() {
   override fun onReceive(context: Context, intent: Intent) {
+    val app = context.applicationContext
     // Looking at the notice puts it back.
-    Watcher.inspect(context.applicationContext)
+    Watcher.inspect(app)
+    // Nothing is left to watch: the recording's time is over. Where no position comes, JavaScript's timers stand still
+    // and wouldn't end it.
+    if (PositionService.isOn && Watcher.read(app).watches.isEmpty()) PositionTask.hand(app, emptyList()) {}
   }
 
   companion object {

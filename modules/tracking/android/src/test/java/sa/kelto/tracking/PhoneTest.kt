@@ -227,6 +227,17 @@ class PhoneTest {
   }
 
   @Test
+  fun `JavaScript can end a shift in time also where no position comes`() {
+    startShift()
+    for (isOver in listOf(false, true)) {
+      if (isOver) SystemClock.sleep(3_600_000)
+      WatchdogReceiver().onReceive(app, Intent())
+      shadowOf(Looper.getMainLooper()).idle()
+      assertEquals(isOver, tasks.turns > 0)
+    }
+  }
+
+  @Test
   @Config(sdk = [35])
   fun `settings read as JavaScript expects them`() {
     assertContract("settings", mapOf("background" to phone.call("backgroundSettings"), "battery" to phone.call("batteryState")))
@@ -259,6 +270,7 @@ private class Tasks(private val app: Context) : TaskManagerInterface {
   private var consumer: TaskConsumerInterface? = null
   val received = mutableListOf<Bundle>()
   var answers = true
+  var turns = 0
 
   private val task = object : TaskInterface {
     override fun getName() = TASK
@@ -270,6 +282,7 @@ private class Tasks(private val app: Context) : TaskManagerInterface {
     override fun setOptions(options: Map<String, Any>?) = Unit
     override fun execute(data: Bundle?, error: Error?) = execute(data, error, null)
     override fun execute(data: Bundle?, error: Error?, callback: TaskExecutionCallback?) {
+      turns += 1
       @Suppress("DEPRECATION")
       data?.getParcelableArrayList<Bundle>("locations")?.mapNotNullTo(received) { it.getBundle("coords") }
       if (answers) callback?.onFinished(emptyMap())
