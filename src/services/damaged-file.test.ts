@@ -43,16 +43,23 @@ async function createField() {
   await db.script("PRAGMA wal_checkpoint(TRUNCATE)");
 
   const path = join(simulated.folder, DB_NAME);
-  const damage = (...texts: string[]) => {
+  const change = (texts: string[], fill: (page: Buffer, file: Buffer) => unknown) => {
     const bytes = readFileSync(path);
-    for (let page = 0; page < bytes.length; page += PAGE) {
-      const content = bytes.subarray(page, page + PAGE);
-      if (texts.some((text) => content.includes(text))) content.fill(0xa5);
+    for (let start = 0; start < bytes.length; start += PAGE) {
+      const page = bytes.subarray(start, start + PAGE);
+      if (texts.some((text) => page.includes(text))) fill(page, bytes);
     }
     writeFileSync(path, bytes);
   };
+  const damage = (...texts: string[]) => change(texts, (page) => page.fill(0xa5));
+  /** The phone has written a page to the place of another. */
+  const misplace = (text: string, place: string) =>
+    change([place], (page, file) => {
+      const start = Math.floor(file.indexOf(text) / PAGE) * PAGE;
+      file.copy(page, 0, start, start + PAGE);
+    });
   const aside = () => readdirSync(simulated.folder).filter((name) => name.startsWith("damaged"));
-  return { simulated, start, damage, aside };
+  return { simulated, start, damage, misplace, aside };
 }
 
 /** The definitions of some tables, not of those that matter here. */
@@ -63,7 +70,7 @@ test.each([
   { damaged: ["SQLite format 3"], left: 0 },
   { damaged: [DEFINITIONS], left: 60 },
   { damaged: ["step 20:"], left: 56 },
-  { damaged: [DEFINITIONS, "step 20:", "step 30:"], left: 48 },
+  { damaged: [DEFINITIONS, "step 5:", "step 30:", "step 59:"], left: 48 },
 ])("without the pages for $damaged a phone has $left of 60 steps, and goes on", async ({ damaged, left }) => {
   const { start, damage, aside } = await createField();
   damage(...damaged);
@@ -78,6 +85,24 @@ test.each([
   const { db, phone } = await start();
   await forgetDamage(async () => db, phone.files);
   expect(aside()).toEqual([]);
+});
+
+test("a page in the place of another doesn't keep the app from starting", async () => {
+  const { simulated, damage, misplace } = await createField();
+  misplace("step 0:", "step 16:");
+  damage("step 20:");
+  const phone = simulated.restart();
+  let left = 1_000;
+  const openDatabase: typeof phone.openDatabase = async (name) => {
+    const db = await phone.openDatabase(name);
+    const all: typeof db.all = (...query) => {
+      if ((left -= 1) < 0) throw new Error("It would go on until the disk is full");
+      return db.all(...query);
+    };
+    return { ...db, all };
+  };
+  const db = await createGetDb({ ...phone, openDatabase })();
+  expect(await createSqliteOutbox(db, DRIVER_OUTBOX_TABLE).listPending()).toHaveLength(52);
 });
 
 test("a new file that is damaged itself before it has everything costs no step", async () => {

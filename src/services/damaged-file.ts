@@ -97,24 +97,48 @@ interface Table {
   columns: string;
 }
 
-/** From either end as far as it reads. */
-async function copyRows(db: Database, { name, columns }: Table): Promise<void> {
-  for (const [beyond, order, start] of [
-    [">", "ASC", 0],
-    ["<", "DESC", Number.MAX_SAFE_INTEGER],
-  ] as const) {
-    let edge: number = start;
-    for (let step = 1024; step >= 1;) {
-      const rows = `FROM damaged.${name} WHERE rowid ${beyond} ${edge} ORDER BY rowid ${order} LIMIT ${step}`;
-      try {
-        const ids = await db.all<{ id: number }>(`SELECT rowid AS id ${rows}`);
-        await db.run(`INSERT OR IGNORE INTO main.${name} (${columns}) SELECT ${columns} ${rows}`);
-        if (ids.length < step) return;
-        edge = ids.at(-1)!.id;
-      } catch (error) {
-        if (isDiskFull(error)) throw error;
-        step = Math.floor(step / 4);
-      }
-    }
+/** Up to each damage, and back to it from where the table reads again. */
+async function copyRows(db: Database, table: Table): Promise<void> {
+  let row: number | null = 0;
+  while (row !== null) {
+    const damage = await copyFrom(db, table, row, [">", "ASC"]);
+    row = damage === null ? null : await rowBeyond(db, table, damage);
+    if (row !== null) await copyFrom(db, table, row + 1, ["<", "DESC"]);
   }
 }
+
+/** Gives the last row before a damage, or null if there is none. */
+async function copyFrom(
+  db: Database,
+  { name, columns }: Table,
+  start: number,
+  [beyond, order]: [">", "ASC"] | ["<", "DESC"],
+): Promise<number | null> {
+  let edge = start;
+  for (let step = 2 ** 30; step >= 1;) {
+    const rows = `${rowsOf(name, `${beyond} ${edge}`)} ORDER BY rowid ${order} LIMIT ${step}`;
+    try {
+      const ids = await db.all<{ id: number }>(`SELECT rowid AS id ${rows}`);
+      await db.run(`INSERT OR IGNORE INTO main.${name} (${columns}) SELECT ${columns} ${rows}`);
+      if (ids.length < step) return null;
+      edge = ids.at(-1)!.id;
+    } catch (error) {
+      if (isDiskFull(error)) throw error;
+      step = Math.floor(step / 4);
+    }
+  }
+  return edge;
+}
+
+async function rowBeyond(db: Database, { name }: Table, damage: number): Promise<number | null> {
+  for (let gap = 1; gap < Number.MAX_SAFE_INTEGER; gap *= 2) {
+    const next = `SELECT rowid AS id ${rowsOf(name, `> ${damage + gap}`)} ORDER BY rowid LIMIT 1`;
+    const found = await db.all<{ id: number }>(next).catch(() => null);
+    if (found) return found[0]?.id ?? null;
+  }
+  return null;
+}
+
+/** Asked twice, since the first only says where to begin: in a damaged table, rows may stand in any order. */
+const rowsOf = (table: string, range: string) =>
+  `FROM damaged.${table} WHERE rowid ${range} AND +rowid ${range}`;
