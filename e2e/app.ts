@@ -89,11 +89,9 @@ export async function signIn({ page, context }: OpenApp, name: string): Promise<
 export async function seesAtOnce({ page }: OpenApp, text: string | RegExp): Promise<void> {
   const inSight = (element: Element) => {
     const { left, right, top, bottom } = element.getBoundingClientRect();
-    return (
-      top >= 0 &&
-      bottom <= innerHeight &&
-      element.contains(document.elementFromPoint((left + right) / 2, (top + bottom) / 2))
-    );
+    const hit = document.elementFromPoint((left + right) / 2, (top + bottom) / 2);
+    // What surrounds it may take its touches for a moment, and covers nothing.
+    return top >= 0 && bottom <= innerHeight && (element.contains(hit) || !!hit?.contains(element));
   };
   const answers = page.getByText(text);
   await answers.first().waitFor();

@@ -8,7 +8,7 @@ import { Button } from "../../../ui/kit";
 import { DirectedView } from "../../../ui/theme/directed-view";
 import { languageNames } from "../../../ui/theme/language-names";
 import { useTheme } from "../../../ui/theme/theme";
-import { fontSize, minTouchTarget, spacing } from "../../../ui/theme/tokens";
+import { fontSize, inlineSlop, inlineTarget, spacing } from "../../../ui/theme/tokens";
 import { PolicyLanguage, TextInPolicyLanguage } from "./policy-language";
 import { type PolicySection } from "./policy-section";
 import { legalPolicy, TERMS_VERSION } from "./policy-text";
@@ -107,7 +107,13 @@ function TextButton({ title, expanded, onPress }: TextButtonProps) {
   const isFold = expanded !== undefined;
   return (
     <View role={isFold ? "heading" : undefined}>
-      <Pressable role="button" aria-expanded={expanded} onPress={onPress} style={styles.button}>
+      <Pressable
+        role="button"
+        aria-expanded={expanded}
+        hitSlop={inlineSlop}
+        onPress={onPress}
+        style={styles.button}
+      >
         {words}
       </Pressable>
     </View>
@@ -122,6 +128,6 @@ const styles = StyleSheet.create({
   section: { gap: spacing.sm },
   heading: { fontWeight: "700" },
   paragraph: { lineHeight: 24 },
-  button: { minHeight: minTouchTarget, justifyContent: "center" },
+  button: { minHeight: inlineTarget, justifyContent: "center" },
   link: { fontWeight: "600" },
 });
