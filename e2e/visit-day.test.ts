@@ -1,5 +1,5 @@
 import assert from "node:assert/strict";
-import { clockTime } from "../src/i18n/display";
+import { clockTime } from "../src/i18n/saudi-time";
 import { faults } from "../standin/misbehaviour";
 import { isInReach, type OpenApp, press, sees, seesAtOnce, signIn } from "./app";
 import { forgive, play } from "./play";

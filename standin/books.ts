@@ -16,7 +16,7 @@ import {
 import { type TripPosition } from "@tarvo/domain/delivery/trip-positions";
 import { type TripStop } from "@tarvo/domain/delivery/trips";
 import { riyadhDateOf, riyadhMidnight } from "@tarvo/domain/foundation/riyadh-time";
-import { type PolicyStatus } from "../src/screens/employee/terms/policy-session";
+import { type PolicyStatus } from "@tarvo/domain/people/policy-records";
 import { Refusal } from "./answer";
 import { todaysTrips, tomorrowsTrips, yesterdaysTrips } from "./data/trip-plans";
 import { openSalesDesk } from "./sales-desk";

@@ -4,7 +4,7 @@ import { type BigQuoteRow } from "@tarvo/domain/sales/rep/big-quotes";
 import { type VisitCapture } from "@tarvo/domain/sales/visits/visit-capture";
 import { type VisitPlan, type VisitPlanItem } from "@tarvo/domain/sales/visits/visit-plan";
 import { type VisitPreparation } from "@tarvo/domain/sales/visits/visit-preparation";
-import { shiftDate } from "../src/i18n/display";
+import { shiftDate } from "../src/i18n/saudi-time";
 import { Refusal } from "./answer";
 import { quotations } from "./data/quotations";
 import { type Shop, shops } from "./data/shops";

@@ -2,7 +2,7 @@ import { type TripEvent } from "@tarvo/domain/delivery/events";
 import { type DriverTrips } from "@tarvo/domain/delivery/trips";
 import { riyadhMidnight } from "@tarvo/domain/foundation/riyadh-time";
 import { type Clock } from "../async/clock";
-import { driverDays, shiftDate } from "../i18n/display";
+import { driverDays, shiftDate } from "../i18n/saudi-time";
 import { type DriverApi } from "../services/platform/driver-api";
 import { DriverApiError, type EventAnswer } from "../services/platform/outcomes";
 import { clearOwnTrips, readTripsSince, writeTrips } from "../tracking/base/trips-cache";

@@ -3,7 +3,7 @@ import { type Chain } from "../async/chain";
 import { every } from "../async/every";
 import { type Database } from "../device/database";
 import { type Phone } from "../device/phone";
-import { driverDays } from "../i18n/display";
+import { driverDays } from "../i18n/saudi-time";
 import { DAMAGE_KEY } from "../services/damaged-file";
 import { createDriverApi } from "../services/platform/driver-api";
 import { type TokenSource } from "../services/platform/driver-request";

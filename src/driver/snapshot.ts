@@ -1,5 +1,5 @@
 import { createState } from "../async/state";
-import { saudiToday } from "../i18n/display";
+import { saudiToday } from "../i18n/saudi-time";
 import { type DriverSnapshot } from "./types";
 
 export type SnapshotStore = ReturnType<typeof createSnapshotStore>;

@@ -1,17 +1,11 @@
 import {
   addressLine,
-  clockTime,
   customerLabel,
   displayField,
   displayName,
-  driverDays,
   driverDisplayText,
   foldDigits,
   locality,
-  saudiNoon,
-  secondsLeft,
-  serverOffset,
-  shiftDate,
   writtenAddress,
 } from "./display";
 import { type AppLocale } from "./locales";
@@ -97,41 +91,5 @@ describe("fields of a stop", () => {
     [null, "en", ""],
   ])("writes the address of %j in %s as %s", (site, locale, line) => {
     expect(addressLine(site, locale)).toBe(line);
-  });
-});
-
-describe("Saudi time", () => {
-  it("has its own days", () => {
-    const newYearInRiyadh = Date.parse("2026-12-31T22:00:00Z");
-    expect(driverDays(newYearInRiyadh)).toEqual(["2026-12-31", "2027-01-01", "2027-01-02"]);
-    expect(shiftDate("2028-03-01", -1)).toBe("2028-02-29");
-    expect(saudiNoon("2026-12-05").toISOString()).toBe("2026-12-05T09:00:00.000Z");
-    expect(saudiNoon("soon").getTime()).toBeNaN();
-  });
-
-  it("has one clock for every locale", () => {
-    expect(clockTime("2026-12-05T21:30:59Z")).toBe("00:30");
-    expect(clockTime(new Date("2026-12-05T04:05:00Z"), "ar")).toBe("07:05");
-    expect(clockTime("soon")).toBe("");
-  });
-
-  const now = Date.parse("2026-05-01T10:00:00Z");
-  it.each([
-    ["Fri, 01 May 2026 10:00:05 GMT", 5000],
-    ["xxx, 31 apr 2026 09:59:00 gmt", -60_000],
-    ["Fri, 01 Mai 2026 10:00:05 GMT", null],
-    ["2026-05-01T10:00:01Z", 1000],
-    ["2026-05-01T13:00:01.5+03:00", 1500],
-    // An old form of the header, and what phones would take for the next January.
-    ["Friday, 01-May-26 10:00:05 GMT", null],
-    ["2026-13-01T10:00:00Z", null],
-    ["  ", null],
-    [undefined, null],
-  ])("is off by what the server's date %s says: %s ms", (header, offset) => {
-    expect(serverOffset(header, now)).toBe(offset);
-  });
-
-  it("never shows 0 while time is left", () => {
-    expect([0, 1, 1000, 1001, -5].map((left) => secondsLeft(now + left, now))).toEqual([0, 1, 1, 2, 0]);
   });
 });

@@ -1,10 +1,8 @@
-import { offsetDateTime } from "@tarvo/domain/fields";
 import {
   displayDistrict,
   displayName as recordName,
   type BilingualRecord,
 } from "@tarvo/domain/foundation/names";
-import { riyadhDateOf, riyadhIso } from "@tarvo/domain/foundation/riyadh-time";
 import { type AppLocale, sharedLocale } from "./locales";
 import { type Translate } from "./translate";
 
@@ -16,11 +14,6 @@ type Site = {
   addressText?: Text;
   address?: { district?: Text; districtEn?: Text; street?: Text; city?: Text } | null;
 };
-
-const DAY_MS = 24 * 3_600_000;
-
-const MONTHS = ["jan", "feb", "mar", "apr", "may", "jun", "jul", "aug", "sep", "oct", "nov", "dec"];
-const HTTP_DATE = /^[a-z]{3}, (\d{2}) ([a-z]{3}) (\d{4}) (\d{2}):(\d{2}):(\d{2}) GMT$/i;
 
 const NATIVE_DIGITS = "٠١٢٣٤٥٦٧٨٩۰۱۲۳۴۵۶۷۸۹০১২৩৪৫৬৭৮৯";
 const ARABIC_LETTER = /[\u0620-\u063f\u0641-\u064a\u066e\u066f\u0671-\u06d3]/;
@@ -89,53 +82,6 @@ export function addressLine(site: Site | null | undefined, locale: AppLocale): s
     locality(address.city),
   ].filter(Boolean);
   return parts.join(locale === "ar" || parts.some((part) => ARABIC_LETTER.test(part)) ? "، " : ", ");
-}
-
-/** The Saudi day (YYYY-MM-DD) of an instant. */
-export function saudiToday(now: number): string {
-  return riyadhDateOf(new Date(now));
-}
-
-export function shiftDate(day: string, days: number): string {
-  return new Date(Date.parse(`${day}T00:00:00Z`) + days * DAY_MS).toISOString().slice(0, 10);
-}
-
-/** Yesterday, today and tomorrow. */
-export function driverDays(now: number): [string, string, string] {
-  const today = saudiToday(now);
-  return [shiftDate(today, -1), today, shiftDate(today, 1)];
-}
-
-/** 12:00 Saudi time; an invalid instant for what is no day. */
-export function saudiNoon(day: string): Date {
-  return new Date(`${day}T09:00:00Z`);
-}
-
-/** HH:MM in Saudi time, in Latin digits for every locale; "" for what is no time. */
-export function clockTime(time: number | string | Date, _locale?: AppLocale): string {
-  const instant = new Date(time);
-  return Number.isNaN(instant.getTime()) ? "" : riyadhIso(instant).slice(11, 16);
-}
-
-/** How far the server's clock is ahead of the phone's, from a `Date` header; null when it tells nothing. */
-export function serverOffset(header: Text, phoneNow: number): number | null {
-  const instant = httpDate(header?.trim() ?? "");
-  return Number.isFinite(instant) ? instant - phoneNow : null;
-}
-
-/** Whole seconds left, never 0 while any time is left. */
-export function secondsLeft(until: number, now: number): number {
-  return Math.max(0, Math.ceil((until - now) / 1000));
-}
-
-/** The usual form of a header's date, or ISO 8601. Read by hand, since engines differ in what they make of others. */
-function httpDate(text: string): number {
-  const parts = HTTP_DATE.exec(text);
-  if (!parts) return offsetDateTime.safeParse(text).success ? Date.parse(text) : NaN;
-  const [, day, month = "", year, hours, minutes, seconds] = parts;
-  const index = MONTHS.indexOf(month.toLowerCase());
-  if (index < 0) return NaN;
-  return Date.UTC(Number(year), index, Number(day), Number(hours), Number(minutes), Number(seconds));
 }
 
 /** Every comma but that of a number, as in "1,5". */

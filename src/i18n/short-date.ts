@@ -1,6 +1,6 @@
-import { saudiNoon } from "./display";
 import { gregorianFormat } from "./gregorian";
 import { type AppLocale } from "./locales";
+import { saudiNoon } from "./saudi-time";
 
 /** Kept, since screens ask at every redraw and a phone takes long to make one. */
 const formatters = new Map<AppLocale, Intl.DateTimeFormat>();

@@ -1,9 +1,5 @@
+import { PolicyChoiceInput, PolicyStatus, TermsReceiptInput } from "@tarvo/domain/people/policy-records";
 import { Hono } from "hono";
-import {
-  PolicyChoiceInput,
-  PolicyStatus,
-  TermsReceiptInput,
-} from "../../src/screens/employee/terms/policy-session";
 import { TERMS_VERSION } from "../../src/screens/employee/terms/policy-text";
 import { type Signed } from "../access";
 import { answer, readBody, Refusal } from "../answer";

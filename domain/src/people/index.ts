@@ -8,6 +8,7 @@ export * from "./kpi-figures.ts";
 export * from "./kpi-records.ts";
 export * from "./kpi-scoring.ts";
 export * from "./notices.ts";
+export * from "./policy-records.ts";
 export * from "./review-checklist.ts";
 export * from "./review-records.ts";
 export * from "./review-targets.ts";

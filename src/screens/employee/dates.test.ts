@@ -36,6 +36,6 @@ test("times of tasks are Saudi ones, and what is no time is a dash", () => {
 
 test("a visit counts whole minutes, from zero", () => {
   const start = "2026-03-01T21:15:00.000Z";
-  expect(visitTiming(start, Date.parse(start) + 3_599_000, "ar")).toEqual({ time: "00:15", minutes: 59 });
-  expect(visitTiming(start, 0, "ar").minutes).toBe(0);
+  expect(visitTiming(start, Date.parse(start) + 3_599_000)).toEqual({ time: "00:15", minutes: 59 });
+  expect(visitTiming(start, 0).minutes).toBe(0);
 });

@@ -1,6 +1,6 @@
-import { clockTime } from "../../i18n/display";
 import { gregorianFormat } from "../../i18n/gregorian";
 import { type AppLocale } from "../../i18n/locales";
+import { clockTime } from "../../i18n/saudi-time";
 
 /** A calendar day in words; what is no day comes back as it is. */
 export function planDate(day: string, locale: AppLocale): string {
@@ -19,9 +19,9 @@ export function taskTime(instant: string, locale: AppLocale): string {
 }
 
 /** Since when a visit has been going on; `now` is in epoch ms. */
-export function visitTiming(startedAt: string, now: number, locale: AppLocale) {
+export function visitTiming(startedAt: string, now: number) {
   const minutes = Math.max(0, Math.floor((now - Date.parse(startedAt)) / 60_000));
-  return { time: clockTime(startedAt, locale), minutes };
+  return { time: clockTime(startedAt), minutes };
 }
 
 function format(instant: Date, locale: AppLocale, form: Intl.DateTimeFormatOptions): string | null {

@@ -1,8 +1,8 @@
 import { parseStubToken } from "@tarvo/domain/foundation/workspaces";
 import { type Clock } from "../../async/clock";
 import { withTimeLimit } from "../../async/time-limit";
-import { serverOffset } from "../../i18n/display";
 import { classifyResponse, DriverApiError, NO_ANSWER, readServerError } from "./outcomes";
+import { serverOffset } from "./server-offset";
 
 const REQUEST_TIMEOUT_MS = 15_000;
 

@@ -2,8 +2,8 @@ import { type TripEvent } from "@tarvo/domain/delivery/events";
 import { STOP_STATUSES, TRIP_STATUSES } from "@tarvo/domain/delivery/vocabulary";
 import { DATABASE_WAKING } from "@tarvo/domain/foundation/warm-up";
 import { z } from "zod";
-import { serverOffset } from "../../i18n/display";
 import { errorText, SyncSendError } from "../sql/sync-queue";
+import { serverOffset } from "./server-offset";
 
 /** What an answer, or the lack of one, means for the request. */
 export type DriverApiOutcome = { kind: "ok" } | DriverApiFailure;

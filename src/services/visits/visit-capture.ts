@@ -1,6 +1,6 @@
 import { normalizeDigits } from "@tarvo/domain/foundation/text";
 import { type VisitCapture, VisitCaptureSchema } from "@tarvo/domain/sales/visits/visit-capture";
-import { saudiToday, shiftDate } from "../../i18n/display";
+import { saudiToday, shiftDate } from "../../i18n/saudi-time";
 import { type VisitLocation } from "./visit-location";
 
 /** What is fixed when a visit begins. */

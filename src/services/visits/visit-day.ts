@@ -4,8 +4,8 @@ import { type VisitPreparation } from "@tarvo/domain/sales/visits/visit-preparat
 import { createChain } from "../../async/chain";
 import { createState } from "../../async/state";
 import { type Phone } from "../../device/phone";
-import { saudiToday } from "../../i18n/display";
 import { type TranslationKey } from "../../i18n/en";
+import { saudiToday } from "../../i18n/saudi-time";
 import { type ApiClient, visitRequest } from "../platform/api-client";
 import { type KvStore } from "../sql/key-value";
 import { readCache } from "./cache";

@@ -1,7 +1,7 @@
 import { DRIVING_SAFETY } from "@tarvo/domain/delivery/safety";
 import { Pressable, StyleSheet, View } from "react-native";
 import Svg, { Circle } from "react-native-svg";
-import { secondsLeft } from "../../../i18n/display";
+import { secondsLeft } from "../../../i18n/saudi-time";
 import { AdaptedText } from "../../../ui/kit";
 import { useTheme } from "../../../ui/theme/theme";
 import { spacing } from "../../../ui/theme/tokens";

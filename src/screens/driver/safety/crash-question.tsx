@@ -1,7 +1,7 @@
 import { DRIVING_SAFETY } from "@tarvo/domain/delivery/safety";
 import { useState } from "react";
 import { type LayoutChangeEvent, StyleSheet, View, type ViewProps } from "react-native";
-import { secondsLeft } from "../../../i18n/display";
+import { secondsLeft } from "../../../i18n/saudi-time";
 import { riyadhTimestamp } from "../../../tracking/base/fleet-store";
 import { type CrashRow, crashStatusMessage } from "../../../tracking/base/safety-views";
 import { AdaptedText, Button, InfoButton, layout } from "../../../ui/kit";

@@ -1,4 +1,4 @@
-import { clockTime } from "../../../i18n/display";
+import { clockTime } from "../../../i18n/saudi-time";
 import { type Translate } from "../../../i18n/translate";
 import { type FleetDay, type readFleetDelivery, riyadhTimestamp } from "../../../tracking/base/fleet-store";
 import { AdaptedText } from "../../../ui/kit";

@@ -1,7 +1,7 @@
 import { waitsForRefused } from "../../../driver/outbox";
 import { type DriverOp } from "../../../driver/types";
 import { undoable } from "../../../driver/undo";
-import { clockTime } from "../../../i18n/display";
+import { clockTime } from "../../../i18n/saudi-time";
 import { type Translate } from "../../../i18n/translate";
 import { rejectionCode } from "../../../services/platform/outcomes";
 

@@ -1,6 +1,6 @@
 import { waiting } from "../../../driver/days";
 import { type DriverSnapshot } from "../../../driver/types";
-import { clockTime } from "../../../i18n/display";
+import { clockTime } from "../../../i18n/saudi-time";
 import { type Translate } from "../../../i18n/translate";
 
 export interface SyncLine {

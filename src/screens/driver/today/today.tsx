@@ -2,7 +2,7 @@ import { useMemo, useState } from "react";
 import { View } from "react-native";
 import { todayStep } from "../../../driver/trips";
 import { canFinish } from "../../../driver/undo";
-import { saudiNoon } from "../../../i18n/display";
+import { saudiNoon } from "../../../i18n/saudi-time";
 import { bothCalendars } from "../../../ui/both-calendars";
 import { DriverScreen } from "../../../ui/frame/driver-screen";
 import { AdaptedText, Card, InfoButton, LargeButton, layout } from "../../../ui/kit";

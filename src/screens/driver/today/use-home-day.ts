@@ -5,7 +5,7 @@ import { phone } from "../../../device/phone";
 import { type HomeDayChoice, selectedHomeDay, viewTrips } from "../../../driver/days";
 import { activeTrip } from "../../../driver/trips";
 import { type DriverSnapshot } from "../../../driver/types";
-import { shiftDate } from "../../../i18n/display";
+import { shiftDate } from "../../../i18n/saudi-time";
 
 const NO_TRIPS: readonly TripDetail[] = [];
 

@@ -29,7 +29,10 @@ export function useOwner(): Owner {
   return owner;
 }
 
-/** The business overview of the signed-in owner; to be made afresh for each user and set of roles. */
+/**
+ * The business overview of the signed-in owner; to be made afresh for each user and set of roles. It is there for pages
+ * that show owners their business: the field edition has none.
+ */
 export function OwnerProvider({ children }: { children: ReactNode }) {
   const { signOut } = useAuth();
   const [pulse] = useState(() => {

@@ -1,3 +1,4 @@
+import { type PolicyPurpose, policyPurposes } from "@tarvo/domain/people/policy-records";
 import { useContext, useState } from "react";
 import { StyleSheet, View } from "react-native";
 import { policyLabels } from "../../../ui/frame/policy-labels";
@@ -7,7 +8,7 @@ import { useT } from "../../../ui/theme/i18n";
 import { useTheme } from "../../../ui/theme/theme";
 import { spacing } from "../../../ui/theme/tokens";
 import { PolicyLanguage, TextInPolicyLanguage } from "./policy-language";
-import { type PolicyPurpose, policyPurposes, type PolicyState } from "./policy-session";
+import { type PolicyState } from "./policy-session";
 import { TERMS_VERSION } from "./policy-text";
 
 interface PolicyDecisionProps {

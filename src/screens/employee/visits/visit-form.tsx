@@ -32,7 +32,7 @@ export function VisitFormPage({ day, state, visit }: VisitFormProps) {
       <TextAsWritten heading size="lg" weight="700">
         {recordName(visit.customer, locale)}
       </TextAsWritten>
-      <TextAsWritten>{t("salesman.visitTiming", visitTiming(startedAt, now, locale))}</TextAsWritten>
+      <TextAsWritten>{t("salesman.visitTiming", visitTiming(startedAt, now))}</TextAsWritten>
       <TextAsWritten tone="muted">
         {noLocationReason
           ? t(`salesman.location.${noLocationReason}`)

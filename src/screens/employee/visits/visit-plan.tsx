@@ -1,8 +1,8 @@
 import { displayDistrict } from "@tarvo/domain/foundation/names";
 import { type VisitPlanItem } from "@tarvo/domain/sales/visits/visit-plan";
 import { memo } from "react";
-import { saudiToday } from "../../../i18n/display";
 import { sharedLocale } from "../../../i18n/locales";
+import { saudiToday } from "../../../i18n/saudi-time";
 import { dotted } from "../../../i18n/written";
 import { Button, Card, TextAsWritten, ToneChip } from "../../../ui/kit";
 import { recordName } from "../../../ui/record-name";
