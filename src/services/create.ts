@@ -23,7 +23,8 @@ export type Services = ReturnType<typeof createServices>;
 export function createServices(phone: Phone, config: Config) {
   const { clock, random, fetch: fetchImpl } = phone;
   const secure = createSecure(phone.secureStore);
-  const getDb = createGetDb(phone);
+  const records = createRecordTime(createGetDb(phone));
+  const { getDb } = records;
 
   const renewal = createRenewal({
     read: secure.readTokens,
@@ -37,7 +38,6 @@ export function createServices(phone: Phone, config: Config) {
   const { accessToken } = renewal;
   const storedDriver = createStoredDriver({ ...secure, authMode: config.authMode, clock });
 
-  const records = createRecordTime();
   const ages = createAgeTime(clock);
   const setServerOffset = (ms: number) => {
     phone.location.setServerOffset(ms);

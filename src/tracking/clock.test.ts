@@ -26,19 +26,28 @@ test.each([
   expect((await queuedTimes(db)).filter((at) => at <= clock.now()).length).toBeGreaterThan(4);
 });
 
-test.each([570, 600])(
-  "%i s fast, about as much as the server bears, a phone loses no position",
-  async (fastBy) => {
-    const day = createWorkDay(salem);
-    const { clock, phone, subject, until, duties } = day;
-    clock.setBy(fastBy * 1000);
-    const { tracking, loadTrips } = await day.openApp();
-    await loadTrips();
-    await until(tracking.recordDutyNoticeChoice(subject, "en", "read"));
-    await until(tracking.startDriverDuty(subject));
-    phone.truck.drive([{ to: NORTH, kmh: 60 }]);
-    await clock.advance(10 * MINUTE + 300);
-    const [duty] = duties();
-    expect([duty!.positions.length, duty!.retired.size]).toEqual([40, 0]);
-  },
-);
+test.each([
+  [570, ""],
+  [600, ""],
+  [3600, ", also when the app starts again without a network"],
+])("%i s fast, a phone loses no position of a shift%s", async (fastBy, restart) => {
+  const day = createWorkDay(salem);
+  const { clock, phone, subject, until, duties } = day;
+  clock.setBy(fastBy * 1000);
+  const { tracking, loadTrips } = await day.openApp();
+  await loadTrips();
+  await until(tracking.recordDutyNoticeChoice(subject, "en", "read"));
+  await until(tracking.startDriverDuty(subject));
+  phone.truck.drive([{ to: NORTH, kmh: 60 }]);
+  await clock.advance(5 * MINUTE);
+  if (restart) {
+    phone.setOnline(false);
+    const next = await day.openApp();
+    await until(next.tracking.reconcileTrackingState(subject));
+  }
+  await clock.advance(4 * MINUTE);
+  phone.setOnline(true);
+  await clock.advance(MINUTE + 300);
+  const [duty] = duties();
+  expect([duty!.positions.length, duty!.retired.size]).toEqual([40, 0]);
+});

@@ -1,22 +1,46 @@
 import { CLOCK_SKEW_MS } from "@tarvo/domain/delivery/vocabulary";
+import { type Database } from "../../device/database";
+import { createSqliteKv } from "../sql/key-value";
 
 /** Answers tell the server's time to a second or two. */
 const UNCERTAINTY_MS = 30_000;
+const OFFSET_KEY = "app:serverOffset";
 
 /**
  * When something happened, as the server is told: by the phone's clock, unless that is so fast that the server
  * would refuse it as coming from the future.
  */
-export function createRecordTime() {
+export function createRecordTime(openDb: () => Promise<Database>) {
   let correction = 0;
   /** The offset by which that was decided. It holds until the clocks have moved: records must keep their order. */
   let decidedBy = 0;
+  let restoring: Promise<void> | null = null;
+
+  /** Server time minus phone time. */
+  function decide(offset: number): void {
+    decidedBy = offset;
+    correction = offset <= -(CLOCK_SKEW_MS - UNCERTAINTY_MS) ? offset : 0;
+  }
+
+  async function restore(db: Database): Promise<void> {
+    const stored = await createSqliteKv(db).get(OFFSET_KEY);
+    if (stored !== null && decidedBy === 0) decide(Number(stored));
+  }
+
   return {
-    /** Server time minus phone time, from an answer's date. */
+    /** Nobody keeps a record before this: an app that starts without a network goes on as the one before it. */
+    async getDb(): Promise<Database> {
+      const db = await openDb();
+      await (restoring ??= restore(db).catch(() => undefined));
+      return db;
+    },
+    /** From an answer's date. */
     setServerOffset(ms: number): void {
       if (Math.abs(ms - decidedBy) <= UNCERTAINTY_MS) return;
-      decidedBy = ms;
-      correction = ms <= -(CLOCK_SKEW_MS - UNCERTAINTY_MS) ? ms : 0;
+      decide(ms);
+      openDb()
+        .then((db) => createSqliteKv(db).set(OFFSET_KEY, String(ms)))
+        .catch(() => undefined);
     },
     recordTime: (phoneTime: number) => phoneTime + correction,
   };
