@@ -1,4 +1,5 @@
 import assert from "node:assert/strict";
+import { DRIVING_SAFETY } from "@tarvo/domain/delivery/safety";
 import { type StopFailureReason } from "@tarvo/domain/delivery/vocabulary";
 import { type Locator, type Page } from "playwright-core";
 import { customerLabel, driverDisplayText } from "../src/i18n/display";
@@ -24,8 +25,8 @@ export interface DriverDay {
 /** Signs a driver in on the morning of a trip. */
 export async function startDay(app: OpenApp, name: string, language: Language): Promise<DriverDay> {
   const { page, context, platform } = app;
-  // Longer than any countdown.
-  page.setDefaultTimeout(45_000);
+  // The question after a crash counts down longest.
+  page.setDefaultTimeout(DRIVING_SAFETY.answerMs + 15_000);
   await context.grantPermissions(["geolocation"]);
   await context.setGeolocation({ latitude: 24.7, longitude: 46.7, accuracy: 8 });
   const driver = people.find(({ nameEn }) => nameEn === name)?.employeeCode;

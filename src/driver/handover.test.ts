@@ -4,6 +4,7 @@ import { type StopContact, type TripStop } from "@tarvo/domain/delivery/trips";
 import { type FailForm, failMissing, failureBody } from "./failure";
 import { callList, deliveryBody, type DeliverForm, emptyDeliverForm, OTHER_RECEIVER } from "./handover";
 import { closeStopEvents, departEvents, finishEvents, makeEvent } from "./steps";
+import { UNDO_MS } from "./undo";
 
 const contact = (number: number, changes: Partial<StopContact> = {}): StopContact => ({
   id: id(number),
@@ -121,11 +122,11 @@ test("closing a stop records the arrival that was never marked, at the same time
     const closing = failureBody({ trip: trip(), stop: place, form })!;
     return closeStopEvents({ trip: trip(), stop: place, closing, fix, now, holdMs, newId });
   };
-  const steps = close(stop(1, { status: "en_route" }), 5_000);
+  const steps = close(stop(1, { status: "en_route" }), UNDO_MS);
   const shared = { occurredAt: "2026-03-01T08:00:00.000Z", lat: 24.7, lng: 46.7, accuracyM: null };
   expect(steps).toMatchObject([
-    { holdUntil: now + 5_000, body: { type: "stop.arrived", ...shared } },
-    { holdUntil: now + 5_000, body: { type: "stop.failed", note: "Not ordered", ...shared } },
+    { holdUntil: now + UNDO_MS, body: { type: "stop.arrived", ...shared } },
+    { holdUntil: now + UNDO_MS, body: { type: "stop.failed", note: "Not ordered", ...shared } },
   ]);
   expect(steps[0]?.body.clientId).not.toBe(steps[1]?.body.clientId);
   expect(steps[1]?.body).not.toHaveProperty("lateReason");

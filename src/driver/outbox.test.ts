@@ -9,6 +9,7 @@ import { createPhotoFiles } from "./photo-files";
 import { type QueuedPhoto } from "./photos";
 import { makeEvent, type StepBody } from "./steps";
 import { createField, imran, salem } from "./testing/field";
+import { UNDO_MS } from "./undo";
 
 /** Outboxes over one database file. Imran is signed in and has two trips today. */
 async function openOutbox() {
@@ -105,7 +106,7 @@ describe("a closed stop", () => {
     const outbox = await openOutbox();
     const { clock, queueOf, arrive, fail, shoot, stops } = outbox;
     const queue = queueOf(imran);
-    const holdUntil = clock.now() + 5_000;
+    const holdUntil = clock.now() + UNDO_MS;
     await queue.add({
       photos: [{ photo: await shoot(0), holdUntil }],
       events: [arrive(0), fail(0)].map((body) => ({ body, holdUntil })),
@@ -134,7 +135,7 @@ describe("a closed stop", () => {
     const { queue, stopId, clock, arrived } = await close();
     const reopen = () => Promise.reject(new Error("full"));
     await expect(queue.undo(stopId, reopen)).rejects.toThrow("full");
-    await clock.advance(5_000);
+    await clock.advance(UNDO_MS);
     await queue.flush();
     expect(arrived()).toEqual(["stop.arrived", "stop.failed", "photo"]);
   });

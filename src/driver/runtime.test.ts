@@ -7,6 +7,7 @@ import { createPhotoFiles } from "./photo-files";
 import { type QueuedPhoto } from "./photos";
 import { closeStopEvents, makeEvent, type StepBody } from "./steps";
 import { createField, type Field, imran, salem } from "./testing/field";
+import { UNDO_MS } from "./undo";
 
 const SECOND = 1_000;
 const MINUTE = 60 * SECOND;
@@ -52,10 +53,10 @@ async function closeStop({ app, phone, clock, runtime, trip, stop }: Day): Promi
     closing,
     fix: null,
     now,
-    holdMs: 5_000,
+    holdMs: UNDO_MS,
     newId: runtime.newId,
   });
-  await runtime.enqueue({ photos: [{ photo, holdUntil: now + 5_000 }], events });
+  await runtime.enqueue({ photos: [{ photo, holdUntil: now + UNDO_MS }], events });
   return photo;
 }
 
