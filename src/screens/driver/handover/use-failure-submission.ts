@@ -4,7 +4,7 @@ import { createSaveGuard, createSavesInFlight } from "./save-guard";
 
 const savesInFlight = createSavesInFlight();
 
-/** Saves the closing of a stop, once, for as long as the driver stays on the screen. */
+/** Saves the closing of a stop, delivered or failed, once, for as long as the driver stays on the screen. */
 export function useFailureSubmission(subject: string, tripId: string, stopId: string) {
   const navigation = useNavigation();
   const guard = useMemo(
