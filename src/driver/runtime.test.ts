@@ -155,10 +155,12 @@ describe("the days", () => {
     ["ahead, come back once it is set right", 4 * 24, { days: {}, clockWrong: false }],
     ["of years ago, still show the trip on the road", -800 * 24, { today: "2026-03-02", clockWrong: true }],
   ])("under a clock %s, without a network", async (_clock, hours, shown) => {
-    const { field, enqueue, trip } = await openDay();
+    const { field, enqueue, trip, runtime: running } = await openDay();
     field.phone.setOnline(false);
     await enqueue({ type: "trip.started", tripId: trip.id });
     field.clock.setBy(hours * HOUR);
+    await field.clock.advance(MINUTE);
+    expect(running.getSnapshot()).toMatchObject(shown);
     const { runtime, phone, clock } = await openDay({ field });
     expect(runtime.getSnapshot()).toMatchObject(shown);
     phone.setActive(false);

@@ -8,12 +8,12 @@ export function createServerClock(clock: Clock, onJudged: (wrong: boolean) => vo
   let offset: number | null = null;
   let reported = false;
   let earliest = -Infinity;
-  const now = () => (offset === null ? Math.max(clock.now(), earliest) : clock.now() + offset);
+  const now = () => Math.max(clock.now() + (offset ?? 0), earliest);
   const judge = () => onJudged(Math.abs(now() - clock.now()) > CLOCK_SKEW_MS || reported);
   return {
     now,
     judge,
-    /** Until the server tells more: something that has happened proves that it isn't earlier. */
+    /** Something that has happened proves that it isn't earlier, also where somebody has set the phone's clock. */
     setEarliest(time: number): void {
       earliest = time;
       judge();
