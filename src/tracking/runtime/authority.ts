@@ -1,55 +1,44 @@
-import { type Statements } from "../../device/database";
 import { createSqliteKv } from "../../services/sql/key-value";
-import { type LaterOps, type Runtime } from "../base/contracts";
+import { type SharedDeps } from "../base/contracts";
 import { type GrantFilter, matches, type TrackingGrant } from "../base/grant";
 import { CONSENT_MARKER_KEY, sessionEndedKey } from "../base/keys";
-import { type TrackingOperations } from "../base/operations";
 
-export interface AuthorityOps extends Pick<TrackingOperations, "isTestDriver" | "allowDriverDutySession"> {
-  /** Fails when the secure store can't be read: that neither allows a recording nor ends it. */
-  hasConsentMarker(grant: TrackingGrant): Promise<boolean>;
-  clearConsentMarker(): Promise<void>;
-  /** Forbids matching grants to record for as long as the process lives. */
-  revoke(filter: GrantFilter): void;
-  isRevoked(grant: TrackingGrant): boolean;
-  sessionAllowsDuty(subject: string, db?: Statements): Promise<boolean>;
-  /** Whether the sign-in that is stored on the phone is this driver's. */
-  isStoredDriver(subject: string): Promise<boolean>;
-  /** Permissions hold and the notice shows. */
-  recordingAuthorized(grant: TrackingGrant): Promise<boolean>;
-}
-
-type Needs = Pick<LaterOps, "tripServiceNotice">;
+export type Authority = ReturnType<typeof createAuthority>;
 
 /** Who may record, and whether it still holds. */
-export function authorityOps(rt: Runtime, ops: Needs): AuthorityOps {
-  const { deps, state } = rt;
-  const { native, secureStore } = deps;
-
-  async function sessionAllowsDuty(subject: string, db?: Statements): Promise<boolean> {
-    const flag = await createSqliteKv(db ?? (await deps.getDb())).get(sessionEndedKey(subject));
-    return flag !== "1" && state.signOutsInProgress === 0 && !state.endedSessions.has(subject);
-  }
+export function createAuthority(deps: SharedDeps) {
+  const { getDb, secureStore } = deps;
+  let signOuts = 0;
+  /** Drivers whose session ended in this process. */
+  const endedSessions = new Set<string>();
+  /** The grant that this process has started or confirmed; no revocation concerns it. */
+  let confirmed: TrackingGrant | null = null;
+  /** Grants that must not record any more, by the filter's JSON text. Never emptied. */
+  const revocations = new Map<string, GrantFilter>();
 
   async function isStoredDriver(subject: string): Promise<boolean> {
     return (await deps.storedDriver())?.subject === subject;
   }
 
-  async function recordingAuthorized({ dutyId, safetyVersion }: TrackingGrant): Promise<boolean> {
-    const onDuty = dutyId !== undefined;
-    const [permitted, notice] = await Promise.all([
-      native.trackingPermissions({
-        mayPrompt: false,
-        background: onDuty || safetyVersion === 1,
-        fine: onDuty,
-      }),
-      ops.tripServiceNotice(),
-    ]);
-    return permitted && notice === true;
-  }
+  const sessionGoesOn = (subject: string) => signOuts === 0 && !endedSessions.has(subject);
 
   return {
-    hasConsentMarker: async ({ consentId }) => {
+    /** Stops and replacements of grants, and stops of duties together with sign-outs. */
+    grantStops: createStops(),
+    dutyStops: createStops(),
+
+    /** Whether the sign-in that is stored on the phone is this driver's. */
+    isStoredDriver,
+    isTestDriver: (subject: string): Promise<boolean> =>
+      deps
+        .scopedApi(subject)
+        .testDriver(subject)
+        .catch(() => false),
+
+    setConsentMarker: (consentId: string) =>
+      secureStore.set(CONSENT_MARKER_KEY, consentId, "afterFirstUnlock"),
+    /** Fails when the secure store can't be read: that neither allows a recording nor ends it. */
+    hasConsentMarker: async ({ consentId }: TrackingGrant): Promise<boolean> => {
       if (consentId === undefined) return false;
       const read = () => secureStore.get(CONSENT_MARKER_KEY);
       // Asked every second for a whole shift, a busy key store fails now and then.
@@ -57,31 +46,57 @@ export function authorityOps(rt: Runtime, ops: Needs): AuthorityOps {
     },
     clearConsentMarker: () => secureStore.delete(CONSENT_MARKER_KEY).catch(() => undefined),
 
-    revoke: ({ subject, tripId }) => {
+    confirm: (grant: TrackingGrant) => void (confirmed = grant),
+    /** Forbids matching grants to record for as long as the process lives. */
+    revoke: ({ subject, tripId }: GrantFilter) => {
       const filter: GrantFilter = { subject, tripId };
-      if (state.activeGrant && matches(filter, state.activeGrant)) state.activeGrant = null;
-      state.revocations.set(JSON.stringify(filter), filter);
+      if (confirmed && matches(filter, confirmed)) confirmed = null;
+      revocations.set(JSON.stringify(filter), filter);
     },
-    isRevoked: (grant) => {
-      const { activeGrant: active, revocations } = state;
-      if (active && active.consentId === grant.consentId && matches(active, grant)) return false;
+    isRevoked: (grant: TrackingGrant): boolean => {
+      if (confirmed && confirmed.consentId === grant.consentId && matches(confirmed, grant)) return false;
       return [...revocations.values()].some((filter) => matches(filter, grant));
     },
 
-    sessionAllowsDuty,
-    isStoredDriver,
-    recordingAuthorized,
-    isTestDriver: (subject) =>
-      deps
-        .scopedApi(subject)
-        .testDriver(subject)
-        .catch(() => false),
-    allowDriverDutySession: (subject) =>
-      rt.serialize(async () => {
+    /** No duty records until `work` is done. */
+    signOut: async (work: () => Promise<void>): Promise<void> => {
+      signOuts += 1;
+      try {
+        await work();
+      } finally {
+        signOuts -= 1;
+      }
+    },
+    isSigningOut: () => signOuts > 0,
+    endSession: async (subject: string): Promise<void> => {
+      endedSessions.add(subject);
+      await createSqliteKv(await getDb()).set(sessionEndedKey(subject), "1");
+    },
+    /** As far as this process has seen; the database knows of earlier ends. */
+    sessionGoesOn,
+    sessionAllowsDuty: async (subject: string): Promise<boolean> => {
+      const flag = await createSqliteKv(await getDb()).get(sessionEndedKey(subject));
+      return flag !== "1" && sessionGoesOn(subject);
+    },
+    allowDriverDutySession: (subject: string): Promise<void> =>
+      deps.serialize(async () => {
         if (!(await isStoredDriver(subject))) return;
-        const db = await deps.getDb();
+        const db = await getDb();
         await db.run("DELETE FROM kv WHERE key = ?", [sessionEndedKey(subject)]);
-        state.endedSessions.delete(subject);
+        endedSessions.delete(subject);
       }),
+  };
+}
+
+/** Work that began before a stop writes nothing more. */
+function createStops() {
+  let count = 0;
+  return {
+    note: () => void (count += 1),
+    /** Gives the question whether there has been a stop since. */
+    watch: () => {
+      const before = count;
+      return () => count !== before;
+    },
   };
 }

@@ -3,7 +3,6 @@ import { isDue } from "../../async/backoff";
 import { type Statements } from "../../device/database";
 import { type LocationFix } from "../../device/location";
 import { readCohort, receiptPilot } from "../base/cohort";
-import { type Runtime } from "../base/contracts";
 import { deadline, type DutyRecord, isGranted } from "../base/duty-record";
 import { eligibleTripFixes, heartbeatTime, safetyFixFromLocation, tripFixFromLocation } from "../base/fixes";
 import { saveGrant, type TrackingGrant } from "../base/grant";
@@ -12,7 +11,6 @@ import { isNoticeRead } from "../base/notice-state";
 import { isEmptyOutput } from "../base/safety-store";
 import { readStoredEntries, type StoredEntries } from "../base/stored-entries";
 import { queueTripPosition } from "../base/trip-position-queue";
-import { type AuthorityOps } from "./authority";
 import { type CohortOps } from "./cohort";
 import { type CrashWatchOps } from "./crash-watch";
 import { type DutyCloseOps } from "./duty-close";
@@ -21,6 +19,7 @@ import { type DutyReconcileOps } from "./duty-reconcile";
 import { type DutySensorOps } from "./duty-sensors";
 import { type GrantOps } from "./grant";
 import { type NativeUpdateOps } from "./native-updates";
+import { type Runtime } from "./runtime";
 import { type SafetySegmentOps } from "./safety-segment";
 import { type SafetySessionOps } from "./safety-session";
 import { type TripUploadOps } from "./trip-upload";
@@ -33,15 +32,15 @@ const GAP_MS = 60_000;
 
 interface Batch extends StoredEntries {
   fixes: readonly LocationFix[];
-  begun: Generations;
+  stops: Stops;
   /** Null while nobody is signed in, which doesn't end a recording. */
   driver: { subject: string | null } | null;
 }
 
-/** What was current when the positions came. */
-interface Generations {
-  grants: number;
-  duties: number;
+/** Whether there has been a stop since the positions came. */
+interface Stops {
+  isGrantStopped: () => boolean;
+  isDutyStopped: () => boolean;
 }
 
 /** Whether to keep a batch and, if not, what becomes of the recording. */
@@ -63,15 +62,13 @@ interface Drive extends SafetyOutput {
 
 const NOTHING: Findings = { sendFor: null, watched: null, crashes: [], hasEvents: false };
 
-const isSame = (one: Generations, other: Generations) =>
-  one.grants === other.grants && one.duties === other.duties;
+const isOutdated = ({ isGrantStopped, isDutyStopped }: Stops) => isGrantStopped() || isDutyStopped();
 
 export interface CaptureOps {
   capture(locations: readonly LocationFix[]): Promise<void>;
 }
 
-type Needs = Pick<AuthorityOps, "hasConsentMarker" | "isRevoked" | "recordingAuthorized"> &
-  Pick<WatchdogOps, "disarmTrackingWatchdog" | "inspectWatchdog"> &
+type Needs = Pick<WatchdogOps, "disarmTrackingWatchdog" | "inspectWatchdog"> &
   CrashWatchOps &
   Pick<
     SafetySessionOps,
@@ -83,7 +80,11 @@ type Needs = Pick<AuthorityOps, "hasConsentMarker" | "isRevoked" | "recordingAut
   Pick<GrantOps, "scheduleExpiry" | "stopMatchingGrant"> &
   Pick<
     NativeUpdateOps,
-    "stopDutyCollection" | "stopIfGrantIsMissing" | "suspendNativeTracking" | "trackingServicesEnabled"
+    | "recordingAuthorized"
+    | "stopDutyCollection"
+    | "stopIfGrantIsMissing"
+    | "suspendNativeTracking"
+    | "trackingServicesEnabled"
   > &
   DutyCloseOps &
   Pick<CohortOps, "legacyLocationAllowed"> &
@@ -100,22 +101,23 @@ export function captureOps(rt: Runtime, ops: Needs): CaptureOps {
   let awakeConsent: string | null = null;
 
   /** The phone may hand over dozens of batches at once: those that wait for their turn are taken as one. */
-  let waiting: { fixes: LocationFix[]; begun: Generations; done: Promise<void> } | null = null;
-
-  const generations = (): Generations => ({ grants: state.grantGeneration, duties: state.dutyGeneration });
+  let waiting: { fixes: LocationFix[]; stops: Stops; done: Promise<void> } | null = null;
 
   function capture(locations: readonly LocationFix[]): Promise<void> {
-    const begun = generations();
-    if (waiting && isSame(waiting.begun, begun)) {
+    if (waiting && !isOutdated(waiting.stops)) {
       waiting.fixes.push(...locations);
       return waiting.done;
     }
     const fixes = [...locations];
+    const stops: Stops = {
+      isGrantStopped: rt.authority.grantStops.watch(),
+      isDutyStopped: rt.authority.dutyStops.watch(),
+    };
     const taken = rt.serialize(() => {
       if (waiting?.fixes === fixes) waiting = null;
-      return take(fixes, begun);
+      return take(fixes, stops);
     });
-    waiting = { fixes, begun, done: taken.then(followUp) };
+    waiting = { fixes, stops, done: taken.then(followUp) };
     return waiting.done;
   }
 
@@ -131,46 +133,46 @@ export function captureOps(rt: Runtime, ops: Needs): CaptureOps {
     ]);
   }
 
-  async function take(fixes: readonly LocationFix[], begun: Generations): Promise<Findings> {
+  async function take(fixes: readonly LocationFix[], stops: Stops): Promise<Findings> {
     // A stop must not wait for batches that have piled up before it.
-    if (!isSame(begun, generations())) return NOTHING;
+    if (isOutdated(stops)) return NOTHING;
     const db = await deps.getDb();
     await rt.endedWatchdogs.retryWatchdogCleanup(db);
     const driver = await deps.storedDriver();
     const stored = await readStoredEntries(db);
-    if (state.grantGeneration !== begun.grants) return NOTHING;
+    if (stops.isGrantStopped()) return NOTHING;
     if (!stored) {
       await ops.stopIfGrantIsMissing(db);
       return NOTHING;
     }
-    const batch: Batch = { ...stored, fixes, begun, driver };
+    const batch: Batch = { ...stored, fixes, stops, driver };
     const verdict = await judge(db, batch);
     if (verdict === "keep") return keep(batch);
     if (verdict !== "ignore") await turnOff(verdict, batch);
     return NOTHING;
   }
 
-  const isCurrent = ({ begun, grant }: Batch) =>
-    isSame(begun, generations()) && state.signOutsInProgress === 0 && !state.endedSessions.has(grant.subject);
+  const isCurrent = ({ stops, grant }: Batch) =>
+    !isOutdated(stops) && rt.authority.sessionGoesOn(grant.subject);
 
   async function judge(db: Statements, batch: Batch): Promise<Verdict> {
     const { grant, duty, driver } = batch;
     const { subject, dutyId } = grant;
-    const hasEnded = batch.sessionEnded === "1" || state.endedSessions.has(subject);
+    const hasEnded = () => batch.sessionEnded === "1" || !rt.authority.sessionGoesOn(subject);
     if (dutyId !== undefined) {
-      if (state.dutyGeneration !== batch.begun.duties || state.signOutsInProgress > 0) return "ignore";
-      if (hasEnded || !(await mayServeDuty(batch))) return "stop";
+      if (batch.stops.isDutyStopped() || rt.authority.isSigningOut()) return "ignore";
+      if (hasEnded() || !(await mayServeDuty(batch))) return "stop";
     }
 
     const isForeign = driver !== null && driver.subject !== subject;
-    if (ops.isRevoked(grant) || clock.now() >= grant.expiresAt || isForeign) return "stop";
-    if (!(await ops.hasConsentMarker(grant))) return "stop";
+    if (rt.authority.isRevoked(grant) || clock.now() >= grant.expiresAt || isForeign) return "stop";
+    if (!(await rt.authority.hasConsentMarker(grant))) return "stop";
     if (!(await ops.trackingServicesEnabled())) return "interrupt";
 
     if (dutyId === undefined) {
       const allowed = duty ? false : await ops.legacyLocationAllowed(db, grant, batch.cohortReceipt);
       if (allowed === null) return "cohort unknown";
-      if (!allowed || hasEnded || state.signOutsInProgress > 0) return "stop";
+      if (!allowed || hasEnded()) return "stop";
     }
     if (!(await isAwake(grant)) || !(await ops.recordingAuthorized(grant))) return "suspend";
     return isCurrent(batch) ? "keep" : "ignore";
@@ -249,12 +251,12 @@ export function captureOps(rt: Runtime, ops: Needs): CaptureOps {
 
   /** Gives the ids of the new crashes; null when nothing of the drive was stored. */
   async function store(tx: Statements, batch: Batch, drive: Drive | null): Promise<string[] | null> {
-    const { grant, duty, fixes, begun } = batch;
+    const { grant, duty, fixes, stops } = batch;
     if (drive) await ops.ensureDutySafetySegment(tx, grant);
     let hasWritten = false;
     if (isCurrent(batch)) {
       if (grant.dutyId === undefined) await queueTripFixes(tx, batch);
-      else if (duty) hasWritten = await ops.recordDutyFixes(tx, duty, grant, fixes, begun.duties);
+      else if (duty) hasWritten = await ops.recordDutyFixes(tx, duty, grant, fixes, stops.isDutyStopped);
     }
     if (!drive) return null;
     const { at, ...found } = drive;

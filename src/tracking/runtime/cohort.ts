@@ -1,15 +1,14 @@
 import { type Statements } from "../../device/database";
 import { createSqliteKv } from "../../services/sql/key-value";
 import { cohortReceipt, dutyFlag, dutyTripDates, readCohort, receiptPilot } from "../base/cohort";
-import { type Runtime } from "../base/contracts";
 import { deadline, readDuty } from "../base/duty-record";
 import { readGrant, saveGrant, type TrackingGrant } from "../base/grant";
 import { cohortReceiptKey } from "../base/keys";
 import { type TrackingOperations } from "../base/operations";
 import { readTrips } from "../base/trips-cache";
-import { type AuthorityOps } from "./authority";
 import { type DutyCloseOps } from "./duty-close";
 import { type GrantOps } from "./grant";
+import { type Runtime } from "./runtime";
 
 export interface CohortOps extends Pick<TrackingOperations, "isDutyPilot"> {
   /** Whether a trip's grant may record; null while the driver's cohort is unknown. */
@@ -21,13 +20,11 @@ export interface CohortOps extends Pick<TrackingOperations, "isDutyPilot"> {
   rememberCohort(subject: string, pilot: boolean): Promise<void>;
 }
 
-type Needs = Pick<AuthorityOps, "isStoredDriver" | "sessionAllowsDuty"> &
-  Pick<GrantOps, "stopMatchingGrant"> &
-  Pick<DutyCloseOps, "closeDuty">;
+type Needs = Pick<GrantOps, "stopMatchingGrant"> & Pick<DutyCloseOps, "closeDuty">;
 
 /** Whether a driver shares through duty shifts or trip by trip, and what follows from it. */
 export function cohortOps(rt: Runtime, ops: Needs): CohortOps {
-  const { deps, state } = rt;
+  const { deps } = rt;
 
   async function legacyLocationAllowed(
     db: Statements,
@@ -70,10 +67,10 @@ export function cohortOps(rt: Runtime, ops: Needs): CohortOps {
   }
 
   async function isDutyPilot(subject: string): Promise<boolean> {
-    if (!(await ops.isStoredDriver(subject)) || !(await ops.sessionAllowsDuty(subject))) {
+    if (!(await rt.authority.isStoredDriver(subject)) || !(await rt.authority.sessionAllowsDuty(subject))) {
       throw new Error("Driver session unavailable");
     }
-    const generation = state.dutyGeneration;
+    const isStopped = rt.authority.dutyStops.watch();
     const db = await deps.getDb();
     const receipt = await rt.serialize(async () => {
       const grant = await readGrant(db);
@@ -84,8 +81,8 @@ export function cohortOps(rt: Runtime, ops: Needs): CohortOps {
     const pilot = await decideCohort(db, subject, receiptPilot(receipt));
 
     return rt.serialize(async () => {
-      const isSameSession = state.dutyGeneration === generation && (await ops.isStoredDriver(subject));
-      if (!isSameSession || !(await ops.sessionAllowsDuty(subject)))
+      const isSameSession = !isStopped() && (await rt.authority.isStoredDriver(subject));
+      if (!isSameSession || !(await rt.authority.sessionAllowsDuty(subject)))
         throw new Error("Driver session changed");
       const current = await readReceipt(db, subject);
       if (current !== receipt && receiptPilot(current) !== pilot) {

@@ -1,8 +1,8 @@
 import { DRIVING_SAFETY } from "@tarvo/domain/delivery/safety";
 import { type TranslationKey } from "../../i18n/en";
 import { translate } from "../../i18n/translate";
-import { type Runtime } from "../base/contracts";
 import { type TrackingOperations } from "../base/operations";
+import { type Runtime } from "./runtime";
 
 const CHANNEL = "trip-safety";
 /** Waits and lengths in turn. */

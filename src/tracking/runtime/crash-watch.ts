@@ -2,9 +2,9 @@ import { DRIVING_SAFETY } from "@tarvo/domain/delivery/safety";
 import { isDue } from "../../async/backoff";
 import { pause } from "../../async/clock";
 import { type Database } from "../../device/database";
-import { type Runtime } from "../base/contracts";
 import { expireCrashes, nextCrashDeadline } from "../base/safety-store";
 import { type CrashNoticeOps } from "./crash-notice";
+import { type Runtime } from "./runtime";
 import { type SafetyUploadOps } from "./safety-upload";
 
 /** Location batches ask for a watch every second; a new one for the same driver begins this long after the last. */

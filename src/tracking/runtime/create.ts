@@ -1,11 +1,11 @@
 import { createDutyMotionAccumulator } from "@tarvo/domain/delivery/duty-motion";
 import { createChain } from "../../async/chain";
-import { createTrackingState, type LaterOps, type Runtime, type TrackingDeps } from "../base/contracts";
+import { type SharedDeps, type TrackingDeps } from "../base/contracts";
 import { createDutyStore } from "../base/duty-store";
 import { createEndedWatchdogs, type EndedWatchdog } from "../base/ended-watchdog";
 import { watchdogControlTimeoutMs } from "../base/native-contract";
 import { createSafetyStore } from "../base/safety-store";
-import { authorityOps } from "./authority";
+import { createAuthority } from "./authority";
 import { captureOps } from "./capture";
 import { cohortOps } from "./cohort";
 import { crashNoticeOps } from "./crash-notice";
@@ -26,6 +26,7 @@ import { listenToPhone } from "./location-task";
 import { nativeUpdateOps } from "./native-updates";
 import { noticeChoiceOps } from "./notice-choices";
 import { reconcileOps } from "./reconcile";
+import { createTrackingState, type LaterOps, type Runtime } from "./runtime";
 import { safetyRecordsOps } from "./safety-records";
 import { safetySegmentOps } from "./safety-segment";
 import { safetySessionOps } from "./safety-session";
@@ -46,38 +47,34 @@ export function createTracking(deps: TrackingDeps) {
   // Each part is given what it calls, and so comes after the parts that it needs. Only these calls go the other
   // way: none of them happens before all parts are there.
   const later: LaterOps = {
-    tripServiceNotice: () => nativeUpdates.tripServiceNotice(),
     stopNative: (...stop) => nativeUpdates.stopNative(...stop),
     saveMotion: (...found) => detectedOutput.saveMotion(...found),
     reconcileTrackingState: (subject) => reconcile.reconcileTrackingState(subject),
     flushTripPositions: (subject) => tripUpload.flushTripPositions(subject),
   };
 
-  const authority = authorityOps(rt, later);
   const crashNotice = crashNoticeOps(rt);
   const dutyTimer = dutyTimerOps(rt, later);
   const safetyRecords = safetyRecordsOps(rt);
   const watchdog = watchdogOps(rt);
-  const safetyUpload = safetyUploadOps(rt, authority);
-  const sensorReport = sensorReportOps(rt, authority);
+  const safetyUpload = safetyUploadOps(rt);
+  const sensorReport = sensorReportOps(rt);
   const crashWatch = crashWatchOps(rt, { ...crashNotice, ...safetyUpload });
-  const dutyUpload = dutyUploadOps(rt, { ...authority, ...safetyUpload });
+  const dutyUpload = dutyUploadOps(rt, { ...safetyUpload });
   const safetySession = safetySessionOps(rt, { ...sensorReport, ...crashWatch, ...later });
   const dutySensors = dutySensorOps(rt, safetySession);
   const safetySegment = safetySegmentOps(rt, safetySession);
   const dutyFixes = dutyFixOps(rt, dutySensors);
-  const grant = grantOps(rt, { ...authority, ...safetySession, ...safetySegment, ...later });
+  const grant = grantOps(rt, { ...safetySession, ...safetySegment, ...later });
   const nativeUpdates = nativeUpdateOps(rt, {
-    ...authority,
     ...watchdog,
     ...safetySession,
     ...dutySensors,
     ...grant,
   });
   const dutyClose = dutyCloseOps(rt, { ...dutyTimer, ...grant, ...nativeUpdates, ...later });
-  const cohort = cohortOps(rt, { ...authority, ...grant, ...dutyClose });
+  const cohort = cohortOps(rt, { ...grant, ...dutyClose });
   const dutyReconcile = dutyReconcileOps(rt, {
-    ...authority,
     ...dutyTimer,
     ...watchdog,
     ...safetySession,
@@ -88,16 +85,14 @@ export function createTracking(deps: TrackingDeps) {
     ...dutyClose,
   });
   const detectedOutput = detectedOutputOps(rt, {
-    ...authority,
     ...safetyUpload,
     ...crashWatch,
     ...safetySession,
     ...nativeUpdates,
     ...dutyReconcile,
   });
-  const dutyRetry = dutyRetryOps(rt, { ...authority, ...crashNotice, ...nativeUpdates, ...dutyReconcile });
+  const dutyRetry = dutyRetryOps(rt, { ...crashNotice, ...nativeUpdates, ...dutyReconcile });
   const reconcile = reconcileOps(rt, {
-    ...authority,
     ...watchdog,
     ...safetySession,
     ...grant,
@@ -106,14 +101,12 @@ export function createTracking(deps: TrackingDeps) {
     ...dutyReconcile,
   });
   const serverTrips = serverTripsOps(rt, {
-    ...authority,
     ...grant,
     ...dutyClose,
     ...cohort,
     ...dutyReconcile,
   });
   const tripTracking = tripTrackingOps(rt, {
-    ...authority,
     ...watchdog,
     ...safetySession,
     ...safetySegment,
@@ -122,15 +115,13 @@ export function createTracking(deps: TrackingDeps) {
     ...cohort,
   });
   const noticeChoices = noticeChoiceOps(rt, {
-    ...authority,
     ...dutyUpload,
     ...dutyClose,
     ...cohort,
     ...dutyRetry,
   });
-  const tripUpload = tripUploadOps(rt, { ...authority, ...safetyUpload, ...dutyUpload, ...tripTracking });
+  const tripUpload = tripUploadOps(rt, { ...safetyUpload, ...dutyUpload, ...tripTracking });
   const capture = captureOps(rt, {
-    ...authority,
     ...watchdog,
     ...crashWatch,
     ...safetySession,
@@ -145,7 +136,6 @@ export function createTracking(deps: TrackingDeps) {
     ...tripUpload,
   });
   const dutyEnd = dutyEndOps(rt, {
-    ...authority,
     ...dutyUpload,
     ...grant,
     ...nativeUpdates,
@@ -154,7 +144,6 @@ export function createTracking(deps: TrackingDeps) {
     ...tripUpload,
   });
   const dutyStart = dutyStartOps(rt, {
-    ...authority,
     ...grant,
     ...dutyClose,
     ...cohort,
@@ -163,7 +152,6 @@ export function createTracking(deps: TrackingDeps) {
     ...tripUpload,
   });
   const dutyStatus = dutyStatusOps(rt, {
-    ...authority,
     ...watchdog,
     ...grant,
     ...nativeUpdates,
@@ -173,10 +161,10 @@ export function createTracking(deps: TrackingDeps) {
     ...reconcile,
     ...tripUpload,
   });
-  listenToPhone(rt, { ...authority, ...watchdog, ...dutyClose, ...tripUpload, ...capture });
+  listenToPhone(rt, { ...watchdog, ...dutyClose, ...tripUpload, ...capture });
 
   return {
-    ...authority,
+    ...rt.authority,
     ...crashNotice,
     ...safetyRecords,
     ...safetyUpload,
@@ -197,7 +185,8 @@ export function createTracking(deps: TrackingDeps) {
   };
 }
 
-function createRuntime(deps: TrackingDeps): Runtime {
+function createRuntime(given: TrackingDeps): Runtime {
+  const deps: SharedDeps = { ...given, serialize: createChain() };
   const { clock, native, random, diagnostics } = deps;
   const cleanUp = async ({ subject, dutyId, consentId }: EndedWatchdog) => {
     const retry = () => native.retryEndedWatchdog(subject, dutyId, consentId).then(() => true);
@@ -206,7 +195,8 @@ function createRuntime(deps: TrackingDeps): Runtime {
   return {
     deps,
     state: createTrackingState(clock.now()),
-    serialize: createChain(),
+    serialize: deps.serialize,
+    authority: createAuthority(deps),
     duty: createDutyStore(random, deps.recordTime),
     safety: createSafetyStore({ clock, random, ...diagnostics }),
     endedWatchdogs: createEndedWatchdogs({ clock, cleanUp }),

@@ -1,39 +1,36 @@
 import { type SafetyOutput } from "@tarvo/domain/delivery/safety-detector";
-import { type LaterOps, type Runtime } from "../base/contracts";
 import { readDuty } from "../base/duty-record";
 import { readGrant, type TrackingGrant } from "../base/grant";
 import { type TrackingOperations } from "../base/operations";
-import { type AuthorityOps } from "./authority";
 import { type CrashWatchOps } from "./crash-watch";
 import { type DutyReconcileOps } from "./duty-reconcile";
 import { type NativeUpdateOps } from "./native-updates";
+import { type LaterOps, type Runtime } from "./runtime";
 import { type SafetySessionOps } from "./safety-session";
 import { type SafetyUploadOps } from "./safety-upload";
 
 type DetectedOutputOps = Pick<TrackingOperations, "simulateSafety"> & Pick<LaterOps, "saveMotion">;
 
-type Needs = Pick<AuthorityOps, "hasConsentMarker" | "isRevoked" | "isTestDriver" | "recordingAuthorized"> &
-  SafetyUploadOps &
+type Needs = SafetyUploadOps &
   Pick<CrashWatchOps, "wakeCrash"> &
   Pick<SafetySessionOps, "keepUnstored" | "takeUnstored" | "testCrash"> &
-  Pick<NativeUpdateOps, "trackingServicesEnabled"> &
+  Pick<NativeUpdateOps, "recordingAuthorized" | "trackingServicesEnabled"> &
   Pick<DutyReconcileOps, "reconcileDuty">;
 
 /** Stores what the motion sensors have found, and the crashes that test drivers raise by hand. */
 export function detectedOutputOps(rt: Runtime, ops: Needs): DetectedOutputOps {
-  const { state } = rt;
   const { clock, getDb } = rt.deps;
 
   const mayRecord = async (grant: TrackingGrant) =>
     (await ops.trackingServicesEnabled()) && (await ops.recordingAuthorized(grant));
   const isOver = (grant: TrackingGrant) =>
-    ops.isRevoked(grant) || state.signOutsInProgress > 0 || clock.now() >= grant.expiresAt;
+    rt.authority.isRevoked(grant) || rt.authority.isSigningOut() || clock.now() >= grant.expiresAt;
 
   async function mayStore(grant: TrackingGrant): Promise<boolean> {
     const db = await getDb();
     const stored = await readGrant(db);
     if (grant.dutyId === undefined || stored?.consentId !== grant.consentId || isOver(grant)) return false;
-    if (!(await ops.hasConsentMarker(grant))) return false;
+    if (!(await rt.authority.hasConsentMarker(grant))) return false;
     if (await mayRecord(grant)) return true;
     const duty = await readDuty(db);
     const isItsDuty = duty?.id === grant.dutyId && duty.subject === grant.subject;
@@ -67,19 +64,19 @@ export function detectedOutputOps(rt: Runtime, ops: Needs): DetectedOutputOps {
   }
 
   async function simulateSafety(subject: string, tripId: string): Promise<boolean> {
-    const generation = state.dutyGeneration;
-    if (!(await ops.isTestDriver(subject))) return false;
+    const isStopped = rt.authority.dutyStops.watch();
+    if (!(await rt.authority.isTestDriver(subject))) return false;
     const crashIds = await rt.serialize(async () => {
       const db = await getDb();
       const grant = await readGrant(db);
       const isAsked = grant?.dutyId !== undefined && grant.subject === subject && grant.tripId === tripId;
-      if (!isAsked || state.dutyGeneration !== generation || isOver(grant)) return [];
-      if (!(await mayRecord(grant)) || !(await ops.hasConsentMarker(grant))) return [];
+      if (!isAsked || isStopped() || isOver(grant)) return [];
+      if (!(await mayRecord(grant)) || !(await rt.authority.hasConsentMarker(grant))) return [];
       const output = ops.testCrash(grant);
       if (!output) return [];
       return db.exclusive(async (tx) => {
         const stored = await readGrant(tx);
-        const holds = stored?.consentId === grant.consentId && state.dutyGeneration === generation;
+        const holds = stored?.consentId === grant.consentId && !isStopped();
         if (!holds || isOver(grant)) return [];
         return rt.safety.persistTestCrash(tx, grant, output, clock.now());
       });

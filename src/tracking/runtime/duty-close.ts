@@ -1,12 +1,12 @@
 import { type Statements } from "../../device/database";
 import { blockAutomaticStartsThrough } from "../base/automatic-start";
-import { type LaterOps, type Runtime } from "../base/contracts";
 import { deadline, type DutyRecord } from "../base/duty-record";
 import { type CloseCause } from "../base/duty-trace";
 import { readGrant } from "../base/grant";
 import { type DutyTimerOps } from "./duty-timer";
 import { type GrantOps } from "./grant";
 import { type NativeUpdateOps } from "./native-updates";
+import { type LaterOps, type Runtime } from "./runtime";
 
 export interface DutyCloseOps {
   /** `within` joins the closing transaction. */

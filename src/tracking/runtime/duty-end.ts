@@ -1,16 +1,13 @@
-import { createSqliteKv } from "../../services/sql/key-value";
 import { blockAutomaticStartsThrough } from "../base/automatic-start";
 import { readCohort } from "../base/cohort";
-import { type Runtime } from "../base/contracts";
 import { deadline, readDuty } from "../base/duty-record";
-import { sessionEndedKey } from "../base/keys";
 import { type TrackingOperations } from "../base/operations";
-import { type AuthorityOps } from "./authority";
 import { type DutyCloseOps } from "./duty-close";
 import { type DutyReconcileOps } from "./duty-reconcile";
 import { type DutyUploadOps } from "./duty-upload";
 import { type GrantOps } from "./grant";
 import { type NativeUpdateOps } from "./native-updates";
+import { type Runtime } from "./runtime";
 import { type TripUploadOps } from "./trip-upload";
 
 type DutyEndOps = Pick<
@@ -18,8 +15,7 @@ type DutyEndOps = Pick<
   "stopDriverDuty" | "finishDriverDutyTrip" | "endDriverDutySession"
 >;
 
-type Needs = Pick<AuthorityOps, "isStoredDriver"> &
-  Pick<DutyUploadOps, "flushDutyEnd"> &
+type Needs = Pick<DutyUploadOps, "flushDutyEnd"> &
   Pick<GrantOps, "stopMatchingGrant"> &
   Pick<NativeUpdateOps, "stopDutyCollection"> &
   Pick<DutyCloseOps, "closeDuty"> &
@@ -33,7 +29,7 @@ export function dutyEndOps(rt: Runtime, ops: Needs): DutyEndOps {
 
   /** Counts at once for whatever is under way. */
   function forbidRecording(): void {
-    state.dutyGeneration += 1;
+    rt.authority.dutyStops.note();
     ops.stopDutyCollection();
   }
 
@@ -53,7 +49,7 @@ export function dutyEndOps(rt: Runtime, ops: Needs): DutyEndOps {
         await ops.closeDuty(duty, "end", now);
         return duty.subject;
       }
-      if (subject !== undefined && (await ops.isStoredDriver(subject)))
+      if (subject !== undefined && (await rt.authority.isStoredDriver(subject)))
         await blockAutomaticStarts(subject, now);
       return subject;
     });
@@ -76,14 +72,11 @@ export function dutyEndOps(rt: Runtime, ops: Needs): DutyEndOps {
 
   async function endDriverDutySession(subject?: string): Promise<void> {
     const now = clock.now();
-    state.signOutsInProgress += 1;
-    forbidRecording();
-    try {
+    await rt.authority.signOut(async () => {
+      forbidRecording();
       const ended = await rt.serialize(() => endSession(subject, now));
       if (ended !== null) await ops.flushDutyEnd(ended);
-    } finally {
-      state.signOutsInProgress -= 1;
-    }
+    });
   }
 
   async function endSession(subject: string | undefined, now: number): Promise<string | null> {
@@ -91,10 +84,7 @@ export function dutyEndOps(rt: Runtime, ops: Needs): DutyEndOps {
     const duty = await readDuty(db);
     const ended = subject ?? duty?.subject ?? (await deps.storedDriver())?.subject ?? null;
     try {
-      if (ended !== null) {
-        state.endedSessions.add(ended);
-        await createSqliteKv(db).set(sessionEndedKey(ended), "1");
-      }
+      if (ended !== null) await rt.authority.endSession(ended);
     } finally {
       if (duty && (subject === undefined || duty.subject === subject)) {
         await ops.closeDuty(duty, "signout", now);

@@ -3,21 +3,21 @@ import { createDutyMovement, type DutyMovementReading } from "@tarvo/domain/deli
 import { dutySampleDue } from "@tarvo/domain/delivery/duty-timeline";
 import { type Statements } from "../../device/database";
 import { type LocationFix } from "../../device/location";
-import { type MovementState, type Runtime } from "../base/contracts";
 import { deadline, type DutyRecord, saveDuty } from "../base/duty-record";
 import { isPrecise, safetyFixFromLocation } from "../base/fixes";
 import { type TrackingGrant } from "../base/grant";
 import { grantSamplingPlan } from "../base/sampling";
 import { type DutySensorOps } from "./duty-sensors";
+import { type MovementState, type Runtime } from "./runtime";
 
 export interface DutyFixOps {
-  /** Writes nothing more once `dutyGeneration` differs from `generation`. True when it has written something. */
+  /** Writes nothing more once duties are stopped. True when it has written something. */
   recordDutyFixes(
     tx: Statements,
     duty: DutyRecord,
     grant: TrackingGrant,
     fixes: readonly LocationFix[],
-    generation: number,
+    isStopped: () => boolean,
   ): Promise<boolean>;
 }
 
@@ -33,11 +33,10 @@ export function dutyFixOps(rt: Runtime, ops: Needs): DutyFixOps {
   /** The duty's positions that were kept last, under whatever grant. */
   let latest: DutyPosition[] = [];
 
-  const recordDutyFixes: DutyFixOps["recordDutyFixes"] = async (tx, duty, grant, fixes, generation) => {
-    const isCurrent = () => state.dutyGeneration === generation;
+  const recordDutyFixes: DutyFixOps["recordDutyFixes"] = async (tx, duty, grant, fixes, isStopped) => {
     const isOurs = duty.id === grant.dutyId && duty.subject === grant.subject;
     const isOpen = duty.tracking && clock.now() < deadline(duty);
-    if (!isCurrent() || !isOurs || !isOpen || grant.consentId === undefined) return false;
+    if (isStopped() || !isOurs || !isOpen || grant.consentId === undefined) return false;
 
     const { lastFix, stationarySince } = duty;
     const movement = movementOf(duty, grant, grant.consentId);
@@ -46,7 +45,7 @@ export function dutyFixOps(rt: Runtime, ops: Needs): DutyFixOps {
     // What is newer was not stored after all, or belongs to another duty.
     latest = latest.filter(({ recordedAt }) => Date.parse(recordedAt) <= (duty.lastFix ?? 0));
     for (const fix of [...fixes].sort((one, other) => one.timestamp - other.timestamp)) {
-      if (!isCurrent()) return false;
+      if (isStopped()) return false;
       if (!isInTime(duty, grant, fix.timestamp)) continue;
       const reading = follow(duty, grant, movement, fix);
       if (!reading || !isPrecise(fix) || !isSampleDue(duty, movement, fix.timestamp)) continue;
@@ -64,7 +63,7 @@ export function dutyFixOps(rt: Runtime, ops: Needs): DutyFixOps {
       latest = [...latest, position].slice(-LATEST);
     }
     const hasChanged = duty.lastFix !== lastFix || duty.stationarySince !== stationarySince;
-    if (!isCurrent() || !hasChanged) return false;
+    if (isStopped() || !hasChanged) return false;
     await saveDuty(tx, duty);
     return true;
   };

@@ -1,19 +1,18 @@
 import { isDue } from "../../async/backoff";
 import { translate } from "../../i18n/translate";
 import { readCohort } from "../base/cohort";
-import { type Runtime } from "../base/contracts";
 import { deadline, DUTY_RESTART_MS, type DutyRecord, isGranted, saveDuty } from "../base/duty-record";
 import { recordDutyTransition } from "../base/duty-trace";
 import { readGrant, saveGrant, type TrackingGrant } from "../base/grant";
 import { CONSENT_MARKER_KEY, LOCATION_TASK } from "../base/keys";
 import { isNoticeRead, type NoticeState, readNoticeState } from "../base/notice-state";
 import { tripsWithQueuedSteps } from "../base/queued-trip-steps";
-import { type AuthorityOps } from "./authority";
 import { type DutyCloseOps } from "./duty-close";
 import { type DutySensorOps } from "./duty-sensors";
 import { type DutyTimerOps } from "./duty-timer";
 import { type GrantOps } from "./grant";
 import { type NativeUpdateOps } from "./native-updates";
+import { type Runtime } from "./runtime";
 import { type SafetySegmentOps } from "./safety-segment";
 import { type SafetySessionOps } from "./safety-session";
 import { type WatchdogOps } from "./watchdog";
@@ -39,8 +38,7 @@ export interface DutyReconcileOps {
   continuingEarlierDuty(duty: DutyRecord, grant: TrackingGrant | null, notice: NoticeState): Promise<boolean>;
 }
 
-type Needs = Pick<AuthorityOps, "hasConsentMarker" | "isRevoked" | "isStoredDriver" | "sessionAllowsDuty"> &
-  Pick<DutyTimerOps, "dutyRetryAt" | "scheduleDuty"> &
+type Needs = Pick<DutyTimerOps, "dutyRetryAt" | "scheduleDuty"> &
   WatchdogOps &
   Pick<SafetySessionOps, "activateSafety"> &
   Pick<DutySensorOps, "dutySensors"> &
@@ -56,7 +54,7 @@ export function dutyReconcileOps(rt: Runtime, ops: Needs): DutyReconcileOps {
 
   const reconcileDuty: DutyReconcileOps["reconcileDuty"] = async (duty, subject, permitted) => {
     const db = await deps.getDb();
-    const generation = state.dutyGeneration;
+    const isStopped = rt.authority.dutyStops.watch();
     if (subject !== duty.subject || clock.now() >= deadline(duty) || !(await isEntitled(subject))) {
       await ops.closeDuty(duty);
       return null;
@@ -74,11 +72,7 @@ export function dutyReconcileOps(rt: Runtime, ops: Needs): DutyReconcileOps {
       stored: await readGrant(db),
       notice: await readNoticeState(db, subject),
       isKnown,
-      isAllowed: () =>
-        state.signOutsInProgress === 0 &&
-        !state.endedSessions.has(subject) &&
-        state.dutyGeneration === generation &&
-        clock.now() < deadline(duty),
+      isAllowed: () => rt.authority.sessionGoesOn(subject) && !isStopped() && clock.now() < deadline(duty),
     };
     const result = (await findObstacle(shift, permitted)) ?? (await track(shift));
     if (typeof result !== "string") return result;
@@ -113,7 +107,7 @@ export function dutyReconcileOps(rt: Runtime, ops: Needs): DutyReconcileOps {
 
   async function isEntitled(subject: string): Promise<boolean> {
     const db = await deps.getDb();
-    if (!(await ops.sessionAllowsDuty(subject, db))) return false;
+    if (!(await rt.authority.sessionAllowsDuty(subject))) return false;
     return (await readCohort(db, subject)) !== false;
   }
 
@@ -151,14 +145,15 @@ export function dutyReconcileOps(rt: Runtime, ops: Needs): DutyReconcileOps {
 
   /** The phone shows its notice but has forgotten that it records for a duty. */
   async function startAgain({ duty, ...shift }: Shift, grant: TrackingGrant): Promise<Halt | null> {
-    const isValid = () => shift.isAllowed() && !ops.isRevoked(grant) && clock.now() < grant.expiresAt;
+    const isValid = () =>
+      shift.isAllowed() && !rt.authority.isRevoked(grant) && clock.now() < grant.expiresAt;
     if (!isNoticeRead(shift.notice) || clock.now() >= grant.expiresAt || !shift.isAllowed())
       return "interruption";
     await ops.inspectWatchdog(duty.subject);
     await ops.switchDutyOff(duty, "leave");
     if (!isDue(duty.retryAt ?? 0, clock.now(), DUTY_RESTART_MS)) return "wait";
     await noteTry(duty);
-    if (!(await ops.isStoredDriver(duty.subject)) || !isValid()) return "interruption";
+    if (!(await rt.authority.isStoredDriver(duty.subject)) || !isValid()) return "interruption";
     const isConfirmed = await ops.registerAndConfirm(grant, isValid).catch(() => false);
     if (!isValid()) return "interruption";
     return isConfirmed && (await native.readNativeDutyRequest()).kind === "request" ? null : "wait";
@@ -178,7 +173,9 @@ export function dutyReconcileOps(rt: Runtime, ops: Needs): DutyReconcileOps {
       await saveGrant(await deps.getDb(), grant);
       const isConfirmed = await ops.registerAndConfirm(grant, isAllowed);
       const isReady =
-        isConfirmed && (await ops.trackingServicesEnabled()) && (await ops.isStoredDriver(duty.subject));
+        isConfirmed &&
+        (await ops.trackingServicesEnabled()) &&
+        (await rt.authority.isStoredDriver(duty.subject));
       if (!isReady || !isAllowed()) throw new Error("Unavailable");
       return grant;
     } catch {
@@ -229,7 +226,7 @@ export function dutyReconcileOps(rt: Runtime, ops: Needs): DutyReconcileOps {
     const wasRetried = Boolean(duty.retryAt) || Boolean(duty.retryCount);
     Object.assign(duty, { retryAt: 0, retryCount: 0 });
     state.retryingDutyId = null;
-    state.activeGrant = grant;
+    rt.authority.confirm(grant);
     ops.scheduleDuty(duty);
     const db = await deps.getDb();
     await db.exclusive(async (tx) => {
@@ -256,12 +253,12 @@ export function dutyReconcileOps(rt: Runtime, ops: Needs): DutyReconcileOps {
   const continuingEarlierDuty: DutyReconcileOps["continuingEarlierDuty"] = async (duty, grant, notice) => {
     const hasRead = (notice.flag ?? notice.superseded) === "1";
     if (notice.choice !== null || !hasRead || !duty.tracking || !grant) return false;
-    const isOver = clock.now() >= Math.min(deadline(duty), grant.expiresAt) || ops.isRevoked(grant);
+    const isOver = clock.now() >= Math.min(deadline(duty), grant.expiresAt) || rt.authority.isRevoked(grant);
     return !isOver && (await matchesDuty(grant, duty)) && isRunning();
   };
 
   async function matchesDuty(grant: TrackingGrant, duty: DutyRecord): Promise<boolean> {
-    return isGranted(duty, grant) && ops.hasConsentMarker(grant);
+    return isGranted(duty, grant) && rt.authority.hasConsentMarker(grant);
   }
 
   async function isRunning(): Promise<boolean> {

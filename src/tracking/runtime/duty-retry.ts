@@ -1,19 +1,17 @@
 import { type PermissionName } from "../../device/permissions";
-import { type Runtime } from "../base/contracts";
 import { deadline, readDuty } from "../base/duty-record";
 import { isNoticeRead, readNoticeState } from "../base/notice-state";
 import { type TrackingOperations } from "../base/operations";
-import { type AuthorityOps } from "./authority";
 import { type CrashNoticeOps } from "./crash-notice";
 import { type DutyReconcileOps } from "./duty-reconcile";
 import { type NativeUpdateOps } from "./native-updates";
+import { type Runtime } from "./runtime";
 
 const NEEDED: PermissionName[] = ["location", "backgroundLocation", "notifications"];
 
 export type DutyRetryOps = Pick<TrackingOperations, "retryDriverDuty">;
 
-type Needs = Pick<AuthorityOps, "isStoredDriver" | "sessionAllowsDuty"> &
-  Pick<CrashNoticeOps, "requestSafetyPermissions"> &
+type Needs = Pick<CrashNoticeOps, "requestSafetyPermissions"> &
   Pick<NativeUpdateOps, "enableTrackingServices" | "trackingServicesEnabled"> &
   Pick<DutyReconcileOps, "reconcileDuty">;
 
@@ -25,8 +23,8 @@ export function dutyRetryOps(rt: Runtime, ops: Needs): DutyRetryOps {
     const db = await deps.getDb();
     const duty = await readDuty(db);
     if (duty?.subject !== subject || (dutyId !== undefined && duty.id !== dutyId)) return false;
-    if (deps.clock.now() >= deadline(duty) || !(await ops.sessionAllowsDuty(subject, db))) return false;
-    return (await ops.isStoredDriver(subject)) && isNoticeRead(await readNoticeState(db, subject));
+    if (deps.clock.now() >= deadline(duty) || !(await rt.authority.sessionAllowsDuty(subject))) return false;
+    return (await rt.authority.isStoredDriver(subject)) && isNoticeRead(await readNoticeState(db, subject));
   }
 
   /** Leads the driver to the one setting that only he can change; false as long as that is needed. */
@@ -49,7 +47,7 @@ export function dutyRetryOps(rt: Runtime, ops: Needs): DutyRetryOps {
 
   return {
     retryDriverDuty: async (subject, interactive = true, dutyId) => {
-      const generation = state.dutyGeneration;
+      const isStopped = rt.authority.dutyStops.watch();
       const db = await deps.getDb();
       const asked = await readDuty(db);
       if (!asked || !(await mayRetry(subject, dutyId))) return;
@@ -60,7 +58,7 @@ export function dutyRetryOps(rt: Runtime, ops: Needs): DutyRetryOps {
       await rt.serialize(async () => {
         const duty = await readDuty(db);
         const isSame = duty?.id === asked.id && duty.subject === subject;
-        if (!isSame || state.dutyGeneration !== generation || !(await ops.isStoredDriver(subject))) return;
+        if (!isSame || isStopped() || !(await rt.authority.isStoredDriver(subject))) return;
         await ops.reconcileDuty({ ...duty, retryAt: 0 }, subject, permitted);
       });
     },

@@ -2,8 +2,8 @@ import { createDutyMotionAccumulator } from "@tarvo/domain/delivery/duty-motion"
 import { microtasks } from "../../../standin/testing/random-day";
 import { type MotionSensor } from "../../device/motion-sensors";
 import { createSimulatedPhone } from "../../device/simulated/phone";
-import { type Runtime } from "../base/contracts";
 import { dutySensorOps } from "./duty-sensors";
+import { type Runtime } from "./runtime";
 
 test("no sensor is listened to after the shift, wherever its end meets the start of listening", async () => {
   const phone = createSimulatedPhone().restart();

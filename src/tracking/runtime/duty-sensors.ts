@@ -1,8 +1,8 @@
 import { DRIVING_SAFETY } from "@tarvo/domain/delivery/safety";
 import { type MotionSensor } from "../../device/motion-sensors";
-import { type Runtime } from "../base/contracts";
 import { createFrameTimes } from "../base/frame-times";
 import { DUTY_SAMPLING } from "../base/sampling";
+import { type Runtime } from "./runtime";
 import { type SafetySessionOps } from "./safety-session";
 
 const GRAVITY_MPS2 = 9.80665;

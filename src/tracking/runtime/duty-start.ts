@@ -3,18 +3,17 @@ import { type Statements } from "../../device/database";
 import { createSqliteKv } from "../../services/sql/key-value";
 import { activeAssignedTrip, canAutoStart } from "../base/automatic-start";
 import { readCohort } from "../base/cohort";
-import { type Runtime } from "../base/contracts";
 import { deadline, type DutyRecord, readDuty } from "../base/duty-record";
 import { readGrant } from "../base/grant";
 import { dutyNoticeKey } from "../base/keys";
 import { prepareDutyNotice } from "../base/notice-store";
 import { type TrackingOperations } from "../base/operations";
-import { type AuthorityOps } from "./authority";
 import { type CohortOps } from "./cohort";
 import { type DutyCloseOps } from "./duty-close";
 import { type DutyReconcileOps } from "./duty-reconcile";
 import { type DutyRetryOps } from "./duty-retry";
 import { type GrantOps } from "./grant";
+import { type Runtime } from "./runtime";
 import { type TripUploadOps } from "./trip-upload";
 
 interface WantedDuty {
@@ -25,13 +24,12 @@ interface WantedDuty {
   byHand: boolean;
   /** The duty that was open when this one was asked for. */
   earlier: DutyRecord | null;
-  generation: number;
+  isStopped: () => boolean;
 }
 
 type DutyStartOps = Pick<TrackingOperations, "startDriverDuty">;
 
-type Needs = Pick<AuthorityOps, "isStoredDriver" | "sessionAllowsDuty"> &
-  Pick<GrantOps, "stopMatchingGrant"> &
+type Needs = Pick<GrantOps, "stopMatchingGrant"> &
   Pick<DutyCloseOps, "closeDuty"> &
   Pick<CohortOps, "isDutyPilot"> &
   Pick<DutyReconcileOps, "reconcileDuty"> &
@@ -63,7 +61,7 @@ export function dutyStartOps(rt: Runtime, ops: Needs): DutyStartOps {
     if (grant && servesOther) await ops.stopMatchingGrant(grant);
 
     await db.exclusive(async (tx) => {
-      const isCurrent = state.dutyGeneration === wanted.generation;
+      const isCurrent = !wanted.isStopped();
       if (!isCurrent || !(await isAutomaticStartAllowed(tx, wanted, duty))) return;
       if (!isOpen(duty, wanted) && !(await prepareDutyNotice(tx, subject))) return;
       const cause = byHand ? "manual_start" : "auto_trip";
@@ -80,10 +78,10 @@ export function dutyStartOps(rt: Runtime, ops: Needs): DutyStartOps {
   }
 
   async function isStillWanted(wanted: WantedDuty, duty: DutyRecord | null): Promise<boolean> {
-    const { subject, earlier, at, generation } = wanted;
+    const { subject, earlier, at, isStopped } = wanted;
     const db = await deps.getDb();
-    if (state.dutyGeneration !== generation || !(await ops.isStoredDriver(subject))) return false;
-    if (!(await ops.sessionAllowsDuty(subject, db))) return false;
+    if (isStopped() || !(await rt.authority.isStoredDriver(subject))) return false;
+    if (!(await rt.authority.sessionAllowsDuty(subject))) return false;
     // The start was meant for a duty that has ended since.
     const continued = earlier?.subject === subject && at < deadline(earlier) ? earlier : null;
     if (continued && (duty?.id !== continued.id || clock.now() >= deadline(continued))) return false;
@@ -110,19 +108,19 @@ export function dutyStartOps(rt: Runtime, ops: Needs): DutyStartOps {
     startDriverDuty: async (subject, tripId, at) => {
       const now = clock.now();
       // Taken before the first wait: a stop that comes during it ends this start as well.
-      const generation = state.dutyGeneration;
+      const isStopped = rt.authority.dutyStops.watch();
       const wanted: WantedDuty = {
         subject,
         trip: tripId ?? null,
         at: at ?? now,
         byHand: at === undefined,
         earlier: await readDuty(await deps.getDb()),
-        generation,
+        isStopped,
       };
       const isRecent = wanted.at <= now && now - wanted.at < DRIVER_DUTY.maxMs;
       if (!isRecent || !(await ops.isDutyPilot(subject).catch(() => false))) return;
       const { needsPermissions } = await rt.serialize(() => start(wanted));
-      if (needsPermissions && state.dutyGeneration === wanted.generation) {
+      if (needsPermissions && !wanted.isStopped()) {
         await ops.retryDriverDuty(subject, false);
       }
       ops.flushTripPositions(subject).catch(() => undefined);

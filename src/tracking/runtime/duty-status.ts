@@ -1,25 +1,23 @@
 import { type InterruptionReason } from "../../device/native-tracking";
-import { type Runtime } from "../base/contracts";
 import { deadline, type DutyRecord, isGranted, readDuty } from "../base/duty-record";
 import { readGrant } from "../base/grant";
 import { LOCATION_TASK } from "../base/keys";
 import { diagnosticReason } from "../base/native-contract";
 import { isNoticeRead, type NoticeState, readNoticeState } from "../base/notice-state";
 import { type DutyStatus, type TrackingOperations } from "../base/operations";
-import { type AuthorityOps } from "./authority";
 import { type CohortOps } from "./cohort";
 import { type DutyCloseOps } from "./duty-close";
 import { type DutyReconcileOps } from "./duty-reconcile";
 import { type GrantOps } from "./grant";
 import { type NativeUpdateOps } from "./native-updates";
 import { type ReconcileOps } from "./reconcile";
+import { type Runtime } from "./runtime";
 import { type TripUploadOps } from "./trip-upload";
 import { type WatchdogOps } from "./watchdog";
 
 type DutyStatusOps = Pick<TrackingOperations, "dutyStatus">;
 
-type Needs = Pick<AuthorityOps, "hasConsentMarker" | "isStoredDriver" | "sessionAllowsDuty"> &
-  Pick<WatchdogOps, "disarmTrackingWatchdog" | "inspectWatchdog"> &
+type Needs = Pick<WatchdogOps, "disarmTrackingWatchdog" | "inspectWatchdog"> &
   Pick<GrantOps, "scheduleExpiry" | "stopMatchingGrant"> &
   Pick<NativeUpdateOps, "suspendNativeTracking" | "trackingServicesEnabled" | "tripServiceNotice"> &
   Pick<DutyCloseOps, "switchDutyOff"> &
@@ -40,7 +38,7 @@ export function dutyStatusOps(rt: Runtime, ops: Needs): DutyStatusOps {
     const notice = await readNoticeState(db, subject);
     const isOpen = duty?.subject === subject && clock.now() < deadline(duty);
     const status: DutyStatus = {
-      active: isOpen && (await ops.sessionAllowsDuty(subject, db)),
+      active: isOpen && (await rt.authority.sessionAllowsDuty(subject)),
       tracking: false,
       noticeRead: isNoticeRead(notice),
       ...(notice.choice === "not_now" && { deferred: true }),
@@ -90,7 +88,7 @@ export function dutyStatusOps(rt: Runtime, ops: Needs): DutyStatusOps {
       isPermitted && (await location.isUpdating(LOCATION_TASK)) && (await ops.tripServiceNotice());
     if (isRecording) return true;
 
-    if (isValid && (await ops.isStoredDriver(subject))) await ops.inspectWatchdog(subject);
+    if (isValid && (await rt.authority.isStoredDriver(subject))) await ops.inspectWatchdog(subject);
     const canRestart = isPermitted && appState.isActive();
     await ops.switchDutyOff(duty, canRestart ? "leave" : isValid ? "interruption" : "end");
     if (canRestart) ops.reconcileTrackingState(subject).catch(() => undefined);
@@ -102,7 +100,7 @@ export function dutyStatusOps(rt: Runtime, ops: Needs): DutyStatusOps {
     const grant = await readGrant(await deps.getDb());
     if (!grant || !isGranted(duty, grant)) return false;
     if (!isNoticeRead(notice) && !(await ops.continuingEarlierDuty(duty, grant, notice))) return false;
-    return ops.hasConsentMarker(grant);
+    return rt.authority.hasConsentMarker(grant);
   }
 
   async function watchdogReason({ id, subject }: DutyRecord): Promise<InterruptionReason | null> {

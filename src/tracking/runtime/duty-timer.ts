@@ -1,6 +1,6 @@
 import { isDue } from "../../async/backoff";
-import { type LaterOps, type Runtime } from "../base/contracts";
 import { deadline, DUTY_RESTART_MS, type DutyRecord } from "../base/duty-record";
+import { type LaterOps, type Runtime } from "./runtime";
 
 export interface DutyTimerOps {
   /** Has the duty looked at again when its next try is due, at the latest at its deadline. */

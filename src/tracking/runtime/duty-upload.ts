@@ -5,7 +5,6 @@ import { type Database } from "../../device/database";
 import { DutyHeldError } from "../../services/platform/driver-api";
 import { DriverApiError } from "../../services/platform/outcomes";
 import { createSqliteKv } from "../../services/sql/key-value";
-import { type Runtime } from "../base/contracts";
 import {
   buildDutyBatch,
   deferDutyUpload,
@@ -17,7 +16,7 @@ import {
 import { readDuty } from "../base/duty-record";
 import { fleetAckResult, type FleetOutcome, saveFleetDay, saveFleetDelivery } from "../base/fleet-store";
 import { dutyUploadAfterKey } from "../base/keys";
-import { type AuthorityOps } from "./authority";
+import { type Runtime } from "./runtime";
 import { type SafetyUploadOps } from "./safety-upload";
 
 const AFTER_FAILURE_MS = 60_000;
@@ -36,7 +35,7 @@ export interface DutyUploadOps {
   flushDutyEnd(subject: string): Promise<void>;
 }
 
-type Needs = Pick<AuthorityOps, "isStoredDriver"> & SafetyUploadOps;
+type Needs = SafetyUploadOps;
 
 /** Sends the records of duty shifts, and says on the phone what became of them. */
 export function dutyUploadOps(rt: Runtime, ops: Needs): DutyUploadOps {
@@ -53,7 +52,7 @@ export function dutyUploadOps(rt: Runtime, ops: Needs): DutyUploadOps {
     const openDuty = duty?.subject === subject ? duty.id : null;
 
     for (const preference of PREFERENCES) {
-      if (signal?.aborted || !(await ops.isStoredDriver(subject))) return false;
+      if (signal?.aborted || !(await rt.authority.isStoredDriver(subject))) return false;
       const lane = await nextDutyUpload(db, subject, clock.now(), preference, openDuty);
       if (!lane) return false;
       const batch = await buildDutyBatch(db, subject, lane);
@@ -117,7 +116,7 @@ export function dutyUploadOps(rt: Runtime, ops: Needs): DutyUploadOps {
   }
 
   async function deliverEnd(subject: string, signal: AbortSignal): Promise<void> {
-    if (!(await ops.isStoredDriver(subject))) return;
+    if (!(await rt.authority.isStoredDriver(subject))) return;
     const db = await getDb();
     for (let pass = 0; pass < END_FLUSH_PASSES; pass += 1) {
       if (signal.aborted || !(await hasQueuedEnd(db, subject))) return;

@@ -1,6 +1,5 @@
-import { type LaterOps, type Runtime } from "../base/contracts";
 import { deleteGrant, type GrantFilter, matches, readGrant, type TrackingGrant } from "../base/grant";
-import { type AuthorityOps } from "./authority";
+import { type LaterOps, type Runtime } from "./runtime";
 import { type SafetySegmentOps } from "./safety-segment";
 import { type SafetySessionOps } from "./safety-session";
 
@@ -10,8 +9,7 @@ export interface GrantOps {
   cancelExpiry(): void;
 }
 
-type Needs = Pick<AuthorityOps, "clearConsentMarker" | "revoke"> &
-  Pick<SafetySessionOps, "cancelSafety"> &
+type Needs = Pick<SafetySessionOps, "cancelSafety"> &
   Pick<SafetySegmentOps, "finishTrackingSafety"> &
   Pick<LaterOps, "stopNative">;
 
@@ -37,13 +35,13 @@ export function grantOps(rt: Runtime, ops: Needs): GrantOps {
           whenStored = await ops.finishTrackingSafety(tx, grant);
         }
         ops.cancelSafety(filter);
-        await ops.clearConsentMarker();
+        await rt.authority.clearConsentMarker();
         await deleteGrant(tx);
       });
       whenStored();
     } catch (error) {
       if (!isForAnother) {
-        ops.revoke({});
+        rt.authority.revoke({});
         cancelExpiry();
         await ops.stopNative(filter.subject, mode).catch(() => undefined);
       }

@@ -1,16 +1,14 @@
 import { type LocationDelivery } from "../../device/location";
-import { type Runtime } from "../base/contracts";
 import { deadline, readDuty } from "../base/duty-record";
 import { readGrant } from "../base/grant";
 import { LOCATION_TASK } from "../base/keys";
-import { type AuthorityOps } from "./authority";
 import { type CaptureOps } from "./capture";
 import { type DutyCloseOps } from "./duty-close";
+import { type Runtime } from "./runtime";
 import { type TripUploadOps } from "./trip-upload";
 import { type WatchdogOps } from "./watchdog";
 
-type Needs = Pick<AuthorityOps, "isStoredDriver"> &
-  Pick<WatchdogOps, "inspectWatchdog"> &
+type Needs = Pick<WatchdogOps, "inspectWatchdog"> &
   DutyCloseOps &
   Pick<TripUploadOps, "flushTripPositions"> &
   CaptureOps;
@@ -43,7 +41,7 @@ export function listenToPhone(rt: Runtime, ops: Needs): void {
     const subject = appState.isActive() && (await deps.storedDriver())?.subject;
     if (!subject) return;
     await ops.flushTripPositions(subject);
-    const isStill = appState.isActive() && (await ops.isStoredDriver(subject));
+    const isStill = appState.isActive() && (await rt.authority.isStoredDriver(subject));
     if (isStill) await deps.diagnostics.drainFieldDiagnostics(subject);
   }
 

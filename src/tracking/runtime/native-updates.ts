@@ -3,14 +3,13 @@ import { withTimeLimit } from "../../async/time-limit";
 import { type Statements } from "../../device/database";
 import { type LocationUpdateOptions } from "../../device/location";
 import { translate } from "../../i18n/translate";
-import { type LaterOps, type Runtime, type StopMode } from "../base/contracts";
 import { readGrant, type ServiceNotice, type TrackingGrant } from "../base/grant";
 import { LOCATION_TASK } from "../base/keys";
 import { type TrackingOperations } from "../base/operations";
 import { grantSamplingPlan } from "../base/sampling";
-import { type AuthorityOps } from "./authority";
 import { type DutySensorOps } from "./duty-sensors";
 import { type GrantOps } from "./grant";
+import { type LaterOps, type Runtime, type StopMode } from "./runtime";
 import { type SafetySessionOps } from "./safety-session";
 import { type WatchdogOps } from "./watchdog";
 
@@ -20,10 +19,12 @@ const CONFIRMATION_MS = 12_000;
 const NOTICE_POLL_MS = 250;
 
 export interface NativeUpdateOps
-  extends
-    Pick<TrackingOperations, "enableTrackingServices">,
-    Pick<LaterOps, "tripServiceNotice" | "stopNative"> {
+  extends Pick<TrackingOperations, "enableTrackingServices">, Pick<LaterOps, "stopNative"> {
   trackingServicesEnabled(): Promise<boolean>;
+  /** Null when it can't be told whether the notice shows. */
+  tripServiceNotice(): Promise<boolean | null>;
+  /** Permissions hold and the notice shows. */
+  recordingAuthorized(grant: TrackingGrant): Promise<boolean>;
   /** Forgets how the truck moves and stops the duty's sensors. */
   stopDutyCollection(): void;
   /** Stops recording; grant, marker and watchdog stay. */
@@ -33,20 +34,33 @@ export interface NativeUpdateOps
   registerAndConfirm(grant: TrackingGrant, allowed: () => boolean): Promise<boolean>;
 }
 
-type Needs = Pick<AuthorityOps, "clearConsentMarker"> &
-  Pick<WatchdogOps, "disarmTrackingWatchdog"> &
+type Needs = Pick<WatchdogOps, "disarmTrackingWatchdog"> &
   Pick<SafetySessionOps, "cancelSafety"> &
   Pick<DutySensorOps, "stopDutySensors"> &
   Pick<GrantOps, "cancelExpiry">;
 
 /** Starts the phone's recording of positions, confirms that it shows its notice, and stops it. */
-export function nativeUpdateOps({ deps, state }: Runtime, ops: Needs): NativeUpdateOps {
+export function nativeUpdateOps(rt: Runtime, ops: Needs): NativeUpdateOps {
+  const { deps, state } = rt;
   const { appState, clock, location, native } = deps;
 
   /** A phone that never answers must not hold up the stops that come after, nor a slow one end a shift. */
   async function tripServiceNotice(): Promise<boolean | null> {
     const ask = () => native.hasTripServiceNotice(LOCATION_TASK);
     return (await native.safeWatchdog(null, ask, CONFIRMATION_MS)) ?? null;
+  }
+
+  async function recordingAuthorized({ dutyId, safetyVersion }: TrackingGrant): Promise<boolean> {
+    const onDuty = dutyId !== undefined;
+    const [permitted, notice] = await Promise.all([
+      native.trackingPermissions({
+        mayPrompt: false,
+        background: onDuty || safetyVersion === 1,
+        fine: onDuty,
+      }),
+      tripServiceNotice(),
+    ]);
+    return permitted && notice === true;
   }
 
   async function nativeOptions(grant: TrackingGrant): Promise<LocationUpdateOptions> {
@@ -114,7 +128,11 @@ export function nativeUpdateOps({ deps, state }: Runtime, ops: Needs): NativeUpd
     stopDutyCollection();
     ops.cancelSafety();
     const stopped = stopUpdates();
-    await Promise.allSettled([stopped, ops.clearConsentMarker(), ops.disarmTrackingWatchdog(subject, mode)]);
+    await Promise.allSettled([
+      stopped,
+      rt.authority.clearConsentMarker(),
+      ops.disarmTrackingWatchdog(subject, mode),
+    ]);
     await stopped;
   }
 
@@ -128,6 +146,7 @@ export function nativeUpdateOps({ deps, state }: Runtime, ops: Needs): NativeUpd
       if (!areOn) await deps.settings.openLocation();
     },
     tripServiceNotice,
+    recordingAuthorized,
     registerAndConfirm,
     stopNative,
     stopDutyCollection,

@@ -4,7 +4,6 @@ import { type Statements } from "../../device/database";
 import { NoticeAckMismatch } from "../../services/platform/driver-api";
 import { DriverApiError } from "../../services/platform/outcomes";
 import { readCohort } from "../base/cohort";
-import { type Runtime } from "../base/contracts";
 import { deadline, readDuty } from "../base/duty-record";
 import {
   type NoticeVerdict,
@@ -13,23 +12,22 @@ import {
   sendNoticeChoices,
 } from "../base/notice-store";
 import { type TrackingOperations } from "../base/operations";
-import { type AuthorityOps } from "./authority";
 import { type CohortOps } from "./cohort";
 import { type DutyCloseOps } from "./duty-close";
 import { type DutyRetryOps } from "./duty-retry";
 import { type DutyUploadOps } from "./duty-upload";
+import { type Runtime } from "./runtime";
 
 type NoticeChoiceOps = Pick<TrackingOperations, "recordDutyNoticeChoice" | "flushDutyNoticeChoices">;
 
-type Needs = Pick<AuthorityOps, "isStoredDriver" | "sessionAllowsDuty"> &
-  Pick<DutyUploadOps, "flushDutyEnd"> &
+type Needs = Pick<DutyUploadOps, "flushDutyEnd"> &
   Pick<DutyCloseOps, "closeDuty"> &
   Pick<CohortOps, "isDutyPilot"> &
   DutyRetryOps;
 
 /** What the driver says to the notice about duty tracking. */
 export function noticeChoiceOps(rt: Runtime, ops: Needs): NoticeChoiceOps {
-  const { deps, state } = rt;
+  const { deps } = rt;
   const { clock } = deps;
   const ignore = () => undefined;
 
@@ -38,16 +36,16 @@ export function noticeChoiceOps(rt: Runtime, ops: Needs): NoticeChoiceOps {
     locale,
     choice,
   ) => {
-    if (!(await ops.isStoredDriver(subject))) throw new Error("Driver session unavailable");
-    const generation = state.dutyGeneration;
+    if (!(await rt.authority.isStoredDriver(subject))) throw new Error("Driver session unavailable");
+    const isStopped = rt.authority.dutyStops.watch();
     const db = await deps.getDb();
     if (!(await readCohort(db, subject)) && !(await ops.isDutyPilot(subject))) {
       throw new Error("Driver notice unavailable");
     }
 
     const openDuty = await rt.serialize(async () => {
-      const isSameSession = state.dutyGeneration === generation && (await ops.isStoredDriver(subject));
-      if (!isSameSession || !(await ops.sessionAllowsDuty(subject, db)))
+      const isSameSession = !isStopped() && (await rt.authority.isStoredDriver(subject));
+      if (!isSameSession || !(await rt.authority.sessionAllowsDuty(subject)))
         throw new Error("Driver session changed");
       const now = clock.now();
       const save = async (tx: Statements) => {
@@ -76,7 +74,7 @@ export function noticeChoiceOps(rt: Runtime, ops: Needs): NoticeChoiceOps {
   };
 
   const flushDutyNoticeChoices = createSingleFlight(async (subject: string): Promise<void> => {
-    if (!(await ops.isStoredDriver(subject))) return;
+    if (!(await rt.authority.isStoredDriver(subject))) return;
     const api = deps.scopedApi(subject);
     const post = (choice: DriverNoticeChoice) =>
       api.postNoticeChoice(choice).then((): NoticeVerdict => "accepted", judgeFailure);

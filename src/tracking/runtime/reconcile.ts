@@ -1,21 +1,19 @@
 import { type StoredDriver } from "../../services/sign-in/identity";
-import { type Runtime } from "../base/contracts";
 import { readDuty } from "../base/duty-record";
 import { readGrant, type TrackingGrant } from "../base/grant";
 import { LOCATION_TASK } from "../base/keys";
 import { type TrackingStatus, type TrackingOperations } from "../base/operations";
-import { type AuthorityOps } from "./authority";
 import { type CohortOps } from "./cohort";
 import { type DutyReconcileOps } from "./duty-reconcile";
 import { type GrantOps } from "./grant";
 import { type NativeUpdateOps } from "./native-updates";
+import { type Runtime } from "./runtime";
 import { type SafetySessionOps } from "./safety-session";
 import { type WatchdogOps } from "./watchdog";
 
 export type ReconcileOps = Pick<TrackingOperations, "reconcileTrackingState" | "reconcileTripTracking">;
 
-type Needs = Pick<AuthorityOps, "hasConsentMarker" | "isRevoked" | "isStoredDriver" | "sessionAllowsDuty"> &
-  WatchdogOps &
+type Needs = WatchdogOps &
   Pick<SafetySessionOps, "activateSafety" | "cancelSafety"> &
   Pick<GrantOps, "scheduleExpiry" | "stopMatchingGrant"> &
   Pick<
@@ -67,11 +65,15 @@ export function reconcileOps(rt: Runtime, ops: Needs): ReconcileOps {
     const inspect = async () => {
       if (isDrivers) await ops.inspectWatchdog(grant.subject);
     };
-    const isValid = () => !ops.isRevoked(grant) && clock.now() < grant.expiresAt;
+    const isValid = () => !rt.authority.isRevoked(grant) && clock.now() < grant.expiresAt;
 
     const isForeign = grant.subject !== subject || (driver !== null && !isDrivers);
     if (grant.dutyId !== undefined || isForeign || !isValid()) return stop();
-    if (!(await ops.sessionAllowsDuty(grant.subject)) || !(await ops.hasConsentMarker(grant))) return stop();
+    if (
+      !(await rt.authority.sessionAllowsDuty(grant.subject)) ||
+      !(await rt.authority.hasConsentMarker(grant))
+    )
+      return stop();
 
     const allowed = await ops.legacyLocationAllowed(db, grant);
     if (allowed === false) return stop();
@@ -115,10 +117,14 @@ export function reconcileOps(rt: Runtime, ops: Needs): ReconcileOps {
   }
 
   async function restart(grant: TrackingGrant, isValid: () => boolean): Promise<boolean> {
-    const isStored = () => ops.isStoredDriver(grant.subject);
+    const isStored = () => rt.authority.isStoredDriver(grant.subject);
     if (!(await isStored()) || !(await isPermitted(grant))) return false;
     if (!(await ops.registerAndConfirm(grant, isValid))) return false;
-    return (await ops.hasConsentMarker(grant)) && (await isStored()) && (await ops.trackingServicesEnabled());
+    return (
+      (await rt.authority.hasConsentMarker(grant)) &&
+      (await isStored()) &&
+      (await ops.trackingServicesEnabled())
+    );
   }
 
   function isPermitted({ safetyVersion }: TrackingGrant): Promise<boolean> {

@@ -1,4 +1,3 @@
-import { type Runtime } from "../base/contracts";
 import { type TrackingOperations } from "../base/operations";
 import { safetyQueueCounts } from "../base/safety-queue-report";
 import {
@@ -7,6 +6,7 @@ import {
   recentCrashes,
   tripSafetySummary,
 } from "../base/safety-views";
+import { type Runtime } from "./runtime";
 
 type SafetyRecordsOps = Pick<
   TrackingOperations,

@@ -1,7 +1,7 @@
 import { type Statements } from "../../device/database";
-import { type Runtime } from "../base/contracts";
 import { type TrackingGrant } from "../base/grant";
 import { openSafetySegment } from "../base/safety-store";
+import { type Runtime } from "./runtime";
 import { type SafetySessionOps } from "./safety-session";
 
 export interface SafetySegmentOps {

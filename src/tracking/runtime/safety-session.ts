@@ -6,10 +6,10 @@ import {
   type SafetyOutput,
 } from "@tarvo/domain/delivery/safety-detector";
 import { type Statements } from "../../device/database";
-import { type LaterOps, type Runtime } from "../base/contracts";
 import { matches, type TrackingGrant, type GrantFilter } from "../base/grant";
 import { isEmptyOutput } from "../base/safety-store";
 import { type CrashWatchOps } from "./crash-watch";
+import { type LaterOps, type Runtime } from "./runtime";
 import { type SensorReportOps } from "./sensor-report";
 
 const { maxAccuracyM } = DRIVING_SAFETY;

@@ -12,7 +12,7 @@ import { createSingleFlight } from "../../async/single-flight";
 import { type Database } from "../../device/database";
 import { DriverApiError, sameId } from "../../services/platform/outcomes";
 import { readRecord } from "../../services/sql/stored-record";
-import { type Runtime, type TrackingApi } from "../base/contracts";
+import { type TrackingApi } from "../base/contracts";
 import { type TrackingOperations } from "../base/operations";
 import {
   confirmCrash,
@@ -38,7 +38,7 @@ import {
 } from "../base/safety-queue";
 import { pruneSafety } from "../base/safety-schema";
 import { expireCrashes } from "../base/safety-store";
-import { type AuthorityOps } from "./authority";
+import { type Runtime } from "./runtime";
 
 const PRUNE_SPACING_MS = 3_600_000;
 const CRASHES_PER_PASS = 50;
@@ -49,10 +49,8 @@ const SENT = null;
 
 export type SafetyUploadOps = Pick<TrackingOperations, "flushDrivingSafety">;
 
-type Needs = Pick<AuthorityOps, "isStoredDriver">;
-
 /** Sends crashes and what else the drive's watch has found, the most urgent first. */
-export function safetyUploadOps(rt: Runtime, ops: Needs): SafetyUploadOps {
+export function safetyUploadOps(rt: Runtime): SafetyUploadOps {
   const { clock, ageTime, getDb, scopedApi } = rt.deps;
   let nextPruneAt = 0;
 
@@ -64,7 +62,7 @@ export function safetyUploadOps(rt: Runtime, ops: Needs): SafetyUploadOps {
   }
 
   const flushDrivingSafety = createSingleFlight(async (subject: string) => {
-    if (!(await ops.isStoredDriver(subject))) return;
+    if (!(await rt.authority.isStoredDriver(subject))) return;
     const db = await getDb();
     // A call for help must not wait until there is room to tidy up.
     await prune(db).catch(() => undefined);

@@ -1,19 +1,16 @@
 import { DRIVING_SAFETY, type TripSafetySensors } from "@tarvo/domain/delivery/safety";
 import { type Statements } from "../../device/database";
 import { type MotionSensor, type MotionSensors } from "../../device/motion-sensors";
-import { type Runtime } from "../base/contracts";
 import { readGrant, type TrackingGrant } from "../base/grant";
-import { type AuthorityOps } from "./authority";
+import { type Runtime } from "./runtime";
 
 export interface SensorReportOps {
   reportSensors(grant: TrackingGrant): Promise<boolean>;
   readSafetyCapabilities(): Promise<TripSafetySensors>;
 }
 
-type Needs = Pick<AuthorityOps, "hasConsentMarker" | "isRevoked">;
-
 /** Tells the server once a trip what this phone could feel of a crash. */
-export function sensorReportOps(rt: Runtime, ops: Needs): SensorReportOps {
+export function sensorReportOps(rt: Runtime): SensorReportOps {
   const { clock, getDb, storedDriver, motionSensors, native } = rt.deps;
 
   async function isCurrent(tx: Statements, grant: TrackingGrant): Promise<boolean> {
@@ -26,7 +23,7 @@ export function sensorReportOps(rt: Runtime, ops: Needs): SensorReportOps {
       stored.tripId === grant.tripId;
     const driver = isStored ? await storedDriver() : null;
     if (!isStored || (driver && driver.subject !== grant.subject)) return false;
-    if (!(await ops.hasConsentMarker(grant)) || ops.isRevoked(grant)) return false;
+    if (!(await rt.authority.hasConsentMarker(grant)) || rt.authority.isRevoked(grant)) return false;
     const now = clock.now();
     return now >= grant.optedInAt && now < grant.expiresAt;
   }

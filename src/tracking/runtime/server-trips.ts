@@ -4,22 +4,20 @@ import { type Statements } from "../../device/database";
 import { createSqliteKv } from "../../services/sql/key-value";
 import { activeAssignedTrip, type AutomaticStart, canAutoStart, readFence } from "../base/automatic-start";
 import { dutyFlag, dutyTripDates } from "../base/cohort";
-import { type Runtime } from "../base/contracts";
 import { deadline, type DutyRecord, readDuty } from "../base/duty-record";
 import { readGrant, matches, type TrackingGrant } from "../base/grant";
 import { autoStartFenceKey } from "../base/keys";
 import { prepareDutyNotice } from "../base/notice-store";
 import { type TrackingOperations } from "../base/operations";
-import { type AuthorityOps } from "./authority";
 import { type CohortOps } from "./cohort";
 import { type DutyCloseOps } from "./duty-close";
 import { type DutyReconcileOps } from "./duty-reconcile";
 import { type GrantOps } from "./grant";
+import { type Runtime } from "./runtime";
 
 type ServerTripsOps = Pick<TrackingOperations, "revokeUnavailableServerTrip">;
 
-type Needs = Pick<AuthorityOps, "isStoredDriver" | "revoke" | "sessionAllowsDuty"> &
-  Pick<GrantOps, "stopMatchingGrant"> &
+type Needs = Pick<GrantOps, "stopMatchingGrant"> &
   Pick<DutyCloseOps, "closeDuty"> &
   Pick<CohortOps, "rememberCohort"> &
   Pick<DutyReconcileOps, "reconcileDuty">;
@@ -33,9 +31,15 @@ export function serverTripsOps(rt: Runtime, ops: Needs): ServerTripsOps {
     const db = await deps.getDb();
     const flag = dutyFlag(answer);
     const earlierGrant = flag ? await readGrant(db) : null;
-    if (flag !== null && (await ops.isStoredDriver(subject))) await ops.rememberCohort(subject, flag);
+    if (flag !== null && (await rt.authority.isStoredDriver(subject)))
+      await ops.rememberCohort(subject, flag);
     const isRecent = dutyTripDates(clock.now()).includes(answer.date);
-    if (flag && isRecent && (await ops.sessionAllowsDuty(subject)) && (await ops.isStoredDriver(subject))) {
+    if (
+      flag &&
+      isRecent &&
+      (await rt.authority.sessionAllowsDuty(subject)) &&
+      (await rt.authority.isStoredDriver(subject))
+    ) {
       await followDuty(subject, answer, earlierGrant);
     }
     await stopStaleGrant(subject, answer);
@@ -132,7 +136,7 @@ export function serverTripsOps(rt: Runtime, ops: Needs): ServerTripsOps {
     if (trip && trip.publishedAt !== null && !isOver) return;
     const filter = { subject, tripId: grant.tripId };
     if (state.pendingStart && matches(filter, state.pendingStart)) state.pendingStart = null;
-    ops.revoke(filter);
+    rt.authority.revoke(filter);
     await ops.stopMatchingGrant(filter);
   }
 

@@ -1,5 +1,4 @@
 import { readCohort } from "../base/cohort";
-import { type Runtime } from "../base/contracts";
 import { readDuty } from "../base/duty-record";
 import {
   deleteGrant,
@@ -16,10 +15,10 @@ import {
   type TripTrackingResult,
   type TrackingOperations,
 } from "../base/operations";
-import { type AuthorityOps } from "./authority";
 import { type CohortOps } from "./cohort";
 import { type GrantOps } from "./grant";
 import { type NativeUpdateOps } from "./native-updates";
+import { type Runtime } from "./runtime";
 import { type SafetySegmentOps } from "./safety-segment";
 import { type SafetySessionOps } from "./safety-session";
 import { type WatchdogOps } from "./watchdog";
@@ -28,8 +27,7 @@ type Refusal = Exclude<TripTrackingResult, "started">;
 
 export type TripTrackingOps = Pick<TrackingOperations, "startTripTracking" | "stopTripTracking">;
 
-type Needs = Pick<AuthorityOps, "isStoredDriver" | "revoke" | "sessionAllowsDuty"> &
-  Pick<WatchdogOps, "armTrackingWatchdog"> &
+type Needs = Pick<WatchdogOps, "armTrackingWatchdog"> &
   Pick<SafetySessionOps, "activateSafety"> &
   Pick<SafetySegmentOps, "finishTrackingSafety"> &
   GrantOps &
@@ -57,8 +55,8 @@ export function tripTrackingOps(rt: Runtime, ops: Needs): TripTrackingOps {
     const { subject, trip, safetyConsent } = request;
     if (!(await deps.location.canTrack()) || !newTrackingGrant(subject, trip, clock.now()))
       return "unavailable";
-    if (!(await ops.sessionAllowsDuty(subject))) return "unavailable";
-    if (!(await ops.isStoredDriver(subject)) || !isWanted()) return "unavailable";
+    if (!(await rt.authority.sessionAllowsDuty(subject))) return "unavailable";
+    if (!(await rt.authority.isStoredDriver(subject)) || !isWanted()) return "unavailable";
     if (!(await ops.trackingServicesEnabled())) return "services_off";
     // The drive is watched on duty only.
     if (safetyConsent) return "unverified";
@@ -69,9 +67,9 @@ export function tripTrackingOps(rt: Runtime, ops: Needs): TripTrackingOps {
   async function start(request: TripTrackingRequest, isWanted: () => boolean): Promise<TripTrackingResult> {
     const { subject, trip, officeWall, notificationTitle, notificationBody } = request;
     const fresh = newTrackingGrant(subject, trip, clock.now());
-    if (!fresh || !(await ops.isStoredDriver(subject)) || !isWanted()) return "unavailable";
+    if (!fresh || !(await rt.authority.isStoredDriver(subject)) || !isWanted()) return "unavailable";
     if (!(await ops.trackingServicesEnabled())) return "services_off";
-    state.grantGeneration += 1;
+    rt.authority.grantStops.note();
     if (!(await sharesByTrip(subject))) return "unverified";
     await replaceStoredGrant();
     if (!isWanted()) return "unavailable";
@@ -86,7 +84,7 @@ export function tripTrackingOps(rt: Runtime, ops: Needs): TripTrackingOps {
     try {
       return await record(grant, isWanted);
     } catch (error) {
-      ops.revoke(grant);
+      rt.authority.revoke(grant);
       await withdraw().catch(() => undefined);
       throw error;
     }
@@ -94,7 +92,7 @@ export function tripTrackingOps(rt: Runtime, ops: Needs): TripTrackingOps {
 
   async function sharesByTrip(subject: string): Promise<boolean> {
     const db = await deps.getDb();
-    if (!(await ops.sessionAllowsDuty(subject, db)) || (await readDuty(db))) return false;
+    if (!(await rt.authority.sessionAllowsDuty(subject)) || (await readDuty(db))) return false;
     return (await readCohort(db, subject)) === false;
   }
 
@@ -121,7 +119,7 @@ export function tripTrackingOps(rt: Runtime, ops: Needs): TripTrackingOps {
       await withdraw();
       return "services_off";
     }
-    if (!isConfirmed || !(await ops.isStoredDriver(grant.subject)) || !isWanted()) {
+    if (!isConfirmed || !(await rt.authority.isStoredDriver(grant.subject)) || !isWanted()) {
       await withdraw();
       return "unavailable";
     }
@@ -130,7 +128,7 @@ export function tripTrackingOps(rt: Runtime, ops: Needs): TripTrackingOps {
       await ops.stopMatchingGrant(grant);
       return "unavailable";
     }
-    state.activeGrant = grant;
+    rt.authority.confirm(grant);
     ops.activateSafety(grant);
     ops.scheduleExpiry(grant);
     return "started";
@@ -144,8 +142,8 @@ export function tripTrackingOps(rt: Runtime, ops: Needs): TripTrackingOps {
   function stopTripTracking(subject?: string, tripId?: string): Promise<void> {
     const filter: GrantFilter = { subject, tripId };
     if (state.pendingStart && matches(filter, state.pendingStart)) state.pendingStart = null;
-    ops.revoke(filter);
-    state.grantGeneration += 1;
+    rt.authority.revoke(filter);
+    rt.authority.grantStops.note();
     return rt.serialize(() => ops.stopMatchingGrant(filter));
   }
 

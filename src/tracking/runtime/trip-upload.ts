@@ -1,7 +1,6 @@
 import { backoffMs, isDue } from "../../async/backoff";
 import { type Database } from "../../device/database";
 import { DriverApiError } from "../../services/platform/outcomes";
-import { type Runtime } from "../base/contracts";
 import { readGrant } from "../base/grant";
 import { type TrackingOperations } from "../base/operations";
 import {
@@ -11,8 +10,8 @@ import {
   postponeTrip,
   pruneTripPositions,
 } from "../base/trip-position-queue";
-import { type AuthorityOps } from "./authority";
 import { type DutyUploadOps } from "./duty-upload";
+import { type Runtime } from "./runtime";
 import { type SafetyUploadOps } from "./safety-upload";
 import { type TripTrackingOps } from "./trip-tracking";
 
@@ -21,8 +20,7 @@ const DIAGNOSTICS_SPACING_MS = 60_000;
 
 export type TripUploadOps = Pick<TrackingOperations, "flushTripPositions">;
 
-type Needs = Pick<AuthorityOps, "isStoredDriver"> &
-  SafetyUploadOps &
+type Needs = SafetyUploadOps &
   Pick<DutyUploadOps, "sendDutyBatch"> &
   Pick<TripTrackingOps, "stopTripTracking">;
 
@@ -33,7 +31,7 @@ export function tripUploadOps(rt: Runtime, ops: Needs): TripUploadOps {
   let drained: { subject: string; nextAt: number } | null = null;
 
   async function sendPositions(subject: string): Promise<void> {
-    if (!(await ops.isStoredDriver(subject))) return;
+    if (!(await rt.authority.isStoredDriver(subject))) return;
     await ops.flushDrivingSafety(subject);
     const db = await getDb();
     const old = ageTime();

@@ -2,9 +2,9 @@ import { isDue } from "../../async/backoff";
 import { type InterruptionReason } from "../../device/native-tracking";
 import { type AppLocale } from "../../i18n/locales";
 import { translate } from "../../i18n/translate";
-import { type Runtime, type StopMode } from "../base/contracts";
 import { type TrackingGrant } from "../base/grant";
 import { diagnosticReason, watchdogControlTimeoutMs, type WatchdogTexts } from "../base/native-contract";
+import { type Runtime, type StopMode } from "./runtime";
 
 const ARM_AGAIN_MS = 60_000;
 
