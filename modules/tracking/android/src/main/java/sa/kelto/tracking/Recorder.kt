@@ -57,7 +57,9 @@ class Recorder(private val context: Context, private val order: Order, private v
     val intervalMs = duty?.intervalMs ?: order.intervalMs
     val taken = ears.count { ear ->
       try {
-        manager.requestLocationUpdates(ear.provider, intervalMs, 0f, ear, Looper.getMainLooper())
+        // The network only counts once the satellites have been silent for a while.
+        val everyMs = if (ear.isSatellite) intervalMs else maxOf(intervalMs, SATELLITE_SILENCE_MS)
+        manager.requestLocationUpdates(ear.provider, everyMs, 0f, ear, Looper.getMainLooper())
         true
       } catch (_: SecurityException) {
         false
@@ -119,7 +121,9 @@ class Recorder(private val context: Context, private val order: Order, private v
 
   /** One for each provider. Up to Android 10 the interface has no methods of its own: all must be here. */
   private inner class Ear(val provider: String) : LocationListener {
-    override fun onLocationChanged(location: Location) = hear(location, provider == LocationManager.GPS_PROVIDER)
+    val isSatellite = provider == LocationManager.GPS_PROVIDER
+
+    override fun onLocationChanged(location: Location) = hear(location, isSatellite)
 
     override fun onProviderEnabled(provider: String) {
       lookedAt = null
