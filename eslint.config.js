@@ -15,6 +15,8 @@ const order = [
   "src/tracking/native",
   "src/services/visits",
   "src/services",
+  "src/tracking/runtime/authority.ts",
+  "src/tracking/runtime/safety",
   "src/tracking",
   "src/driver",
   "src/ui/session",

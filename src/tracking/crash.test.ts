@@ -13,14 +13,17 @@ async function startTrip(
   seed = 1,
   {
     clockOffBy = 0,
+    prepare = () => {},
     changed,
   }: Partial<Parameters<WorkDay["openApp"]>[0]> & {
     clockOffBy?: number;
+    prepare?: (phone: WorkDay["phone"]) => void;
   } = {},
 ) {
   const day = createWorkDay(trial, seed);
   const { clock, phone, platform, subject, until, depart } = day;
   clock.setBy(clockOffBy);
+  prepare(phone);
   const app = await day.openApp({ changed });
   await app.loadTrips();
   await until(app.tracking.recordDutyNoticeChoice(subject, "en", "read"));
@@ -339,18 +342,19 @@ test("the way driven is written every 15 s, and adds up on the server to the tri
 });
 
 test("each trip tells the server once what the phone's sensors can do", async () => {
-  const { app, clock, phone, platform, openApp, until, trip, subject, drive } = await startTrip();
-  phone.motion.missing.add("gyroscope");
-  phone.faults.set("accelerometerMaxG", "fail");
+  const { clock, platform, openApp, until, trip, subject, drive } = await startTrip(1, {
+    prepare: (phone) => {
+      phone.motion.missing.add("gyroscope");
+      phone.faults.set("accelerometerMaxG", "fail");
+    },
+  });
   await drive();
-  expect(await app.tracking.readSafetyCapabilities()).toMatchObject({ gyroscope: false });
   const restarted = await openApp();
   await until(restarted.tracking.reconcileTrackingState(subject));
   await drive();
   await clock.advance(MINUTE);
   const reports = [...platform.books.distances.values()].filter(({ sensors }) => sensors);
-  expect(reports).toMatchObject([
-    { distanceMeters: 0, tripId: trip.id, sensors: { accelerometer: true, deviceMotion: true } },
-  ]);
+  const sensors = { accelerometer: true, gyroscope: false, deviceMotion: true, accelerometerMaxG: null };
+  expect(reports).toMatchObject([{ distanceMeters: 0, tripId: trip.id, sensors }]);
   expect(await restarted.tracking.readTripSensorReport(subject, trip.id)).toEqual({ status: "sent" });
 });

@@ -1,18 +1,15 @@
-import { type SafetyOutput } from "@tarvo/domain/delivery/safety-detector";
 import { isDue } from "../../async/backoff";
 import { type Statements } from "../../device/database";
 import { type LocationFix } from "../../device/location";
 import { readCohort, receiptPilot } from "../base/cohort";
 import { deadline, type DutyRecord, isGranted } from "../base/duty-record";
-import { eligibleTripFixes, heartbeatTime, safetyFixFromLocation, tripFixFromLocation } from "../base/fixes";
+import { eligibleTripFixes, heartbeatTime, tripFixFromLocation } from "../base/fixes";
 import { saveGrant, type TrackingGrant } from "../base/grant";
 import { watchdogControlTimeoutMs } from "../base/native-contract";
 import { isNoticeRead } from "../base/notice-state";
-import { isEmptyOutput } from "../base/safety-store";
 import { readStoredEntries, type StoredEntries } from "../base/stored-entries";
 import { queueTripPosition } from "../base/trip-position-queue";
 import { type CohortOps } from "./cohort";
-import { type CrashWatchOps } from "./crash-watch";
 import { type DutyCloseOps } from "./duty-close";
 import { type DutyFixOps } from "./duty-fixes";
 import { type DutyReconcileOps } from "./duty-reconcile";
@@ -20,8 +17,6 @@ import { type DutySensorOps } from "./duty-sensors";
 import { type GrantOps } from "./grant";
 import { type NativeUpdateOps } from "./native-updates";
 import { type Runtime } from "./runtime";
-import { type SafetySegmentOps } from "./safety-segment";
-import { type SafetySessionOps } from "./safety-session";
 import { type TripUploadOps } from "./trip-upload";
 import { type WatchdogOps } from "./watchdog";
 
@@ -51,16 +46,11 @@ interface Findings {
   sendFor: string | null;
   /** The driver whose drive is watched. */
   watched: string | null;
-  crashes: string[];
+  crashIds: string[];
   hasEvents: boolean;
 }
 
-/** What the drive has shown, up to the time `at`, and isn't stored yet. */
-interface Drive extends SafetyOutput {
-  at: number;
-}
-
-const NOTHING: Findings = { sendFor: null, watched: null, crashes: [], hasEvents: false };
+const NOTHING: Findings = { sendFor: null, watched: null, crashIds: [], hasEvents: false };
 
 const isOutdated = ({ isGrantStopped, isDutyStopped }: Stops) => isGrantStopped() || isDutyStopped();
 
@@ -69,13 +59,7 @@ export interface CaptureOps {
 }
 
 type Needs = Pick<WatchdogOps, "disarmTrackingWatchdog" | "inspectWatchdog"> &
-  CrashWatchOps &
-  Pick<
-    SafetySessionOps,
-    "activateSafety" | "cancelSafety" | "captureSafetyFix" | "keepUnstored" | "takeUnstored"
-  > &
   Pick<DutySensorOps, "stopDutySensors"> &
-  Pick<SafetySegmentOps, "ensureDutySafetySegment"> &
   DutyFixOps &
   Pick<GrantOps, "scheduleExpiry" | "stopMatchingGrant"> &
   Pick<
@@ -121,14 +105,14 @@ export function captureOps(rt: Runtime, ops: Needs): CaptureOps {
     return waiting.done;
   }
 
-  async function followUp({ sendFor, watched, crashes, hasEvents }: Findings): Promise<void> {
+  async function followUp({ sendFor, watched, crashIds, hasEvents }: Findings): Promise<void> {
     const now = clock.now();
     const isUploadDue = sendFor !== null && (hasEvents || isDue(nextUploadAt, now, UPLOAD_EVERY_MS));
     if (isUploadDue) nextUploadAt = now + UPLOAD_EVERY_MS;
     // Awaited, since in the background Android lets timers run only as long as this task does.
     await Promise.allSettled([
-      ...crashes.map((id) => ops.wakeCrash(id, watched)),
-      watched !== null && ops.watchCrashDeadline(watched),
+      ...crashIds.map((id) => rt.safety.crashWatch.wake(id, watched)),
+      watched !== null && rt.safety.crashWatch.follow(watched),
       isUploadDue && ops.flushTripPositions(sendFor),
     ]);
   }
@@ -201,7 +185,7 @@ export function captureOps(rt: Runtime, ops: Needs): CaptureOps {
     const now = clock.now();
     if (now < lastKeptAt) {
       ops.stopDutyCollection();
-      ops.cancelSafety();
+      rt.safety.drive.cancel();
     } else if (now - lastKeptAt > GAP_MS) ops.stopDutySensors();
     lastKeptAt = now;
     if (state.lastNativeStart > now) state.lastNativeStart = 0;
@@ -214,55 +198,28 @@ export function captureOps(rt: Runtime, ops: Needs): CaptureOps {
     const { grant, duty, fixes, driver } = batch;
     const since = Math.max(grant.optedInAt, state.lastNativeStart);
     const heartbeatAt = heartbeatTime(fixes, since, clock.now());
-    const drive = grant.safetyVersion === 1 && duty?.trip === grant.tripId ? watchDrive(batch) : null;
-    let crashes: string[] | null = null;
+    const isWatched = grant.safetyVersion === 1 && duty?.trip === grant.tripId;
+    const queue = (tx: Statements) => queueFixes(tx, batch);
+    let found = { crashIds: [] as string[], hasEvents: false };
     try {
-      const db = await deps.getDb();
-      crashes = await db.exclusive((tx) => store(tx, batch, drive));
+      if (isWatched) found = await rt.safety.drive.record(grant, fixes, since, queue);
+      else await (await deps.getDb()).exclusive(queue);
     } catch (error) {
       state.movementState = null;
       throw error;
-    } finally {
-      if (drive && !crashes) ops.keepUnstored(grant, drive);
     }
-    if (drive) state.safetySegmentConsent = grant.consentId ?? null;
     if (heartbeatAt !== null && isCurrent(batch)) sendHeartbeat(grant, heartbeatAt);
-    return {
-      sendFor: driver?.subject ?? null,
-      watched: drive && grant.subject,
-      crashes: crashes ?? [],
-      hasEvents: drive !== null && drive.events.length > 0,
-    };
+    return { sendFor: driver?.subject ?? null, watched: isWatched ? grant.subject : null, ...found };
   }
 
-  /** What the batch adds to the watched drive, together: a batch may hold many positions. */
-  function watchDrive({ grant, fixes }: Batch): Drive {
-    ops.activateSafety(grant);
-    let at = clock.now();
-    const recent = fixes.filter(({ timestamp }) => timestamp >= state.lastNativeStart);
-    for (const fix of recent.sort((one, other) => one.timestamp - other.timestamp)) {
-      const found = ops.captureSafetyFix(grant, safetyFixFromLocation(fix));
-      if (!found) continue;
-      at = fix.timestamp;
-      ops.keepUnstored(grant, found);
-    }
-    return { at, ...ops.takeUnstored(grant) };
-  }
-
-  /** Gives the ids of the new crashes; null when nothing of the drive was stored. */
-  async function store(tx: Statements, batch: Batch, drive: Drive | null): Promise<string[] | null> {
+  /** True when it has written something of a duty. */
+  async function queueFixes(tx: Statements, batch: Batch): Promise<boolean> {
     const { grant, duty, fixes, stops } = batch;
-    if (drive) await ops.ensureDutySafetySegment(tx, grant);
-    let hasWritten = false;
-    if (isCurrent(batch)) {
-      if (grant.dutyId === undefined) await queueTripFixes(tx, batch);
-      else if (duty) hasWritten = await ops.recordDutyFixes(tx, duty, grant, fixes, stops.isDutyStopped);
-    }
-    if (!drive) return null;
-    const { at, ...found } = drive;
-    // Metres alone would have the phone write to its flash every second.
-    const isDue = hasWritten || found.events.length > 0 || found.crashes.length > 0;
-    return isDue && !isEmptyOutput(found) ? rt.safety.persistOutput(tx, grant, found, at) : null;
+    if (!isCurrent(batch)) return false;
+    if (grant.dutyId !== undefined)
+      return duty !== null && ops.recordDutyFixes(tx, duty, grant, fixes, stops.isDutyStopped);
+    await queueTripFixes(tx, batch);
+    return false;
   }
 
   async function queueTripFixes(tx: Statements, batch: Batch): Promise<void> {

@@ -4,12 +4,9 @@ import { type SharedDeps, type TrackingDeps } from "../base/contracts";
 import { createDutyStore } from "../base/duty-store";
 import { createEndedWatchdogs, type EndedWatchdog } from "../base/ended-watchdog";
 import { watchdogControlTimeoutMs } from "../base/native-contract";
-import { createSafetyStore } from "../base/safety-store";
 import { createAuthority } from "./authority";
 import { captureOps } from "./capture";
 import { cohortOps } from "./cohort";
-import { crashNoticeOps } from "./crash-notice";
-import { crashWatchOps } from "./crash-watch";
 import { detectedOutputOps } from "./detected-output";
 import { dutyCloseOps } from "./duty-close";
 import { dutyEndOps } from "./duty-end";
@@ -27,11 +24,7 @@ import { nativeUpdateOps } from "./native-updates";
 import { noticeChoiceOps } from "./notice-choices";
 import { reconcileOps } from "./reconcile";
 import { createTrackingState, type LaterOps, type Runtime } from "./runtime";
-import { safetyRecordsOps } from "./safety-records";
-import { safetySegmentOps } from "./safety-segment";
-import { safetySessionOps } from "./safety-session";
-import { safetyUploadOps } from "./safety-upload";
-import { sensorReportOps } from "./sensor-report";
+import { createSafety } from "./safety/create";
 import { serverTripsOps } from "./server-trips";
 import { tripTrackingOps } from "./trip-tracking";
 import { tripUploadOps } from "./trip-upload";
@@ -48,27 +41,18 @@ export function createTracking(deps: TrackingDeps) {
   // way: none of them happens before all parts are there.
   const later: LaterOps = {
     stopNative: (...stop) => nativeUpdates.stopNative(...stop),
-    saveMotion: (...found) => detectedOutput.saveMotion(...found),
     reconcileTrackingState: (subject) => reconcile.reconcileTrackingState(subject),
     flushTripPositions: (subject) => tripUpload.flushTripPositions(subject),
   };
 
-  const crashNotice = crashNoticeOps(rt);
   const dutyTimer = dutyTimerOps(rt, later);
-  const safetyRecords = safetyRecordsOps(rt);
   const watchdog = watchdogOps(rt);
-  const safetyUpload = safetyUploadOps(rt);
-  const sensorReport = sensorReportOps(rt);
-  const crashWatch = crashWatchOps(rt, { ...crashNotice, ...safetyUpload });
-  const dutyUpload = dutyUploadOps(rt, { ...safetyUpload });
-  const safetySession = safetySessionOps(rt, { ...sensorReport, ...crashWatch, ...later });
-  const dutySensors = dutySensorOps(rt, safetySession);
-  const safetySegment = safetySegmentOps(rt, safetySession);
+  const dutyUpload = dutyUploadOps(rt);
+  const dutySensors = dutySensorOps(rt);
   const dutyFixes = dutyFixOps(rt, dutySensors);
-  const grant = grantOps(rt, { ...safetySession, ...safetySegment, ...later });
+  const grant = grantOps(rt, { ...later });
   const nativeUpdates = nativeUpdateOps(rt, {
     ...watchdog,
-    ...safetySession,
     ...dutySensors,
     ...grant,
   });
@@ -77,24 +61,18 @@ export function createTracking(deps: TrackingDeps) {
   const dutyReconcile = dutyReconcileOps(rt, {
     ...dutyTimer,
     ...watchdog,
-    ...safetySession,
     ...dutySensors,
-    ...safetySegment,
     ...grant,
     ...nativeUpdates,
     ...dutyClose,
   });
   const detectedOutput = detectedOutputOps(rt, {
-    ...safetyUpload,
-    ...crashWatch,
-    ...safetySession,
     ...nativeUpdates,
     ...dutyReconcile,
   });
-  const dutyRetry = dutyRetryOps(rt, { ...crashNotice, ...nativeUpdates, ...dutyReconcile });
+  const dutyRetry = dutyRetryOps(rt, { ...nativeUpdates, ...dutyReconcile });
   const reconcile = reconcileOps(rt, {
     ...watchdog,
-    ...safetySession,
     ...grant,
     ...nativeUpdates,
     ...cohort,
@@ -108,8 +86,6 @@ export function createTracking(deps: TrackingDeps) {
   });
   const tripTracking = tripTrackingOps(rt, {
     ...watchdog,
-    ...safetySession,
-    ...safetySegment,
     ...grant,
     ...nativeUpdates,
     ...cohort,
@@ -120,13 +96,10 @@ export function createTracking(deps: TrackingDeps) {
     ...cohort,
     ...dutyRetry,
   });
-  const tripUpload = tripUploadOps(rt, { ...safetyUpload, ...dutyUpload, ...tripTracking });
+  const tripUpload = tripUploadOps(rt, { ...dutyUpload, ...tripTracking });
   const capture = captureOps(rt, {
     ...watchdog,
-    ...crashWatch,
-    ...safetySession,
     ...dutySensors,
-    ...safetySegment,
     ...dutyFixes,
     ...grant,
     ...nativeUpdates,
@@ -165,10 +138,10 @@ export function createTracking(deps: TrackingDeps) {
 
   return {
     ...rt.authority,
-    ...crashNotice,
-    ...safetyRecords,
-    ...safetyUpload,
-    ...sensorReport,
+    ...rt.safety.records,
+    flushDrivingSafety: rt.safety.send,
+    onCrashChanged: rt.safety.crashNotice.onCrash,
+    clearCrashNotice: rt.safety.crashNotice.clear,
     ...dutyUpload,
     ...nativeUpdates,
     ...cohort,
@@ -187,18 +160,19 @@ export function createTracking(deps: TrackingDeps) {
 
 function createRuntime(given: TrackingDeps): Runtime {
   const deps: SharedDeps = { ...given, serialize: createChain() };
-  const { clock, native, random, diagnostics } = deps;
+  const { clock, native, random } = deps;
   const cleanUp = async ({ subject, dutyId, consentId }: EndedWatchdog) => {
     const retry = () => native.retryEndedWatchdog(subject, dutyId, consentId).then(() => true);
     return (await native.safeWatchdog(subject, retry, watchdogControlTimeoutMs)) === true;
   };
+  const authority = createAuthority(deps);
   return {
     deps,
     state: createTrackingState(clock.now()),
     serialize: deps.serialize,
-    authority: createAuthority(deps),
+    authority,
     duty: createDutyStore(random, deps.recordTime),
-    safety: createSafetyStore({ clock, random, ...diagnostics }),
+    safety: createSafety(deps, authority),
     endedWatchdogs: createEndedWatchdogs({ clock, cleanUp }),
     intervalMotion: createDutyMotionAccumulator(),
   };

@@ -2,19 +2,13 @@ import { type SafetyOutput } from "@tarvo/domain/delivery/safety-detector";
 import { readDuty } from "../base/duty-record";
 import { readGrant, type TrackingGrant } from "../base/grant";
 import { type TrackingOperations } from "../base/operations";
-import { type CrashWatchOps } from "./crash-watch";
 import { type DutyReconcileOps } from "./duty-reconcile";
 import { type NativeUpdateOps } from "./native-updates";
-import { type LaterOps, type Runtime } from "./runtime";
-import { type SafetySessionOps } from "./safety-session";
-import { type SafetyUploadOps } from "./safety-upload";
+import { type Runtime } from "./runtime";
 
-type DetectedOutputOps = Pick<TrackingOperations, "simulateSafety"> & Pick<LaterOps, "saveMotion">;
+type DetectedOutputOps = Pick<TrackingOperations, "simulateSafety">;
 
-type Needs = SafetyUploadOps &
-  Pick<CrashWatchOps, "wakeCrash"> &
-  Pick<SafetySessionOps, "keepUnstored" | "takeUnstored" | "testCrash"> &
-  Pick<NativeUpdateOps, "recordingAuthorized" | "trackingServicesEnabled"> &
+type Needs = Pick<NativeUpdateOps, "recordingAuthorized" | "trackingServicesEnabled"> &
   Pick<DutyReconcileOps, "reconcileDuty">;
 
 /** Stores what the motion sensors have found, and the crashes that test drivers raise by hand. */
@@ -46,21 +40,21 @@ export function detectedOutputOps(rt: Runtime, ops: Needs): DetectedOutputOps {
       const db = await getDb();
       return await db.exclusive(async (tx) => {
         if (isOver(grant)) return [];
-        ops.keepUnstored(grant, output);
-        found = ops.takeUnstored(grant);
-        return rt.safety.persistOutput(tx, grant, found, clock.now());
+        rt.safety.drive.keepUnstored(grant, output);
+        found = rt.safety.drive.takeUnstored(grant);
+        return rt.safety.store.persistOutput(tx, grant, found, clock.now());
       });
     } catch {
       // The detector tells a crash only once: what can't be written now must be written later.
-      ops.keepUnstored(grant, found);
+      rt.safety.drive.keepUnstored(grant, found);
       return [];
     }
   }
 
   async function saveMotion(grant: TrackingGrant, output: SafetyOutput): Promise<void> {
     const crashIds = await rt.serialize(() => store(grant, output));
-    for (const id of crashIds) void ops.wakeCrash(id, grant.subject);
-    if (output.events.length > 0) ops.flushDrivingSafety(grant.subject).catch(() => undefined);
+    for (const id of crashIds) void rt.safety.crashWatch.wake(id, grant.subject);
+    if (output.events.length > 0) rt.safety.send(grant.subject).catch(() => undefined);
   }
 
   async function simulateSafety(subject: string, tripId: string): Promise<boolean> {
@@ -72,18 +66,19 @@ export function detectedOutputOps(rt: Runtime, ops: Needs): DetectedOutputOps {
       const isAsked = grant?.dutyId !== undefined && grant.subject === subject && grant.tripId === tripId;
       if (!isAsked || isStopped() || isOver(grant)) return [];
       if (!(await mayRecord(grant)) || !(await rt.authority.hasConsentMarker(grant))) return [];
-      const output = ops.testCrash(grant);
+      const output = rt.safety.drive.testCrash(grant);
       if (!output) return [];
       return db.exclusive(async (tx) => {
         const stored = await readGrant(tx);
         const holds = stored?.consentId === grant.consentId && !isStopped();
         if (!holds || isOver(grant)) return [];
-        return rt.safety.persistTestCrash(tx, grant, output, clock.now());
+        return rt.safety.store.persistTestCrash(tx, grant, output, clock.now());
       });
     });
-    for (const id of crashIds) void ops.wakeCrash(id, subject);
+    for (const id of crashIds) void rt.safety.crashWatch.wake(id, subject);
     return crashIds.length > 0;
   }
 
-  return { saveMotion, simulateSafety };
+  rt.safety.drive.onMotionFound(saveMotion);
+  return { simulateSafety };
 }

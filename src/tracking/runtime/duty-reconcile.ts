@@ -13,8 +13,6 @@ import { type DutyTimerOps } from "./duty-timer";
 import { type GrantOps } from "./grant";
 import { type NativeUpdateOps } from "./native-updates";
 import { type Runtime } from "./runtime";
-import { type SafetySegmentOps } from "./safety-segment";
-import { type SafetySessionOps } from "./safety-session";
 import { type WatchdogOps } from "./watchdog";
 
 /** A duty on its way to being tracked. */
@@ -40,9 +38,7 @@ export interface DutyReconcileOps {
 
 type Needs = Pick<DutyTimerOps, "dutyRetryAt" | "scheduleDuty"> &
   WatchdogOps &
-  Pick<SafetySessionOps, "activateSafety"> &
   Pick<DutySensorOps, "dutySensors"> &
-  Pick<SafetySegmentOps, "ensureDutySafetySegment"> &
   Pick<GrantOps, "scheduleExpiry" | "stopMatchingGrant"> &
   Pick<NativeUpdateOps, "registerAndConfirm" | "trackingServicesEnabled" | "tripServiceNotice"> &
   DutyCloseOps;
@@ -234,16 +230,16 @@ export function dutyReconcileOps(rt: Runtime, ops: Needs): DutyReconcileOps {
       if (wasRetried && duty.tracking) await saveDuty(tx, duty);
       await rt.duty.markTracking(tx, duty, true, now);
       if (isRestored) await recordDutyTransition(tx, subject, restoredAt(now));
-      if (trip !== null) await ops.ensureDutySafetySegment(tx, grant);
+      const since = Math.max(grant.optedInAt, state.lastNativeStart);
+      if (trip !== null) await rt.safety.drive.openSegment(tx, grant, since);
     });
-    if (trip !== null) state.safetySegmentConsent = grant.consentId ?? null;
     if (!isAllowed()) return "end";
 
     const until = Math.min(deadline(duty), grant.expiresAt);
     if (!isNoticeRead(notice) || until < deadline(duty)) ops.scheduleExpiry(grant);
     await ops.armTrackingWatchdog(grant, until);
     if (!isAllowed()) return "end";
-    ops.activateSafety(grant);
+    rt.safety.drive.activate(grant);
     const { movementState: movement } = state;
     const isParked = movement !== null && movement.consentId === grant.consentId && movement.parked;
     ops.dutySensors(duty.id, isParked, trip !== null, until).catch(() => undefined);

@@ -2,7 +2,6 @@ import { type PermissionName } from "../../device/permissions";
 import { deadline, readDuty } from "../base/duty-record";
 import { isNoticeRead, readNoticeState } from "../base/notice-state";
 import { type TrackingOperations } from "../base/operations";
-import { type CrashNoticeOps } from "./crash-notice";
 import { type DutyReconcileOps } from "./duty-reconcile";
 import { type NativeUpdateOps } from "./native-updates";
 import { type Runtime } from "./runtime";
@@ -11,8 +10,7 @@ const NEEDED: PermissionName[] = ["location", "backgroundLocation", "notificatio
 
 export type DutyRetryOps = Pick<TrackingOperations, "retryDriverDuty">;
 
-type Needs = Pick<CrashNoticeOps, "requestSafetyPermissions"> &
-  Pick<NativeUpdateOps, "enableTrackingServices" | "trackingServicesEnabled"> &
+type Needs = Pick<NativeUpdateOps, "enableTrackingServices" | "trackingServicesEnabled"> &
   Pick<DutyReconcileOps, "reconcileDuty">;
 
 /** Tries at once to get an open duty tracked, with the driver's help. */
@@ -42,7 +40,7 @@ export function dutyRetryOps(rt: Runtime, ops: Needs): DutyRetryOps {
   async function askForPermissions(): Promise<boolean> {
     const needs = { mayPrompt: true, background: true, fine: true };
     if (!(await deps.native.trackingPermissions(needs))) return false;
-    return ops.requestSafetyPermissions().catch(() => true);
+    return rt.safety.crashNotice.requestPermissions().catch(() => true);
   }
 
   return {

@@ -29,7 +29,7 @@ test("no sensor is listened to after the shift, wherever its end meets the start
     };
   };
   const rt = { deps: { ...phone, motionSensors }, intervalMotion: createDutyMotionAccumulator() };
-  const sensors = dutySensorOps(rt as unknown as Runtime, { dutySafetyFrame: () => undefined });
+  const sensors = dutySensorOps(rt as unknown as Runtime);
   for (let moment = 0, done = false; !done; moment += 1) {
     const starting = sensors.dutySensors("duty", false, true, Infinity).then(() => (done = true));
     await microtasks(moment);

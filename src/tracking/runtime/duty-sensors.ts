@@ -3,7 +3,6 @@ import { type MotionSensor } from "../../device/motion-sensors";
 import { createFrameTimes } from "../base/frame-times";
 import { DUTY_SAMPLING } from "../base/sampling";
 import { type Runtime } from "./runtime";
-import { type SafetySessionOps } from "./safety-session";
 
 const GRAVITY_MPS2 = 9.80665;
 const UNKNOWN_BATTERY = { batteryPct: null, charging: null };
@@ -26,10 +25,9 @@ export interface DutySensorOps {
   dutyBattery(): { batteryPct: number | null; charging: boolean | null };
 }
 
-type Needs = Pick<SafetySessionOps, "dutySafetyFrame">;
-
 /** Listens to the phone's sensors while a duty is tracked, to no more of them than its state needs. */
-export function dutySensorOps({ deps, intervalMotion }: Runtime, ops: Needs): DutySensorOps {
+export function dutySensorOps(rt: Runtime): DutySensorOps {
+  const { deps, intervalMotion } = rt;
   const { clock } = deps;
   let current: Registration | null = null;
 
@@ -87,7 +85,7 @@ export function dutySensorOps({ deps, intervalMotion }: Runtime, ops: Needs): Du
       if (!parked) {
         intervalMotion.motion({ timestamp: at, totalG, rotationDps: valueAt(rotation, timestamp) });
       }
-      if (onTrip) ops.dutySafetyFrame(at, totalG, valueAt(push, timestamp));
+      if (onTrip) rt.safety.drive.motion(at, totalG, valueAt(push, timestamp));
     });
   }
 

@@ -17,7 +17,6 @@ import { readDuty } from "../base/duty-record";
 import { fleetAckResult, type FleetOutcome, saveFleetDay, saveFleetDelivery } from "../base/fleet-store";
 import { dutyUploadAfterKey } from "../base/keys";
 import { type Runtime } from "./runtime";
-import { type SafetyUploadOps } from "./safety-upload";
 
 const AFTER_FAILURE_MS = 60_000;
 const END_FLUSH_MS = 3_000;
@@ -35,10 +34,8 @@ export interface DutyUploadOps {
   flushDutyEnd(subject: string): Promise<void>;
 }
 
-type Needs = SafetyUploadOps;
-
 /** Sends the records of duty shifts, and says on the phone what became of them. */
-export function dutyUploadOps(rt: Runtime, ops: Needs): DutyUploadOps {
+export function dutyUploadOps(rt: Runtime): DutyUploadOps {
   const { clock, getDb, scopedApi, diagnostics } = rt.deps;
 
   async function sendDutyBatch(subject: string, signal?: AbortSignal): Promise<boolean> {
@@ -127,7 +124,7 @@ export function dutyUploadOps(rt: Runtime, ops: Needs): DutyUploadOps {
   return {
     sendDutyBatch,
     flushDutyEnd: async (subject) => {
-      ops.flushDrivingSafety(subject).catch(() => undefined);
+      rt.safety.send(subject).catch(() => undefined);
       const deliver = (signal: AbortSignal) => deliverEnd(subject, signal);
       await withTimeLimit(clock, END_FLUSH_MS, deliver).catch(() => undefined);
     },

@@ -1,7 +1,5 @@
 import { deleteGrant, type GrantFilter, matches, readGrant, type TrackingGrant } from "../base/grant";
 import { type LaterOps, type Runtime } from "./runtime";
-import { type SafetySegmentOps } from "./safety-segment";
-import { type SafetySessionOps } from "./safety-session";
 
 export interface GrantOps {
   stopMatchingGrant(filter: GrantFilter, interruption?: boolean): Promise<void>;
@@ -9,9 +7,7 @@ export interface GrantOps {
   cancelExpiry(): void;
 }
 
-type Needs = Pick<SafetySessionOps, "cancelSafety"> &
-  Pick<SafetySegmentOps, "finishTrackingSafety"> &
-  Pick<LaterOps, "stopNative">;
+type Needs = Pick<LaterOps, "stopNative">;
 
 /** Ends the stored grant: when asked to, and when its time is over. */
 export function grantOps(rt: Runtime, ops: Needs): GrantOps {
@@ -32,9 +28,9 @@ export function grantOps(rt: Runtime, ops: Needs): GrantOps {
         if (isForAnother) return;
         if (grant) {
           if (!interruption) await rememberEnded(tx, grant);
-          whenStored = await ops.finishTrackingSafety(tx, grant);
+          whenStored = await rt.safety.drive.finish(tx, grant);
         }
-        ops.cancelSafety(filter);
+        rt.safety.drive.cancel(filter);
         await rt.authority.clearConsentMarker();
         await deleteGrant(tx);
       });

@@ -10,7 +10,6 @@ import { grantSamplingPlan } from "../base/sampling";
 import { type DutySensorOps } from "./duty-sensors";
 import { type GrantOps } from "./grant";
 import { type LaterOps, type Runtime, type StopMode } from "./runtime";
-import { type SafetySessionOps } from "./safety-session";
 import { type WatchdogOps } from "./watchdog";
 
 /** Below this Android has no notice that could be confirmed. */
@@ -35,7 +34,6 @@ export interface NativeUpdateOps
 }
 
 type Needs = Pick<WatchdogOps, "disarmTrackingWatchdog"> &
-  Pick<SafetySessionOps, "cancelSafety"> &
   Pick<DutySensorOps, "stopDutySensors"> &
   Pick<GrantOps, "cancelExpiry">;
 
@@ -126,7 +124,7 @@ export function nativeUpdateOps(rt: Runtime, ops: Needs): NativeUpdateOps {
 
   async function stopNative(subject?: string, mode: StopMode = "end"): Promise<void> {
     stopDutyCollection();
-    ops.cancelSafety();
+    rt.safety.drive.cancel();
     const stopped = stopUpdates();
     await Promise.allSettled([
       stopped,
@@ -152,7 +150,7 @@ export function nativeUpdateOps(rt: Runtime, ops: Needs): NativeUpdateOps {
     stopDutyCollection,
     suspendNativeTracking: async () => {
       stopDutyCollection();
-      ops.cancelSafety();
+      rt.safety.drive.cancel();
       await stopUpdates();
     },
     stopIfGrantIsMissing: async (db) => {

@@ -8,13 +8,11 @@ import { type DutyReconcileOps } from "./duty-reconcile";
 import { type GrantOps } from "./grant";
 import { type NativeUpdateOps } from "./native-updates";
 import { type Runtime } from "./runtime";
-import { type SafetySessionOps } from "./safety-session";
 import { type WatchdogOps } from "./watchdog";
 
 export type ReconcileOps = Pick<TrackingOperations, "reconcileTrackingState" | "reconcileTripTracking">;
 
 type Needs = WatchdogOps &
-  Pick<SafetySessionOps, "activateSafety" | "cancelSafety"> &
   Pick<GrantOps, "scheduleExpiry" | "stopMatchingGrant"> &
   Pick<
     NativeUpdateOps,
@@ -91,7 +89,7 @@ export function reconcileOps(rt: Runtime, ops: Needs): ReconcileOps {
     const notice = (await location.isUpdating(LOCATION_TASK)) ? await ops.tripServiceNotice() : false;
     if (!notice) {
       await inspect();
-      ops.cancelSafety();
+      rt.safety.drive.cancel();
       if (!deps.appState.isActive()) {
         await ops.suspendNativeTracking();
         return null;
@@ -111,7 +109,7 @@ export function reconcileOps(rt: Runtime, ops: Needs): ReconcileOps {
     }
     if (current) await ops.armTrackingWatchdog(grant);
     if (!isValid()) return stop();
-    ops.activateSafety(grant);
+    rt.safety.drive.activate(grant);
     ops.scheduleExpiry(grant);
     return grant;
   }

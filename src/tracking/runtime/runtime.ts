@@ -1,14 +1,13 @@
 import { type createDutyMotionAccumulator } from "@tarvo/domain/delivery/duty-motion";
 import { type createDutyMovement } from "@tarvo/domain/delivery/duty-movement";
-import { type SafetyOutput } from "@tarvo/domain/delivery/safety-detector";
 import { type Chain } from "../../async/chain";
 import { type SharedDeps } from "../base/contracts";
 import { type DutyStore } from "../base/duty-store";
 import { type EndedWatchdogs } from "../base/ended-watchdog";
-import { type GrantFilter, type TrackingGrant } from "../base/grant";
+import { type GrantFilter } from "../base/grant";
 import { type TrackingOperations } from "../base/operations";
-import { type SafetyStore } from "../base/safety-store";
 import { type Authority } from "./authority";
+import { type Safety } from "./safety/create";
 
 /** How the truck of the current duty grant moves. */
 export interface MovementState {
@@ -33,8 +32,6 @@ export interface TrackingState {
   /** The watchdog could not be armed and waits for `retryAt`. */
   armFailure: { subject: string; dutyId: string | undefined; retryAt: number } | null;
   movementState: MovementState | null;
-  /** The consent whose safety totals have begun. */
-  safetySegmentConsent: string | null;
   /** The driver whose duty the timer watches. */
   dutyTimerSubject: string | null;
   /** The duty that this process is trying to get tracked again. */
@@ -51,7 +48,6 @@ export function createTrackingState(loadedAt: number): TrackingState {
     nextHeartbeatAt: 0,
     armFailure: null,
     movementState: null,
-    safetySegmentConsent: null,
     dutyTimerSubject: null,
     retryingDutyId: null,
     restoredDutyId: null,
@@ -69,7 +65,7 @@ export interface Runtime {
    */
   serialize: Chain;
   duty: DutyStore;
-  safety: SafetyStore;
+  safety: Safety;
   endedWatchdogs: EndedWatchdogs;
   /** What the truck did since the last duty position. */
   intervalMotion: ReturnType<typeof createDutyMotionAccumulator>;
@@ -82,6 +78,4 @@ export type StopMode = "end" | "interruption" | "orphan";
 export interface LaterOps extends Pick<TrackingOperations, "flushTripPositions" | "reconcileTrackingState"> {
   /** Stops recording and takes back the consent marker and the watchdog. */
   stopNative(subject?: string, mode?: StopMode): Promise<void>;
-  /** Stores what the motion sensors have found. */
-  saveMotion(grant: TrackingGrant, output: SafetyOutput): Promise<void>;
 }

@@ -19,8 +19,6 @@ import { type CohortOps } from "./cohort";
 import { type GrantOps } from "./grant";
 import { type NativeUpdateOps } from "./native-updates";
 import { type Runtime } from "./runtime";
-import { type SafetySegmentOps } from "./safety-segment";
-import { type SafetySessionOps } from "./safety-session";
 import { type WatchdogOps } from "./watchdog";
 
 type Refusal = Exclude<TripTrackingResult, "started">;
@@ -28,8 +26,6 @@ type Refusal = Exclude<TripTrackingResult, "started">;
 export type TripTrackingOps = Pick<TrackingOperations, "startTripTracking" | "stopTripTracking">;
 
 type Needs = Pick<WatchdogOps, "armTrackingWatchdog"> &
-  Pick<SafetySessionOps, "activateSafety"> &
-  Pick<SafetySegmentOps, "finishTrackingSafety"> &
   GrantOps &
   Pick<NativeUpdateOps, "registerAndConfirm" | "stopNative" | "trackingServicesEnabled"> &
   Pick<CohortOps, "isDutyPilot">;
@@ -100,7 +96,7 @@ export function tripTrackingOps(rt: Runtime, ops: Needs): TripTrackingOps {
     const db = await deps.getDb();
     const whenStored = await db.exclusive(async (tx) => {
       const stored = await readGrant(tx);
-      const finish = stored && (await ops.finishTrackingSafety(tx, stored));
+      const finish = stored && (await rt.safety.drive.finish(tx, stored));
       if (stored) await deleteGrant(tx);
       return finish;
     });
@@ -129,7 +125,7 @@ export function tripTrackingOps(rt: Runtime, ops: Needs): TripTrackingOps {
       return "unavailable";
     }
     rt.authority.confirm(grant);
-    ops.activateSafety(grant);
+    rt.safety.drive.activate(grant);
     ops.scheduleExpiry(grant);
     return "started";
   }

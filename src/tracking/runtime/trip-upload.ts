@@ -12,7 +12,6 @@ import {
 } from "../base/trip-position-queue";
 import { type DutyUploadOps } from "./duty-upload";
 import { type Runtime } from "./runtime";
-import { type SafetyUploadOps } from "./safety-upload";
 import { type TripTrackingOps } from "./trip-tracking";
 
 const RETRY_MIN_MS = 15_000;
@@ -20,9 +19,7 @@ const DIAGNOSTICS_SPACING_MS = 60_000;
 
 export type TripUploadOps = Pick<TrackingOperations, "flushTripPositions">;
 
-type Needs = SafetyUploadOps &
-  Pick<DutyUploadOps, "sendDutyBatch"> &
-  Pick<TripTrackingOps, "stopTripTracking">;
+type Needs = Pick<DutyUploadOps, "sendDutyBatch"> & Pick<TripTrackingOps, "stopTripTracking">;
 
 /** Sends everything that tracking has queued: safety records first, then the duty, then the trips' positions. */
 export function tripUploadOps(rt: Runtime, ops: Needs): TripUploadOps {
@@ -32,7 +29,7 @@ export function tripUploadOps(rt: Runtime, ops: Needs): TripUploadOps {
 
   async function sendPositions(subject: string): Promise<void> {
     if (!(await rt.authority.isStoredDriver(subject))) return;
-    await ops.flushDrivingSafety(subject);
+    await rt.safety.send(subject);
     const db = await getDb();
     const old = ageTime();
     if (old !== null) await pruneTripPositions(db, old);

@@ -1,10 +1,10 @@
 import { type SafetyOutput } from "@tarvo/domain/delivery/safety-detector";
-import { faults } from "../../../standin/misbehaviour";
-import { createServices } from "../../services/create";
-import { readSafetyQueueReport } from "../base/safety-queue-report";
-import { createSafetyStore } from "../base/safety-store";
-import { stepThrough } from "../testing/steps";
-import { createWorkDay, trial } from "../testing/work-day";
+import { faults } from "../../standin/misbehaviour";
+import { createServices } from "../services/create";
+import { readSafetyQueueReport } from "./base/safety-queue-report";
+import { createSafetyStore } from "./base/safety-store";
+import { stepThrough } from "./testing/steps";
+import { createWorkDay, trial } from "./testing/work-day";
 
 const SECOND = 1000;
 const HOUR = 3_600 * SECOND;

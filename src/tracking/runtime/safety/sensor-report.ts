@@ -1,17 +1,14 @@
 import { DRIVING_SAFETY, type TripSafetySensors } from "@tarvo/domain/delivery/safety";
-import { type Statements } from "../../device/database";
-import { type MotionSensor, type MotionSensors } from "../../device/motion-sensors";
-import { readGrant, type TrackingGrant } from "../base/grant";
-import { type Runtime } from "./runtime";
-
-export interface SensorReportOps {
-  reportSensors(grant: TrackingGrant): Promise<boolean>;
-  readSafetyCapabilities(): Promise<TripSafetySensors>;
-}
+import { type Statements } from "../../../device/database";
+import { type MotionSensor, type MotionSensors } from "../../../device/motion-sensors";
+import { type SharedDeps } from "../../base/contracts";
+import { readGrant, type TrackingGrant } from "../../base/grant";
+import { type SafetyStore } from "../../base/safety-store";
+import { type Authority } from "../authority";
 
 /** Tells the server once a trip what this phone could feel of a crash. */
-export function sensorReportOps(rt: Runtime): SensorReportOps {
-  const { clock, getDb, storedDriver, motionSensors, native } = rt.deps;
+export function createSensorReport(deps: SharedDeps, authority: Authority, store: SafetyStore) {
+  const { clock, getDb, storedDriver, motionSensors, native } = deps;
 
   async function isCurrent(tx: Statements, grant: TrackingGrant): Promise<boolean> {
     const stored = await readGrant(tx);
@@ -23,12 +20,12 @@ export function sensorReportOps(rt: Runtime): SensorReportOps {
       stored.tripId === grant.tripId;
     const driver = isStored ? await storedDriver() : null;
     if (!isStored || (driver && driver.subject !== grant.subject)) return false;
-    if (!(await rt.authority.hasConsentMarker(grant)) || rt.authority.isRevoked(grant)) return false;
+    if (!(await authority.hasConsentMarker(grant)) || authority.isRevoked(grant)) return false;
     const now = clock.now();
     return now >= grant.optedInAt && now < grant.expiresAt;
   }
 
-  async function readSafetyCapabilities() {
+  async function readSensors(): Promise<TripSafetySensors> {
     const sensors = await motionSensors().catch((): MotionSensors => ({}));
     const [accelerometer, gyroscope, deviceMotion, maxG] = await Promise.all([
       isUsable(sensors.accelerometer),
@@ -41,23 +38,20 @@ export function sensorReportOps(rt: Runtime): SensorReportOps {
     return { accelerometer, gyroscope, deviceMotion, accelerometerMaxG, impactThresholdG };
   }
 
-  return {
-    readSafetyCapabilities,
-    reportSensors: async (grant) => {
-      // Asked before the transaction: a sensor service that hangs would hold up the whole database.
-      const sensors = await readSafetyCapabilities();
-      return rt.serialize(async () => {
-        const db = await getDb();
-        return db.exclusive((tx) =>
-          rt.safety.recordTripSensors(
-            tx,
-            grant,
-            async () => sensors,
-            () => isCurrent(tx, grant),
-          ),
-        );
-      });
-    },
+  return async (grant: TrackingGrant): Promise<boolean> => {
+    // Asked before the transaction: a sensor service that hangs would hold up the whole database.
+    const sensors = await readSensors();
+    return deps.serialize(async () => {
+      const db = await getDb();
+      return db.exclusive((tx) =>
+        store.recordTripSensors(
+          tx,
+          grant,
+          async () => sensors,
+          () => isCurrent(tx, grant),
+        ),
+      );
+    });
   };
 }
 

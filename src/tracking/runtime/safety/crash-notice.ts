@@ -1,8 +1,7 @@
 import { DRIVING_SAFETY } from "@tarvo/domain/delivery/safety";
-import { type TranslationKey } from "../../i18n/en";
-import { translate } from "../../i18n/translate";
-import { type TrackingOperations } from "../base/operations";
-import { type Runtime } from "./runtime";
+import { type TranslationKey } from "../../../i18n/en";
+import { translate } from "../../../i18n/translate";
+import { type SharedDeps } from "../../base/contracts";
 
 const CHANNEL = "trip-safety";
 /** Waits and lengths in turn. */
@@ -10,18 +9,14 @@ const VIBRATION = [0, 600, 250, 600];
 
 const reminderOf = (crashId: string) => `${crashId}-reminder`;
 
-export interface CrashNoticeOps extends Pick<TrackingOperations, "onCrashChanged" | "clearCrashNotice"> {
-  requestSafetyPermissions(): Promise<boolean>;
-  announceCrash(crashId: string): Promise<void>;
-}
+export type CrashNotice = ReturnType<typeof createCrashNotice>;
 
 /** Asks a driver after a crash whether help is needed, also when the phone lies in a pocket. */
-export function crashNoticeOps(rt: Runtime): CrashNoticeOps {
-  const { notifications, motionSensors } = rt.deps;
+export function createCrashNotice({ notifications, motionSensors, locale: readLocale }: SharedDeps) {
   const listeners = new Set<() => void>();
 
   async function crashCopy(): Promise<{ title: string; body: string }> {
-    const locale = await rt.deps.locale().catch(() => null);
+    const locale = await readLocale().catch(() => null);
     const text = (key: TranslationKey) =>
       locale === "ur" || locale === "bn" ? translate(locale, key) : inBothLanguages(key);
     return { title: text("driver.safety.question"), body: text("driver.safety.openToAnswer") };
@@ -34,7 +29,7 @@ export function crashNoticeOps(rt: Runtime): CrashNoticeOps {
   }
 
   return {
-    requestSafetyPermissions: async () => {
+    requestPermissions: async (): Promise<boolean> => {
       const { title } = await crashCopy();
       await notifications.setChannel({ id: CHANNEL, name: title, vibrationPattern: VIBRATION });
       if (!(await notifications.hasPermission()) && !(await notifications.requestPermission())) return false;
@@ -42,7 +37,7 @@ export function crashNoticeOps(rt: Runtime): CrashNoticeOps {
       return true;
     },
 
-    announceCrash: async (crashId) => {
+    announce: async (crashId: string): Promise<void> => {
       for (const listener of [...listeners]) listener();
       notifications.vibrate(VIBRATION);
       notifications.showInForeground();
@@ -54,12 +49,13 @@ export function crashNoticeOps(rt: Runtime): CrashNoticeOps {
       });
     },
 
-    onCrashChanged: (listener) => {
+    /** Tells of every new crash. */
+    onCrash: (listener: () => void) => {
       listeners.add(listener);
       return () => void listeners.delete(listener);
     },
 
-    clearCrashNotice: async (crashId) => {
+    clear: async (crashId: string): Promise<void> => {
       await Promise.all([
         notifications.cancel(reminderOf(crashId)),
         notifications.dismiss(crashId),

@@ -7,13 +7,12 @@ import {
   SafetyResponseSchema,
 } from "@tarvo/domain/delivery/safety";
 import { z } from "zod";
-import { backoffMs } from "../../async/backoff";
-import { createSingleFlight } from "../../async/single-flight";
-import { type Database } from "../../device/database";
-import { DriverApiError, sameId } from "../../services/platform/outcomes";
-import { readRecord } from "../../services/sql/stored-record";
-import { type TrackingApi } from "../base/contracts";
-import { type TrackingOperations } from "../base/operations";
+import { backoffMs } from "../../../async/backoff";
+import { createSingleFlight } from "../../../async/single-flight";
+import { type Database } from "../../../device/database";
+import { DriverApiError, sameId } from "../../../services/platform/outcomes";
+import { readRecord } from "../../../services/sql/stored-record";
+import { type SharedDeps, type TrackingApi } from "../../base/contracts";
 import {
   confirmCrash,
   confirmRevision,
@@ -35,10 +34,10 @@ import {
   type TelemetryRow,
   UNPLACED_CRASH_RETRY_MS,
   UNPLACED_ROUTINE_RETRY_MS,
-} from "../base/safety-queue";
-import { pruneSafety } from "../base/safety-schema";
-import { expireCrashes } from "../base/safety-store";
-import { type Runtime } from "./runtime";
+} from "../../base/safety-queue";
+import { pruneSafety } from "../../base/safety-schema";
+import { expireCrashes } from "../../base/safety-store";
+import { type Authority } from "../authority";
 
 const PRUNE_SPACING_MS = 3_600_000;
 const CRASHES_PER_PASS = 50;
@@ -47,11 +46,8 @@ const TELEMETRY_REQUESTS_PER_PASS = 3;
 /** Nothing went wrong. */
 const SENT = null;
 
-export type SafetyUploadOps = Pick<TrackingOperations, "flushDrivingSafety">;
-
 /** Sends crashes and what else the drive's watch has found, the most urgent first. */
-export function safetyUploadOps(rt: Runtime): SafetyUploadOps {
-  const { clock, ageTime, getDb, scopedApi } = rt.deps;
+export function createSafetyUpload({ clock, ageTime, getDb, scopedApi }: SharedDeps, authority: Authority) {
   let nextPruneAt = 0;
 
   async function prune(db: Database): Promise<void> {
@@ -61,8 +57,8 @@ export function safetyUploadOps(rt: Runtime): SafetyUploadOps {
     nextPruneAt = now + PRUNE_SPACING_MS;
   }
 
-  const flushDrivingSafety = createSingleFlight(async (subject: string) => {
-    if (!(await rt.authority.isStoredDriver(subject))) return;
+  const send = createSingleFlight(async (subject: string) => {
+    if (!(await authority.isStoredDriver(subject))) return;
     const db = await getDb();
     // A call for help must not wait until there is room to tidy up.
     await prune(db).catch(() => undefined);
@@ -162,7 +158,7 @@ export function safetyUploadOps(rt: Runtime): SafetyUploadOps {
     return { run };
   }
 
-  return { flushDrivingSafety };
+  return send;
 }
 
 const isTripId = (trip: string) => SafetyBatchSchema.shape.tripId.safeParse(trip).success;
@@ -180,7 +176,7 @@ async function confirmed(id: string, request: Promise<SafetyAck>): Promise<numbe
 }
 
 /** How a failed request is noted with the records that it carried. */
-export function safetyFailureCode(error: unknown): number {
+function safetyFailureCode(error: unknown): number {
   if (!(error instanceof DriverApiError)) return SAFETY_UNCONFIRMED;
   const { status, code } = error;
   if (status === null) return 0;

@@ -1,32 +1,22 @@
-import { type TrackingOperations } from "../base/operations";
-import { safetyQueueCounts } from "../base/safety-queue-report";
+import { type SharedDeps } from "../../base/contracts";
+import { type TrackingOperations } from "../../base/operations";
+import { safetyQueueCounts } from "../../base/safety-queue-report";
+import { type SafetyStore } from "../../base/safety-store";
 import {
   queuedTripEvents,
   readTripSensorReport,
   recentCrashes,
   tripSafetySummary,
-} from "../base/safety-views";
-import { type Runtime } from "./runtime";
-
-type SafetyRecordsOps = Pick<
-  TrackingOperations,
-  | "answerCrash"
-  | "recentCrashes"
-  | "readTripSensorReport"
-  | "queuedTripEvents"
-  | "tripSafetySummary"
-  | "safetyQueueCounts"
->;
+} from "../../base/safety-views";
 
 /** What screens see of the drive's watch, and the driver's answer to a crash. */
-export function safetyRecordsOps(rt: Runtime): SafetyRecordsOps {
-  const { clock, getDb } = rt.deps;
+export function createSafetyRecords({ clock, getDb }: SharedDeps, store: SafetyStore) {
   return {
-    answerCrash: async (...answer) => rt.safety.answerCrash(await getDb(), ...answer),
+    answerCrash: async (...answer) => store.answerCrash(await getDb(), ...answer),
     recentCrashes: async (subject, focused) => recentCrashes(await getDb(), subject, clock.now(), focused),
     readTripSensorReport: async (...trip) => readTripSensorReport(await getDb(), ...trip),
     queuedTripEvents: async (...trip) => queuedTripEvents(await getDb(), ...trip),
     tripSafetySummary: async (...trip) => tripSafetySummary(await getDb(), ...trip),
     safetyQueueCounts: async (subject) => safetyQueueCounts(await getDb(), subject),
-  };
+  } satisfies Partial<TrackingOperations>;
 }

@@ -1,11 +1,10 @@
 import { DRIVING_SAFETY } from "@tarvo/domain/delivery/safety";
-import { isDue } from "../../async/backoff";
-import { pause } from "../../async/clock";
-import { type Database } from "../../device/database";
-import { expireCrashes, nextCrashDeadline } from "../base/safety-store";
-import { type CrashNoticeOps } from "./crash-notice";
-import { type Runtime } from "./runtime";
-import { type SafetyUploadOps } from "./safety-upload";
+import { isDue } from "../../../async/backoff";
+import { pause } from "../../../async/clock";
+import { type Database } from "../../../device/database";
+import { type SharedDeps } from "../../base/contracts";
+import { expireCrashes, nextCrashDeadline } from "../../base/safety-store";
+import { type CrashNotice } from "./crash-notice";
 
 /** Location batches ask for a watch every second; a new one for the same driver begins this long after the last. */
 const SPACING_MS = 10_000;
@@ -15,17 +14,14 @@ interface Watch {
   lookAgain: boolean;
 }
 
-export interface CrashWatchOps {
-  /** Lives as long as a crash of the driver waits for an answer. */
-  watchCrashDeadline(subject: string, lookAgain?: boolean): Promise<void>;
-  wakeCrash(crashId: string, subject: string | null): Promise<void>;
-}
-
-type Needs = Pick<CrashNoticeOps, "announceCrash"> & SafetyUploadOps;
+export type CrashWatch = ReturnType<typeof createCrashWatch>;
 
 /** Sees to it that a crash reaches the server at its deadline when the driver can't answer. */
-export function crashWatchOps(rt: Runtime, ops: Needs): CrashWatchOps {
-  const { clock, getDb } = rt.deps;
+export function createCrashWatch(
+  { clock, getDb }: SharedDeps,
+  crashNotice: CrashNotice,
+  sendSafety: (subject: string) => Promise<void>,
+) {
   const watches = new Map<string, Watch>();
   let latest: { subject: string; nextAt: number } | null = null;
 
@@ -36,7 +32,7 @@ export function crashWatchOps(rt: Runtime, ops: Needs): CrashWatchOps {
       const left = Math.min(DRIVING_SAFETY.answerMs, deadline - clock.now());
       if (left > 0) await pause(clock, left);
       await expireCrashes(db, subject, clock.now());
-      await ops.flushDrivingSafety(subject);
+      await sendSafety(subject);
     }
   }
 
@@ -55,7 +51,8 @@ export function crashWatchOps(rt: Runtime, ops: Needs): CrashWatchOps {
     }
   }
 
-  async function watchCrashDeadline(subject: string, lookAgain = false): Promise<void> {
+  /** Lives as long as a crash of the driver waits for an answer. */
+  async function follow(subject: string, lookAgain = false): Promise<void> {
     const running = watches.get(subject);
     if (running) {
       running.lookAgain ||= lookAgain;
@@ -72,13 +69,10 @@ export function crashWatchOps(rt: Runtime, ops: Needs): CrashWatchOps {
   }
 
   return {
-    watchCrashDeadline,
-    wakeCrash: async (crashId, subject) => {
+    follow,
+    wake: async (crashId: string, subject: string | null): Promise<void> => {
       // At the same time: a phone that can't show the notice must not keep the crash from the server.
-      await Promise.allSettled([
-        ops.announceCrash(crashId),
-        subject !== null && watchCrashDeadline(subject, true),
-      ]);
+      await Promise.allSettled([crashNotice.announce(crashId), subject !== null && follow(subject, true)]);
     },
   };
 }
