@@ -17,6 +17,7 @@ const order = [
   "src/services",
   "src/tracking/runtime/authority.ts",
   "src/tracking/runtime/safety",
+  "src/tracking/runtime/recording",
   "src/tracking",
   "src/driver",
   "src/ui/session",

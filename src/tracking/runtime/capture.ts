@@ -4,8 +4,7 @@ import { type LocationFix } from "../../device/location";
 import { readCohort, receiptPilot } from "../base/cohort";
 import { deadline, type DutyRecord, isGranted } from "../base/duty-record";
 import { eligibleTripFixes, heartbeatTime, tripFixFromLocation } from "../base/fixes";
-import { saveGrant, type TrackingGrant } from "../base/grant";
-import { watchdogControlTimeoutMs } from "../base/native-contract";
+import { saveGrant } from "../base/grant";
 import { isNoticeRead } from "../base/notice-state";
 import { readStoredEntries, type StoredEntries } from "../base/stored-entries";
 import { queueTripPosition } from "../base/trip-position-queue";
@@ -13,17 +12,10 @@ import { type CohortOps } from "./cohort";
 import { type DutyCloseOps } from "./duty-close";
 import { type DutyFixOps } from "./duty-fixes";
 import { type DutyReconcileOps } from "./duty-reconcile";
-import { type DutySensorOps } from "./duty-sensors";
-import { type GrantOps } from "./grant";
-import { type NativeUpdateOps } from "./native-updates";
 import { type Runtime } from "./runtime";
 import { type TripUploadOps } from "./trip-upload";
-import { type WatchdogOps } from "./watchdog";
 
 const UPLOAD_EVERY_MS = 15_000;
-const HEARTBEAT_EVERY_MS = 60_000;
-/** Longer than positions of a truck ever lie apart, save in a tunnel. */
-const GAP_MS = 60_000;
 
 interface Batch extends StoredEntries {
   fixes: readonly LocationFix[];
@@ -58,18 +50,7 @@ export interface CaptureOps {
   capture(locations: readonly LocationFix[]): Promise<void>;
 }
 
-type Needs = Pick<WatchdogOps, "disarmTrackingWatchdog" | "inspectWatchdog"> &
-  Pick<DutySensorOps, "stopDutySensors"> &
-  DutyFixOps &
-  Pick<GrantOps, "scheduleExpiry" | "stopMatchingGrant"> &
-  Pick<
-    NativeUpdateOps,
-    | "recordingAuthorized"
-    | "stopDutyCollection"
-    | "stopIfGrantIsMissing"
-    | "suspendNativeTracking"
-    | "trackingServicesEnabled"
-  > &
+type Needs = DutyFixOps &
   DutyCloseOps &
   Pick<CohortOps, "legacyLocationAllowed"> &
   Pick<DutyReconcileOps, "continuingEarlierDuty"> &
@@ -77,12 +58,9 @@ type Needs = Pick<WatchdogOps, "disarmTrackingWatchdog" | "inspectWatchdog"> &
 
 /** The way of positions from the phone's location service into the queues. */
 export function captureOps(rt: Runtime, ops: Needs): CaptureOps {
-  const { deps, state } = rt;
-  const { clock, native } = deps;
+  const { deps } = rt;
+  const { clock } = deps;
   let nextUploadAt = 0;
-  let lastKeptAt = clock.now();
-  /** The consent whose watchdog wants no look at the app after a restart of the phone. */
-  let awakeConsent: string | null = null;
 
   /** The phone may hand over dozens of batches at once: those that wait for their turn are taken as one. */
   let waiting: { fixes: LocationFix[]; stops: Stops; done: Promise<void> } | null = null;
@@ -121,12 +99,12 @@ export function captureOps(rt: Runtime, ops: Needs): CaptureOps {
     // A stop must not wait for batches that have piled up before it.
     if (isOutdated(stops)) return NOTHING;
     const db = await deps.getDb();
-    await rt.endedWatchdogs.retryWatchdogCleanup(db);
+    await rt.recording.watchdog.cleanUpEnded(db);
     const driver = await deps.storedDriver();
     const stored = await readStoredEntries(db);
     if (stops.isGrantStopped()) return NOTHING;
     if (!stored) {
-      await ops.stopIfGrantIsMissing(db);
+      await rt.recording.grant.stopIfMissing(db);
       return NOTHING;
     }
     const batch: Batch = { ...stored, fixes, stops, driver };
@@ -151,14 +129,15 @@ export function captureOps(rt: Runtime, ops: Needs): CaptureOps {
     const isForeign = driver !== null && driver.subject !== subject;
     if (rt.authority.isRevoked(grant) || clock.now() >= grant.expiresAt || isForeign) return "stop";
     if (!(await rt.authority.hasConsentMarker(grant))) return "stop";
-    if (!(await ops.trackingServicesEnabled())) return "interrupt";
+    if (!(await rt.deps.location.servicesEnabled())) return "interrupt";
 
     if (dutyId === undefined) {
       const allowed = duty ? false : await ops.legacyLocationAllowed(db, grant, batch.cohortReceipt);
       if (allowed === null) return "cohort unknown";
       if (!allowed || hasEnded()) return "stop";
     }
-    if (!(await isAwake(grant)) || !(await ops.recordingAuthorized(grant))) return "suspend";
+    if (!(await rt.recording.watchdog.isAwake(grant)) || !(await rt.recording.phone.mayRecord(grant)))
+      return "suspend";
     return isCurrent(batch) ? "keep" : "ignore";
   }
 
@@ -168,35 +147,10 @@ export function captureOps(rt: Runtime, ops: Needs): CaptureOps {
     return isNoticeRead(notice) || (await ops.continuingEarlierDuty(duty, grant, notice));
   }
 
-  /** After a restart of the phone the driver must have seen the app before it records in the background. */
-  async function isAwake({ subject, consentId }: TrackingGrant): Promise<boolean> {
-    if (deps.appState.isActive() || consentId === undefined || consentId === awakeConsent) return true;
-    const ask = () => native.watchdogNeedsForegroundAfterReboot(subject, consentId);
-    if ((await native.safeWatchdog(subject, ask, watchdogControlTimeoutMs)) !== false) return false;
-    awakeConsent = consentId;
-    return true;
-  }
-
-  /**
-   * What follows the truck goes by the order of time and begins anew once somebody has set the phone's clock. A
-   * recording that began later than now would keep nothing until that time has come round.
-   */
-  function followClock({ grant, duty }: Batch): void {
-    const now = clock.now();
-    if (now < lastKeptAt) {
-      ops.stopDutyCollection();
-      rt.safety.drive.cancel();
-    } else if (now - lastKeptAt > GAP_MS) ops.stopDutySensors();
-    lastKeptAt = now;
-    if (state.lastNativeStart > now) state.lastNativeStart = 0;
-    if (grant.optedInAt > now) grant.optedInAt = 0;
-    if (duty && duty.since > now) duty.since = 0;
-  }
-
   async function keep(batch: Batch): Promise<Findings> {
-    followClock(batch);
     const { grant, duty, fixes, driver } = batch;
-    const since = Math.max(grant.optedInAt, state.lastNativeStart);
+    rt.recording.heedClock(grant, duty);
+    const since = rt.recording.phone.recordsSince(grant);
     const heartbeatAt = heartbeatTime(fixes, since, clock.now());
     const isWatched = grant.safetyVersion === 1 && duty?.trip === grant.tripId;
     const queue = (tx: Statements) => queueFixes(tx, batch);
@@ -205,10 +159,10 @@ export function captureOps(rt: Runtime, ops: Needs): CaptureOps {
       if (isWatched) found = await rt.safety.drive.record(grant, fixes, since, queue);
       else await (await deps.getDb()).exclusive(queue);
     } catch (error) {
-      state.movementState = null;
+      rt.recording.movement.forget();
       throw error;
     }
-    if (heartbeatAt !== null && isCurrent(batch)) sendHeartbeat(grant, heartbeatAt);
+    if (heartbeatAt !== null && isCurrent(batch)) rt.recording.watchdog.sendHeartbeat(grant, heartbeatAt);
     return { sendFor: driver?.subject ?? null, watched: isWatched ? grant.subject : null, ...found };
   }
 
@@ -225,7 +179,7 @@ export function captureOps(rt: Runtime, ops: Needs): CaptureOps {
   async function queueTripFixes(tx: Statements, batch: Batch): Promise<void> {
     const { grant, fixes } = batch;
     const { last } = grant;
-    const recent = fixes.filter(({ timestamp }) => timestamp >= state.lastNativeStart);
+    const recent = fixes.filter(({ timestamp }) => timestamp >= rt.recording.phone.recordsSince(grant));
     for (const fix of eligibleTripFixes(grant, recent.map(tripFixFromLocation), clock.now())) {
       if (!isCurrent(batch)) break;
       const recordedAt = deps.recordTime(fix.recordedAt);
@@ -235,25 +189,18 @@ export function captureOps(rt: Runtime, ops: Needs): CaptureOps {
     if (grant.last !== last) await saveGrant(tx, grant);
   }
 
-  function sendHeartbeat({ subject, consentId }: TrackingGrant, at: number): void {
-    const now = clock.now();
-    if (consentId === undefined || !isDue(state.nextHeartbeatAt, now, HEARTBEAT_EVERY_MS)) return;
-    state.nextHeartbeatAt = now + HEARTBEAT_EVERY_MS;
-    void native.safeWatchdog(subject, () => native.watchdogFix(consentId, at));
-  }
-
   async function turnOff(verdict: Exclude<Verdict, "keep" | "ignore">, batch: Batch): Promise<void> {
     const { grant, duty, driver } = batch;
     if (grant.dutyId !== undefined && duty) return interruptDuty(duty, driver);
-    if (verdict === "stop") return ops.stopMatchingGrant(grant);
+    if (verdict === "stop") return rt.recording.grant.stop(grant);
     if (verdict === "cohort unknown") {
-      ops.scheduleExpiry(grant);
-      await ops.disarmTrackingWatchdog();
+      rt.recording.grant.stopInTime(grant);
+      await rt.recording.watchdog.disarm();
     } else if (driver?.subject) {
-      await ops.inspectWatchdog(driver.subject);
+      await rt.recording.watchdog.inspect(driver.subject);
     }
-    if (verdict === "interrupt") return ops.stopMatchingGrant(grant, true);
-    await ops.suspendNativeTracking();
+    if (verdict === "interrupt") return rt.recording.grant.stop(grant, "interruption");
+    await rt.recording.phone.suspend();
   }
 
   async function interruptDuty(duty: DutyRecord, driver: Batch["driver"]): Promise<void> {
@@ -261,7 +208,7 @@ export function captureOps(rt: Runtime, ops: Needs): CaptureOps {
     const isDrivers = driver?.subject === duty.subject;
     const isOver = clock.now() >= deadline(duty) || (driver && !isDrivers) || isPilot === false;
     if (isOver) return ops.closeDuty(duty);
-    if (isDrivers) await ops.inspectWatchdog(duty.subject);
+    if (isDrivers) await rt.recording.watchdog.inspect(duty.subject);
     await ops.switchDutyOff(duty, "interruption");
   }
 

@@ -7,7 +7,6 @@ import { cohortReceiptKey } from "../base/keys";
 import { type TrackingOperations } from "../base/operations";
 import { readTrips } from "../base/trips-cache";
 import { type DutyCloseOps } from "./duty-close";
-import { type GrantOps } from "./grant";
 import { type Runtime } from "./runtime";
 
 export interface CohortOps extends Pick<TrackingOperations, "isDutyPilot"> {
@@ -20,7 +19,7 @@ export interface CohortOps extends Pick<TrackingOperations, "isDutyPilot"> {
   rememberCohort(subject: string, pilot: boolean): Promise<void>;
 }
 
-type Needs = Pick<GrantOps, "stopMatchingGrant"> & Pick<DutyCloseOps, "closeDuty">;
+type Needs = Pick<DutyCloseOps, "closeDuty">;
 
 /** Whether a driver shares through duty shifts or trip by trip, and what follows from it. */
 export function cohortOps(rt: Runtime, ops: Needs): CohortOps {
@@ -60,9 +59,9 @@ export function cohortOps(rt: Runtime, ops: Needs): CohortOps {
     const grant = await readGrant(db);
     if (grant?.subject !== subject) return;
     const isOnDuty = grant.dutyId !== undefined;
-    if (isOnDuty !== pilot) return ops.stopMatchingGrant(grant);
+    if (isOnDuty !== pilot) return rt.recording.grant.stop(grant);
     if (isOnDuty) return;
-    if (grant.safetyVersion === 1) return ops.stopMatchingGrant(grant);
+    if (grant.safetyVersion === 1) return rt.recording.grant.stop(grant);
     if (!grant.legacyLocationOnly) await saveGrant(db, { ...grant, legacyLocationOnly: true });
   }
 
@@ -75,7 +74,7 @@ export function cohortOps(rt: Runtime, ops: Needs): CohortOps {
     const receipt = await rt.serialize(async () => {
       const grant = await readGrant(db);
       const isWatchedTrip = grant?.dutyId === undefined && grant?.safetyVersion === 1;
-      if (isWatchedTrip && grant.subject === subject) await ops.stopMatchingGrant(grant);
+      if (isWatchedTrip && grant.subject === subject) await rt.recording.grant.stop(grant);
       return readReceipt(db, subject);
     });
     const pilot = await decideCohort(db, subject, receiptPilot(receipt));

@@ -3,20 +3,18 @@ import { readDuty } from "../base/duty-record";
 import { readGrant, type TrackingGrant } from "../base/grant";
 import { type TrackingOperations } from "../base/operations";
 import { type DutyReconcileOps } from "./duty-reconcile";
-import { type NativeUpdateOps } from "./native-updates";
 import { type Runtime } from "./runtime";
 
 type DetectedOutputOps = Pick<TrackingOperations, "simulateSafety">;
 
-type Needs = Pick<NativeUpdateOps, "recordingAuthorized" | "trackingServicesEnabled"> &
-  Pick<DutyReconcileOps, "reconcileDuty">;
+type Needs = Pick<DutyReconcileOps, "reconcileDuty">;
 
 /** Stores what the motion sensors have found, and the crashes that test drivers raise by hand. */
 export function detectedOutputOps(rt: Runtime, ops: Needs): DetectedOutputOps {
   const { clock, getDb } = rt.deps;
 
   const mayRecord = async (grant: TrackingGrant) =>
-    (await ops.trackingServicesEnabled()) && (await ops.recordingAuthorized(grant));
+    (await rt.deps.location.servicesEnabled()) && (await rt.recording.phone.mayRecord(grant));
   const isOver = (grant: TrackingGrant) =>
     rt.authority.isRevoked(grant) || rt.authority.isSigningOut() || clock.now() >= grant.expiresAt;
 

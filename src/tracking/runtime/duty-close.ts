@@ -4,8 +4,6 @@ import { deadline, type DutyRecord } from "../base/duty-record";
 import { type CloseCause } from "../base/duty-trace";
 import { readGrant } from "../base/grant";
 import { type DutyTimerOps } from "./duty-timer";
-import { type GrantOps } from "./grant";
-import { type NativeUpdateOps } from "./native-updates";
 import { type LaterOps, type Runtime } from "./runtime";
 
 export interface DutyCloseOps {
@@ -20,10 +18,7 @@ export interface DutyCloseOps {
   switchDutyOff(duty: DutyRecord, stop: "end" | "interruption" | "leave"): Promise<void>;
 }
 
-type Needs = Pick<DutyTimerOps, "cancelDutyTimer"> &
-  Pick<GrantOps, "stopMatchingGrant"> &
-  Pick<NativeUpdateOps, "stopDutyCollection"> &
-  Pick<LaterOps, "flushTripPositions">;
+type Needs = Pick<DutyTimerOps, "cancelDutyTimer"> & Pick<LaterOps, "flushTripPositions">;
 
 /** Ends a duty, or only its tracking. */
 export function dutyCloseOps(rt: Runtime, ops: Needs): DutyCloseOps {
@@ -32,7 +27,7 @@ export function dutyCloseOps(rt: Runtime, ops: Needs): DutyCloseOps {
   function stopCollection(): void {
     ops.cancelDutyTimer();
     state.retryingDutyId = null;
-    ops.stopDutyCollection();
+    rt.recording.sensors.stop();
   }
 
   const closeDuty: DutyCloseOps["closeDuty"] = async (
@@ -53,14 +48,12 @@ export function dutyCloseOps(rt: Runtime, ops: Needs): DutyCloseOps {
         const grant = await readGrant(tx);
         const isOurs = grant?.subject === subject && grant.dutyId === id;
         const consentId = (isOurs && grant.consentId) || null;
-        await rt.endedWatchdogs
-          .rememberEndedWatchdog(tx, { subject, dutyId: id, consentId })
-          .catch(() => undefined);
+        await rt.recording.watchdog.rememberEnded(tx, { subject, dutyId: id, consentId });
       });
     } finally {
       if (within) stopCollection();
       state.restoredDutyId = null;
-      const stopped = ops.stopMatchingGrant({ subject });
+      const stopped = rt.recording.grant.stop({ subject });
       // What was stored with the end is stored, also when the phone can't stop recording at once.
       await (within ? stopped.catch(() => undefined) : stopped);
     }
@@ -70,10 +63,10 @@ export function dutyCloseOps(rt: Runtime, ops: Needs): DutyCloseOps {
   return {
     closeDuty,
     switchDutyOff: async (duty, stop) => {
-      ops.stopDutyCollection();
+      rt.recording.sensors.stop();
       const db = await deps.getDb();
       await db.exclusive((tx) => rt.duty.markTracking(tx, duty, false, deps.clock.now()));
-      if (stop !== "leave") await ops.stopMatchingGrant({ subject: duty.subject }, stop === "interruption");
+      if (stop !== "leave") await rt.recording.grant.stop({ subject: duty.subject }, stop);
     },
   };
 }

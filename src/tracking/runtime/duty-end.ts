@@ -5,8 +5,6 @@ import { type TrackingOperations } from "../base/operations";
 import { type DutyCloseOps } from "./duty-close";
 import { type DutyReconcileOps } from "./duty-reconcile";
 import { type DutyUploadOps } from "./duty-upload";
-import { type GrantOps } from "./grant";
-import { type NativeUpdateOps } from "./native-updates";
 import { type Runtime } from "./runtime";
 import { type TripUploadOps } from "./trip-upload";
 
@@ -16,8 +14,6 @@ type DutyEndOps = Pick<
 >;
 
 type Needs = Pick<DutyUploadOps, "flushDutyEnd"> &
-  Pick<GrantOps, "stopMatchingGrant"> &
-  Pick<NativeUpdateOps, "stopDutyCollection"> &
   Pick<DutyCloseOps, "closeDuty"> &
   Pick<DutyReconcileOps, "reconcileDuty"> &
   Pick<TripUploadOps, "flushTripPositions">;
@@ -30,7 +26,7 @@ export function dutyEndOps(rt: Runtime, ops: Needs): DutyEndOps {
   /** Counts at once for whatever is under way. */
   function forbidRecording(): void {
     rt.authority.dutyStops.note();
-    ops.stopDutyCollection();
+    rt.recording.sensors.stop();
   }
 
   async function blockAutomaticStarts(subject: string, at: number): Promise<void> {
@@ -63,7 +59,7 @@ export function dutyEndOps(rt: Runtime, ops: Needs): DutyEndOps {
       if (duty?.subject !== subject || duty.trip !== tripId) return;
       if (clock.now() >= deadline(duty)) return ops.closeDuty(duty);
       // The truck is off the trip also when the phone can't stop recording at once.
-      await ops.stopMatchingGrant({ subject, tripId }).catch(() => undefined);
+      await rt.recording.grant.stop({ subject, tripId }).catch(() => undefined);
       await db.exclusive((tx) => rt.duty.finishDutyTrip(tx, duty, tripId, at));
       await ops.reconcileDuty(duty, subject);
     });

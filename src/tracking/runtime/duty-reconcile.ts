@@ -3,17 +3,13 @@ import { translate } from "../../i18n/translate";
 import { readCohort } from "../base/cohort";
 import { deadline, DUTY_RESTART_MS, type DutyRecord, isGranted, saveDuty } from "../base/duty-record";
 import { recordDutyTransition } from "../base/duty-trace";
-import { readGrant, saveGrant, type TrackingGrant } from "../base/grant";
-import { CONSENT_MARKER_KEY, LOCATION_TASK } from "../base/keys";
+import { readGrant, type TrackingGrant } from "../base/grant";
+import { LOCATION_TASK } from "../base/keys";
 import { isNoticeRead, type NoticeState, readNoticeState } from "../base/notice-state";
 import { tripsWithQueuedSteps } from "../base/queued-trip-steps";
 import { type DutyCloseOps } from "./duty-close";
-import { type DutySensorOps } from "./duty-sensors";
 import { type DutyTimerOps } from "./duty-timer";
-import { type GrantOps } from "./grant";
-import { type NativeUpdateOps } from "./native-updates";
 import { type Runtime } from "./runtime";
-import { type WatchdogOps } from "./watchdog";
 
 /** A duty on its way to being tracked. */
 interface Shift {
@@ -36,12 +32,7 @@ export interface DutyReconcileOps {
   continuingEarlierDuty(duty: DutyRecord, grant: TrackingGrant | null, notice: NoticeState): Promise<boolean>;
 }
 
-type Needs = Pick<DutyTimerOps, "dutyRetryAt" | "scheduleDuty"> &
-  WatchdogOps &
-  Pick<DutySensorOps, "dutySensors"> &
-  Pick<GrantOps, "scheduleExpiry" | "stopMatchingGrant"> &
-  Pick<NativeUpdateOps, "registerAndConfirm" | "trackingServicesEnabled" | "tripServiceNotice"> &
-  DutyCloseOps;
+type Needs = Pick<DutyTimerOps, "dutyRetryAt" | "scheduleDuty"> & DutyCloseOps;
 
 /** Keeps an open duty tracked, by one grant for its trip or, between trips, for itself. */
 export function dutyReconcileOps(rt: Runtime, ops: Needs): DutyReconcileOps {
@@ -85,12 +76,11 @@ export function dutyReconcileOps(rt: Runtime, ops: Needs): DutyReconcileOps {
    * duty ends soon by itself.
    */
   async function tellOutOfSight(duty: DutyRecord): Promise<void> {
-    const { id, subject, finished } = duty;
+    const { subject, finished } = duty;
     if (appState.isActive() || finished !== null || (await location.isUpdating(LOCATION_TASK))) return;
-    const told = await native.safeWatchdog(subject, () => native.currentWatchdogReason(subject, id));
-    if (told !== null) return;
-    await ops.armTrackingWatchdog(await dutyGrant(duty));
-    await ops.disarmTrackingWatchdog(subject, "interruption");
+    if ((await rt.recording.watchdog.readReason(duty)) !== null) return;
+    await rt.recording.watchdog.arm(await dutyGrant(duty));
+    await rt.recording.watchdog.disarm(subject, "interruption");
   }
 
   /** The app may have ended between the driver's last step of a trip and the duty's leaving it. */
@@ -113,7 +103,7 @@ export function dutyReconcileOps(rt: Runtime, ops: Needs): DutyReconcileOps {
     // A busy key store says nothing about the driver.
     if (driver?.subject !== duty.subject) return driver ? "end" : "wait";
     if (!isNoticeRead(notice) && !(await continuingEarlierDuty(duty, stored, notice))) return "end";
-    if (!(await ops.trackingServicesEnabled())) return interrupted(shift);
+    if (!(await rt.deps.location.servicesEnabled())) return interrupted(shift);
     const needs = { mayPrompt: false, background: true, fine: true };
     const isPermitted = permitted ?? (await native.trackingPermissions(needs));
     if (!isAllowed()) return "end";
@@ -122,14 +112,14 @@ export function dutyReconcileOps(rt: Runtime, ops: Needs): DutyReconcileOps {
 
   /** Lets the watchdog see why, so that the driver learns it. */
   async function interrupted({ duty, stored }: Shift): Promise<Halt> {
-    if (stored?.subject === duty.subject) await ops.inspectWatchdog(duty.subject);
+    if (stored?.subject === duty.subject) await rt.recording.watchdog.inspect(duty.subject);
     return "interruption";
   }
 
   async function track(shift: Shift): Promise<TrackingGrant | Halt> {
     const { duty, stored, isKnown } = shift;
     const kept = stored && (await matchesDuty(stored, duty)) ? stored : null;
-    if (stored && !kept) await ops.stopMatchingGrant(stored);
+    if (stored && !kept) await rt.recording.grant.stop(stored);
     if (!kept || !(await isRunning())) {
       const started = await startAnew(shift, kept);
       return typeof started === "string" ? started : confirm(shift, started, isKnown && kept !== null);
@@ -145,12 +135,12 @@ export function dutyReconcileOps(rt: Runtime, ops: Needs): DutyReconcileOps {
       shift.isAllowed() && !rt.authority.isRevoked(grant) && clock.now() < grant.expiresAt;
     if (!isNoticeRead(shift.notice) || clock.now() >= grant.expiresAt || !shift.isAllowed())
       return "interruption";
-    await ops.inspectWatchdog(duty.subject);
+    await rt.recording.watchdog.inspect(duty.subject);
     await ops.switchDutyOff(duty, "leave");
     if (!isDue(duty.retryAt ?? 0, clock.now(), DUTY_RESTART_MS)) return "wait";
     await noteTry(duty);
     if (!(await rt.authority.isStoredDriver(duty.subject)) || !isValid()) return "interruption";
-    const isConfirmed = await ops.registerAndConfirm(grant, isValid).catch(() => false);
+    const isConfirmed = await rt.recording.phone.start(grant, isValid).catch(() => false);
     if (!isValid()) return "interruption";
     return isConfirmed && (await native.readNativeDutyRequest()).kind === "request" ? null : "wait";
   }
@@ -158,25 +148,23 @@ export function dutyReconcileOps(rt: Runtime, ops: Needs): DutyReconcileOps {
   async function startAnew(shift: Shift, kept: TrackingGrant | null): Promise<TrackingGrant | Halt> {
     const { duty, notice, isAllowed } = shift;
     if (!isNoticeRead(notice)) return "end";
-    if (kept) await ops.inspectWatchdog(duty.subject);
+    if (kept) await rt.recording.watchdog.inspect(duty.subject);
     await ops.switchDutyOff(duty, "leave");
     const mustWait = !isDue(ops.dutyRetryAt(duty), clock.now(), DUTY_RESTART_MS);
     if (!appState.isActive() || mustWait || !isAllowed()) return isAllowed() ? "interruption" : "end";
     await noteTry(duty);
     try {
       const grant = await dutyGrant(duty);
-      await deps.secureStore.set(CONSENT_MARKER_KEY, grant.consentId, "afterFirstUnlock");
-      await saveGrant(await deps.getDb(), grant);
-      const isConfirmed = await ops.registerAndConfirm(grant, isAllowed);
+      const isConfirmed = await rt.recording.grant.start(grant, isAllowed);
       const isReady =
         isConfirmed &&
-        (await ops.trackingServicesEnabled()) &&
+        (await rt.deps.location.servicesEnabled()) &&
         (await rt.authority.isStoredDriver(duty.subject));
       if (!isReady || !isAllowed()) throw new Error("Unavailable");
       return grant;
     } catch {
       deps.diagnostics.recordFieldError(duty.subject, "restart_failed").catch(() => undefined);
-      await ops.stopMatchingGrant({ subject: duty.subject }, true);
+      await rt.recording.grant.stop({ subject: duty.subject }, "interruption");
       return "wait";
     }
   }
@@ -230,19 +218,18 @@ export function dutyReconcileOps(rt: Runtime, ops: Needs): DutyReconcileOps {
       if (wasRetried && duty.tracking) await saveDuty(tx, duty);
       await rt.duty.markTracking(tx, duty, true, now);
       if (isRestored) await recordDutyTransition(tx, subject, restoredAt(now));
-      const since = Math.max(grant.optedInAt, state.lastNativeStart);
+      const since = rt.recording.phone.recordsSince(grant);
       if (trip !== null) await rt.safety.drive.openSegment(tx, grant, since);
     });
     if (!isAllowed()) return "end";
 
     const until = Math.min(deadline(duty), grant.expiresAt);
-    if (!isNoticeRead(notice) || until < deadline(duty)) ops.scheduleExpiry(grant);
-    await ops.armTrackingWatchdog(grant, until);
+    if (!isNoticeRead(notice) || until < deadline(duty)) rt.recording.grant.stopInTime(grant);
+    await rt.recording.watchdog.arm(grant, until);
     if (!isAllowed()) return "end";
     rt.safety.drive.activate(grant);
-    const { movementState: movement } = state;
-    const isParked = movement !== null && movement.consentId === grant.consentId && movement.parked;
-    ops.dutySensors(duty.id, isParked, trip !== null, until).catch(() => undefined);
+    const isParked = rt.recording.movement.isParked(grant);
+    rt.recording.sensors.listenFor(duty, grant, isParked).catch(() => undefined);
     return grant;
   }
 
@@ -258,7 +245,7 @@ export function dutyReconcileOps(rt: Runtime, ops: Needs): DutyReconcileOps {
   }
 
   async function isRunning(): Promise<boolean> {
-    return (await location.isUpdating(LOCATION_TASK)) && (await ops.tripServiceNotice()) === true;
+    return (await rt.recording.phone.isRecording()) === true;
   }
 
   return { reconcileDuty, continuingEarlierDuty };

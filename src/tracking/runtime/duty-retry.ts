@@ -3,19 +3,17 @@ import { deadline, readDuty } from "../base/duty-record";
 import { isNoticeRead, readNoticeState } from "../base/notice-state";
 import { type TrackingOperations } from "../base/operations";
 import { type DutyReconcileOps } from "./duty-reconcile";
-import { type NativeUpdateOps } from "./native-updates";
 import { type Runtime } from "./runtime";
 
 const NEEDED: PermissionName[] = ["location", "backgroundLocation", "notifications"];
 
 export type DutyRetryOps = Pick<TrackingOperations, "retryDriverDuty">;
 
-type Needs = Pick<NativeUpdateOps, "enableTrackingServices" | "trackingServicesEnabled"> &
-  Pick<DutyReconcileOps, "reconcileDuty">;
+type Needs = Pick<DutyReconcileOps, "reconcileDuty">;
 
 /** Tries at once to get an open duty tracked, with the driver's help. */
 export function dutyRetryOps(rt: Runtime, ops: Needs): DutyRetryOps {
-  const { deps, state } = rt;
+  const { deps } = rt;
 
   async function mayRetry(subject: string, dutyId?: string): Promise<boolean> {
     const db = await deps.getDb();
@@ -27,9 +25,9 @@ export function dutyRetryOps(rt: Runtime, ops: Needs): DutyRetryOps {
 
   /** Leads the driver to the one setting that only he can change; false as long as that is needed. */
   async function clearTheWay(): Promise<boolean> {
-    if (!(await ops.trackingServicesEnabled())) {
-      await ops.enableTrackingServices();
-      if (!(await ops.trackingServicesEnabled())) return false;
+    if (!(await rt.deps.location.servicesEnabled())) {
+      await rt.recording.phone.enableLocation();
+      if (!(await rt.deps.location.servicesEnabled())) return false;
     }
     const permissions = await Promise.all(NEEDED.map((name) => deps.permissions.read(name)));
     if (permissions.every(({ granted, canAskAgain }) => granted || canAskAgain)) return true;
@@ -49,8 +47,7 @@ export function dutyRetryOps(rt: Runtime, ops: Needs): DutyRetryOps {
       const db = await deps.getDb();
       const asked = await readDuty(db);
       if (!asked || !(await mayRetry(subject, dutyId))) return;
-      const { armFailure } = state;
-      if (armFailure?.subject === subject && armFailure.dutyId === asked.id) armFailure.retryAt = 0;
+      rt.recording.watchdog.armSoon(asked);
       if (interactive && !(await clearTheWay())) return;
       const permitted = await askForPermissions();
       await rt.serialize(async () => {

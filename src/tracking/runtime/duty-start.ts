@@ -12,7 +12,6 @@ import { type CohortOps } from "./cohort";
 import { type DutyCloseOps } from "./duty-close";
 import { type DutyReconcileOps } from "./duty-reconcile";
 import { type DutyRetryOps } from "./duty-retry";
-import { type GrantOps } from "./grant";
 import { type Runtime } from "./runtime";
 import { type TripUploadOps } from "./trip-upload";
 
@@ -29,8 +28,7 @@ interface WantedDuty {
 
 type DutyStartOps = Pick<TrackingOperations, "startDriverDuty">;
 
-type Needs = Pick<GrantOps, "stopMatchingGrant"> &
-  Pick<DutyCloseOps, "closeDuty"> &
+type Needs = Pick<DutyCloseOps, "closeDuty"> &
   Pick<CohortOps, "isDutyPilot"> &
   Pick<DutyReconcileOps, "reconcileDuty"> &
   DutyRetryOps &
@@ -58,7 +56,7 @@ export function dutyStartOps(rt: Runtime, ops: Needs): DutyStartOps {
     const trip = byHand ? await assignedTrip(db, wanted) : wanted.trip;
     const grant = await readGrant(db);
     const servesOther = grant?.dutyId === undefined || (trip !== null && grant.tripId !== trip);
-    if (grant && servesOther) await ops.stopMatchingGrant(grant);
+    if (grant && servesOther) await rt.recording.grant.stop(grant);
 
     await db.exclusive(async (tx) => {
       const isCurrent = !wanted.isStopped();

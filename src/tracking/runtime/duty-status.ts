@@ -1,26 +1,18 @@
-import { type InterruptionReason } from "../../device/native-tracking";
 import { deadline, type DutyRecord, isGranted, readDuty } from "../base/duty-record";
 import { readGrant } from "../base/grant";
-import { LOCATION_TASK } from "../base/keys";
 import { diagnosticReason } from "../base/native-contract";
 import { isNoticeRead, type NoticeState, readNoticeState } from "../base/notice-state";
 import { type DutyStatus, type TrackingOperations } from "../base/operations";
 import { type CohortOps } from "./cohort";
 import { type DutyCloseOps } from "./duty-close";
 import { type DutyReconcileOps } from "./duty-reconcile";
-import { type GrantOps } from "./grant";
-import { type NativeUpdateOps } from "./native-updates";
 import { type ReconcileOps } from "./reconcile";
 import { type Runtime } from "./runtime";
 import { type TripUploadOps } from "./trip-upload";
-import { type WatchdogOps } from "./watchdog";
 
 type DutyStatusOps = Pick<TrackingOperations, "dutyStatus">;
 
-type Needs = Pick<WatchdogOps, "disarmTrackingWatchdog" | "inspectWatchdog"> &
-  Pick<GrantOps, "scheduleExpiry" | "stopMatchingGrant"> &
-  Pick<NativeUpdateOps, "suspendNativeTracking" | "trackingServicesEnabled" | "tripServiceNotice"> &
-  Pick<DutyCloseOps, "switchDutyOff"> &
+type Needs = Pick<DutyCloseOps, "switchDutyOff"> &
   Pick<CohortOps, "legacyLocationAllowed"> &
   Pick<DutyReconcileOps, "continuingEarlierDuty"> &
   Pick<ReconcileOps, "reconcileTrackingState"> &
@@ -28,12 +20,12 @@ type Needs = Pick<WatchdogOps, "disarmTrackingWatchdog" | "inspectWatchdog"> &
 
 /** Tells whether a duty is really tracked, and mends on the way what can be mended. */
 export function dutyStatusOps(rt: Runtime, ops: Needs): DutyStatusOps {
-  const { deps, state } = rt;
-  const { appState, clock, location, native } = deps;
+  const { deps } = rt;
+  const { appState, clock, native } = deps;
 
   async function readStatus(subject: string): Promise<DutyStatus> {
     const db = await deps.getDb();
-    await rt.endedWatchdogs.retryWatchdogCleanup(db);
+    await rt.recording.watchdog.cleanUpEnded(db);
     const duty = await readDuty(db);
     const notice = await readNoticeState(db, subject);
     const isOpen = duty?.subject === subject && clock.now() < deadline(duty);
@@ -49,18 +41,16 @@ export function dutyStatusOps(rt: Runtime, ops: Needs): DutyStatusOps {
     }
 
     const isTracked = duty.tracking && (await verifyTracking(duty, notice));
-    const reason = status.noticeRead ? await watchdogReason(duty) : null;
+    const reason = status.noticeRead ? await rt.recording.watchdog.readReason(duty) : null;
     status.tracking = isTracked && reason !== "updates_stale" && !(await isForgotten(subject));
     const isBlocked = !status.tracking && status.noticeRead;
     // The watchdog stops looking once tracking has stopped: what is in the way by now counts first.
     const issue = isBlocked ? await native.trackingPermissionIssue() : null;
     const cause = (issue !== "unknown" && issue) || (reason && diagnosticReason[reason]) || issue;
-    const { armFailure } = state;
-    const isUnwatched = armFailure?.subject === subject && armFailure.dutyId === duty.id;
     return {
       ...status,
       ...(cause && { interruptionReason: cause }),
-      ...(isUnwatched && { watchdogUnavailable: true }),
+      ...(rt.recording.watchdog.isMissing(duty) && { watchdogUnavailable: true }),
     };
   }
 
@@ -70,11 +60,11 @@ export function dutyStatusOps(rt: Runtime, ops: Needs): DutyStatusOps {
     const grant = await readGrant(db);
     if (grant?.subject !== subject) return;
     const isAllowed = grant.dutyId === undefined && (await ops.legacyLocationAllowed(db, grant));
-    if (isAllowed === false) return ops.stopMatchingGrant(grant);
+    if (isAllowed === false) return rt.recording.grant.stop(grant);
     if (isAllowed) return;
-    await ops.disarmTrackingWatchdog(subject);
-    await ops.suspendNativeTracking();
-    ops.scheduleExpiry(grant);
+    await rt.recording.watchdog.disarm(subject);
+    await rt.recording.phone.suspend();
+    rt.recording.grant.stopInTime(grant);
   }
 
   /** Switches the duty off unless the phone really records for it. */
@@ -83,12 +73,11 @@ export function dutyStatusOps(rt: Runtime, ops: Needs): DutyStatusOps {
     const isValid = await hasValidGrant(duty, notice);
     const needs = { mayPrompt: false, background: true, fine: true };
     const isPermitted =
-      isValid && (await ops.trackingServicesEnabled()) && (await native.trackingPermissions(needs));
-    const isRecording =
-      isPermitted && (await location.isUpdating(LOCATION_TASK)) && (await ops.tripServiceNotice());
+      isValid && (await rt.deps.location.servicesEnabled()) && (await native.trackingPermissions(needs));
+    const isRecording = isPermitted && (await rt.recording.phone.isRecording());
     if (isRecording) return true;
 
-    if (isValid && (await rt.authority.isStoredDriver(subject))) await ops.inspectWatchdog(subject);
+    if (isValid && (await rt.authority.isStoredDriver(subject))) await rt.recording.watchdog.inspect(subject);
     const canRestart = isPermitted && appState.isActive();
     await ops.switchDutyOff(duty, canRestart ? "leave" : isValid ? "interruption" : "end");
     if (canRestart) ops.reconcileTrackingState(subject).catch(() => undefined);
@@ -101,11 +90,6 @@ export function dutyStatusOps(rt: Runtime, ops: Needs): DutyStatusOps {
     if (!grant || !isGranted(duty, grant)) return false;
     if (!isNoticeRead(notice) && !(await ops.continuingEarlierDuty(duty, grant, notice))) return false;
     return rt.authority.hasConsentMarker(grant);
-  }
-
-  async function watchdogReason({ id, subject }: DutyRecord): Promise<InterruptionReason | null> {
-    const ask = () => native.currentWatchdogReason(subject, id);
-    return (await native.safeWatchdog(subject, ask)) ?? null;
   }
 
   /** The phone shows its notice but no longer records for a duty. */

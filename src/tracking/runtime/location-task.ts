@@ -6,12 +6,8 @@ import { type CaptureOps } from "./capture";
 import { type DutyCloseOps } from "./duty-close";
 import { type Runtime } from "./runtime";
 import { type TripUploadOps } from "./trip-upload";
-import { type WatchdogOps } from "./watchdog";
 
-type Needs = Pick<WatchdogOps, "inspectWatchdog"> &
-  DutyCloseOps &
-  Pick<TripUploadOps, "flushTripPositions"> &
-  CaptureOps;
+type Needs = DutyCloseOps & Pick<TripUploadOps, "flushTripPositions"> & CaptureOps;
 
 /** Hears what the phone has to say while the app may be out of sight. Belongs to the loading of the app. */
 export function listenToPhone(rt: Runtime, ops: Needs): void {
@@ -22,9 +18,9 @@ export function listenToPhone(rt: Runtime, ops: Needs): void {
   async function handleError(): Promise<void> {
     const db = await deps.getDb();
     const duty = await readDuty(db);
-    await rt.endedWatchdogs.retryWatchdogCleanup(db);
+    await rt.recording.watchdog.cleanUpEnded(db);
     const grant = await readGrant(db);
-    if (grant) await ops.inspectWatchdog(grant.subject);
+    if (grant) await rt.recording.watchdog.inspect(grant.subject);
     if (!duty) return;
     if (clock.now() >= deadline(duty)) return ops.closeDuty(duty);
     await ops.switchDutyOff(duty, "interruption");

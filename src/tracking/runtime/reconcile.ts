@@ -1,39 +1,24 @@
 import { type StoredDriver } from "../../services/sign-in/identity";
 import { readDuty } from "../base/duty-record";
 import { readGrant, type TrackingGrant } from "../base/grant";
-import { LOCATION_TASK } from "../base/keys";
 import { type TrackingStatus, type TrackingOperations } from "../base/operations";
 import { type CohortOps } from "./cohort";
 import { type DutyReconcileOps } from "./duty-reconcile";
-import { type GrantOps } from "./grant";
-import { type NativeUpdateOps } from "./native-updates";
 import { type Runtime } from "./runtime";
-import { type WatchdogOps } from "./watchdog";
 
 export type ReconcileOps = Pick<TrackingOperations, "reconcileTrackingState" | "reconcileTripTracking">;
 
-type Needs = WatchdogOps &
-  Pick<GrantOps, "scheduleExpiry" | "stopMatchingGrant"> &
-  Pick<
-    NativeUpdateOps,
-    | "registerAndConfirm"
-    | "stopIfGrantIsMissing"
-    | "suspendNativeTracking"
-    | "trackingServicesEnabled"
-    | "tripServiceNotice"
-  > &
-  Pick<CohortOps, "legacyLocationAllowed"> &
-  Pick<DutyReconcileOps, "reconcileDuty">;
+type Needs = Pick<CohortOps, "legacyLocationAllowed"> & Pick<DutyReconcileOps, "reconcileDuty">;
 
 /** Brings the phone in line with what is stored: records what may be recorded, and nothing else. */
 export function reconcileOps(rt: Runtime, ops: Needs): ReconcileOps {
   const { deps } = rt;
-  const { clock, location, native } = deps;
+  const { clock, native } = deps;
 
   async function reconcile(subject: string | null): Promise<TrackingStatus> {
-    const servicesEnabled = await ops.trackingServicesEnabled();
+    const servicesEnabled = await rt.deps.location.servicesEnabled();
     const db = await deps.getDb();
-    await rt.endedWatchdogs.retryWatchdogCleanup(db, true);
+    await rt.recording.watchdog.cleanUpEnded(db, true);
     const driver = await deps.storedDriver();
     const duty = await readDuty(db);
     if (!duty) return { servicesEnabled, grant: await reconcileTrip(subject, driver, servicesEnabled) };
@@ -50,18 +35,18 @@ export function reconcileOps(rt: Runtime, ops: Needs): ReconcileOps {
     const db = await deps.getDb();
     const grant = await readGrant(db);
     if (!grant) {
-      await ops.stopIfGrantIsMissing(db);
+      await rt.recording.grant.stopIfMissing(db);
       return null;
     }
     const isDrivers = grant.subject === driver?.subject;
     if (grant.subject !== subject && isDrivers) return null;
 
-    const stop = async (interruption = false) => {
-      await ops.stopMatchingGrant(grant, interruption);
+    const stop = async (mode?: "interruption") => {
+      await rt.recording.grant.stop(grant, mode);
       return null;
     };
     const inspect = async () => {
-      if (isDrivers) await ops.inspectWatchdog(grant.subject);
+      if (isDrivers) await rt.recording.watchdog.inspect(grant.subject);
     };
     const isValid = () => !rt.authority.isRevoked(grant) && clock.now() < grant.expiresAt;
 
@@ -76,28 +61,28 @@ export function reconcileOps(rt: Runtime, ops: Needs): ReconcileOps {
     const allowed = await ops.legacyLocationAllowed(db, grant);
     if (allowed === false) return stop();
     if (allowed === null) {
-      await ops.disarmTrackingWatchdog(grant.subject);
-      await ops.suspendNativeTracking();
-      ops.scheduleExpiry(grant);
+      await rt.recording.watchdog.disarm(grant.subject);
+      await rt.recording.phone.suspend();
+      rt.recording.grant.stopInTime(grant);
       return null;
     }
     if (!servicesEnabled) {
       await inspect();
-      return stop(true);
+      return stop("interruption");
     }
 
-    const notice = (await location.isUpdating(LOCATION_TASK)) ? await ops.tripServiceNotice() : false;
+    const notice = await rt.recording.phone.isRecording();
     if (!notice) {
       await inspect();
       rt.safety.drive.cancel();
       if (!deps.appState.isActive()) {
-        await ops.suspendNativeTracking();
+        await rt.recording.phone.suspend();
         return null;
       }
       const canRestart = notice === false && isValid();
       if (!canRestart || !(await restart(grant, isValid).catch(() => false))) {
         deps.diagnostics.recordFieldError(grant.subject, "restart_failed").catch(() => undefined);
-        return stop(isValid());
+        return stop(isValid() ? "interruption" : undefined);
       }
     }
 
@@ -105,23 +90,23 @@ export function reconcileOps(rt: Runtime, ops: Needs): ReconcileOps {
     if ((current && current.subject !== grant.subject) || !isValid()) return stop();
     if (!(await isPermitted(grant))) {
       await inspect();
-      return stop(true);
+      return stop("interruption");
     }
-    if (current) await ops.armTrackingWatchdog(grant);
+    if (current) await rt.recording.watchdog.arm(grant);
     if (!isValid()) return stop();
     rt.safety.drive.activate(grant);
-    ops.scheduleExpiry(grant);
+    rt.recording.grant.stopInTime(grant);
     return grant;
   }
 
   async function restart(grant: TrackingGrant, isValid: () => boolean): Promise<boolean> {
     const isStored = () => rt.authority.isStoredDriver(grant.subject);
     if (!(await isStored()) || !(await isPermitted(grant))) return false;
-    if (!(await ops.registerAndConfirm(grant, isValid))) return false;
+    if (!(await rt.recording.phone.start(grant, isValid))) return false;
     return (
       (await rt.authority.hasConsentMarker(grant)) &&
       (await isStored()) &&
-      (await ops.trackingServicesEnabled())
+      (await rt.deps.location.servicesEnabled())
     );
   }
 

@@ -5,20 +5,18 @@ import { createSqliteKv } from "../../services/sql/key-value";
 import { activeAssignedTrip, type AutomaticStart, canAutoStart, readFence } from "../base/automatic-start";
 import { dutyFlag, dutyTripDates } from "../base/cohort";
 import { deadline, type DutyRecord, readDuty } from "../base/duty-record";
-import { readGrant, matches, type TrackingGrant } from "../base/grant";
+import { readGrant, type TrackingGrant } from "../base/grant";
 import { autoStartFenceKey } from "../base/keys";
 import { prepareDutyNotice } from "../base/notice-store";
 import { type TrackingOperations } from "../base/operations";
 import { type CohortOps } from "./cohort";
 import { type DutyCloseOps } from "./duty-close";
 import { type DutyReconcileOps } from "./duty-reconcile";
-import { type GrantOps } from "./grant";
 import { type Runtime } from "./runtime";
 
 type ServerTripsOps = Pick<TrackingOperations, "revokeUnavailableServerTrip">;
 
-type Needs = Pick<GrantOps, "stopMatchingGrant"> &
-  Pick<DutyCloseOps, "closeDuty"> &
+type Needs = Pick<DutyCloseOps, "closeDuty"> &
   Pick<CohortOps, "rememberCohort"> &
   Pick<DutyReconcileOps, "reconcileDuty">;
 
@@ -100,7 +98,7 @@ export function serverTripsOps(rt: Runtime, ops: Needs): ServerTripsOps {
     };
     if (!(await canAutoStart(db, start))) return;
     const grant = await readGrant(db);
-    if (grant) await ops.stopMatchingGrant(grant);
+    if (grant) await rt.recording.grant.stop(grant);
     await db.exclusive((tx) => beginDuty(tx, start, duty));
     const begun = await readDuty(db);
     if (begun) await ops.reconcileDuty(begun, subject);
@@ -122,7 +120,7 @@ export function serverTripsOps(rt: Runtime, ops: Needs): ServerTripsOps {
     if (trip?.status !== "completed" || trip.completedAt === null) return;
     const { subject } = duty;
     const at = Date.parse(trip.completedAt);
-    await ops.stopMatchingGrant({ subject, tripId: trip.id }).catch(() => undefined);
+    await rt.recording.grant.stop({ subject, tripId: trip.id }).catch(() => undefined);
     const db = await deps.getDb();
     await db.exclusive((tx) => rt.duty.finishDutyTrip(tx, duty, trip.id, at));
     await ops.reconcileDuty(duty, subject);
@@ -135,9 +133,8 @@ export function serverTripsOps(rt: Runtime, ops: Needs): ServerTripsOps {
     const isOver = trip?.status === "completed" || trip?.status === "cancelled";
     if (trip && trip.publishedAt !== null && !isOver) return;
     const filter = { subject, tripId: grant.tripId };
-    if (state.pendingStart && matches(filter, state.pendingStart)) state.pendingStart = null;
-    rt.authority.revoke(filter);
-    await ops.stopMatchingGrant(filter);
+    rt.recording.grant.revoke(filter);
+    await rt.recording.grant.stop(filter);
   }
 
   return {

@@ -1,50 +1,30 @@
 import { readCohort } from "../base/cohort";
 import { readDuty } from "../base/duty-record";
-import {
-  deleteGrant,
-  type GrantFilter,
-  matches,
-  newTrackingGrant,
-  readGrant,
-  saveGrant,
-  type TrackingGrant,
-} from "../base/grant";
-import { CONSENT_MARKER_KEY } from "../base/keys";
+import { deleteGrant, newTrackingGrant, readGrant, type TrackingGrant } from "../base/grant";
 import {
   type TripTrackingRequest,
   type TripTrackingResult,
   type TrackingOperations,
 } from "../base/operations";
 import { type CohortOps } from "./cohort";
-import { type GrantOps } from "./grant";
-import { type NativeUpdateOps } from "./native-updates";
 import { type Runtime } from "./runtime";
-import { type WatchdogOps } from "./watchdog";
 
 type Refusal = Exclude<TripTrackingResult, "started">;
 
-export type TripTrackingOps = Pick<TrackingOperations, "startTripTracking" | "stopTripTracking">;
+export type TripTrackingOps = Pick<TrackingOperations, "startTripTracking">;
 
-type Needs = Pick<WatchdogOps, "armTrackingWatchdog"> &
-  GrantOps &
-  Pick<NativeUpdateOps, "registerAndConfirm" | "stopNative" | "trackingServicesEnabled"> &
-  Pick<CohortOps, "isDutyPilot">;
+type Needs = Pick<CohortOps, "isDutyPilot">;
 
 /** Sharing the position of one trip, for drivers who share trip by trip. */
 export function tripTrackingOps(rt: Runtime, ops: Needs): TripTrackingOps {
-  const { deps, state } = rt;
+  const { deps } = rt;
   const { clock } = deps;
 
-  async function startTripTracking(request: TripTrackingRequest): Promise<TripTrackingResult> {
-    const own = { subject: request.subject, tripId: request.trip.id };
-    state.pendingStart = own;
-    // A stop, or a later start, takes the place of this one.
-    const isWanted = () => state.pendingStart === own;
-    try {
+  function startTripTracking(request: TripTrackingRequest): Promise<TripTrackingResult> {
+    const trip = { subject: request.subject, tripId: request.trip.id };
+    return rt.recording.grant.whileStarting(trip, async (isWanted) => {
       return (await findRefusal(request, isWanted)) ?? (await rt.serialize(() => start(request, isWanted)));
-    } finally {
-      if (isWanted()) state.pendingStart = null;
-    }
+    });
   }
 
   async function findRefusal(request: TripTrackingRequest, isWanted: () => boolean): Promise<Refusal | null> {
@@ -53,7 +33,7 @@ export function tripTrackingOps(rt: Runtime, ops: Needs): TripTrackingOps {
       return "unavailable";
     if (!(await rt.authority.sessionAllowsDuty(subject))) return "unavailable";
     if (!(await rt.authority.isStoredDriver(subject)) || !isWanted()) return "unavailable";
-    if (!(await ops.trackingServicesEnabled())) return "services_off";
+    if (!(await rt.deps.location.servicesEnabled())) return "services_off";
     // The drive is watched on duty only.
     if (safetyConsent) return "unverified";
     if ((await ops.isDutyPilot(subject).catch(() => null)) !== false) return "unverified";
@@ -64,18 +44,18 @@ export function tripTrackingOps(rt: Runtime, ops: Needs): TripTrackingOps {
     const { subject, trip, officeWall, notificationTitle, notificationBody } = request;
     const fresh = newTrackingGrant(subject, trip, clock.now());
     if (!fresh || !(await rt.authority.isStoredDriver(subject)) || !isWanted()) return "unavailable";
-    if (!(await ops.trackingServicesEnabled())) return "services_off";
+    if (!(await rt.deps.location.servicesEnabled())) return "services_off";
     rt.authority.grantStops.note();
     if (!(await sharesByTrip(subject))) return "unverified";
     await replaceStoredGrant();
     if (!isWanted()) return "unavailable";
 
-    const grant: TrackingGrant = {
+    const grant = {
       ...fresh,
       consentId: deps.random.uuid(),
       serviceNotice: { notificationTitle, notificationBody },
       legacyLocationOnly: true,
-      ...(officeWall && { officeWallVersion: 1 }),
+      ...(officeWall && { officeWallVersion: 1 as const }),
     };
     try {
       return await record(grant, isWanted);
@@ -101,17 +81,17 @@ export function tripTrackingOps(rt: Runtime, ops: Needs): TripTrackingOps {
       return finish;
     });
     whenStored?.();
-    ops.cancelExpiry();
-    await ops.stopNative();
+    rt.recording.grant.cancelExpiry();
+    await rt.recording.phone.stop();
   }
 
   /** Stores the grant and turns recording on; leaves nothing behind unless it has started. */
-  async function record(grant: TrackingGrant, isWanted: () => boolean): Promise<TripTrackingResult> {
-    const db = await deps.getDb();
-    await deps.secureStore.set(CONSENT_MARKER_KEY, grant.consentId!, "afterFirstUnlock");
-    await db.exclusive((tx) => saveGrant(tx, grant));
-    const isConfirmed = await ops.registerAndConfirm(grant, isWanted);
-    if (!(await ops.trackingServicesEnabled())) {
+  async function record(
+    grant: TrackingGrant & { consentId: string },
+    isWanted: () => boolean,
+  ): Promise<TripTrackingResult> {
+    const isConfirmed = await rt.recording.grant.start(grant, isWanted);
+    if (!(await rt.deps.location.servicesEnabled())) {
       await withdraw();
       return "services_off";
     }
@@ -119,29 +99,21 @@ export function tripTrackingOps(rt: Runtime, ops: Needs): TripTrackingOps {
       await withdraw();
       return "unavailable";
     }
-    await ops.armTrackingWatchdog(grant);
+    await rt.recording.watchdog.arm(grant);
     if (!isWanted() || clock.now() >= grant.expiresAt) {
-      await ops.stopMatchingGrant(grant);
+      await rt.recording.grant.stop(grant);
       return "unavailable";
     }
     rt.authority.confirm(grant);
     rt.safety.drive.activate(grant);
-    ops.scheduleExpiry(grant);
+    rt.recording.grant.stopInTime(grant);
     return "started";
   }
 
   async function withdraw(): Promise<void> {
-    await ops.stopNative().catch(() => undefined);
+    await rt.recording.phone.stop().catch(() => undefined);
     await deleteGrant(await deps.getDb());
   }
 
-  function stopTripTracking(subject?: string, tripId?: string): Promise<void> {
-    const filter: GrantFilter = { subject, tripId };
-    if (state.pendingStart && matches(filter, state.pendingStart)) state.pendingStart = null;
-    rt.authority.revoke(filter);
-    rt.authority.grantStops.note();
-    return rt.serialize(() => ops.stopMatchingGrant(filter));
-  }
-
-  return { startTripTracking, stopTripTracking };
+  return { startTripTracking };
 }

@@ -12,14 +12,13 @@ import {
 } from "../base/trip-position-queue";
 import { type DutyUploadOps } from "./duty-upload";
 import { type Runtime } from "./runtime";
-import { type TripTrackingOps } from "./trip-tracking";
 
 const RETRY_MIN_MS = 15_000;
 const DIAGNOSTICS_SPACING_MS = 60_000;
 
 export type TripUploadOps = Pick<TrackingOperations, "flushTripPositions">;
 
-type Needs = Pick<DutyUploadOps, "sendDutyBatch"> & Pick<TripTrackingOps, "stopTripTracking">;
+type Needs = Pick<DutyUploadOps, "sendDutyBatch">;
 
 /** Sends everything that tracking has queued: safety records first, then the duty, then the trips' positions. */
 export function tripUploadOps(rt: Runtime, ops: Needs): TripUploadOps {
@@ -67,7 +66,7 @@ export function tripUploadOps(rt: Runtime, ops: Needs): TripUploadOps {
     if (forbidden || (status === 404 && outcome.kind === "rejected")) {
       // The trip is no longer this driver's. A duty goes on: these positions are from before it.
       const isOnDuty = (await readGrant(db))?.dutyId !== undefined;
-      if (!isOnDuty) await ops.stopTripTracking(subject, tripId).catch(() => undefined);
+      if (!isOnDuty) await rt.recording.grant.stopTrip(subject, tripId).catch(() => undefined);
       return dropTripPositions(db, subject, tripId);
     }
     const asked = outcome.kind === "retry" ? (outcome.retryAfterMs ?? 0) : 0;

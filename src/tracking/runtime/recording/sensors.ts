@@ -1,11 +1,14 @@
 import { DRIVING_SAFETY } from "@tarvo/domain/delivery/safety";
-import { type MotionSensor } from "../../device/motion-sensors";
-import { createFrameTimes } from "../base/frame-times";
-import { DUTY_SAMPLING } from "../base/sampling";
-import { type Runtime } from "./runtime";
+import { type MotionSensor } from "../../../device/motion-sensors";
+import { type SharedDeps } from "../../base/contracts";
+import { deadline, type DutyRecord } from "../../base/duty-record";
+import { createFrameTimes } from "../../base/frame-times";
+import { type TrackingGrant } from "../../base/grant";
+import { DUTY_SAMPLING } from "../../base/sampling";
+import { type Drive } from "../safety/drive";
+import { type Movement } from "./movement";
 
 const GRAVITY_MPS2 = 9.80665;
-const UNKNOWN_BATTERY = { batteryPct: null, charging: null };
 
 interface Registration {
   key: string;
@@ -19,31 +22,39 @@ interface Seen {
   value: number;
 }
 
-export interface DutySensorOps {
-  dutySensors(dutyId: string, parked: boolean, onTrip: boolean, until: number): Promise<void>;
-  stopDutySensors(): void;
-  dutyBattery(): { batteryPct: number | null; charging: boolean | null };
-}
+export type Sensors = ReturnType<typeof createSensors>;
 
 /** Listens to the phone's sensors while a duty is tracked, to no more of them than its state needs. */
-export function dutySensorOps(rt: Runtime): DutySensorOps {
-  const { deps, intervalMotion } = rt;
-  const { clock } = deps;
+export function createSensors(
+  { clock, motionSensors }: Pick<SharedDeps, "clock" | "motionSensors">,
+  movement: Movement,
+  drive: Pick<Drive, "motion">,
+) {
   let current: Registration | null = null;
 
-  async function dutySensors(dutyId: string, parked: boolean, onTrip: boolean, until: number): Promise<void> {
-    const key = JSON.stringify([dutyId, parked, onTrip, until]);
+  async function listenFor(
+    duty: Pick<DutyRecord, "id" | "trip" | "started" | "finished">,
+    grant: Pick<TrackingGrant, "expiresAt">,
+    isParked: boolean,
+  ): Promise<void> {
+    const isOnTrip = duty.trip !== null;
+    const until = Math.min(deadline(duty), grant.expiresAt);
+    const key = JSON.stringify([duty.id, isParked, isOnTrip, until]);
     if (current?.key === key) return;
     removeListeners();
     const isLive = () => current === registration && clock.now() < until;
     const registration: Registration = { key, isLive, stopListening: [] };
     current = registration;
-    if (onTrip || !parked) await listenToMotion(registration, parked, onTrip);
+    if (isOnTrip || !isParked) await listenToMotion(registration, isParked, isOnTrip);
   }
 
-  async function listenToMotion(registration: Registration, parked: boolean, onTrip: boolean): Promise<void> {
-    const { accelerometer, gyroscope, deviceMotion } = await deps.motionSensors();
-    const intervalMs = onTrip ? DUTY_SAMPLING.tripMotionIntervalMs : DUTY_SAMPLING.dutyMotionIntervalMs;
+  async function listenToMotion(
+    registration: Registration,
+    isParked: boolean,
+    isOnTrip: boolean,
+  ): Promise<void> {
+    const { accelerometer, gyroscope, deviceMotion } = await motionSensors();
+    const intervalMs = isOnTrip ? DUTY_SAMPLING.tripMotionIntervalMs : DUTY_SAMPLING.dutyMotionIntervalMs;
     const { isLive, stopListening } = registration;
 
     async function listen<Reading>(
@@ -57,7 +68,7 @@ export function dutySensorOps(rt: Runtime): DutySensorOps {
       return true;
     }
 
-    const isDriving = onTrip && !parked;
+    const isDriving = isOnTrip && !isParked;
     let push: Seen | null = null;
     let rotation: Seen | null = null;
     const isFused =
@@ -82,10 +93,14 @@ export function dutySensorOps(rt: Runtime): DutySensorOps {
       const totalG = Math.hypot(x, y, z);
       if (!Number.isFinite(timestamp) || !Number.isFinite(totalG)) return;
       const at = onPhoneClock(timestamp);
-      if (!parked) {
-        intervalMotion.motion({ timestamp: at, totalG, rotationDps: valueAt(rotation, timestamp) });
+      if (!isParked) {
+        movement.sinceLastPosition.motion({
+          timestamp: at,
+          totalG,
+          rotationDps: valueAt(rotation, timestamp),
+        });
       }
-      if (onTrip) rt.safety.drive.motion(at, totalG, valueAt(push, timestamp));
+      if (isOnTrip) drive.motion(at, totalG, valueAt(push, timestamp));
     });
   }
 
@@ -94,18 +109,19 @@ export function dutySensorOps(rt: Runtime): DutySensorOps {
     current = null;
   }
 
+  function pause(): void {
+    removeListeners();
+    movement.sinceLastPosition.reset();
+  }
+
   return {
-    dutySensors,
-    stopDutySensors: () => {
-      removeListeners();
-      intervalMotion.reset();
-    },
-    dutyBattery: () => {
-      try {
-        return deps.native.batteryState() ?? UNKNOWN_BATTERY;
-      } catch {
-        return UNKNOWN_BATTERY;
-      }
+    listenFor,
+    /** Until the next position comes. */
+    pause,
+    /** Forgets also how the truck moves. */
+    stop: () => {
+      movement.forget();
+      pause();
     },
   };
 }

@@ -1,9 +1,8 @@
-import { createDutyMotionAccumulator } from "@tarvo/domain/delivery/duty-motion";
-import { microtasks } from "../../../standin/testing/random-day";
-import { type MotionSensor } from "../../device/motion-sensors";
-import { createSimulatedPhone } from "../../device/simulated/phone";
-import { dutySensorOps } from "./duty-sensors";
-import { type Runtime } from "./runtime";
+import { microtasks } from "../../../../standin/testing/random-day";
+import { type MotionSensor } from "../../../device/motion-sensors";
+import { createSimulatedPhone } from "../../../device/simulated/phone";
+import { createMovement } from "./movement";
+import { createSensors } from "./sensors";
 
 test("no sensor is listened to after the shift, wherever its end meets the start of listening", async () => {
   const phone = createSimulatedPhone().restart();
@@ -28,13 +27,14 @@ test("no sensor is listened to after the shift, wherever its end meets the start
       deviceMotion: counted(deviceMotion),
     };
   };
-  const rt = { deps: { ...phone, motionSensors }, intervalMotion: createDutyMotionAccumulator() };
-  const sensors = dutySensorOps(rt as unknown as Runtime);
+  const drive = { motion: () => undefined };
+  const sensors = createSensors({ ...phone, motionSensors }, createMovement(), drive);
+  const duty = { id: "duty", trip: "trip", started: phone.clock.now(), finished: null };
   for (let moment = 0, done = false; !done; moment += 1) {
-    const starting = sensors.dutySensors("duty", false, true, Infinity).then(() => (done = true));
+    const starting = sensors.listenFor(duty, { expiresAt: Infinity }, false).then(() => (done = true));
     await microtasks(moment);
     const wasDone: boolean = done;
-    sensors.stopDutySensors();
+    sensors.stop();
     await starting;
     expect({ moment, listening: listening.size }).toEqual({ moment, listening: 0 });
     done = wasDone;

@@ -1,0 +1,127 @@
+import { type Statements } from "../../../device/database";
+import { type SharedDeps } from "../../base/contracts";
+import {
+  deleteGrant,
+  type GrantFilter,
+  matches,
+  readGrant,
+  saveGrant,
+  type TrackingGrant,
+} from "../../base/grant";
+import { type Authority } from "../authority";
+import { type Drive } from "../safety/drive";
+import { type PhoneRecording } from "./phone";
+import { type Watchdog } from "./watchdog";
+
+export type GrantKeeper = ReturnType<typeof createGrantKeeper>;
+
+/** Stores the one grant and has the phone record for it; ends it when asked to, and when its time is over. */
+export function createGrantKeeper(
+  deps: SharedDeps,
+  authority: Authority,
+  drive: Drive,
+  phone: PhoneRecording,
+  watchdog: Watchdog,
+) {
+  const { clock, getDb } = deps;
+  let cancelExpiry = () => {};
+  /** The trip whose sharing is being started. */
+  let pending: Required<GrantFilter> | null = null;
+
+  /** Also without a stored grant it makes sure that nothing records. */
+  async function stop(filter: GrantFilter, mode: "end" | "interruption" = "end"): Promise<void> {
+    let isForAnother = false;
+    let whenStored = () => {};
+    try {
+      const db = await getDb();
+      await db.exclusive(async (tx) => {
+        const grant = await readGrant(tx);
+        isForAnother = grant !== null && !matches(filter, grant);
+        if (isForAnother) return;
+        if (grant) {
+          if (mode === "end") await rememberEnded(tx, grant);
+          whenStored = await drive.finish(tx, grant);
+        }
+        drive.cancel(filter);
+        await authority.clearConsentMarker();
+        await deleteGrant(tx);
+      });
+      whenStored();
+    } catch (error) {
+      if (!isForAnother) {
+        authority.revoke({});
+        cancelExpiry();
+        await phone.stop(filter.subject, mode).catch(() => undefined);
+      }
+      throw error;
+    }
+    if (isForAnother) return;
+    cancelExpiry();
+    await phone.stop(filter.subject, mode);
+  }
+
+  /** A duty's watchdog is remembered when the duty closes. */
+  async function rememberEnded(tx: Statements, { subject, consentId, dutyId }: TrackingGrant): Promise<void> {
+    if (dutyId !== undefined || consentId === undefined) return;
+    await watchdog.rememberEnded(tx, { subject, consentId, dutyId: null });
+  }
+
+  /** Counts at once, also for a start that is under way; what is stored is still to be stopped. */
+  function revoke(filter: GrantFilter): void {
+    if (pending && matches(filter, pending)) pending = null;
+    authority.revoke(filter);
+  }
+
+  return {
+    /** True once the phone records; what it has started and stored stays when it gives false. */
+    start: async (
+      grant: TrackingGrant & { consentId: string },
+      isAllowed: () => boolean,
+    ): Promise<boolean> => {
+      await authority.setConsentMarker(grant.consentId);
+      await saveGrant(await getDb(), grant);
+      return phone.start(grant, isAllowed);
+    },
+    /** `start` is told by its question whether a stop, or a later start, has taken its place. */
+    whileStarting: async <Result>(
+      trip: Required<GrantFilter>,
+      start: (isWanted: () => boolean) => Promise<Result>,
+    ): Promise<Result> => {
+      pending = trip;
+      const isWanted = () => pending === trip;
+      try {
+        return await start(isWanted);
+      } finally {
+        if (isWanted()) pending = null;
+      }
+    },
+
+    stop,
+    revoke,
+    /** Counts at once for work under way; the result is the stop itself, a step of the chain. */
+    stopTrip: (subject?: string, tripId?: string): Promise<void> => {
+      const filter: GrantFilter = { subject, tripId };
+      revoke(filter);
+      authority.grantStops.note();
+      return deps.serialize(() => stop(filter));
+    },
+    /** For a phone that records although nothing allows it. */
+    stopIfMissing: async (db: Statements): Promise<void> => {
+      if (await readGrant(db)) return;
+      cancelExpiry();
+      await phone.stop(undefined, "orphan");
+    },
+
+    stopInTime: (grant: TrackingGrant): void => {
+      cancelExpiry();
+      const expire = async () => {
+        const stored = await readGrant(await getDb());
+        if (stored && stored.consentId === grant.consentId) await stop(grant);
+      };
+      cancelExpiry = clock.after(Math.max(0, grant.expiresAt - clock.now()), () => {
+        deps.serialize(expire).catch(() => undefined);
+      });
+    },
+    cancelExpiry: () => cancelExpiry(),
+  };
+}
