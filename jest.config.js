@@ -2,6 +2,8 @@
 module.exports = {
   // Tests run on a virtual clock; how long they take says only how busy the machine is.
   testTimeout: 60_000,
+  globalSetup: "./scripts/test-files.cjs",
+  globalTeardown: "./scripts/test-files.cjs",
   projects: [
     {
       displayName: "logic",

@@ -1,0 +1,11 @@
+// Jest calls it before and after all tests: what they write to disk lies in one folder, which goes with them.
+const { mkdtempSync, rmSync } = require("node:fs");
+const { tmpdir } = require("node:os");
+const { join } = require("node:path");
+
+module.exports = async () => {
+  const folder = process.env.TEST_FILES;
+  if (folder) return rmSync(folder, { recursive: true, force: true });
+  process.env.TEST_FILES = mkdtempSync(join(tmpdir(), "field-app-tests-"));
+  process.env.TMPDIR = process.env.TEST_FILES;
+};
