@@ -18,6 +18,7 @@ const order = [
   "src/tracking/runtime/authority.ts",
   "src/tracking/runtime/safety",
   "src/tracking/runtime/recording",
+  "src/tracking/runtime/upload",
   "src/tracking",
   "src/driver",
   "src/ui/session",

@@ -13,7 +13,6 @@ import { type DutyCloseOps } from "./duty-close";
 import { type DutyFixOps } from "./duty-fixes";
 import { type DutyReconcileOps } from "./duty-reconcile";
 import { type Runtime } from "./runtime";
-import { type TripUploadOps } from "./trip-upload";
 
 const UPLOAD_EVERY_MS = 15_000;
 
@@ -53,8 +52,7 @@ export interface CaptureOps {
 type Needs = DutyFixOps &
   DutyCloseOps &
   Pick<CohortOps, "legacyLocationAllowed"> &
-  Pick<DutyReconcileOps, "continuingEarlierDuty"> &
-  Pick<TripUploadOps, "flushTripPositions">;
+  Pick<DutyReconcileOps, "continuingEarlierDuty">;
 
 /** The way of positions from the phone's location service into the queues. */
 export function captureOps(rt: Runtime, ops: Needs): CaptureOps {
@@ -91,7 +89,7 @@ export function captureOps(rt: Runtime, ops: Needs): CaptureOps {
     await Promise.allSettled([
       ...crashIds.map((id) => rt.safety.crashWatch.wake(id, watched)),
       watched !== null && rt.safety.crashWatch.follow(watched),
-      isUploadDue && ops.flushTripPositions(sendFor),
+      isUploadDue && rt.upload.all(sendFor),
     ]);
   }
 

@@ -13,7 +13,6 @@ import { dutyRetryOps } from "./duty-retry";
 import { dutyStartOps } from "./duty-start";
 import { dutyStatusOps } from "./duty-status";
 import { dutyTimerOps } from "./duty-timer";
-import { dutyUploadOps } from "./duty-upload";
 import { listenToPhone } from "./location-task";
 import { noticeChoiceOps } from "./notice-choices";
 import { reconcileOps } from "./reconcile";
@@ -22,7 +21,7 @@ import { createTrackingState, type LaterOps, type Runtime } from "./runtime";
 import { createSafety } from "./safety/create";
 import { serverTripsOps } from "./server-trips";
 import { tripTrackingOps } from "./trip-tracking";
-import { tripUploadOps } from "./trip-upload";
+import { createUpload } from "./upload/create";
 
 /**
  * One process of position sharing. To be made while the app loads: from then on the phone's positions are heard. A
@@ -35,11 +34,9 @@ export function createTracking(deps: TrackingDeps) {
   // way: none of them happens before all parts are there.
   const later: LaterOps = {
     reconcileTrackingState: (subject) => reconcile.reconcileTrackingState(subject),
-    flushTripPositions: (subject) => tripUpload.flushTripPositions(subject),
   };
 
   const dutyTimer = dutyTimerOps(rt, later);
-  const dutyUpload = dutyUploadOps(rt);
   const dutyFixes = dutyFixOps(rt);
   const dutyClose = dutyCloseOps(rt, { ...dutyTimer, ...later });
   const cohort = cohortOps(rt, { ...dutyClose });
@@ -64,50 +61,43 @@ export function createTracking(deps: TrackingDeps) {
     ...cohort,
   });
   const noticeChoices = noticeChoiceOps(rt, {
-    ...dutyUpload,
     ...dutyClose,
     ...cohort,
     ...dutyRetry,
   });
-  const tripUpload = tripUploadOps(rt, dutyUpload);
   const capture = captureOps(rt, {
     ...dutyFixes,
     ...dutyClose,
     ...cohort,
     ...dutyReconcile,
-    ...tripUpload,
   });
   const dutyEnd = dutyEndOps(rt, {
-    ...dutyUpload,
     ...dutyClose,
     ...dutyReconcile,
-    ...tripUpload,
   });
   const dutyStart = dutyStartOps(rt, {
     ...dutyClose,
     ...cohort,
     ...dutyReconcile,
     ...dutyRetry,
-    ...tripUpload,
   });
   const dutyStatus = dutyStatusOps(rt, {
     ...dutyClose,
     ...cohort,
     ...dutyReconcile,
     ...reconcile,
-    ...tripUpload,
   });
-  listenToPhone(rt, { ...dutyClose, ...tripUpload, ...capture });
+  listenToPhone(rt, { ...dutyClose, ...capture });
 
   return {
     ...rt.authority,
     ...rt.safety.records,
+    flushTripPositions: rt.upload.all,
     enableTrackingServices: rt.recording.phone.enableLocation,
     stopTripTracking: rt.recording.grant.stopTrip,
     flushDrivingSafety: rt.safety.send,
     onCrashChanged: rt.safety.crashNotice.onCrash,
     clearCrashNotice: rt.safety.crashNotice.clear,
-    ...dutyUpload,
     ...cohort,
     ...detectedOutput,
     ...dutyRetry,
@@ -115,7 +105,6 @@ export function createTracking(deps: TrackingDeps) {
     ...serverTrips,
     ...tripTracking,
     ...noticeChoices,
-    ...tripUpload,
     ...dutyEnd,
     ...dutyStart,
     ...dutyStatus,
@@ -126,6 +115,7 @@ function createRuntime(given: TrackingDeps): Runtime {
   const deps: SharedDeps = { ...given, serialize: createChain() };
   const authority = createAuthority(deps);
   const safety = createSafety(deps, authority);
+  const recording = createRecording(deps, authority, safety);
   return {
     deps,
     state: createTrackingState(deps.clock.now()),
@@ -133,6 +123,7 @@ function createRuntime(given: TrackingDeps): Runtime {
     authority,
     duty: createDutyStore(deps.random, deps.recordTime),
     safety,
-    recording: createRecording(deps, authority, safety),
+    recording,
+    upload: createUpload(deps, authority, safety, recording),
   };
 }

@@ -4,7 +4,7 @@ import { deadline, type DutyRecord } from "../base/duty-record";
 import { type CloseCause } from "../base/duty-trace";
 import { readGrant } from "../base/grant";
 import { type DutyTimerOps } from "./duty-timer";
-import { type LaterOps, type Runtime } from "./runtime";
+import { type Runtime } from "./runtime";
 
 export interface DutyCloseOps {
   /** `within` joins the closing transaction. */
@@ -18,7 +18,7 @@ export interface DutyCloseOps {
   switchDutyOff(duty: DutyRecord, stop: "end" | "interruption" | "leave"): Promise<void>;
 }
 
-type Needs = Pick<DutyTimerOps, "cancelDutyTimer"> & Pick<LaterOps, "flushTripPositions">;
+type Needs = Pick<DutyTimerOps, "cancelDutyTimer">;
 
 /** Ends a duty, or only its tracking. */
 export function dutyCloseOps(rt: Runtime, ops: Needs): DutyCloseOps {
@@ -57,7 +57,7 @@ export function dutyCloseOps(rt: Runtime, ops: Needs): DutyCloseOps {
       // What was stored with the end is stored, also when the phone can't stop recording at once.
       await (within ? stopped.catch(() => undefined) : stopped);
     }
-    if (cause === "cutoff") ops.flushTripPositions(subject).catch(() => undefined);
+    if (cause === "cutoff") rt.upload.all(subject).catch(() => undefined);
   };
 
   return {

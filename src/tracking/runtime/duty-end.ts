@@ -4,19 +4,14 @@ import { deadline, readDuty } from "../base/duty-record";
 import { type TrackingOperations } from "../base/operations";
 import { type DutyCloseOps } from "./duty-close";
 import { type DutyReconcileOps } from "./duty-reconcile";
-import { type DutyUploadOps } from "./duty-upload";
 import { type Runtime } from "./runtime";
-import { type TripUploadOps } from "./trip-upload";
 
 type DutyEndOps = Pick<
   TrackingOperations,
   "stopDriverDuty" | "finishDriverDutyTrip" | "endDriverDutySession"
 >;
 
-type Needs = Pick<DutyUploadOps, "flushDutyEnd"> &
-  Pick<DutyCloseOps, "closeDuty"> &
-  Pick<DutyReconcileOps, "reconcileDuty"> &
-  Pick<TripUploadOps, "flushTripPositions">;
+type Needs = Pick<DutyCloseOps, "closeDuty"> & Pick<DutyReconcileOps, "reconcileDuty">;
 
 /** What ends: a duty's trip, the duty, or the driver's whole session. */
 export function dutyEndOps(rt: Runtime, ops: Needs): DutyEndOps {
@@ -49,7 +44,7 @@ export function dutyEndOps(rt: Runtime, ops: Needs): DutyEndOps {
         await blockAutomaticStarts(subject, now);
       return subject;
     });
-    if (ended !== undefined) await ops.flushDutyEnd(ended);
+    if (ended !== undefined) await rt.upload.duty.sendEnd(ended);
   }
 
   async function finishDriverDutyTrip(subject: string, tripId: string, at = clock.now()): Promise<void> {
@@ -63,7 +58,7 @@ export function dutyEndOps(rt: Runtime, ops: Needs): DutyEndOps {
       await db.exclusive((tx) => rt.duty.finishDutyTrip(tx, duty, tripId, at));
       await ops.reconcileDuty(duty, subject);
     });
-    ops.flushTripPositions(subject).catch(() => undefined);
+    rt.upload.all(subject).catch(() => undefined);
   }
 
   async function endDriverDutySession(subject?: string): Promise<void> {
@@ -71,7 +66,7 @@ export function dutyEndOps(rt: Runtime, ops: Needs): DutyEndOps {
     await rt.authority.signOut(async () => {
       forbidRecording();
       const ended = await rt.serialize(() => endSession(subject, now));
-      if (ended !== null) await ops.flushDutyEnd(ended);
+      if (ended !== null) await rt.upload.duty.sendEnd(ended);
     });
   }
 

@@ -13,7 +13,6 @@ import { type DutyCloseOps } from "./duty-close";
 import { type DutyReconcileOps } from "./duty-reconcile";
 import { type DutyRetryOps } from "./duty-retry";
 import { type Runtime } from "./runtime";
-import { type TripUploadOps } from "./trip-upload";
 
 interface WantedDuty {
   subject: string;
@@ -31,8 +30,7 @@ type DutyStartOps = Pick<TrackingOperations, "startDriverDuty">;
 type Needs = Pick<DutyCloseOps, "closeDuty"> &
   Pick<CohortOps, "isDutyPilot"> &
   Pick<DutyReconcileOps, "reconcileDuty"> &
-  DutyRetryOps &
-  Pick<TripUploadOps, "flushTripPositions">;
+  DutyRetryOps;
 
 /** Opens a duty, or moves the driver's open one to the trip that departs. */
 export function dutyStartOps(rt: Runtime, ops: Needs): DutyStartOps {
@@ -121,7 +119,7 @@ export function dutyStartOps(rt: Runtime, ops: Needs): DutyStartOps {
       if (needsPermissions && !wanted.isStopped()) {
         await ops.retryDriverDuty(subject, false);
       }
-      ops.flushTripPositions(subject).catch(() => undefined);
+      rt.upload.all(subject).catch(() => undefined);
     },
   };
 }

@@ -8,15 +8,13 @@ import { type DutyCloseOps } from "./duty-close";
 import { type DutyReconcileOps } from "./duty-reconcile";
 import { type ReconcileOps } from "./reconcile";
 import { type Runtime } from "./runtime";
-import { type TripUploadOps } from "./trip-upload";
 
 type DutyStatusOps = Pick<TrackingOperations, "dutyStatus">;
 
 type Needs = Pick<DutyCloseOps, "switchDutyOff"> &
   Pick<CohortOps, "legacyLocationAllowed"> &
   Pick<DutyReconcileOps, "continuingEarlierDuty"> &
-  Pick<ReconcileOps, "reconcileTrackingState"> &
-  Pick<TripUploadOps, "flushTripPositions">;
+  Pick<ReconcileOps, "reconcileTrackingState">;
 
 /** Tells whether a duty is really tracked, and mends on the way what can be mended. */
 export function dutyStatusOps(rt: Runtime, ops: Needs): DutyStatusOps {
@@ -81,7 +79,7 @@ export function dutyStatusOps(rt: Runtime, ops: Needs): DutyStatusOps {
     const canRestart = isPermitted && appState.isActive();
     await ops.switchDutyOff(duty, canRestart ? "leave" : isValid ? "interruption" : "end");
     if (canRestart) ops.reconcileTrackingState(subject).catch(() => undefined);
-    ops.flushTripPositions(subject).catch(() => undefined);
+    rt.upload.all(subject).catch(() => undefined);
     return false;
   }
 

@@ -5,9 +5,8 @@ import { LOCATION_TASK } from "../base/keys";
 import { type CaptureOps } from "./capture";
 import { type DutyCloseOps } from "./duty-close";
 import { type Runtime } from "./runtime";
-import { type TripUploadOps } from "./trip-upload";
 
-type Needs = DutyCloseOps & Pick<TripUploadOps, "flushTripPositions"> & CaptureOps;
+type Needs = DutyCloseOps & CaptureOps;
 
 /** Hears what the phone has to say while the app may be out of sight. Belongs to the loading of the app. */
 export function listenToPhone(rt: Runtime, ops: Needs): void {
@@ -24,7 +23,7 @@ export function listenToPhone(rt: Runtime, ops: Needs): void {
     if (!duty) return;
     if (clock.now() >= deadline(duty)) return ops.closeDuty(duty);
     await ops.switchDutyOff(duty, "interruption");
-    ops.flushTripPositions(duty.subject).catch(ignore);
+    rt.upload.all(duty.subject).catch(ignore);
   }
 
   async function handle(delivery: LocationDelivery): Promise<void> {
@@ -36,7 +35,7 @@ export function listenToPhone(rt: Runtime, ops: Needs): void {
   async function reportInterruption(): Promise<void> {
     const subject = appState.isActive() && (await deps.storedDriver())?.subject;
     if (!subject) return;
-    await ops.flushTripPositions(subject);
+    await rt.upload.all(subject);
     const isStill = appState.isActive() && (await rt.authority.isStoredDriver(subject));
     if (isStill) await deps.diagnostics.drainFieldDiagnostics(subject);
   }

@@ -15,15 +15,11 @@ import { type TrackingOperations } from "../base/operations";
 import { type CohortOps } from "./cohort";
 import { type DutyCloseOps } from "./duty-close";
 import { type DutyRetryOps } from "./duty-retry";
-import { type DutyUploadOps } from "./duty-upload";
 import { type Runtime } from "./runtime";
 
 type NoticeChoiceOps = Pick<TrackingOperations, "recordDutyNoticeChoice" | "flushDutyNoticeChoices">;
 
-type Needs = Pick<DutyUploadOps, "flushDutyEnd"> &
-  Pick<DutyCloseOps, "closeDuty"> &
-  Pick<CohortOps, "isDutyPilot"> &
-  DutyRetryOps;
+type Needs = Pick<DutyCloseOps, "closeDuty"> & Pick<CohortOps, "isDutyPilot"> & DutyRetryOps;
 
 /** What the driver says to the notice about duty tracking. */
 export function noticeChoiceOps(rt: Runtime, ops: Needs): NoticeChoiceOps {
@@ -67,7 +63,7 @@ export function noticeChoiceOps(rt: Runtime, ops: Needs): NoticeChoiceOps {
     });
 
     if (openDuty !== null) {
-      if (choice === "not_now") ops.flushDutyEnd(subject).catch(ignore);
+      if (choice === "not_now") rt.upload.duty.sendEnd(subject).catch(ignore);
       else await ops.retryDriverDuty(subject, false, openDuty).catch(ignore);
     }
     flushDutyNoticeChoices(subject).catch(ignore);

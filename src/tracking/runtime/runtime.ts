@@ -5,6 +5,7 @@ import { type TrackingOperations } from "../base/operations";
 import { type Authority } from "./authority";
 import { type Recording } from "./recording/create";
 import { type Safety } from "./safety/create";
+import { type Upload } from "./upload/create";
 
 /**
  * What several files of the runtime share; it ends with the process. What only one of them needs stays inside
@@ -42,7 +43,8 @@ export interface Runtime {
   duty: DutyStore;
   safety: Safety;
   recording: Recording;
+  upload: Upload;
 }
 
 /** The few operations that parts of the runtime call although they are made after them. */
-export type LaterOps = Pick<TrackingOperations, "flushTripPositions" | "reconcileTrackingState">;
+export type LaterOps = Pick<TrackingOperations, "reconcileTrackingState">;

@@ -6,14 +6,14 @@ import { createCrashWatch } from "./crash-watch";
 import { createDrive } from "./drive";
 import { createSafetyRecords } from "./records";
 import { createSensorReport } from "./sensor-report";
-import { createSafetyUpload } from "./upload";
+import { createSafetySender } from "./upload";
 
 export type Safety = ReturnType<typeof createSafety>;
 
 /** Watches how a truck is driven, and helps after a crash. */
 export function createSafety(deps: SharedDeps, authority: Authority) {
   const store = createSafetyStore({ ...deps, ...deps.diagnostics });
-  const send = createSafetyUpload(deps, authority);
+  const send = createSafetySender(deps, authority);
   const crashNotice = createCrashNotice(deps);
   const crashWatch = createCrashWatch(deps, crashNotice, send);
   const reportSensors = createSensorReport(deps, authority, store);

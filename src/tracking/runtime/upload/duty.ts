@@ -1,10 +1,11 @@
 import { DRIVER_DUTY, type DriverDutyAck, type DriverDutyBatch } from "@tarvo/domain/delivery/duty";
-import { isDue } from "../../async/backoff";
-import { withTimeLimit } from "../../async/time-limit";
-import { type Database } from "../../device/database";
-import { DutyHeldError } from "../../services/platform/driver-api";
-import { DriverApiError } from "../../services/platform/outcomes";
-import { createSqliteKv } from "../../services/sql/key-value";
+import { isDue } from "../../../async/backoff";
+import { withTimeLimit } from "../../../async/time-limit";
+import { type Database } from "../../../device/database";
+import { DutyHeldError } from "../../../services/platform/driver-api";
+import { DriverApiError } from "../../../services/platform/outcomes";
+import { createSqliteKv } from "../../../services/sql/key-value";
+import { type SharedDeps } from "../../base/contracts";
 import {
   buildDutyBatch,
   deferDutyUpload,
@@ -12,11 +13,12 @@ import {
   type DutyUpload,
   hasQueuedEnd,
   nextDutyUpload,
-} from "../base/duty-lanes";
-import { readDuty } from "../base/duty-record";
-import { fleetAckResult, type FleetOutcome, saveFleetDay, saveFleetDelivery } from "../base/fleet-store";
-import { dutyUploadAfterKey } from "../base/keys";
-import { type Runtime } from "./runtime";
+} from "../../base/duty-lanes";
+import { readDuty } from "../../base/duty-record";
+import { fleetAckResult, type FleetOutcome, saveFleetDay, saveFleetDelivery } from "../../base/fleet-store";
+import { dutyUploadAfterKey } from "../../base/keys";
+import { type Authority } from "../authority";
+import { type Safety } from "../safety/create";
 
 const AFTER_FAILURE_MS = 60_000;
 const END_FLUSH_MS = 3_000;
@@ -27,18 +29,16 @@ const PREFERENCES = ["control", "current", "ordinary", "control"] as const;
 
 const OUTCOME_OF_STATUS: Record<number, FleetOutcome> = { 200: "unconfirmed", 409: "held" };
 
-export interface DutyUploadOps {
-  /** True when the server took a whole batch. With a signal it leaves at once. */
-  sendDutyBatch(subject: string, signal?: AbortSignal): Promise<boolean>;
-  /** Tries for a few seconds to tell the server that the duty has ended; never fails. */
-  flushDutyEnd(subject: string): Promise<void>;
-}
+export type DutySender = ReturnType<typeof createDutySender>;
 
 /** Sends the records of duty shifts, and says on the phone what became of them. */
-export function dutyUploadOps(rt: Runtime): DutyUploadOps {
-  const { clock, getDb, scopedApi, diagnostics } = rt.deps;
-
-  async function sendDutyBatch(subject: string, signal?: AbortSignal): Promise<boolean> {
+export function createDutySender(
+  { clock, getDb, scopedApi, diagnostics }: SharedDeps,
+  authority: Authority,
+  safety: Pick<Safety, "send">,
+) {
+  /** True when the server took a whole batch. With a signal it leaves at once. */
+  async function sendBatch(subject: string, signal?: AbortSignal): Promise<boolean> {
     const startedAt = clock.now();
     const db = await getDb();
     const kv = createSqliteKv(db);
@@ -49,7 +49,7 @@ export function dutyUploadOps(rt: Runtime): DutyUploadOps {
     const openDuty = duty?.subject === subject ? duty.id : null;
 
     for (const preference of PREFERENCES) {
-      if (signal?.aborted || !(await rt.authority.isStoredDriver(subject))) return false;
+      if (signal?.aborted || !(await authority.isStoredDriver(subject))) return false;
       const lane = await nextDutyUpload(db, subject, clock.now(), preference, openDuty);
       if (!lane) return false;
       const batch = await buildDutyBatch(db, subject, lane);
@@ -113,18 +113,19 @@ export function dutyUploadOps(rt: Runtime): DutyUploadOps {
   }
 
   async function deliverEnd(subject: string, signal: AbortSignal): Promise<void> {
-    if (!(await rt.authority.isStoredDriver(subject))) return;
+    if (!(await authority.isStoredDriver(subject))) return;
     const db = await getDb();
     for (let pass = 0; pass < END_FLUSH_PASSES; pass += 1) {
       if (signal.aborted || !(await hasQueuedEnd(db, subject))) return;
-      if (!(await sendDutyBatch(subject, signal))) return;
+      if (!(await sendBatch(subject, signal))) return;
     }
   }
 
   return {
-    sendDutyBatch,
-    flushDutyEnd: async (subject) => {
-      rt.safety.send(subject).catch(() => undefined);
+    sendBatch,
+    /** Tries for a few seconds to tell the server that the duty has ended; never fails. */
+    sendEnd: async (subject: string): Promise<void> => {
+      safety.send(subject).catch(() => undefined);
       const deliver = (signal: AbortSignal) => deliverEnd(subject, signal);
       await withTimeLimit(clock, END_FLUSH_MS, deliver).catch(() => undefined);
     },

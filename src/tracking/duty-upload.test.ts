@@ -1,12 +1,16 @@
 import { type DriverDutyBatch } from "@tarvo/domain/delivery/duty";
 import { dutyPosition } from "@tarvo/domain/delivery/testing/duty";
-import { type Fault, faults } from "../../../standin/misbehaviour";
-import { createSqliteKv } from "../../services/sql/key-value";
-import { type DutyRecord } from "../base/duty-record";
-import { createDutyStore } from "../base/duty-store";
-import { readFleetDelivery } from "../base/fleet-store";
-import { dutyUploadAfterKey } from "../base/keys";
-import { createWorkDay, salem, type WorkApp } from "../testing/work-day";
+import { type Fault, faults } from "../../standin/misbehaviour";
+import { createChain } from "../async/chain";
+import { createSqliteKv } from "../services/sql/key-value";
+import { type DutyRecord } from "./base/duty-record";
+import { createDutyStore } from "./base/duty-store";
+import { readFleetDelivery } from "./base/fleet-store";
+import { dutyUploadAfterKey } from "./base/keys";
+import { createAuthority } from "./runtime/authority";
+import { createDutySender } from "./runtime/upload/duty";
+import { trackingDeps } from "./start";
+import { createWorkDay, salem, type WorkApp } from "./testing/work-day";
 
 const SECOND = 1000;
 const MINUTE = 60 * SECOND;
@@ -16,6 +20,8 @@ async function startDuty(seed = 1) {
   const day = createWorkDay(salem, seed);
   const app = await day.openApp();
   const { clock, requests, subject, platform } = day;
+  const deps = { ...trackingDeps(app.services), serialize: createChain() };
+  const upload = createDutySender(deps, createAuthority(deps), { send: async () => {} });
   const store = createDutyStore(app.services.phone.random, (at) => at);
   const duty = await store.beginDuty(app.db, { subject, trip: null, at: clock.now() });
   await store.markTracking(app.db, duty, true, clock.now());
@@ -38,22 +44,22 @@ async function startDuty(seed = 1) {
   };
   const onDuty = { when: ({ url }: Request) => url.endsWith(ADDRESS) };
   const server = () => platform.books.duties.get(duty.id);
-  return { ...day, app, store, duty, drive, sent, state, onDuty, server };
+  return { ...day, app, upload, store, duty, drive, sent, state, onDuty, server };
 }
 
 const positionAt = (at: number, clientId: string, tripId: string | null) =>
   dutyPosition({ clientId, recordedAt: new Date(at).toISOString(), tripId });
 
 test("the end of a duty leaves before its positions, and they follow in order", async () => {
-  const { app, store, clock, subject, duty, drive, sent, state, server } = await startDuty();
+  const { app, upload, store, clock, subject, duty, drive, sent, state, server } = await startDuty();
   await drive(150);
   await store.endDuty(app.db, duty, clock.now());
-  expect(await app.tracking.sendDutyBatch(subject)).toBe(true);
+  expect(await upload.sendBatch(subject)).toBe(true);
   expect(sent()).toEqual([["start", "end", 0]]);
-  expect(await app.tracking.sendDutyBatch(subject)).toBe(false);
+  expect(await upload.sendBatch(subject)).toBe(false);
   for (let pass = 0; pass < 2; pass += 1) {
     await clock.advance(15 * SECOND);
-    expect(await app.tracking.sendDutyBatch(subject)).toBe(true);
+    expect(await upload.sendBatch(subject)).toBe(true);
   }
   expect(sent().slice(1)).toEqual([["tracking_off", "tracking_on", 98], [52]]);
   expect(server()?.positions).toHaveLength(150);
@@ -66,47 +72,47 @@ test.each<[string, Fault, { outcome: string; code: number | null; wait: number }
   ["answers with half a receipt", faults.cutOff, { outcome: "offline", code: null, wait: MINUTE }],
   ["is in conflict", faults.failing(409), { outcome: "held", code: 409, wait: 15 * SECOND }],
 ])("when the server %s, the driver can see it and nothing is lost", async (_case, fault, expected) => {
-  const { app, clock, platform, subject, drive, state, onDuty, server } = await startDuty();
+  const { upload, clock, platform, subject, drive, state, onDuty, server } = await startDuty();
   await drive(2);
   const calm = platform.misbehave(fault, onDuty);
-  expect(await app.tracking.sendDutyBatch(subject)).toBe(false);
+  expect(await upload.sendBatch(subject)).toBe(false);
   expect(await state()).toMatchObject({ ...expected, positions: 2 });
   calm();
   await clock.advance(MINUTE);
-  expect(await app.tracking.sendDutyBatch(subject)).toBe(true);
+  expect(await upload.sendBatch(subject)).toBe(true);
   expect(await state()).toMatchObject({ outcome: "recorded", positions: 0 });
   expect(server()?.positions).toHaveLength(2);
 });
 
 test("what the server holds back stays, and lets other records pass", async () => {
-  const { app, store, clock, trips, subject, duty, drive, state, server, depart } = await startDuty();
+  const { app, upload, store, clock, trips, subject, duty, drive, state, server, depart } = await startDuty();
   await drive(2);
   const trip = trips[0]!;
   await store.beginDuty(app.db, { subject, trip: trip.id, at: clock.now() });
   await drive(3, app, { ...duty, trip: trip.id });
-  expect(await app.tracking.sendDutyBatch(subject)).toBe(false);
+  expect(await upload.sendBatch(subject)).toBe(false);
   expect(await state()).toMatchObject({ outcome: "held", code: null, positions: 3 });
   await clock.advance(MINUTE);
   // All that is left is held: the server answers with a conflict and its receipt.
-  expect(await app.tracking.sendDutyBatch(subject)).toBe(false);
+  expect(await upload.sendBatch(subject)).toBe(false);
   expect(await state()).toMatchObject({ outcome: "held", code: 409, positions: 3 });
   const { day } = await readFleetDelivery(app.db, subject, clock.now());
   expect(day.reasons).toEqual([{ kind: "held", reason: "trip_mismatch", n: 6 }]);
 
   depart().startedAt = new Date(clock.now() - 10 * MINUTE).toISOString();
   await clock.advance(MINUTE);
-  expect(await app.tracking.sendDutyBatch(subject)).toBe(true);
+  expect(await upload.sendBatch(subject)).toBe(true);
   expect(server()?.positions).toHaveLength(5);
 });
 
 test("a clock that was set back does not keep the duty from the server", async () => {
-  const { app, clock, platform, subject, drive, state, onDuty } = await startDuty();
+  const { upload, clock, platform, subject, drive, state, onDuty } = await startDuty();
   await drive(1);
   const calm = platform.misbehave(faults.failing(), onDuty);
-  await app.tracking.sendDutyBatch(subject);
+  await upload.sendBatch(subject);
   calm();
   clock.setBy(-3_600 * SECOND);
-  expect(await app.tracking.sendDutyBatch(subject)).toBe(true);
+  expect(await upload.sendBatch(subject)).toBe(true);
   expect(await state()).toMatchObject({ positions: 0 });
 });
 
@@ -116,13 +122,14 @@ describe("whoever ends the duty waits three seconds at most", () => {
     ["a server that never answers", faults.silent, 3 * SECOND, [["start", "end", 0]]],
     ["a server in trouble", faults.failing(), 0, [["start", "end", 0]]],
   ])("with %s", async (_case, fault, duration, batches) => {
-    const { app, store, clock, platform, subject, duty, drive, sent, state, onDuty } = await startDuty();
+    const { app, upload, store, clock, platform, subject, duty, drive, sent, state, onDuty } =
+      await startDuty();
     await drive(3);
     if (fault) platform.misbehave(fault, onDuty);
     await store.endDuty(app.db, duty, clock.now());
     const start = clock.now();
     let end = 0;
-    const done = app.tracking.flushDutyEnd(subject).then(() => (end = clock.now()));
+    const done = upload.sendEnd(subject).then(() => (end = clock.now()));
     await clock.advance(10 * SECOND);
     await done;
     expect(end - start).toBe(duration);

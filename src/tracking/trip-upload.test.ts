@@ -1,8 +1,8 @@
 import { type TripPositionBatch } from "@tarvo/domain/delivery/trip-positions";
-import { type Fault, faults } from "../../../standin/misbehaviour";
-import { readGrant, saveGrant, type TrackingGrant } from "../base/grant";
-import { DRIVER_POSITION_QUEUE, queueTripPosition } from "../base/trip-position-queue";
-import { createWorkDay, imran } from "../testing/work-day";
+import { type Fault, faults } from "../../standin/misbehaviour";
+import { readGrant, saveGrant, type TrackingGrant } from "./base/grant";
+import { DRIVER_POSITION_QUEUE, queueTripPosition } from "./base/trip-position-queue";
+import { createWorkDay, imran } from "./testing/work-day";
 
 const SECOND = 1000;
 
