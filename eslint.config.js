@@ -19,6 +19,7 @@ const order = [
   "src/tracking/runtime/safety",
   "src/tracking/runtime/recording",
   "src/tracking/runtime/upload",
+  "src/tracking/runtime/duty",
   "src/tracking",
   "src/driver",
   "src/ui/session",

@@ -1,17 +1,13 @@
 import { isDue } from "../../async/backoff";
 import { type Statements } from "../../device/database";
 import { type LocationFix } from "../../device/location";
-import { readCohort, receiptPilot } from "../base/cohort";
-import { deadline, type DutyRecord, isGranted } from "../base/duty-record";
+import { receiptPilot } from "../base/cohort";
+import { deadline, isGranted } from "../base/duty-record";
 import { eligibleTripFixes, heartbeatTime, tripFixFromLocation } from "../base/fixes";
 import { saveGrant } from "../base/grant";
-import { isNoticeRead } from "../base/notice-state";
 import { readStoredEntries, type StoredEntries } from "../base/stored-entries";
 import { queueTripPosition } from "../base/trip-position-queue";
 import { type CohortOps } from "./cohort";
-import { type DutyCloseOps } from "./duty-close";
-import { type DutyFixOps } from "./duty-fixes";
-import { type DutyReconcileOps } from "./duty-reconcile";
 import { type Runtime } from "./runtime";
 
 const UPLOAD_EVERY_MS = 15_000;
@@ -49,10 +45,7 @@ export interface CaptureOps {
   capture(locations: readonly LocationFix[]): Promise<void>;
 }
 
-type Needs = DutyFixOps &
-  DutyCloseOps &
-  Pick<CohortOps, "legacyLocationAllowed"> &
-  Pick<DutyReconcileOps, "continuingEarlierDuty">;
+type Needs = Pick<CohortOps, "legacyLocationAllowed">;
 
 /** The way of positions from the phone's location service into the queues. */
 export function captureOps(rt: Runtime, ops: Needs): CaptureOps {
@@ -142,7 +135,7 @@ export function captureOps(rt: Runtime, ops: Needs): CaptureOps {
   async function mayServeDuty({ grant, duty, cohortReceipt, notice }: Batch): Promise<boolean> {
     const isOpen = duty?.tracking && isGranted(duty, grant) && clock.now() < deadline(duty);
     if (!isOpen || receiptPilot(cohortReceipt) === false) return false;
-    return isNoticeRead(notice) || (await ops.continuingEarlierDuty(duty, grant, notice));
+    return rt.duties.noticeAllows(duty, grant, notice);
   }
 
   async function keep(batch: Batch): Promise<Findings> {
@@ -169,7 +162,7 @@ export function captureOps(rt: Runtime, ops: Needs): CaptureOps {
     const { grant, duty, fixes, stops } = batch;
     if (!isCurrent(batch)) return false;
     if (grant.dutyId !== undefined)
-      return duty !== null && ops.recordDutyFixes(tx, duty, grant, fixes, stops.isDutyStopped);
+      return duty !== null && rt.duties.keepFixes(tx, duty, grant, fixes, stops.isDutyStopped);
     await queueTripFixes(tx, batch);
     return false;
   }
@@ -189,7 +182,7 @@ export function captureOps(rt: Runtime, ops: Needs): CaptureOps {
 
   async function turnOff(verdict: Exclude<Verdict, "keep" | "ignore">, batch: Batch): Promise<void> {
     const { grant, duty, driver } = batch;
-    if (grant.dutyId !== undefined && duty) return interruptDuty(duty, driver);
+    if (grant.dutyId !== undefined && duty) return rt.duties.interrupt(duty, driver);
     if (verdict === "stop") return rt.recording.grant.stop(grant);
     if (verdict === "cohort unknown") {
       rt.recording.grant.stopInTime(grant);
@@ -199,15 +192,6 @@ export function captureOps(rt: Runtime, ops: Needs): CaptureOps {
     }
     if (verdict === "interrupt") return rt.recording.grant.stop(grant, "interruption");
     await rt.recording.phone.suspend();
-  }
-
-  async function interruptDuty(duty: DutyRecord, driver: Batch["driver"]): Promise<void> {
-    const isPilot = await readCohort(await deps.getDb(), duty.subject);
-    const isDrivers = driver?.subject === duty.subject;
-    const isOver = clock.now() >= deadline(duty) || (driver && !isDrivers) || isPilot === false;
-    if (isOver) return ops.closeDuty(duty);
-    if (isDrivers) await rt.recording.watchdog.inspect(duty.subject);
-    await ops.switchDutyOff(duty, "interruption");
   }
 
   return { capture };

@@ -6,7 +6,6 @@ import { readGrant, saveGrant, type TrackingGrant } from "../base/grant";
 import { cohortReceiptKey } from "../base/keys";
 import { type TrackingOperations } from "../base/operations";
 import { readTrips } from "../base/trips-cache";
-import { type DutyCloseOps } from "./duty-close";
 import { type Runtime } from "./runtime";
 
 export interface CohortOps extends Pick<TrackingOperations, "isDutyPilot"> {
@@ -19,10 +18,8 @@ export interface CohortOps extends Pick<TrackingOperations, "isDutyPilot"> {
   rememberCohort(subject: string, pilot: boolean): Promise<void>;
 }
 
-type Needs = Pick<DutyCloseOps, "closeDuty">;
-
 /** Whether a driver shares through duty shifts or trip by trip, and what follows from it. */
-export function cohortOps(rt: Runtime, ops: Needs): CohortOps {
+export function cohortOps(rt: Runtime): CohortOps {
   const { deps } = rt;
 
   async function legacyLocationAllowed(
@@ -54,7 +51,7 @@ export function cohortOps(rt: Runtime, ops: Needs): CohortOps {
       await createSqliteKv(db).set(cohortReceiptKey(subject), cohortReceipt(pilot, deps.random.uuid));
     }
     const duty = pilot ? null : await readDuty(db);
-    if (duty?.subject === subject) await ops.closeDuty(duty);
+    if (duty?.subject === subject) await rt.duties.close(duty);
 
     const grant = await readGrant(db);
     if (grant?.subject !== subject) return;

@@ -1,23 +1,18 @@
 import { createChain } from "../../async/chain";
 import { type SharedDeps, type TrackingDeps } from "../base/contracts";
-import { createDutyStore } from "../base/duty-store";
 import { createAuthority } from "./authority";
 import { captureOps } from "./capture";
 import { cohortOps } from "./cohort";
-import { detectedOutputOps } from "./detected-output";
-import { dutyCloseOps } from "./duty-close";
+import { createDuties } from "./duty/create";
 import { dutyEndOps } from "./duty-end";
-import { dutyFixOps } from "./duty-fixes";
-import { dutyReconcileOps } from "./duty-reconcile";
 import { dutyRetryOps } from "./duty-retry";
 import { dutyStartOps } from "./duty-start";
 import { dutyStatusOps } from "./duty-status";
-import { dutyTimerOps } from "./duty-timer";
 import { listenToPhone } from "./location-task";
 import { noticeChoiceOps } from "./notice-choices";
 import { reconcileOps } from "./reconcile";
 import { createRecording } from "./recording/create";
-import { createTrackingState, type LaterOps, type Runtime } from "./runtime";
+import { createTrackingState, type Runtime } from "./runtime";
 import { createSafety } from "./safety/create";
 import { serverTripsOps } from "./server-trips";
 import { tripTrackingOps } from "./trip-tracking";
@@ -30,68 +25,39 @@ import { createUpload } from "./upload/create";
 export function createTracking(deps: TrackingDeps) {
   const rt = createRuntime(deps);
 
-  // Each part is given what it calls, and so comes after the parts that it needs. Only these calls go the other
-  // way: none of them happens before all parts are there.
-  const later: LaterOps = {
-    reconcileTrackingState: (subject) => reconcile.reconcileTrackingState(subject),
-  };
-
-  const dutyTimer = dutyTimerOps(rt, later);
-  const dutyFixes = dutyFixOps(rt);
-  const dutyClose = dutyCloseOps(rt, { ...dutyTimer, ...later });
-  const cohort = cohortOps(rt, { ...dutyClose });
-  const dutyReconcile = dutyReconcileOps(rt, {
-    ...dutyTimer,
-    ...dutyClose,
-  });
-  const detectedOutput = detectedOutputOps(rt, {
-    ...dutyReconcile,
-  });
-  const dutyRetry = dutyRetryOps(rt, { ...dutyReconcile });
+  const cohort = cohortOps(rt);
+  const dutyRetry = dutyRetryOps(rt);
   const reconcile = reconcileOps(rt, {
     ...cohort,
-    ...dutyReconcile,
   });
   const serverTrips = serverTripsOps(rt, {
-    ...dutyClose,
     ...cohort,
-    ...dutyReconcile,
   });
   const tripTracking = tripTrackingOps(rt, {
     ...cohort,
   });
   const noticeChoices = noticeChoiceOps(rt, {
-    ...dutyClose,
     ...cohort,
     ...dutyRetry,
   });
   const capture = captureOps(rt, {
-    ...dutyFixes,
-    ...dutyClose,
     ...cohort,
-    ...dutyReconcile,
   });
-  const dutyEnd = dutyEndOps(rt, {
-    ...dutyClose,
-    ...dutyReconcile,
-  });
+  const dutyEnd = dutyEndOps(rt);
   const dutyStart = dutyStartOps(rt, {
-    ...dutyClose,
     ...cohort,
-    ...dutyReconcile,
     ...dutyRetry,
   });
   const dutyStatus = dutyStatusOps(rt, {
-    ...dutyClose,
     ...cohort,
-    ...dutyReconcile,
     ...reconcile,
   });
-  listenToPhone(rt, { ...dutyClose, ...capture });
+  listenToPhone(rt, { ...capture });
 
   return {
     ...rt.authority,
     ...rt.safety.records,
+    simulateSafety: rt.duties.simulateCrash,
     flushTripPositions: rt.upload.all,
     enableTrackingServices: rt.recording.phone.enableLocation,
     stopTripTracking: rt.recording.grant.stopTrip,
@@ -99,7 +65,6 @@ export function createTracking(deps: TrackingDeps) {
     onCrashChanged: rt.safety.crashNotice.onCrash,
     clearCrashNotice: rt.safety.crashNotice.clear,
     ...cohort,
-    ...detectedOutput,
     ...dutyRetry,
     ...reconcile,
     ...serverTrips,
@@ -116,14 +81,15 @@ function createRuntime(given: TrackingDeps): Runtime {
   const authority = createAuthority(deps);
   const safety = createSafety(deps, authority);
   const recording = createRecording(deps, authority, safety);
+  const upload = createUpload(deps, authority, safety, recording);
   return {
     deps,
     state: createTrackingState(deps.clock.now()),
     serialize: deps.serialize,
     authority,
-    duty: createDutyStore(deps.random, deps.recordTime),
     safety,
     recording,
-    upload: createUpload(deps, authority, safety, recording),
+    upload,
+    duties: createDuties(deps, authority, safety, recording, upload),
   };
 }

@@ -2,8 +2,6 @@ import { blockAutomaticStartsThrough } from "../base/automatic-start";
 import { readCohort } from "../base/cohort";
 import { deadline, readDuty } from "../base/duty-record";
 import { type TrackingOperations } from "../base/operations";
-import { type DutyCloseOps } from "./duty-close";
-import { type DutyReconcileOps } from "./duty-reconcile";
 import { type Runtime } from "./runtime";
 
 type DutyEndOps = Pick<
@@ -11,11 +9,9 @@ type DutyEndOps = Pick<
   "stopDriverDuty" | "finishDriverDutyTrip" | "endDriverDutySession"
 >;
 
-type Needs = Pick<DutyCloseOps, "closeDuty"> & Pick<DutyReconcileOps, "reconcileDuty">;
-
 /** What ends: a duty's trip, the duty, or the driver's whole session. */
-export function dutyEndOps(rt: Runtime, ops: Needs): DutyEndOps {
-  const { deps, state } = rt;
+export function dutyEndOps(rt: Runtime): DutyEndOps {
+  const { deps } = rt;
   const { clock } = deps;
 
   /** Counts at once for whatever is under way. */
@@ -30,14 +26,13 @@ export function dutyEndOps(rt: Runtime, ops: Needs): DutyEndOps {
   }
 
   async function stopDriverDuty(subject?: string): Promise<void> {
-    const isForAnother = state.dutyTimerSubject !== null && state.dutyTimerSubject !== subject;
-    if (subject !== undefined && isForAnother) return;
+    if (subject !== undefined && rt.duties.timer.watchesAnother(subject)) return;
     const now = clock.now();
     forbidRecording();
     const ended = await rt.serialize(async () => {
       const duty = await readDuty(await deps.getDb());
       if (duty && (subject === undefined || duty.subject === subject)) {
-        await ops.closeDuty(duty, "end", now);
+        await rt.duties.close(duty, "end", now);
         return duty.subject;
       }
       if (subject !== undefined && (await rt.authority.isStoredDriver(subject)))
@@ -52,11 +47,8 @@ export function dutyEndOps(rt: Runtime, ops: Needs): DutyEndOps {
       const db = await deps.getDb();
       const duty = await readDuty(db);
       if (duty?.subject !== subject || duty.trip !== tripId) return;
-      if (clock.now() >= deadline(duty)) return ops.closeDuty(duty);
-      // The truck is off the trip also when the phone can't stop recording at once.
-      await rt.recording.grant.stop({ subject, tripId }).catch(() => undefined);
-      await db.exclusive((tx) => rt.duty.finishDutyTrip(tx, duty, tripId, at));
-      await ops.reconcileDuty(duty, subject);
+      if (clock.now() >= deadline(duty)) return rt.duties.close(duty);
+      await rt.duties.finishTrip(duty, tripId, at);
     });
     rt.upload.all(subject).catch(() => undefined);
   }
@@ -78,7 +70,7 @@ export function dutyEndOps(rt: Runtime, ops: Needs): DutyEndOps {
       if (ended !== null) await rt.authority.endSession(ended);
     } finally {
       if (duty && (subject === undefined || duty.subject === subject)) {
-        await ops.closeDuty(duty, "signout", now);
+        await rt.duties.close(duty, "signout", now);
       } else if (!duty && ended !== null && (await readCohort(db, ended))) {
         await blockAutomaticStarts(ended, now);
       }

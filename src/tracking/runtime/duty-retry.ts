@@ -2,17 +2,14 @@ import { type PermissionName } from "../../device/permissions";
 import { deadline, readDuty } from "../base/duty-record";
 import { isNoticeRead, readNoticeState } from "../base/notice-state";
 import { type TrackingOperations } from "../base/operations";
-import { type DutyReconcileOps } from "./duty-reconcile";
 import { type Runtime } from "./runtime";
 
 const NEEDED: PermissionName[] = ["location", "backgroundLocation", "notifications"];
 
 export type DutyRetryOps = Pick<TrackingOperations, "retryDriverDuty">;
 
-type Needs = Pick<DutyReconcileOps, "reconcileDuty">;
-
 /** Tries at once to get an open duty tracked, with the driver's help. */
-export function dutyRetryOps(rt: Runtime, ops: Needs): DutyRetryOps {
+export function dutyRetryOps(rt: Runtime): DutyRetryOps {
   const { deps } = rt;
 
   async function mayRetry(subject: string, dutyId?: string): Promise<boolean> {
@@ -54,7 +51,7 @@ export function dutyRetryOps(rt: Runtime, ops: Needs): DutyRetryOps {
         const duty = await readDuty(db);
         const isSame = duty?.id === asked.id && duty.subject === subject;
         if (!isSame || isStopped() || !(await rt.authority.isStoredDriver(subject))) return;
-        await ops.reconcileDuty({ ...duty, retryAt: 0 }, subject, permitted);
+        await rt.duties.reconcile({ ...duty, retryAt: 0 }, subject, permitted);
       });
     },
   };

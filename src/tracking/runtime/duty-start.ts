@@ -9,8 +9,6 @@ import { dutyNoticeKey } from "../base/keys";
 import { prepareDutyNotice } from "../base/notice-store";
 import { type TrackingOperations } from "../base/operations";
 import { type CohortOps } from "./cohort";
-import { type DutyCloseOps } from "./duty-close";
-import { type DutyReconcileOps } from "./duty-reconcile";
 import { type DutyRetryOps } from "./duty-retry";
 import { type Runtime } from "./runtime";
 
@@ -27,10 +25,7 @@ interface WantedDuty {
 
 type DutyStartOps = Pick<TrackingOperations, "startDriverDuty">;
 
-type Needs = Pick<DutyCloseOps, "closeDuty"> &
-  Pick<CohortOps, "isDutyPilot"> &
-  Pick<DutyReconcileOps, "reconcileDuty"> &
-  DutyRetryOps;
+type Needs = Pick<CohortOps, "isDutyPilot"> & DutyRetryOps;
 
 /** Opens a duty, or moves the driver's open one to the trip that departs. */
 export function dutyStartOps(rt: Runtime, ops: Needs): DutyStartOps {
@@ -47,7 +42,7 @@ export function dutyStartOps(rt: Runtime, ops: Needs): DutyStartOps {
     const duty = await readDuty(db);
     if (!(await isStillWanted(wanted, duty))) return nothing;
     if (duty && !isOpen(duty, wanted)) {
-      await ops.closeDuty(duty, duty.subject === subject ? "cutoff" : "signout");
+      await rt.duties.close(duty, duty.subject === subject ? "cutoff" : "signout");
     }
     if (!(await isAutomaticStartAllowed(db, wanted, duty))) return nothing;
 
@@ -61,15 +56,14 @@ export function dutyStartOps(rt: Runtime, ops: Needs): DutyStartOps {
       if (!isCurrent || !(await isAutomaticStartAllowed(tx, wanted, duty))) return;
       if (!isOpen(duty, wanted) && !(await prepareDutyNotice(tx, subject))) return;
       const cause = byHand ? "manual_start" : "auto_trip";
-      const begun = await rt.duty.beginDuty(tx, { subject, trip, at, attachTrip: byHand, cause });
-      state.restoredDutyId = begun.id;
+      await rt.duties.begin(tx, { subject, trip, at, attachTrip: byHand, cause });
     });
 
     const begun = await readDuty(db);
     if (!begun) return nothing;
     const hasReadNotice = (await createSqliteKv(db).get(dutyNoticeKey(subject))) === "1";
     const needsPermissions = !duty && hasReadNotice && deps.appState.isActive();
-    await ops.reconcileDuty(begun, subject);
+    await rt.duties.reconcile(begun, subject);
     return { needsPermissions };
   }
 

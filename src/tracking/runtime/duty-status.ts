@@ -4,17 +4,12 @@ import { diagnosticReason } from "../base/native-contract";
 import { isNoticeRead, type NoticeState, readNoticeState } from "../base/notice-state";
 import { type DutyStatus, type TrackingOperations } from "../base/operations";
 import { type CohortOps } from "./cohort";
-import { type DutyCloseOps } from "./duty-close";
-import { type DutyReconcileOps } from "./duty-reconcile";
 import { type ReconcileOps } from "./reconcile";
 import { type Runtime } from "./runtime";
 
 type DutyStatusOps = Pick<TrackingOperations, "dutyStatus">;
 
-type Needs = Pick<DutyCloseOps, "switchDutyOff"> &
-  Pick<CohortOps, "legacyLocationAllowed"> &
-  Pick<DutyReconcileOps, "continuingEarlierDuty"> &
-  Pick<ReconcileOps, "reconcileTrackingState">;
+type Needs = Pick<CohortOps, "legacyLocationAllowed"> & Pick<ReconcileOps, "reconcileTrackingState">;
 
 /** Tells whether a duty is really tracked, and mends on the way what can be mended. */
 export function dutyStatusOps(rt: Runtime, ops: Needs): DutyStatusOps {
@@ -77,7 +72,7 @@ export function dutyStatusOps(rt: Runtime, ops: Needs): DutyStatusOps {
 
     if (isValid && (await rt.authority.isStoredDriver(subject))) await rt.recording.watchdog.inspect(subject);
     const canRestart = isPermitted && appState.isActive();
-    await ops.switchDutyOff(duty, canRestart ? "leave" : isValid ? "interruption" : "end");
+    await rt.duties.switchOff(duty, canRestart ? "leave" : isValid ? "interruption" : "end");
     if (canRestart) ops.reconcileTrackingState(subject).catch(() => undefined);
     rt.upload.all(subject).catch(() => undefined);
     return false;
@@ -86,7 +81,7 @@ export function dutyStatusOps(rt: Runtime, ops: Needs): DutyStatusOps {
   async function hasValidGrant(duty: DutyRecord, notice: NoticeState): Promise<boolean> {
     const grant = await readGrant(await deps.getDb());
     if (!grant || !isGranted(duty, grant)) return false;
-    if (!isNoticeRead(notice) && !(await ops.continuingEarlierDuty(duty, grant, notice))) return false;
+    if (!(await rt.duties.noticeAllows(duty, grant, notice))) return false;
     return rt.authority.hasConsentMarker(grant);
   }
 

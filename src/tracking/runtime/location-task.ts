@@ -3,10 +3,9 @@ import { deadline, readDuty } from "../base/duty-record";
 import { readGrant } from "../base/grant";
 import { LOCATION_TASK } from "../base/keys";
 import { type CaptureOps } from "./capture";
-import { type DutyCloseOps } from "./duty-close";
 import { type Runtime } from "./runtime";
 
-type Needs = DutyCloseOps & CaptureOps;
+type Needs = CaptureOps;
 
 /** Hears what the phone has to say while the app may be out of sight. Belongs to the loading of the app. */
 export function listenToPhone(rt: Runtime, ops: Needs): void {
@@ -21,8 +20,8 @@ export function listenToPhone(rt: Runtime, ops: Needs): void {
     const grant = await readGrant(db);
     if (grant) await rt.recording.watchdog.inspect(grant.subject);
     if (!duty) return;
-    if (clock.now() >= deadline(duty)) return ops.closeDuty(duty);
-    await ops.switchDutyOff(duty, "interruption");
+    if (clock.now() >= deadline(duty)) return rt.duties.close(duty);
+    await rt.duties.switchOff(duty, "interruption");
     rt.upload.all(duty.subject).catch(ignore);
   }
 

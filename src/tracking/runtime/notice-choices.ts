@@ -13,13 +13,12 @@ import {
 } from "../base/notice-store";
 import { type TrackingOperations } from "../base/operations";
 import { type CohortOps } from "./cohort";
-import { type DutyCloseOps } from "./duty-close";
 import { type DutyRetryOps } from "./duty-retry";
 import { type Runtime } from "./runtime";
 
 type NoticeChoiceOps = Pick<TrackingOperations, "recordDutyNoticeChoice" | "flushDutyNoticeChoices">;
 
-type Needs = Pick<DutyCloseOps, "closeDuty"> & Pick<CohortOps, "isDutyPilot"> & DutyRetryOps;
+type Needs = Pick<CohortOps, "isDutyPilot"> & DutyRetryOps;
 
 /** What the driver says to the notice about duty tracking. */
 export function noticeChoiceOps(rt: Runtime, ops: Needs): NoticeChoiceOps {
@@ -57,7 +56,7 @@ export function noticeChoiceOps(rt: Runtime, ops: Needs): NoticeChoiceOps {
       };
       const duty = await readDuty(db);
       const isOpen = duty?.subject === subject && now < deadline(duty);
-      if (isOpen && choice === "not_now") await ops.closeDuty(duty, "notice_deferred", now, save);
+      if (isOpen && choice === "not_now") await rt.duties.close(duty, "notice_deferred", now, save);
       else await db.exclusive(save);
       return isOpen ? duty.id : null;
     });

@@ -3,12 +3,11 @@ import { readDuty } from "../base/duty-record";
 import { readGrant, type TrackingGrant } from "../base/grant";
 import { type TrackingStatus, type TrackingOperations } from "../base/operations";
 import { type CohortOps } from "./cohort";
-import { type DutyReconcileOps } from "./duty-reconcile";
 import { type Runtime } from "./runtime";
 
 export type ReconcileOps = Pick<TrackingOperations, "reconcileTrackingState" | "reconcileTripTracking">;
 
-type Needs = Pick<CohortOps, "legacyLocationAllowed"> & Pick<DutyReconcileOps, "reconcileDuty">;
+type Needs = Pick<CohortOps, "legacyLocationAllowed">;
 
 /** Brings the phone in line with what is stored: records what may be recorded, and nothing else. */
 export function reconcileOps(rt: Runtime, ops: Needs): ReconcileOps {
@@ -24,7 +23,7 @@ export function reconcileOps(rt: Runtime, ops: Needs): ReconcileOps {
     if (!duty) return { servicesEnabled, grant: await reconcileTrip(subject, driver, servicesEnabled) };
     const isOurs = duty.subject === subject || duty.subject !== driver?.subject;
     const owner = driver ? driver.subject : subject;
-    return { servicesEnabled, grant: isOurs ? await ops.reconcileDuty(duty, owner) : null };
+    return { servicesEnabled, grant: isOurs ? await rt.duties.reconcile(duty, owner) : null };
   }
 
   async function reconcileTrip(
@@ -115,6 +114,7 @@ export function reconcileOps(rt: Runtime, ops: Needs): ReconcileOps {
   }
 
   const reconcileTrackingState = (subject: string | null) => rt.serialize(() => reconcile(subject));
+  rt.duties.timer.onDue(reconcileTrackingState);
   return {
     reconcileTrackingState,
     reconcileTripTracking: async (subject) => (await reconcileTrackingState(subject)).grant,

@@ -1,8 +1,7 @@
 import { type Chain } from "../../async/chain";
 import { type SharedDeps } from "../base/contracts";
-import { type DutyStore } from "../base/duty-store";
-import { type TrackingOperations } from "../base/operations";
 import { type Authority } from "./authority";
+import { type Duties } from "./duty/create";
 import { type Recording } from "./recording/create";
 import { type Safety } from "./safety/create";
 import { type Upload } from "./upload/create";
@@ -13,20 +12,11 @@ import { type Upload } from "./upload/create";
  */
 export interface TrackingState {
   readonly loadedAt: number;
-  /** The driver whose duty the timer watches. */
-  dutyTimerSubject: string | null;
-  /** The duty that this process is trying to get tracked again. */
-  retryingDutyId: string | null;
-  /** The duty whose start or restoration this process has noted. */
-  restoredDutyId: string | null;
 }
 
 export function createTrackingState(loadedAt: number): TrackingState {
   return {
     loadedAt,
-    dutyTimerSubject: null,
-    retryingDutyId: null,
-    restoredDutyId: null,
   };
 }
 
@@ -40,11 +30,8 @@ export interface Runtime {
    * nor for what may wait for one: uploads, the crash watch, the sensor report.
    */
   serialize: Chain;
-  duty: DutyStore;
   safety: Safety;
   recording: Recording;
   upload: Upload;
+  duties: Duties;
 }
-
-/** The few operations that parts of the runtime call although they are made after them. */
-export type LaterOps = Pick<TrackingOperations, "reconcileTrackingState">;

@@ -10,15 +10,11 @@ import { autoStartFenceKey } from "../base/keys";
 import { prepareDutyNotice } from "../base/notice-store";
 import { type TrackingOperations } from "../base/operations";
 import { type CohortOps } from "./cohort";
-import { type DutyCloseOps } from "./duty-close";
-import { type DutyReconcileOps } from "./duty-reconcile";
 import { type Runtime } from "./runtime";
 
 type ServerTripsOps = Pick<TrackingOperations, "revokeUnavailableServerTrip">;
 
-type Needs = Pick<DutyCloseOps, "closeDuty"> &
-  Pick<CohortOps, "rememberCohort"> &
-  Pick<DutyReconcileOps, "reconcileDuty">;
+type Needs = Pick<CohortOps, "rememberCohort">;
 
 /** Brings tracking in line with the trips that the server has just named. */
 export function serverTripsOps(rt: Runtime, ops: Needs): ServerTripsOps {
@@ -101,7 +97,7 @@ export function serverTripsOps(rt: Runtime, ops: Needs): ServerTripsOps {
     if (grant) await rt.recording.grant.stop(grant);
     await db.exclusive((tx) => beginDuty(tx, start, duty));
     const begun = await readDuty(db);
-    if (begun) await ops.reconcileDuty(begun, subject);
+    if (begun) await rt.duties.reconcile(begun, subject);
   }
 
   async function beginDuty(tx: Statements, start: AutomaticStart, duty: DutyRecord | null): Promise<void> {
@@ -110,20 +106,14 @@ export function serverTripsOps(rt: Runtime, ops: Needs): ServerTripsOps {
     const isOpen = duty !== null && clock.now() < deadline(duty);
     if (!isOpen && !(await prepareDutyNotice(tx, subject))) return;
     const at = duty && duty.started > tripStartedAt ? clock.now() : tripStartedAt;
-    const begun = await rt.duty.beginDuty(tx, { subject, trip, at, cause: "auto_trip" });
-    state.restoredDutyId = begun.id;
+    await rt.duties.begin(tx, { subject, trip, at, cause: "auto_trip" });
   }
 
   /** The office may complete or cancel a trip without its driver. */
   async function endWithTrip(duty: DutyRecord, trip: TripDetail | undefined): Promise<void> {
-    if (trip?.status === "cancelled") return ops.closeDuty(duty);
+    if (trip?.status === "cancelled") return rt.duties.close(duty);
     if (trip?.status !== "completed" || trip.completedAt === null) return;
-    const { subject } = duty;
-    const at = Date.parse(trip.completedAt);
-    await rt.recording.grant.stop({ subject, tripId: trip.id }).catch(() => undefined);
-    const db = await deps.getDb();
-    await db.exclusive((tx) => rt.duty.finishDutyTrip(tx, duty, trip.id, at));
-    await ops.reconcileDuty(duty, subject);
+    await rt.duties.finishTrip(duty, trip.id, Date.parse(trip.completedAt));
   }
 
   async function stopStaleGrant(subject: string, answer: DriverTrips): Promise<void> {

@@ -1,37 +1,34 @@
 import { DRIVER_DUTY, type DutyPosition, DutyPositionSchema } from "@tarvo/domain/delivery/duty";
 import { type DutyMovementReading } from "@tarvo/domain/delivery/duty-movement";
 import { dutySampleDue } from "@tarvo/domain/delivery/duty-timeline";
-import { type Statements } from "../../device/database";
-import { type LocationFix } from "../../device/location";
-import { deadline, type DutyRecord, saveDuty } from "../base/duty-record";
-import { isPrecise } from "../base/fixes";
-import { type TrackingGrant } from "../base/grant";
-import { type Runtime } from "./runtime";
-
-export interface DutyFixOps {
-  /** Writes nothing more once duties are stopped. True when it has written something. */
-  recordDutyFixes(
-    tx: Statements,
-    duty: DutyRecord,
-    grant: TrackingGrant,
-    fixes: readonly LocationFix[],
-    isStopped: () => boolean,
-  ): Promise<boolean>;
-}
+import { type Statements } from "../../../device/database";
+import { type LocationFix } from "../../../device/location";
+import { type SharedDeps } from "../../base/contracts";
+import { deadline, type DutyRecord, saveDuty } from "../../base/duty-record";
+import { type DutyStore } from "../../base/duty-store";
+import { isPrecise } from "../../base/fixes";
+import { type TrackingGrant } from "../../base/grant";
+import { type Recording } from "../recording/create";
 
 const UNKNOWN_BATTERY = { batteryPct: null, charging: null };
 /** So many positions show whether a truck has stood long enough to be parked. */
 const LATEST = 1 + DRIVER_DUTY.parkedAfterMs / DRIVER_DUTY.movingIntervalMs;
 
 /** Turns the positions of a duty into the few that the server gets, by how the truck moves. */
-export function dutyFixOps(rt: Runtime): DutyFixOps {
-  const { deps } = rt;
-  const { movement } = rt.recording;
-  const { clock } = deps;
+export function createDutyFixes(deps: SharedDeps, recording: Recording, store: DutyStore) {
+  const { clock, random, native } = deps;
+  const { movement } = recording;
   /** The duty's positions that were kept last, under whatever grant. */
   let latest: DutyPosition[] = [];
 
-  const recordDutyFixes: DutyFixOps["recordDutyFixes"] = async (tx, duty, grant, fixes, isStopped) => {
+  /** Writes nothing more once duties are stopped. True when it has written something. */
+  async function keep(
+    tx: Statements,
+    duty: DutyRecord,
+    grant: TrackingGrant,
+    fixes: readonly LocationFix[],
+    isStopped: () => boolean,
+  ): Promise<boolean> {
     const isOurs = duty.id === grant.dutyId && duty.subject === grant.subject;
     const isOpen = duty.tracking && clock.now() < deadline(duty);
     if (isStopped() || !isOurs || !isOpen || grant.consentId === undefined) return false;
@@ -48,7 +45,7 @@ export function dutyFixOps(rt: Runtime): DutyFixOps {
       const reading = movement.follow(grant, fix, duty.stationarySince);
       if (!reading) continue;
       duty.stationarySince = reading.stationarySince;
-      rt.recording.sensors.listenFor(duty, grant, reading.isParked).catch(() => undefined);
+      recording.sensors.listenFor(duty, grant, reading.isParked).catch(() => undefined);
       if (!isPrecise(fix) || !isSampleDue(duty, reading.isParked, fix.timestamp)) continue;
       const sample = describe(duty, fix, reading);
       // A new grant can't tell yet that the truck is parked. The server can, by the positions before, and wants fewer.
@@ -59,7 +56,7 @@ export function dutyFixOps(rt: Runtime): DutyFixOps {
         motion: movement.sinceLastPosition.take(),
       });
       if (!position) continue;
-      await rt.duty.queuePosition(tx, duty, position);
+      await store.queuePosition(tx, duty, position);
       duty.lastFix = fix.timestamp;
       latest = [...latest, position].slice(-LATEST);
     }
@@ -67,10 +64,10 @@ export function dutyFixOps(rt: Runtime): DutyFixOps {
     if (isStopped() || !hasChanged) return false;
     await saveDuty(tx, duty);
     return true;
-  };
+  }
 
   function isInTime(duty: DutyRecord, grant: TrackingGrant, at: number): boolean {
-    const from = Math.max(duty.since, rt.recording.phone.recordsSince(grant));
+    const from = Math.max(duty.since, recording.phone.recordsSince(grant));
     return (
       at >= from && at < deadline(duty) && at <= clock.now() && (duty.lastFix === null || at > duty.lastFix)
     );
@@ -88,7 +85,7 @@ export function dutyFixOps(rt: Runtime): DutyFixOps {
   ): Omit<DutyPosition, "batteryPct" | "charging" | "motion"> {
     const speedMps = reading.speedMps ?? reading.cadenceSpeedMps;
     return {
-      clientId: deps.random.uuid(),
+      clientId: random.uuid(),
       recordedAt: new Date(timestamp).toISOString(),
       tripId: duty.trip,
       lat: coords.latitude,
@@ -102,11 +99,11 @@ export function dutyFixOps(rt: Runtime): DutyFixOps {
 
   function readBattery() {
     try {
-      return deps.native.batteryState() ?? UNKNOWN_BATTERY;
+      return native.batteryState() ?? UNKNOWN_BATTERY;
     } catch {
       return UNKNOWN_BATTERY;
     }
   }
 
-  return { recordDutyFixes };
+  return keep;
 }

@@ -1,0 +1,80 @@
+import { type Statements } from "../../../device/database";
+import { blockAutomaticStartsThrough } from "../../base/automatic-start";
+import { readCohort } from "../../base/cohort";
+import { type SharedDeps } from "../../base/contracts";
+import { deadline, type DutyRecord } from "../../base/duty-record";
+import { type DutyStore } from "../../base/duty-store";
+import { type CloseCause } from "../../base/duty-trace";
+import { readGrant } from "../../base/grant";
+import { type Recording } from "../recording/create";
+import { type Upload } from "../upload/create";
+import { type DutyBeginning } from "./begin";
+import { type DutyTimer } from "./timer";
+
+export type DutyClosing = ReturnType<typeof createDutyClosing>;
+
+/** Ends a duty, or only its tracking. */
+export function createDutyClosing(
+  { clock, getDb }: SharedDeps,
+  recording: Recording,
+  upload: Upload,
+  store: DutyStore,
+  timer: DutyTimer,
+  beginning: DutyBeginning,
+) {
+  function stopFollowing(): void {
+    timer.cancel();
+    recording.sensors.stop();
+  }
+
+  /** `within` joins the closing transaction. */
+  async function close(
+    duty: DutyRecord,
+    cause: CloseCause = "cutoff",
+    at = clock.now(),
+    within?: (tx: Statements) => Promise<void>,
+  ): Promise<void> {
+    const { id, subject } = duty;
+    if (!within) stopFollowing();
+    try {
+      const db = await getDb();
+      await db.exclusive(async (tx) => {
+        await within?.(tx);
+        const end = Math.min(at, deadline(duty));
+        await blockAutomaticStartsThrough(tx, subject, cause === "cutoff" ? end : at);
+        await store.endDuty(tx, duty, end, cause);
+        const grant = await readGrant(tx);
+        const isOurs = grant?.subject === subject && grant.dutyId === id;
+        const consentId = (isOurs && grant.consentId) || null;
+        await recording.watchdog.rememberEnded(tx, { subject, dutyId: id, consentId });
+      });
+    } finally {
+      if (within) stopFollowing();
+      beginning.forget();
+      const stopped = recording.grant.stop({ subject });
+      // What was stored with the end is stored, also when the phone can't stop recording at once.
+      await (within ? stopped.catch(() => undefined) : stopped);
+    }
+    if (cause === "cutoff") upload.all(subject).catch(() => undefined);
+  }
+
+  /** Notes that the duty is no longer tracked and, unless told to leave it, stops what records for it. */
+  async function switchOff(duty: DutyRecord, stop: "end" | "interruption" | "leave"): Promise<void> {
+    recording.sensors.stop();
+    const db = await getDb();
+    await db.exclusive((tx) => store.markTracking(tx, duty, false, clock.now()));
+    if (stop !== "leave") await recording.grant.stop({ subject: duty.subject }, stop);
+  }
+
+  /** For a duty that can't be tracked right now. `driver` is the one who is signed in, if anybody is. */
+  async function interrupt(duty: DutyRecord, driver: { subject: string | null } | null): Promise<void> {
+    const isPilot = await readCohort(await getDb(), duty.subject);
+    const isDrivers = driver?.subject === duty.subject;
+    const isOver = clock.now() >= deadline(duty) || (driver && !isDrivers) || isPilot === false;
+    if (isOver) return close(duty);
+    if (isDrivers) await recording.watchdog.inspect(duty.subject);
+    await switchOff(duty, "interruption");
+  }
+
+  return { close, switchOff, interrupt };
+}

@@ -1,0 +1,21 @@
+import { type SharedDeps } from "../../base/contracts";
+import { type DutyRecord } from "../../base/duty-record";
+import { type DutyStore } from "../../base/duty-store";
+import { type Recording } from "../recording/create";
+
+/** Takes the duty off its trip, after which it waits for the next one. */
+export function createTripFinishing(
+  { getDb }: SharedDeps,
+  recording: Recording,
+  store: DutyStore,
+  reconcile: (duty: DutyRecord, subject: string) => Promise<unknown>,
+) {
+  return async (duty: DutyRecord, tripId: string, at: number): Promise<void> => {
+    const { subject } = duty;
+    // The truck is off the trip also when the phone can't stop recording at once.
+    await recording.grant.stop({ subject, tripId }).catch(() => undefined);
+    const db = await getDb();
+    await db.exclusive((tx) => store.finishDutyTrip(tx, duty, tripId, at));
+    await reconcile(duty, subject);
+  };
+}

@@ -1,0 +1,109 @@
+import { readCohort } from "../../base/cohort";
+import { type SharedDeps } from "../../base/contracts";
+import { deadline, type DutyRecord } from "../../base/duty-record";
+import { type DutyStore } from "../../base/duty-store";
+import { readGrant, type TrackingGrant } from "../../base/grant";
+import { LOCATION_TASK } from "../../base/keys";
+import { type NoticeState, readNoticeState } from "../../base/notice-state";
+import { tripsWithQueuedSteps } from "../../base/queued-trip-steps";
+import { type Authority } from "../authority";
+import { type Recording } from "../recording/create";
+import { type DutyBeginning } from "./begin";
+import { type DutyClosing } from "./close";
+import { newDutyGrant } from "./new-grant";
+import { type DutyTimer } from "./timer";
+import { type Halt, type Shift } from "./track";
+
+interface Parts {
+  deps: SharedDeps;
+  authority: Authority;
+  recording: Recording;
+  store: DutyStore;
+  timer: DutyTimer;
+  beginning: DutyBeginning;
+  closing: DutyClosing;
+  noticeAllows: (duty: DutyRecord, grant: TrackingGrant | null, notice: NoticeState) => Promise<boolean>;
+  track: (shift: Shift) => Promise<TrackingGrant | Halt>;
+}
+
+/** Keeps an open duty tracked, by one grant for its trip or, between trips, for itself. */
+export function createDutyReconciling(parts: Parts) {
+  const { deps, authority, recording, store, timer, beginning, closing, noticeAllows, track } = parts;
+  const { appState, clock, location, native } = deps;
+
+  /** The app may have ended between the driver's last step of a trip and the duty's leaving it. */
+  async function leaveFinishedTrip(duty: DutyRecord): Promise<void> {
+    const db = await deps.getDb();
+    const { subject, trip } = duty;
+    const finishedAt = trip && (await tripsWithQueuedSteps(db, subject)).ended.get(trip);
+    if (trip && finishedAt) await db.exclusive((tx) => store.finishDutyTrip(tx, duty, trip, finishedAt));
+  }
+
+  async function isEntitled(subject: string): Promise<boolean> {
+    if (!(await authority.sessionAllowsDuty(subject))) return false;
+    return (await readCohort(await deps.getDb(), subject)) !== false;
+  }
+
+  async function findObstacle(shift: Shift, permitted?: boolean): Promise<Halt | null> {
+    const { duty, stored, notice, isAllowed } = shift;
+    const driver = await deps.storedDriver();
+    // A busy key store says nothing about the driver.
+    if (driver?.subject !== duty.subject) return driver ? "end" : "wait";
+    if (!(await noticeAllows(duty, stored, notice))) return "end";
+    if (!(await location.servicesEnabled())) return interrupted(shift);
+    const needs = { mayPrompt: false, background: true, fine: true };
+    const isPermitted = permitted ?? (await native.trackingPermissions(needs));
+    if (!isAllowed()) return "end";
+    return isPermitted ? null : interrupted(shift);
+  }
+
+  /** Lets the watchdog see why, so that the driver learns it. */
+  async function interrupted({ duty, stored }: Shift): Promise<Halt> {
+    if (stored?.subject === duty.subject) await recording.watchdog.inspect(duty.subject);
+    return "interruption";
+  }
+
+  /**
+   * Who puts the phone away as a drive begins learns that nothing could be started any more. After the last trip a
+   * duty ends soon by itself.
+   */
+  async function tellOutOfSight(duty: DutyRecord): Promise<void> {
+    if (appState.isActive() || duty.finished !== null || (await location.isUpdating(LOCATION_TASK))) return;
+    if ((await recording.watchdog.readReason(duty)) !== null) return;
+    await recording.watchdog.arm(await newDutyGrant(deps, duty));
+    await recording.watchdog.disarm(duty.subject, "interruption");
+  }
+
+  /** Keeps the duty tracked or closes it; `permitted` replaces the look at the permissions. */
+  return async (
+    duty: DutyRecord,
+    subject: string | null,
+    permitted?: boolean,
+  ): Promise<TrackingGrant | null> => {
+    const db = await deps.getDb();
+    const isStopped = authority.dutyStops.watch();
+    if (subject !== duty.subject || clock.now() >= deadline(duty) || !(await isEntitled(subject))) {
+      await closing.close(duty);
+      return null;
+    }
+    const isKnown = !(await beginning.takeOver(duty));
+    timer.schedule(duty);
+    await leaveFinishedTrip(duty);
+
+    const shift: Shift = {
+      duty,
+      stored: await readGrant(db),
+      notice: await readNoticeState(db, subject),
+      isKnown,
+      isAllowed: () => authority.sessionGoesOn(subject) && !isStopped() && clock.now() < deadline(duty),
+    };
+    const result = (await findObstacle(shift, permitted)) ?? (await track(shift));
+    if (typeof result !== "string") return result;
+    if (result !== "wait") {
+      const isRecording = shift.stored !== null || (await location.isUpdating(LOCATION_TASK));
+      await closing.switchOff(duty, isRecording ? result : "leave");
+    }
+    if (result !== "end") await tellOutOfSight(duty);
+    return null;
+  };
+}

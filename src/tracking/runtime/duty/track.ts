@@ -1,0 +1,135 @@
+import { isDue } from "../../../async/backoff";
+import { type SharedDeps } from "../../base/contracts";
+import { deadline, DUTY_RESTART_MS, type DutyRecord, isGranted, saveDuty } from "../../base/duty-record";
+import { type DutyStore } from "../../base/duty-store";
+import { recordDutyTransition } from "../../base/duty-trace";
+import { type TrackingGrant } from "../../base/grant";
+import { isNoticeRead, type NoticeState } from "../../base/notice-state";
+import { type Authority } from "../authority";
+import { type Recording } from "../recording/create";
+import { type Safety } from "../safety/create";
+import { restoredAt } from "./begin";
+import { type DutyClosing } from "./close";
+import { newDutyGrant } from "./new-grant";
+import { type DutyTimer } from "./timer";
+
+/** A duty on its way to being tracked. */
+export interface Shift {
+  duty: DutyRecord;
+  stored: TrackingGrant | null;
+  notice: NoticeState;
+  /** This process has begun the duty or has seen it tracked before. */
+  isKnown: boolean;
+  /** False once the duty was stopped, the driver has signed out or time is up. */
+  isAllowed: () => boolean;
+}
+
+/** Why a duty isn't tracked: it must not be, something interrupts it, or it waits for another try. */
+export type Halt = "end" | "interruption" | "wait";
+
+interface Parts {
+  deps: SharedDeps;
+  authority: Authority;
+  safety: Safety;
+  recording: Recording;
+  store: DutyStore;
+  timer: DutyTimer;
+  closing: DutyClosing;
+}
+
+/** Gets a duty tracked that nothing stands in the way of, by the grant that it has or by a new one. */
+export function createDutyTracking({ deps, authority, safety, recording, store, timer, closing }: Parts) {
+  const { appState, clock, native } = deps;
+
+  async function track(shift: Shift): Promise<TrackingGrant | Halt> {
+    const { duty, stored, isKnown } = shift;
+    const isKept = stored && isGranted(duty, stored) && (await authority.hasConsentMarker(stored));
+    const kept = isKept ? stored : null;
+    if (stored && !kept) await recording.grant.stop(stored);
+    if (!kept || (await recording.phone.isRecording()) !== true) {
+      const started = await startAnew(shift, kept);
+      return typeof started === "string" ? started : confirm(shift, started, isKnown && kept !== null);
+    }
+    const isForgotten = appState.isActive() && (await native.readNativeDutyRequest()).kind === "inactive";
+    const halt = isForgotten ? await startAgain(shift, kept) : null;
+    return halt ?? confirm(shift, kept, isForgotten);
+  }
+
+  /** The phone shows its notice but has forgotten that it records for a duty. */
+  async function startAgain({ duty, ...shift }: Shift, grant: TrackingGrant): Promise<Halt | null> {
+    const isValid = () => shift.isAllowed() && !authority.isRevoked(grant) && clock.now() < grant.expiresAt;
+    if (!isNoticeRead(shift.notice) || clock.now() >= grant.expiresAt || !shift.isAllowed())
+      return "interruption";
+    await recording.watchdog.inspect(duty.subject);
+    await closing.switchOff(duty, "leave");
+    if (!isDue(duty.retryAt ?? 0, clock.now(), DUTY_RESTART_MS)) return "wait";
+    await noteTry(duty);
+    if (!(await authority.isStoredDriver(duty.subject)) || !isValid()) return "interruption";
+    const isConfirmed = await recording.phone.start(grant, isValid).catch(() => false);
+    if (!isValid()) return "interruption";
+    return isConfirmed && (await native.readNativeDutyRequest()).kind === "request" ? null : "wait";
+  }
+
+  async function startAnew(shift: Shift, kept: TrackingGrant | null): Promise<TrackingGrant | Halt> {
+    const { duty, notice, isAllowed } = shift;
+    const { subject } = duty;
+    if (!isNoticeRead(notice)) return "end";
+    if (kept) await recording.watchdog.inspect(subject);
+    await closing.switchOff(duty, "leave");
+    if (!isAllowed()) return "end";
+    if (!appState.isActive() || !timer.mayTry(duty)) return "interruption";
+    await noteTry(duty);
+    try {
+      const grant = await newDutyGrant(deps, duty);
+      const isConfirmed = await recording.grant.start(grant, isAllowed);
+      const isReady =
+        isConfirmed && (await deps.location.servicesEnabled()) && (await authority.isStoredDriver(subject));
+      if (!isReady || !isAllowed()) throw new Error("Unavailable");
+      return grant;
+    } catch {
+      deps.diagnostics.recordFieldError(subject, "restart_failed").catch(() => undefined);
+      await recording.grant.stop({ subject }, "interruption");
+      return "wait";
+    }
+  }
+
+  /** Stored before the try is made, which may end the process. */
+  async function noteTry(duty: DutyRecord): Promise<void> {
+    timer.noteTry(duty);
+    await saveDuty(await deps.getDb(), duty);
+    timer.schedule(duty);
+  }
+
+  /** The phone records for this grant: notes it and sees to everything that goes along. */
+  async function confirm(
+    { duty, notice, isAllowed }: Shift,
+    grant: TrackingGrant,
+    isRestored: boolean,
+  ): Promise<TrackingGrant | Halt> {
+    const { subject, trip } = duty;
+    const driver = await deps.storedDriver();
+    if ((driver && driver.subject !== subject) || !isAllowed()) return "end";
+    const hadTries = timer.forgetTries(duty);
+    timer.schedule(duty);
+    authority.confirm(grant);
+    const db = await deps.getDb();
+    await db.exclusive(async (tx) => {
+      const now = clock.now();
+      if (hadTries && duty.tracking) await saveDuty(tx, duty);
+      await store.markTracking(tx, duty, true, now);
+      if (isRestored) await recordDutyTransition(tx, subject, restoredAt(now));
+      if (trip !== null) await safety.drive.openSegment(tx, grant, recording.phone.recordsSince(grant));
+    });
+    if (!isAllowed()) return "end";
+
+    const until = Math.min(deadline(duty), grant.expiresAt);
+    if (!isNoticeRead(notice) || until < deadline(duty)) recording.grant.stopInTime(grant);
+    await recording.watchdog.arm(grant, until);
+    if (!isAllowed()) return "end";
+    safety.drive.activate(grant);
+    recording.sensors.listenFor(duty, grant, recording.movement.isParked(grant)).catch(() => undefined);
+    return grant;
+  }
+
+  return track;
+}
