@@ -20,6 +20,7 @@ const order = [
   "src/tracking/runtime/recording",
   "src/tracking/runtime/upload",
   "src/tracking/runtime/duty",
+  "src/tracking/runtime/trip",
   "src/tracking",
   "src/driver",
   "src/ui/session",

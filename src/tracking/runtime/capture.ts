@@ -3,11 +3,8 @@ import { type Statements } from "../../device/database";
 import { type LocationFix } from "../../device/location";
 import { receiptPilot } from "../base/cohort";
 import { deadline, isGranted } from "../base/duty-record";
-import { eligibleTripFixes, heartbeatTime, tripFixFromLocation } from "../base/fixes";
-import { saveGrant } from "../base/grant";
+import { heartbeatTime } from "../base/fixes";
 import { readStoredEntries, type StoredEntries } from "../base/stored-entries";
-import { queueTripPosition } from "../base/trip-position-queue";
-import { type CohortOps } from "./cohort";
 import { type Runtime } from "./runtime";
 
 const UPLOAD_EVERY_MS = 15_000;
@@ -45,10 +42,8 @@ export interface CaptureOps {
   capture(locations: readonly LocationFix[]): Promise<void>;
 }
 
-type Needs = Pick<CohortOps, "legacyLocationAllowed">;
-
 /** The way of positions from the phone's location service into the queues. */
-export function captureOps(rt: Runtime, ops: Needs): CaptureOps {
+export function captureOps(rt: Runtime): CaptureOps {
   const { deps } = rt;
   const { clock } = deps;
   let nextUploadAt = 0;
@@ -123,7 +118,7 @@ export function captureOps(rt: Runtime, ops: Needs): CaptureOps {
     if (!(await rt.deps.location.servicesEnabled())) return "interrupt";
 
     if (dutyId === undefined) {
-      const allowed = duty ? false : await ops.legacyLocationAllowed(db, grant, batch.cohortReceipt);
+      const allowed = duty ? false : await rt.trips.cohort.allowsTrip(grant, batch.cohortReceipt);
       if (allowed === null) return "cohort unknown";
       if (!allowed || hasEnded()) return "stop";
     }
@@ -163,21 +158,8 @@ export function captureOps(rt: Runtime, ops: Needs): CaptureOps {
     if (!isCurrent(batch)) return false;
     if (grant.dutyId !== undefined)
       return duty !== null && rt.duties.keepFixes(tx, duty, grant, fixes, stops.isDutyStopped);
-    await queueTripFixes(tx, batch);
+    await rt.trips.keepFixes(tx, grant, fixes, () => isCurrent(batch));
     return false;
-  }
-
-  async function queueTripFixes(tx: Statements, batch: Batch): Promise<void> {
-    const { grant, fixes } = batch;
-    const { last } = grant;
-    const recent = fixes.filter(({ timestamp }) => timestamp >= rt.recording.phone.recordsSince(grant));
-    for (const fix of eligibleTripFixes(grant, recent.map(tripFixFromLocation), clock.now())) {
-      if (!isCurrent(batch)) break;
-      const recordedAt = deps.recordTime(fix.recordedAt);
-      await queueTripPosition(tx, grant, deps.random.uuid(), { ...fix, recordedAt });
-      grant.last = fix;
-    }
-    if (grant.last !== last) await saveGrant(tx, grant);
   }
 
   async function turnOff(verdict: Exclude<Verdict, "keep" | "ignore">, batch: Batch): Promise<void> {

@@ -2,7 +2,6 @@ import { createChain } from "../../async/chain";
 import { type SharedDeps, type TrackingDeps } from "../base/contracts";
 import { createAuthority } from "./authority";
 import { captureOps } from "./capture";
-import { cohortOps } from "./cohort";
 import { createDuties } from "./duty/create";
 import { dutyEndOps } from "./duty-end";
 import { dutyRetryOps } from "./duty-retry";
@@ -15,7 +14,7 @@ import { createRecording } from "./recording/create";
 import { createTrackingState, type Runtime } from "./runtime";
 import { createSafety } from "./safety/create";
 import { serverTripsOps } from "./server-trips";
-import { tripTrackingOps } from "./trip-tracking";
+import { createTrips } from "./trip/create";
 import { createUpload } from "./upload/create";
 
 /**
@@ -25,34 +24,14 @@ import { createUpload } from "./upload/create";
 export function createTracking(deps: TrackingDeps) {
   const rt = createRuntime(deps);
 
-  const cohort = cohortOps(rt);
   const dutyRetry = dutyRetryOps(rt);
-  const reconcile = reconcileOps(rt, {
-    ...cohort,
-  });
-  const serverTrips = serverTripsOps(rt, {
-    ...cohort,
-  });
-  const tripTracking = tripTrackingOps(rt, {
-    ...cohort,
-  });
-  const noticeChoices = noticeChoiceOps(rt, {
-    ...cohort,
-    ...dutyRetry,
-  });
-  const capture = captureOps(rt, {
-    ...cohort,
-  });
+  const reconcile = reconcileOps(rt);
+  const serverTrips = serverTripsOps(rt);
+  const noticeChoices = noticeChoiceOps(rt, dutyRetry);
   const dutyEnd = dutyEndOps(rt);
-  const dutyStart = dutyStartOps(rt, {
-    ...cohort,
-    ...dutyRetry,
-  });
-  const dutyStatus = dutyStatusOps(rt, {
-    ...cohort,
-    ...reconcile,
-  });
-  listenToPhone(rt, { ...capture });
+  const dutyStart = dutyStartOps(rt, dutyRetry);
+  const dutyStatus = dutyStatusOps(rt, reconcile);
+  listenToPhone(rt, captureOps(rt));
 
   return {
     ...rt.authority,
@@ -64,11 +43,11 @@ export function createTracking(deps: TrackingDeps) {
     flushDrivingSafety: rt.safety.send,
     onCrashChanged: rt.safety.crashNotice.onCrash,
     clearCrashNotice: rt.safety.crashNotice.clear,
-    ...cohort,
+    isDutyPilot: rt.trips.cohort.isPilot,
+    startTripTracking: rt.trips.share,
     ...dutyRetry,
     ...reconcile,
     ...serverTrips,
-    ...tripTracking,
     ...noticeChoices,
     ...dutyEnd,
     ...dutyStart,
@@ -82,6 +61,7 @@ function createRuntime(given: TrackingDeps): Runtime {
   const safety = createSafety(deps, authority);
   const recording = createRecording(deps, authority, safety);
   const upload = createUpload(deps, authority, safety, recording);
+  const duties = createDuties(deps, authority, safety, recording, upload);
   return {
     deps,
     state: createTrackingState(deps.clock.now()),
@@ -90,6 +70,7 @@ function createRuntime(given: TrackingDeps): Runtime {
     safety,
     recording,
     upload,
-    duties: createDuties(deps, authority, safety, recording, upload),
+    duties,
+    trips: createTrips(deps, authority, safety, recording, duties),
   };
 }

@@ -8,7 +8,6 @@ import { readGrant } from "../base/grant";
 import { dutyNoticeKey } from "../base/keys";
 import { prepareDutyNotice } from "../base/notice-store";
 import { type TrackingOperations } from "../base/operations";
-import { type CohortOps } from "./cohort";
 import { type DutyRetryOps } from "./duty-retry";
 import { type Runtime } from "./runtime";
 
@@ -25,7 +24,7 @@ interface WantedDuty {
 
 type DutyStartOps = Pick<TrackingOperations, "startDriverDuty">;
 
-type Needs = Pick<CohortOps, "isDutyPilot"> & DutyRetryOps;
+type Needs = DutyRetryOps;
 
 /** Opens a duty, or moves the driver's open one to the trip that departs. */
 export function dutyStartOps(rt: Runtime, ops: Needs): DutyStartOps {
@@ -108,7 +107,7 @@ export function dutyStartOps(rt: Runtime, ops: Needs): DutyStartOps {
         isStopped,
       };
       const isRecent = wanted.at <= now && now - wanted.at < DRIVER_DUTY.maxMs;
-      if (!isRecent || !(await ops.isDutyPilot(subject).catch(() => false))) return;
+      if (!isRecent || !(await rt.trips.cohort.isPilot(subject).catch(() => false))) return;
       const { needsPermissions } = await rt.serialize(() => start(wanted));
       if (needsPermissions && !wanted.isStopped()) {
         await ops.retryDriverDuty(subject, false);

@@ -3,13 +3,12 @@ import { readGrant } from "../base/grant";
 import { diagnosticReason } from "../base/native-contract";
 import { isNoticeRead, type NoticeState, readNoticeState } from "../base/notice-state";
 import { type DutyStatus, type TrackingOperations } from "../base/operations";
-import { type CohortOps } from "./cohort";
 import { type ReconcileOps } from "./reconcile";
 import { type Runtime } from "./runtime";
 
 type DutyStatusOps = Pick<TrackingOperations, "dutyStatus">;
 
-type Needs = Pick<CohortOps, "legacyLocationAllowed"> & Pick<ReconcileOps, "reconcileTrackingState">;
+type Needs = Pick<ReconcileOps, "reconcileTrackingState">;
 
 /** Tells whether a duty is really tracked, and mends on the way what can be mended. */
 export function dutyStatusOps(rt: Runtime, ops: Needs): DutyStatusOps {
@@ -52,12 +51,10 @@ export function dutyStatusOps(rt: Runtime, ops: Needs): DutyStatusOps {
     const db = await deps.getDb();
     const grant = await readGrant(db);
     if (grant?.subject !== subject) return;
-    const isAllowed = grant.dutyId === undefined && (await ops.legacyLocationAllowed(db, grant));
+    const isAllowed = grant.dutyId === undefined && (await rt.trips.cohort.allowsTrip(grant));
     if (isAllowed === false) return rt.recording.grant.stop(grant);
     if (isAllowed) return;
-    await rt.recording.watchdog.disarm(subject);
-    await rt.recording.phone.suspend();
-    rt.recording.grant.stopInTime(grant);
+    await rt.trips.cohort.suspendTrip(grant);
   }
 
   /** Switches the duty off unless the phone really records for it. */

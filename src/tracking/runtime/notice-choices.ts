@@ -12,13 +12,12 @@ import {
   sendNoticeChoices,
 } from "../base/notice-store";
 import { type TrackingOperations } from "../base/operations";
-import { type CohortOps } from "./cohort";
 import { type DutyRetryOps } from "./duty-retry";
 import { type Runtime } from "./runtime";
 
 type NoticeChoiceOps = Pick<TrackingOperations, "recordDutyNoticeChoice" | "flushDutyNoticeChoices">;
 
-type Needs = Pick<CohortOps, "isDutyPilot"> & DutyRetryOps;
+type Needs = DutyRetryOps;
 
 /** What the driver says to the notice about duty tracking. */
 export function noticeChoiceOps(rt: Runtime, ops: Needs): NoticeChoiceOps {
@@ -34,7 +33,7 @@ export function noticeChoiceOps(rt: Runtime, ops: Needs): NoticeChoiceOps {
     if (!(await rt.authority.isStoredDriver(subject))) throw new Error("Driver session unavailable");
     const isStopped = rt.authority.dutyStops.watch();
     const db = await deps.getDb();
-    if (!(await readCohort(db, subject)) && !(await ops.isDutyPilot(subject))) {
+    if (!(await readCohort(db, subject)) && !(await rt.trips.cohort.isPilot(subject))) {
       throw new Error("Driver notice unavailable");
     }
 

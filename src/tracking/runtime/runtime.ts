@@ -4,6 +4,7 @@ import { type Authority } from "./authority";
 import { type Duties } from "./duty/create";
 import { type Recording } from "./recording/create";
 import { type Safety } from "./safety/create";
+import { type Trips } from "./trip/create";
 import { type Upload } from "./upload/create";
 
 /**
@@ -34,4 +35,5 @@ export interface Runtime {
   recording: Recording;
   upload: Upload;
   duties: Duties;
+  trips: Trips;
 }

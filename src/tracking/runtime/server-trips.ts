@@ -9,15 +9,12 @@ import { readGrant, type TrackingGrant } from "../base/grant";
 import { autoStartFenceKey } from "../base/keys";
 import { prepareDutyNotice } from "../base/notice-store";
 import { type TrackingOperations } from "../base/operations";
-import { type CohortOps } from "./cohort";
 import { type Runtime } from "./runtime";
 
 type ServerTripsOps = Pick<TrackingOperations, "revokeUnavailableServerTrip">;
 
-type Needs = Pick<CohortOps, "rememberCohort">;
-
 /** Brings tracking in line with the trips that the server has just named. */
-export function serverTripsOps(rt: Runtime, ops: Needs): ServerTripsOps {
+export function serverTripsOps(rt: Runtime): ServerTripsOps {
   const { deps, state } = rt;
   const { clock } = deps;
 
@@ -26,7 +23,7 @@ export function serverTripsOps(rt: Runtime, ops: Needs): ServerTripsOps {
     const flag = dutyFlag(answer);
     const earlierGrant = flag ? await readGrant(db) : null;
     if (flag !== null && (await rt.authority.isStoredDriver(subject)))
-      await ops.rememberCohort(subject, flag);
+      await rt.trips.cohort.remember(subject, flag);
     const isRecent = dutyTripDates(clock.now()).includes(answer.date);
     if (
       flag &&

@@ -1,33 +1,23 @@
-import { type Statements } from "../../device/database";
-import { createSqliteKv } from "../../services/sql/key-value";
-import { cohortReceipt, dutyFlag, dutyTripDates, readCohort, receiptPilot } from "../base/cohort";
-import { deadline, readDuty } from "../base/duty-record";
-import { readGrant, saveGrant, type TrackingGrant } from "../base/grant";
-import { cohortReceiptKey } from "../base/keys";
-import { type TrackingOperations } from "../base/operations";
-import { readTrips } from "../base/trips-cache";
-import { type Runtime } from "./runtime";
+import { type Statements } from "../../../device/database";
+import { createSqliteKv } from "../../../services/sql/key-value";
+import { cohortReceipt, dutyFlag, dutyTripDates, readCohort, receiptPilot } from "../../base/cohort";
+import { type SharedDeps } from "../../base/contracts";
+import { deadline, readDuty } from "../../base/duty-record";
+import { readGrant, saveGrant, type TrackingGrant } from "../../base/grant";
+import { cohortReceiptKey } from "../../base/keys";
+import { readTrips } from "../../base/trips-cache";
+import { type Authority } from "../authority";
+import { type Duties } from "../duty/create";
+import { type Recording } from "../recording/create";
 
-export interface CohortOps extends Pick<TrackingOperations, "isDutyPilot"> {
-  /** Whether a trip's grant may record; null while the driver's cohort is unknown. */
-  legacyLocationAllowed(
-    db: Statements,
-    grant: TrackingGrant,
-    receipt?: string | null,
-  ): Promise<boolean | null>;
-  rememberCohort(subject: string, pilot: boolean): Promise<void>;
-}
+export type Cohort = ReturnType<typeof createCohort>;
 
 /** Whether a driver shares through duty shifts or trip by trip, and what follows from it. */
-export function cohortOps(rt: Runtime): CohortOps {
-  const { deps } = rt;
-
-  async function legacyLocationAllowed(
-    db: Statements,
-    grant: TrackingGrant,
-    receipt?: string | null,
-  ): Promise<boolean | null> {
+export function createCohort(deps: SharedDeps, authority: Authority, recording: Recording, duties: Duties) {
+  /** Whether a trip's grant may record; null while the driver's cohort is unknown. */
+  async function allowsTrip(grant: TrackingGrant, receipt?: string | null): Promise<boolean | null> {
     if (grant.safetyVersion === 1) return false;
+    const db = await deps.getDb();
     const known = receipt === undefined ? await readReceipt(db, grant.subject) : receipt;
     if (receiptPilot(known) === true) return false;
     if (grant.legacyLocationOnly) return true;
@@ -45,46 +35,53 @@ export function cohortOps(rt: Runtime): CohortOps {
     return dutyFlag((await readTrips(createSqliteKv(db), subject, date, deps.clock.now()))?.data);
   }
 
-  async function rememberCohort(subject: string, pilot: boolean): Promise<void> {
+  /** For a trip whose driver's cohort is unknown: keeps its grant for the time that is left, but records nothing. */
+  async function suspendTrip(grant: TrackingGrant): Promise<void> {
+    await recording.watchdog.disarm(grant.subject);
+    await recording.phone.suspend();
+    recording.grant.stopInTime(grant);
+  }
+
+  async function remember(subject: string, pilot: boolean): Promise<void> {
     const db = await deps.getDb();
     if ((await readCohort(db, subject)) !== pilot) {
       await createSqliteKv(db).set(cohortReceiptKey(subject), cohortReceipt(pilot, deps.random.uuid));
     }
     const duty = pilot ? null : await readDuty(db);
-    if (duty?.subject === subject) await rt.duties.close(duty);
+    if (duty?.subject === subject) await duties.close(duty);
 
     const grant = await readGrant(db);
     if (grant?.subject !== subject) return;
     const isOnDuty = grant.dutyId !== undefined;
-    if (isOnDuty !== pilot) return rt.recording.grant.stop(grant);
+    if (isOnDuty !== pilot) return recording.grant.stop(grant);
     if (isOnDuty) return;
-    if (grant.safetyVersion === 1) return rt.recording.grant.stop(grant);
+    if (grant.safetyVersion === 1) return recording.grant.stop(grant);
     if (!grant.legacyLocationOnly) await saveGrant(db, { ...grant, legacyLocationOnly: true });
   }
 
-  async function isDutyPilot(subject: string): Promise<boolean> {
-    if (!(await rt.authority.isStoredDriver(subject)) || !(await rt.authority.sessionAllowsDuty(subject))) {
+  async function isPilot(subject: string): Promise<boolean> {
+    if (!(await authority.isStoredDriver(subject)) || !(await authority.sessionAllowsDuty(subject))) {
       throw new Error("Driver session unavailable");
     }
-    const isStopped = rt.authority.dutyStops.watch();
+    const isStopped = authority.dutyStops.watch();
     const db = await deps.getDb();
-    const receipt = await rt.serialize(async () => {
+    const receipt = await deps.serialize(async () => {
       const grant = await readGrant(db);
       const isWatchedTrip = grant?.dutyId === undefined && grant?.safetyVersion === 1;
-      if (isWatchedTrip && grant.subject === subject) await rt.recording.grant.stop(grant);
+      if (isWatchedTrip && grant.subject === subject) await recording.grant.stop(grant);
       return readReceipt(db, subject);
     });
     const pilot = await decideCohort(db, subject, receiptPilot(receipt));
 
-    return rt.serialize(async () => {
-      const isSameSession = !isStopped() && (await rt.authority.isStoredDriver(subject));
-      if (!isSameSession || !(await rt.authority.sessionAllowsDuty(subject)))
+    return deps.serialize(async () => {
+      const isSameSession = !isStopped() && (await authority.isStoredDriver(subject));
+      if (!isSameSession || !(await authority.sessionAllowsDuty(subject)))
         throw new Error("Driver session changed");
       const current = await readReceipt(db, subject);
       if (current !== receipt && receiptPilot(current) !== pilot) {
         throw new Error("Driver eligibility changed; retry");
       }
-      await rememberCohort(subject, pilot);
+      await remember(subject, pilot);
       return pilot;
     });
   }
@@ -100,7 +97,7 @@ export function cohortOps(rt: Runtime): CohortOps {
     return deps.scopedApi(subject).dispatchDutyRequired(subject);
   }
 
-  return { legacyLocationAllowed, rememberCohort, isDutyPilot };
+  return { isPilot, remember, allowsTrip, suspendTrip };
 }
 
 function readReceipt(db: Statements, subject: string): Promise<string | null> {

@@ -1,0 +1,28 @@
+import { type SharedDeps } from "../../base/contracts";
+import { type Authority } from "../authority";
+import { type Duties } from "../duty/create";
+import { type Recording } from "../recording/create";
+import { type Safety } from "../safety/create";
+import { createCohort } from "./cohort";
+import { createTripFixes } from "./fixes";
+import { createTripReconciling } from "./reconcile";
+import { createTripSharing } from "./share";
+
+export type Trips = ReturnType<typeof createTrips>;
+
+/** Position sharing for drivers who share trip by trip, and who those are. */
+export function createTrips(
+  deps: SharedDeps,
+  authority: Authority,
+  safety: Safety,
+  recording: Recording,
+  duties: Duties,
+) {
+  const cohort = createCohort(deps, authority, recording, duties);
+  return {
+    cohort,
+    share: createTripSharing(deps, authority, safety, recording, cohort),
+    reconcile: createTripReconciling(deps, authority, safety, recording, cohort),
+    keepFixes: createTripFixes(deps, recording),
+  };
+}
