@@ -1,6 +1,8 @@
 import { type NativeStackNavigationOptions, Stack } from "expo-router";
+import { View } from "react-native";
 import { trackingSubject } from "../../tracking/subject";
 import { LoadingScreen } from "../../ui/frame/loading-screen";
+import { layout, noteTouch } from "../../ui/kit";
 import { useAuth } from "../../ui/session/auth-context";
 import { useTheme } from "../../ui/theme/theme";
 import { SafetyPrompt } from "../driver/safety/safety-prompt";
@@ -17,7 +19,7 @@ export function RootNavigator() {
   const delivers = signedIn && workspaceTabs(roles).includes("deliveries");
   const tracked = signedIn && !signInEnded ? trackingSubject(session) : null;
   return (
-    <>
+    <View onTouchStart={noteTouch} style={layout.grow}>
       <Stack screenOptions={{ headerShown: false, contentStyle: { backgroundColor: palette.background } }}>
         <Stack.Protected guard={!signedIn}>
           <Stack.Screen name="sign-in" />
@@ -44,7 +46,7 @@ export function RootNavigator() {
         <Stack.Screen name="+not-found" />
       </Stack>
       {tracked && <SafetyPrompt key={tracked} subject={tracked} />}
-    </>
+    </View>
   );
 }
 

@@ -8,17 +8,15 @@ import { radius, spacing } from "../theme/tokens";
 interface DriverPanelProps extends Pick<ViewProps, "accessibilityViewIsModal"> {
   title: string;
   close(): void;
-  /** It helps in an emergency, see `TapShield`. */
-  urgent?: boolean;
   children: ReactNode;
 }
 
 /** What slides over a driver screen from below. */
-export function DriverPanel({ title, close, urgent, children, ...accessibility }: DriverPanelProps) {
+export function DriverPanel({ title, close, children, ...accessibility }: DriverPanelProps) {
   const palette = useTheme();
   const t = useT();
   return (
-    <BottomModal visible title={title} onClose={close} dim={0.45} urgent={urgent}>
+    <BottomModal visible title={title} onClose={close} dim={0.45}>
       <ScrollView
         {...accessibility}
         style={[styles.panel, { backgroundColor: palette.surface }]}

@@ -8,7 +8,7 @@ export function EmergencyPanel({ close }: { close(): void }) {
   const t = useT();
   const { failedNumber, dial } = useDialler();
   return (
-    <DriverPanel urgent title={t("driver.help.contacts")} close={close} accessibilityViewIsModal>
+    <DriverPanel title={t("driver.help.contacts")} close={close} accessibilityViewIsModal>
       <LinkButton title={t("driver.safety.emergency911")} onPress={() => void dial("tel:911")} />
       {failedNumber === "911" && <DialFailure number={failedNumber} />}
       <LinkButton title={t("driver.safety.ambulance997")} onPress={() => void dial("tel:997")} />

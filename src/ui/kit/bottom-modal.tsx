@@ -14,13 +14,11 @@ interface BottomModalProps {
   onClose(): void;
   /** How dark the screen behind becomes. */
   dim: number;
-  /** It helps in an emergency, see `TapShield`. */
-  urgent?: boolean;
   children: ReactNode;
 }
 
 /** What rises from the bottom of the screen; it gives way to the question after a possible accident. */
-export function BottomModal({ visible, title, onClose, dim, urgent, children }: BottomModalProps) {
+export function BottomModal({ visible, title, onClose, dim, children }: BottomModalProps) {
   const countdown = useCrashCountdownActive();
   const open = visible && !countdown;
   useCountedModal(open);
@@ -37,7 +35,7 @@ export function BottomModal({ visible, title, onClose, dim, urgent, children }: 
       <SafeAreaProvider>
         <View style={[styles.backdrop, { opacity: dim }]} />
         <SafeAreaView style={styles.fill}>
-          <TapShield urgent={urgent} style={styles.fill}>
+          <TapShield style={styles.fill}>
             <DirectedView style={styles.bottom}>{children}</DirectedView>
           </TapShield>
         </SafeAreaView>

@@ -1,9 +1,10 @@
 import { act, fireEvent, screen } from "@testing-library/react-native";
+import { type GestureResponderEvent } from "react-native";
 import { DOUBLE_TAP_MS } from "../double-tap";
 import { doubleTapTime, renderForDriver } from "../testing/render";
 import { BottomSheet } from "./bottom-sheet";
 import { Button } from "./button";
-import { TapShield } from "./tap-shield";
+import { noteTouch, TapShield } from "./tap-shield";
 
 test("what has just appeared or changed takes no press that was meant for something else", async () => {
   const pressed: string[] = [];
@@ -31,26 +32,31 @@ test("what has just appeared or changed takes no press that was meant for someth
 });
 
 test.each([
-  { who: "whoever taps on hits nothing new until he stops", urgent: false, finger: 0, pressed: [0, 1] },
-  { who: "whoever scrolls needn't wait", urgent: false, finger: -80, pressed: [1, 2] },
-  { who: "whoever calls for help needn't stop tapping", urgent: true, finger: 0, pressed: [1, 2] },
-])("$who", async ({ urgent, finger, pressed }) => {
+  { who: "whoever taps on hits nothing new until he stops", pressed: [0, 1] },
+  { who: "however long somebody taps on, no button stays dead", taps: 7, pressed: [1, 2] },
+  { who: "whoever scrolls needn't wait", to: 80, pressed: [1, 2] },
+  { who: "whoever taps elsewhere, however fast, means what is there", from: 80, to: 80, pressed: [1, 2] },
+  { who: "whoever calls for help needn't stop tapping", urgent: true, pressed: [1, 2] },
+])("$who", async ({ urgent = false, taps = 1, from = 0, to = 0, pressed }) => {
   jest.useFakeTimers({ doNotFake: ["setImmediate", "queueMicrotask", "nextTick"] });
   try {
     const onPress = jest.fn();
+    const touches = (pageY: number) => ({ nativeEvent: { touches: [{ pageX: 0, pageY }] } });
+    noteTouch(touches(0) as GestureResponderEvent);
     await renderForDriver(
       <TapShield testID="shield" urgent={urgent}>
         <Button title="Deliver" onPress={onPress} />
       </TapShield>,
     );
-    const touches = (pageY: number) => ({ nativeEvent: { touches: [{ pageY }] } });
     const pass = (ms: number) => act(() => void jest.advanceTimersByTime(ms));
     const press = () => fireEvent.press(screen.getByText("Deliver"));
 
     pass(DOUBLE_TAP_MS - 1);
-    fireEvent(screen.getByTestId("shield"), "touchStart", touches(0));
-    fireEvent(screen.getByTestId("shield"), "touchMove", touches(finger));
-    pass(1);
+    for (let tap = 0; tap < taps; tap++) {
+      fireEvent(screen.getByTestId("shield"), "touchStart", touches(from));
+      fireEvent(screen.getByTestId("shield"), "touchMove", touches(to));
+      pass(400);
+    }
     press();
     expect(onPress).toHaveBeenCalledTimes(pressed[0]!);
     pass(DOUBLE_TAP_MS);

@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState } from "react";
 import { type GestureResponderEvent, StyleSheet, View, type ViewProps } from "react-native";
 import { phone } from "../../device/phone";
-import { DOUBLE_TAP_MS } from "../double-tap";
+import { DOUBLE_TAP_MS, IMPATIENCE_MS } from "../double-tap";
 import { minTouchTarget } from "../theme/tokens";
 import { useClosedModals } from "./closed-modals";
 
@@ -22,28 +22,52 @@ type Shield = Pick<ViewProps, "onTouchStart" | "onTouchMove">;
 
 /**
  * What a view does with touches at first, and again with another topic or once something above the page has closed;
- * null once it is open. Each tap starts its time anew, since an impatient finger taps on until something happens.
+ * null once it is open. An impatient finger taps on where it was when the page changed, and starts the time anew with
+ * each tap. One that comes from elsewhere means what it hits.
  */
 export function useTapShield(topic = "", urgent = false): Shield | null {
   const current = `${useClosedModals()} ${topic}`;
   const [opened, setOpened] = useState<string | null>(null);
   const [taps, setTaps] = useState(0);
-  const start = useRef(0);
+  const cause = useRef<Place | null>(null);
+  const start = useRef<Place | null>(null);
+  useEffect(() => void (cause.current = lastTouch), [current]);
   useEffect(() => phone.clock.after(DOUBLE_TAP_MS, () => setOpened(current)), [current, taps]);
+  useEffect(() => phone.clock.after(IMPATIENCE_MS, () => setOpened(current)), [current]);
   if (opened === current) return null;
   if (urgent) return {};
   return {
     onTouchStart: (event) => {
-      start.current = heightOf(event);
-      setTaps((count) => count + 1);
+      start.current = placeOf(event);
+      if (!isElsewhere(start.current, cause.current)) setTaps((count) => count + 1);
     },
     // Who scrolls has seen what is new.
     onTouchMove: (event) => {
-      if (Math.abs(heightOf(event) - start.current) > minTouchTarget / 2) setOpened(current);
+      if (isElsewhere(placeOf(event), start.current)) setOpened(current);
     },
   };
 }
 
-const heightOf = ({ nativeEvent }: GestureResponderEvent) => nativeEvent.touches[0]?.pageY ?? 0;
+interface Place {
+  x: number;
+  y: number;
+}
+
+let lastTouch: Place | null = null;
+
+/** For the whole app's touches: shields need to know which of them made a page change. */
+export function noteTouch(event: GestureResponderEvent): void {
+  lastTouch = placeOf(event);
+}
+
+function placeOf({ nativeEvent }: GestureResponderEvent): Place | null {
+  const [touch] = nativeEvent.touches;
+  return touch ? { x: touch.pageX, y: touch.pageY } : null;
+}
+
+function isElsewhere(place: Place | null, before: Place | null): boolean {
+  if (!place || !before) return true;
+  return Math.hypot(place.x - before.x, place.y - before.y) > minTouchTarget;
+}
 
 const styles = StyleSheet.create({ shut: { pointerEvents: "box-only" } });
