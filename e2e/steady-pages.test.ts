@@ -161,7 +161,14 @@ play("on a small phone the next stop comes first, and a question shows all of it
   await app.page.setViewportSize({ width: 360, height: 560 });
   const day = await startDay(app, "Imran Khan", "en");
   await departUnchecked(day);
-  await isInReach(app.page.getByRole("heading", { name: customerOf(day, stopsOf(day)[0]) }));
+  const customer = app.page.getByRole("heading", { name: customerOf(day, stopsOf(day)[0]) });
+  await isInReach(customer);
+  await staysInPlace(customer, async () => {
+    await loseNetwork(day);
+    await app.page.getByText(/^No signal/).waitFor();
+  });
+  await findNetwork(day);
+  forgive(app, "ERR_INTERNET_DISCONNECTED");
   const map = app.context.waitForEvent("page");
   await press(day, "driver.stop.navigate");
   await (await map).close();

@@ -145,6 +145,7 @@ function Body({ children, onRefresh, overview, notices, aside, topic, step, ...v
   const scroller = useRef<PageScroller>(null);
   const head = useRef<View>(null);
   const side = useRef<View>(null);
+  const main = useRef<View>(null);
   const refresh = () => {
     // Who pulls the page wants to see what comes.
     scroller.current?.release();
@@ -171,7 +172,7 @@ function Body({ children, onRefresh, overview, notices, aside, topic, step, ...v
       }
     >
       {topic !== undefined && (
-        <StartOfStep scroller={scroller} head={head} side={side} topic={topic} step={step} />
+        <StartOfStep scroller={scroller} head={head} side={side} main={main} topic={topic} step={step} />
       )}
       {overview && (
         <View ref={head} style={styles.part}>
@@ -184,7 +185,9 @@ function Body({ children, onRefresh, overview, notices, aside, topic, step, ...v
           {aside}
         </View>
       )}
-      {children}
+      <View ref={main} style={styles.part}>
+        {children}
+      </View>
     </SteadyScroll>
   );
 }
@@ -193,10 +196,11 @@ interface StartOfStepProps extends Pick<DriverScreenProps, "topic" | "step"> {
   scroller: RefObject<PageScroller | null>;
   head: RefObject<View | null>;
   side: RefObject<View | null>;
+  main: RefObject<View | null>;
 }
 
 /** Else the buttons of the next stop would stand where the driver has just closed this one. */
-function StartOfStep({ scroller, head, side, topic, step }: StartOfStepProps) {
+function StartOfStep({ scroller, head, side, main, topic, step }: StartOfStepProps) {
   const shown = useRef({ topic, step });
   // A page below another one can't be scrolled.
   useFocusEffect(
@@ -206,7 +210,7 @@ function StartOfStep({ scroller, head, side, topic, step }: StartOfStepProps) {
       if (before.topic === topic && before.step === step) return;
       if (before.topic !== topic) return scroller.current?.scrollTo(0);
       // The last part's shadow goes, too.
-      const scrollBelow = (end: number) => scroller.current?.scrollTo(end + spacing.xs);
+      const scrollBelow = (end: number) => scroller.current?.scrollTo(end + spacing.xs, main.current);
       head.current?.measure((_x, y, _width, height) => {
         const end = y + height;
         if (!side.current) return scrollBelow(end);
@@ -215,7 +219,7 @@ function StartOfStep({ scroller, head, side, topic, step }: StartOfStepProps) {
           scrollBelow(hasNotices ? end : top + more);
         });
       });
-    }, [scroller, head, side, topic, step]),
+    }, [scroller, head, side, main, topic, step]),
   );
   return null;
 }

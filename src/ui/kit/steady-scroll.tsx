@@ -15,8 +15,8 @@ import { TapShield } from "./tap-shield";
 const PageInSight = createContext<SteadyPage | null>(null);
 
 export interface PageScroller {
-  /** Goes to a place of the page, whatever was touched before. */
-  scrollTo(y: number): void;
+  /** Goes to a place of the page, and from there on keeps an element where it is, as if it had been touched. */
+  scrollTo(y: number, kept?: ComponentRef<typeof View> | null): void;
   /** What comes next may move what was touched. */
   release(): void;
 }
@@ -33,9 +33,11 @@ export function SteadyScroll({ ref, contentContainerStyle, children, ...props }:
   const [page] = useState(() => createSteadyPage(setRoom));
   const scrollTo = (y: number) => view.current?.scrollTo({ y, animated: false });
   useImperativeHandle(ref, () => ({
-    scrollTo: (y) => {
+    scrollTo: (y, kept) => {
       page.release();
+      if (kept) page.touch(placed(kept));
       scrollTo(y);
+      page.scrolled(y);
     },
     release: page.release,
   }));
