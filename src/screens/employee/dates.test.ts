@@ -34,6 +34,13 @@ test("times of tasks are Saudi ones, and what is no time is a dash", () => {
   expect(taskTime("", "en")).toBe("—");
 });
 
+test("day and hour stay two things where a phone parts them by a blank only", () => {
+  const format = () => "19\u200f/12\u200f/2026 12:15 ص";
+  jest.spyOn(Intl, "DateTimeFormat").mockReturnValue({ format } as unknown as Intl.DateTimeFormat);
+  expect(taskTime("2026-12-18T21:15:00Z", "ar")).toBe("19/12/2026، 12:15 ص");
+  jest.restoreAllMocks();
+});
+
 test("a visit counts whole minutes, from zero", () => {
   const start = "2026-03-01T21:15:00.000Z";
   expect(visitTiming(start, Date.parse(start) + 3_599_000)).toEqual({ time: "00:15", minutes: 59 });

@@ -1,3 +1,4 @@
+import { withoutDirectionMarks } from "@tarvo/domain/direction-marks";
 import { gregorianFormat } from "../../i18n/gregorian";
 import { type AppLocale } from "../../i18n/locales";
 import { clockTime } from "../../i18n/saudi-time";
@@ -14,8 +15,9 @@ export function taskTime(instant: string, locale: AppLocale): string {
   if (Number.isNaN(time.getTime())) return "—";
   const form = { dateStyle: "short", timeStyle: "short" } as const;
   const text = format(time, locale, { ...form, timeZone: "Asia/Riyadh" }) ?? time.toISOString();
-  // Arabic puts direction marks between the numbers, which would tear the date apart on screen.
-  return text.replace(/[\u200e\u200f]/g, "");
+  // Arabic puts direction marks between the numbers, which would tear the date apart on screen. And on newer phones
+  // only a blank parts day and hour, which would then be written as one number, with "ص" beside the day.
+  return withoutDirectionMarks(text).replace(/(?<=\d) (?=\d)/, "، ");
 }
 
 /** Since when a visit has been going on; `now` is in epoch ms. */
