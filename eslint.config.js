@@ -21,6 +21,8 @@ const order = [
   "src/tracking/runtime/upload",
   "src/tracking/runtime/duty",
   "src/tracking/runtime/trip",
+  "src/tracking/runtime/rooms.ts",
+  "src/tracking/runtime/requests",
   "src/tracking",
   "src/driver",
   "src/ui/session",

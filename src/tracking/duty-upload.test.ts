@@ -21,7 +21,7 @@ async function startDuty(seed = 1) {
   const app = await day.openApp();
   const { clock, requests, subject, platform } = day;
   const deps = { ...trackingDeps(app.services), serialize: createChain() };
-  const upload = createDutySender(deps, createAuthority(deps), { send: async () => {} });
+  const upload = createDutySender(deps, createAuthority(deps), { upload: async () => {} });
   const store = createDutyStore(app.services.phone.random, (at) => at);
   const duty = await store.beginDuty(app.db, { subject, trip: null, at: clock.now() });
   await store.markTracking(app.db, duty, true, clock.now());

@@ -20,6 +20,11 @@ export function createAuthority(deps: SharedDeps) {
     return (await deps.storedDriver())?.subject === subject;
   }
 
+  function isRevoked(grant: TrackingGrant): boolean {
+    if (confirmed && confirmed.consentId === grant.consentId && matches(confirmed, grant)) return false;
+    return [...revocations.values()].some((filter) => matches(filter, grant));
+  }
+
   const sessionGoesOn = (subject: string) => signOuts === 0 && !endedSessions.has(subject);
 
   return {
@@ -29,11 +34,6 @@ export function createAuthority(deps: SharedDeps) {
 
     /** Whether the sign-in that is stored on the phone is this driver's. */
     isStoredDriver,
-    isTestDriver: (subject: string): Promise<boolean> =>
-      deps
-        .scopedApi(subject)
-        .testDriver(subject)
-        .catch(() => false),
 
     setConsentMarker: (consentId: string) =>
       secureStore.set(CONSENT_MARKER_KEY, consentId, "afterFirstUnlock"),
@@ -53,10 +53,7 @@ export function createAuthority(deps: SharedDeps) {
       if (confirmed && matches(filter, confirmed)) confirmed = null;
       revocations.set(JSON.stringify(filter), filter);
     },
-    isRevoked: (grant: TrackingGrant): boolean => {
-      if (confirmed && confirmed.consentId === grant.consentId && matches(confirmed, grant)) return false;
-      return [...revocations.values()].some((filter) => matches(filter, grant));
-    },
+    isRevoked,
 
     /** No duty records until `work` is done. */
     signOut: async (work: () => Promise<void>): Promise<void> => {
@@ -68,6 +65,8 @@ export function createAuthority(deps: SharedDeps) {
       }
     },
     isSigningOut: () => signOuts > 0,
+    /** Whether a grant of a duty has ended, be it revoked, signed out of or too old. */
+    isOver: (grant: TrackingGrant) => isRevoked(grant) || signOuts > 0 || deps.clock.now() >= grant.expiresAt,
     endSession: async (subject: string): Promise<void> => {
       endedSessions.add(subject);
       await createSqliteKv(await getDb()).set(sessionEndedKey(subject), "1");
@@ -78,7 +77,7 @@ export function createAuthority(deps: SharedDeps) {
       const flag = await createSqliteKv(await getDb()).get(sessionEndedKey(subject));
       return flag !== "1" && sessionGoesOn(subject);
     },
-    allowDriverDutySession: (subject: string): Promise<void> =>
+    allowSession: (subject: string): Promise<void> =>
       deps.serialize(async () => {
         if (!(await isStoredDriver(subject))) return;
         const db = await getDb();

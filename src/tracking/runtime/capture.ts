@@ -5,7 +5,7 @@ import { receiptPilot } from "../base/cohort";
 import { deadline, isGranted } from "../base/duty-record";
 import { heartbeatTime } from "../base/fixes";
 import { readStoredEntries, type StoredEntries } from "../base/stored-entries";
-import { type Runtime } from "./runtime";
+import { type Rooms } from "./rooms";
 
 const UPLOAD_EVERY_MS = 15_000;
 
@@ -38,13 +38,10 @@ const NOTHING: Findings = { sendFor: null, watched: null, crashIds: [], hasEvent
 
 const isOutdated = ({ isGrantStopped, isDutyStopped }: Stops) => isGrantStopped() || isDutyStopped();
 
-export interface CaptureOps {
-  capture(locations: readonly LocationFix[]): Promise<void>;
-}
+export type Capture = ReturnType<typeof createCapture>;
 
 /** The way of positions from the phone's location service into the queues. */
-export function captureOps(rt: Runtime): CaptureOps {
-  const { deps } = rt;
+export function createCapture({ deps, authority, safety, recording, upload, duties, trips }: Rooms) {
   const { clock } = deps;
   let nextUploadAt = 0;
 
@@ -58,15 +55,97 @@ export function captureOps(rt: Runtime): CaptureOps {
     }
     const fixes = [...locations];
     const stops: Stops = {
-      isGrantStopped: rt.authority.grantStops.watch(),
-      isDutyStopped: rt.authority.dutyStops.watch(),
+      isGrantStopped: authority.grantStops.watch(),
+      isDutyStopped: authority.dutyStops.watch(),
     };
-    const taken = rt.serialize(() => {
+    const taken = deps.serialize(() => {
       if (waiting?.fixes === fixes) waiting = null;
       return take(fixes, stops);
     });
     waiting = { fixes, stops, done: taken.then(followUp) };
     return waiting.done;
+  }
+
+  async function take(fixes: readonly LocationFix[], stops: Stops): Promise<Findings> {
+    // A stop must not wait for batches that have piled up before it.
+    if (isOutdated(stops)) return NOTHING;
+    const db = await deps.getDb();
+    await recording.watchdog.cleanUpEnded(db);
+    const driver = await deps.storedDriver();
+    const stored = await readStoredEntries(db);
+    if (stops.isGrantStopped()) return NOTHING;
+    if (!stored) {
+      await recording.grant.stopIfMissing(db);
+      return NOTHING;
+    }
+    const batch: Batch = { ...stored, fixes, stops, driver };
+    const verdict = await judge(batch);
+    if (verdict === "keep") return keep(batch);
+    if (verdict !== "ignore") await turnOff(verdict, batch);
+    return NOTHING;
+  }
+
+  const isCurrent = ({ stops, grant }: Batch) => !isOutdated(stops) && authority.sessionGoesOn(grant.subject);
+
+  async function judge(batch: Batch): Promise<Verdict> {
+    const { grant, duty, driver } = batch;
+    const { subject, dutyId } = grant;
+    const hasEnded = () => batch.sessionEnded === "1" || !authority.sessionGoesOn(subject);
+    if (dutyId !== undefined) {
+      if (batch.stops.isDutyStopped() || authority.isSigningOut()) return "ignore";
+      if (hasEnded() || !(await mayServeDuty(batch))) return "stop";
+    }
+
+    const isForeign = driver !== null && driver.subject !== subject;
+    if (authority.isRevoked(grant) || clock.now() >= grant.expiresAt || isForeign) return "stop";
+    if (!(await authority.hasConsentMarker(grant))) return "stop";
+    if (!(await deps.location.servicesEnabled())) return "interrupt";
+
+    if (dutyId === undefined) {
+      const allowed = duty ? false : await trips.cohort.allowsTrip(grant, batch.cohortReceipt);
+      if (allowed === null) return "cohort unknown";
+      if (!allowed || hasEnded()) return "stop";
+    }
+    if (!(await recording.watchdog.isAwake(grant)) || !(await recording.phone.mayRecord(grant)))
+      return "suspend";
+    return isCurrent(batch) ? "keep" : "ignore";
+  }
+
+  async function mayServeDuty({ grant, duty, cohortReceipt, notice }: Batch): Promise<boolean> {
+    const isOpen = duty?.tracking && isGranted(duty, grant) && clock.now() < deadline(duty);
+    if (!isOpen || receiptPilot(cohortReceipt) === false) return false;
+    return duties.noticeAllows(duty, grant, notice);
+  }
+
+  async function keep(batch: Batch): Promise<Findings> {
+    const { grant, duty, fixes, driver } = batch;
+    recording.heedClock(grant, duty);
+    const since = recording.phone.recordsSince(grant);
+    const heartbeatAt = heartbeatTime(fixes, since, clock.now());
+    const isWatched = grant.safetyVersion === 1 && duty?.trip === grant.tripId;
+    const queue = (tx: Statements) => queueFixes(tx, batch);
+    let found: Pick<Findings, "crashIds" | "hasEvents"> = NOTHING;
+    try {
+      if (isWatched) found = await safety.drive.record(grant, fixes, since, queue);
+      else await (await deps.getDb()).exclusive(queue);
+    } catch (error) {
+      recording.movement.forget();
+      throw error;
+    }
+    if (heartbeatAt !== null && isCurrent(batch)) recording.watchdog.sendHeartbeat(grant, heartbeatAt);
+    const { crashIds, hasEvents } = found;
+    const watched = isWatched ? grant.subject : null;
+    return { sendFor: driver?.subject ?? null, watched, crashIds, hasEvents };
+  }
+
+  /** True when it has written something of a duty. */
+  async function queueFixes(tx: Statements, batch: Batch): Promise<boolean> {
+    const { grant, duty, fixes, stops } = batch;
+    if (!isCurrent(batch)) return false;
+    if (grant.dutyId !== undefined)
+      return duty !== null && duties.keepFixes(tx, duty, grant, fixes, stops.isDutyStopped);
+    await trips.keepFixes(tx, grant, fixes, () => isCurrent(batch));
+    return false;
   }
 
   async function followUp({ sendFor, watched, crashIds, hasEvents }: Findings): Promise<void> {
@@ -75,106 +154,25 @@ export function captureOps(rt: Runtime): CaptureOps {
     if (isUploadDue) nextUploadAt = now + UPLOAD_EVERY_MS;
     // Awaited, since in the background Android lets timers run only as long as this task does.
     await Promise.allSettled([
-      ...crashIds.map((id) => rt.safety.crashWatch.wake(id, watched)),
-      watched !== null && rt.safety.crashWatch.follow(watched),
-      isUploadDue && rt.upload.all(sendFor),
+      ...crashIds.map((id) => safety.crashWatch.wake(id, watched)),
+      watched !== null && safety.crashWatch.follow(watched),
+      isUploadDue && upload.all(sendFor),
     ]);
-  }
-
-  async function take(fixes: readonly LocationFix[], stops: Stops): Promise<Findings> {
-    // A stop must not wait for batches that have piled up before it.
-    if (isOutdated(stops)) return NOTHING;
-    const db = await deps.getDb();
-    await rt.recording.watchdog.cleanUpEnded(db);
-    const driver = await deps.storedDriver();
-    const stored = await readStoredEntries(db);
-    if (stops.isGrantStopped()) return NOTHING;
-    if (!stored) {
-      await rt.recording.grant.stopIfMissing(db);
-      return NOTHING;
-    }
-    const batch: Batch = { ...stored, fixes, stops, driver };
-    const verdict = await judge(db, batch);
-    if (verdict === "keep") return keep(batch);
-    if (verdict !== "ignore") await turnOff(verdict, batch);
-    return NOTHING;
-  }
-
-  const isCurrent = ({ stops, grant }: Batch) =>
-    !isOutdated(stops) && rt.authority.sessionGoesOn(grant.subject);
-
-  async function judge(db: Statements, batch: Batch): Promise<Verdict> {
-    const { grant, duty, driver } = batch;
-    const { subject, dutyId } = grant;
-    const hasEnded = () => batch.sessionEnded === "1" || !rt.authority.sessionGoesOn(subject);
-    if (dutyId !== undefined) {
-      if (batch.stops.isDutyStopped() || rt.authority.isSigningOut()) return "ignore";
-      if (hasEnded() || !(await mayServeDuty(batch))) return "stop";
-    }
-
-    const isForeign = driver !== null && driver.subject !== subject;
-    if (rt.authority.isRevoked(grant) || clock.now() >= grant.expiresAt || isForeign) return "stop";
-    if (!(await rt.authority.hasConsentMarker(grant))) return "stop";
-    if (!(await rt.deps.location.servicesEnabled())) return "interrupt";
-
-    if (dutyId === undefined) {
-      const allowed = duty ? false : await rt.trips.cohort.allowsTrip(grant, batch.cohortReceipt);
-      if (allowed === null) return "cohort unknown";
-      if (!allowed || hasEnded()) return "stop";
-    }
-    if (!(await rt.recording.watchdog.isAwake(grant)) || !(await rt.recording.phone.mayRecord(grant)))
-      return "suspend";
-    return isCurrent(batch) ? "keep" : "ignore";
-  }
-
-  async function mayServeDuty({ grant, duty, cohortReceipt, notice }: Batch): Promise<boolean> {
-    const isOpen = duty?.tracking && isGranted(duty, grant) && clock.now() < deadline(duty);
-    if (!isOpen || receiptPilot(cohortReceipt) === false) return false;
-    return rt.duties.noticeAllows(duty, grant, notice);
-  }
-
-  async function keep(batch: Batch): Promise<Findings> {
-    const { grant, duty, fixes, driver } = batch;
-    rt.recording.heedClock(grant, duty);
-    const since = rt.recording.phone.recordsSince(grant);
-    const heartbeatAt = heartbeatTime(fixes, since, clock.now());
-    const isWatched = grant.safetyVersion === 1 && duty?.trip === grant.tripId;
-    const queue = (tx: Statements) => queueFixes(tx, batch);
-    let found = { crashIds: [] as string[], hasEvents: false };
-    try {
-      if (isWatched) found = await rt.safety.drive.record(grant, fixes, since, queue);
-      else await (await deps.getDb()).exclusive(queue);
-    } catch (error) {
-      rt.recording.movement.forget();
-      throw error;
-    }
-    if (heartbeatAt !== null && isCurrent(batch)) rt.recording.watchdog.sendHeartbeat(grant, heartbeatAt);
-    return { sendFor: driver?.subject ?? null, watched: isWatched ? grant.subject : null, ...found };
-  }
-
-  /** True when it has written something of a duty. */
-  async function queueFixes(tx: Statements, batch: Batch): Promise<boolean> {
-    const { grant, duty, fixes, stops } = batch;
-    if (!isCurrent(batch)) return false;
-    if (grant.dutyId !== undefined)
-      return duty !== null && rt.duties.keepFixes(tx, duty, grant, fixes, stops.isDutyStopped);
-    await rt.trips.keepFixes(tx, grant, fixes, () => isCurrent(batch));
-    return false;
   }
 
   async function turnOff(verdict: Exclude<Verdict, "keep" | "ignore">, batch: Batch): Promise<void> {
     const { grant, duty, driver } = batch;
-    if (grant.dutyId !== undefined && duty) return rt.duties.interrupt(duty, driver);
-    if (verdict === "stop") return rt.recording.grant.stop(grant);
+    if (grant.dutyId !== undefined && duty) return duties.interrupt(duty, driver);
+    if (verdict === "stop") return recording.grant.stop(grant);
     if (verdict === "cohort unknown") {
-      rt.recording.grant.stopInTime(grant);
-      await rt.recording.watchdog.disarm();
+      recording.grant.stopAtExpiry(grant);
+      await recording.watchdog.disarm();
     } else if (driver?.subject) {
-      await rt.recording.watchdog.inspect(driver.subject);
+      await recording.watchdog.inspect(driver.subject);
     }
-    if (verdict === "interrupt") return rt.recording.grant.stop(grant, "interruption");
-    await rt.recording.phone.suspend();
+    if (verdict === "interrupt") return recording.grant.stop(grant, "interruption");
+    await recording.phone.suspend();
   }
 
-  return { capture };
+  return capture;
 }

@@ -29,10 +29,19 @@ export function createDuties(
   const beginning = createDutyBeginning(deps, store);
   const closing = createDutyClosing(deps, recording, upload, store, timer, beginning);
   const noticeAllows = createNoticeCheck(deps, authority, recording);
-  const parts = { deps, authority, safety, recording, store, timer, beginning, closing, noticeAllows };
-  const reconcile = createDutyReconciling({ ...parts, track: createDutyTracking(parts) });
-  const found = createFoundStorage(deps, authority, safety, recording, reconcile);
-  safety.drive.onMotionFound(found.saveMotion);
+  const track = createDutyTracking({ deps, authority, safety, recording, store, timer, closing });
+  const reconcile = createDutyReconciling({
+    deps,
+    authority,
+    recording,
+    store,
+    timer,
+    beginning,
+    closing,
+    noticeAllows,
+    track,
+  });
+  safety.drive.onMotionFound(createFoundStorage(deps, authority, safety, recording, reconcile));
   return {
     begin: beginning.begin,
     finishTrip: createTripFinishing(deps, recording, store, reconcile),
@@ -43,6 +52,5 @@ export function createDuties(
     noticeAllows,
     timer,
     keepFixes: createDutyFixes(deps, recording, store),
-    simulateCrash: found.simulateCrash,
   };
 }

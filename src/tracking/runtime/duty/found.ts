@@ -6,7 +6,7 @@ import { type Authority } from "../authority";
 import { type Recording } from "../recording/create";
 import { type Safety } from "../safety/create";
 
-/** Stores what the motion sensors have found on a duty's trip, and the crashes that test drivers raise by hand. */
+/** Stores what the motion sensors have found on a duty's trip. */
 export function createFoundStorage(
   { clock, getDb, location, serialize }: SharedDeps,
   authority: Authority,
@@ -14,17 +14,12 @@ export function createFoundStorage(
   recording: Recording,
   reconcile: (duty: DutyRecord, subject: string, permitted: boolean) => Promise<unknown>,
 ) {
-  const mayRecord = async (grant: TrackingGrant) =>
-    (await location.servicesEnabled()) && (await recording.phone.mayRecord(grant));
-  const isOver = (grant: TrackingGrant) =>
-    authority.isRevoked(grant) || authority.isSigningOut() || clock.now() >= grant.expiresAt;
-
   async function mayStore(grant: TrackingGrant): Promise<boolean> {
     const db = await getDb();
     const stored = await readGrant(db);
-    if (grant.dutyId === undefined || stored?.consentId !== grant.consentId || isOver(grant)) return false;
-    if (!(await authority.hasConsentMarker(grant))) return false;
-    if (await mayRecord(grant)) return true;
+    if (grant.dutyId === undefined || stored?.consentId !== grant.consentId) return false;
+    if (authority.isOver(grant) || !(await authority.hasConsentMarker(grant))) return false;
+    if ((await location.servicesEnabled()) && (await recording.phone.mayRecord(grant))) return true;
     const duty = await readDuty(db);
     const isItsDuty = duty?.id === grant.dutyId && duty.subject === grant.subject;
     if (isItsDuty) await reconcile(duty, grant.subject, false).catch(() => undefined);
@@ -38,7 +33,7 @@ export function createFoundStorage(
       if (!(await mayStore(grant))) return [];
       const db = await getDb();
       return await db.exclusive(async (tx) => {
-        if (isOver(grant)) return [];
+        if (authority.isOver(grant)) return [];
         safety.drive.keepUnstored(grant, output);
         found = safety.drive.takeUnstored(grant);
         return safety.store.persistOutput(tx, grant, found, clock.now());
@@ -50,33 +45,9 @@ export function createFoundStorage(
     }
   }
 
-  async function saveMotion(grant: TrackingGrant, output: SafetyOutput): Promise<void> {
+  return async (grant: TrackingGrant, output: SafetyOutput): Promise<void> => {
     const crashIds = await serialize(() => store(grant, output));
     for (const id of crashIds) void safety.crashWatch.wake(id, grant.subject);
-    if (output.events.length > 0) safety.send(grant.subject).catch(() => undefined);
-  }
-
-  async function simulateCrash(subject: string, tripId: string): Promise<boolean> {
-    const isStopped = authority.dutyStops.watch();
-    if (!(await authority.isTestDriver(subject))) return false;
-    const crashIds = await serialize(async () => {
-      const db = await getDb();
-      const grant = await readGrant(db);
-      const isAsked = grant?.dutyId !== undefined && grant.subject === subject && grant.tripId === tripId;
-      if (!isAsked || isStopped() || isOver(grant)) return [];
-      if (!(await mayRecord(grant)) || !(await authority.hasConsentMarker(grant))) return [];
-      const output = safety.drive.testCrash(grant);
-      if (!output) return [];
-      return db.exclusive(async (tx) => {
-        const stored = await readGrant(tx);
-        const holds = stored?.consentId === grant.consentId && !isStopped();
-        if (!holds || isOver(grant)) return [];
-        return safety.store.persistTestCrash(tx, grant, output, clock.now());
-      });
-    });
-    for (const id of crashIds) void safety.crashWatch.wake(id, subject);
-    return crashIds.length > 0;
-  }
-
-  return { saveMotion, simulateCrash };
+    if (output.events.length > 0) safety.upload(grant.subject).catch(() => undefined);
+  };
 }

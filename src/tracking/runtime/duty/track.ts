@@ -123,7 +123,7 @@ export function createDutyTracking({ deps, authority, safety, recording, store, 
     if (!isAllowed()) return "end";
 
     const until = Math.min(deadline(duty), grant.expiresAt);
-    if (!isNoticeRead(notice) || until < deadline(duty)) recording.grant.stopInTime(grant);
+    if (!isNoticeRead(notice) || until < deadline(duty)) recording.grant.stopAtExpiry(grant);
     await recording.watchdog.arm(grant, until);
     if (!isAllowed()) return "end";
     safety.drive.activate(grant);

@@ -112,7 +112,7 @@ export function createGrantKeeper(
       await phone.stop(undefined, "orphan");
     },
 
-    stopInTime: (grant: TrackingGrant): void => {
+    stopAtExpiry: (grant: TrackingGrant): void => {
       cancelExpiry();
       const expire = async () => {
         const stored = await readGrant(await getDb());

@@ -20,7 +20,7 @@ export type CrashWatch = ReturnType<typeof createCrashWatch>;
 export function createCrashWatch(
   { clock, getDb }: SharedDeps,
   crashNotice: CrashNotice,
-  sendSafety: (subject: string) => Promise<void>,
+  uploadSafety: (subject: string) => Promise<void>,
 ) {
   const watches = new Map<string, Watch>();
   let latest: { subject: string; nextAt: number } | null = null;
@@ -32,7 +32,7 @@ export function createCrashWatch(
       const left = Math.min(DRIVING_SAFETY.answerMs, deadline - clock.now());
       if (left > 0) await pause(clock, left);
       await expireCrashes(db, subject, clock.now());
-      await sendSafety(subject);
+      await uploadSafety(subject);
     }
   }
 

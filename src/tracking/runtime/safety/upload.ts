@@ -47,7 +47,7 @@ const TELEMETRY_REQUESTS_PER_PASS = 3;
 const SENT = null;
 
 /** Sends crashes and what else the drive's watch has found, the most urgent first. */
-export function createSafetySender({ clock, ageTime, getDb, scopedApi }: SharedDeps, authority: Authority) {
+export function createSafetyUpload({ clock, ageTime, getDb, scopedApi }: SharedDeps, authority: Authority) {
   let nextPruneAt = 0;
 
   async function prune(db: Database): Promise<void> {

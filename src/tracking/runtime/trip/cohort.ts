@@ -39,7 +39,7 @@ export function createCohort(deps: SharedDeps, authority: Authority, recording: 
   async function suspendTrip(grant: TrackingGrant): Promise<void> {
     await recording.watchdog.disarm(grant.subject);
     await recording.phone.suspend();
-    recording.grant.stopInTime(grant);
+    recording.grant.stopAtExpiry(grant);
   }
 
   async function remember(subject: string, pilot: boolean): Promise<void> {

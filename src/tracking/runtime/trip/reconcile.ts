@@ -79,7 +79,7 @@ export function createTripReconciling(
     if (current) await recording.watchdog.arm(grant);
     if (!isValid()) return stop();
     safety.drive.activate(grant);
-    recording.grant.stopInTime(grant);
+    recording.grant.stopAtExpiry(grant);
     return grant;
   }
 

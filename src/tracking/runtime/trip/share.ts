@@ -99,7 +99,7 @@ export function createTripSharing(
     }
     authority.confirm(grant);
     safety.drive.activate(grant);
-    recording.grant.stopInTime(grant);
+    recording.grant.stopAtExpiry(grant);
     return "started";
   }
 

@@ -19,7 +19,7 @@ export function createSenderOfAll(
 
   async function sendAll(subject: string): Promise<void> {
     if (!(await authority.isStoredDriver(subject))) return;
-    await safety.send(subject);
+    await safety.upload(subject);
     await duty.sendBatch(subject);
     await sendTrips(subject);
   }

@@ -35,7 +35,7 @@ export type DutySender = ReturnType<typeof createDutySender>;
 export function createDutySender(
   { clock, getDb, scopedApi, diagnostics }: SharedDeps,
   authority: Authority,
-  safety: Pick<Safety, "send">,
+  safety: Pick<Safety, "upload">,
 ) {
   /** True when the server took a whole batch. With a signal it leaves at once. */
   async function sendBatch(subject: string, signal?: AbortSignal): Promise<boolean> {
@@ -125,7 +125,7 @@ export function createDutySender(
     sendBatch,
     /** Tries for a few seconds to tell the server that the duty has ended; never fails. */
     sendEnd: async (subject: string): Promise<void> => {
-      safety.send(subject).catch(() => undefined);
+      safety.upload(subject).catch(() => undefined);
       const deliver = (signal: AbortSignal) => deliverEnd(subject, signal);
       await withTimeLimit(clock, END_FLUSH_MS, deliver).catch(() => undefined);
     },

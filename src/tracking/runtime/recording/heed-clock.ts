@@ -12,7 +12,7 @@ const GAP_MS = 60_000;
  * What follows the truck goes by the order of time and begins anew once somebody has set the phone's clock. A
  * recording that began later than now would keep nothing until that time has come round.
  */
-export function createClockChange(clock: Clock, drive: Drive, sensors: Sensors, phone: PhoneRecording) {
+export function createHeedClock(clock: Clock, drive: Drive, sensors: Sensors, phone: PhoneRecording) {
   let lastAt = clock.now();
   return (grant: TrackingGrant, duty: DutyRecord | null): void => {
     const now = clock.now();

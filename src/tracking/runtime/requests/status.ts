@@ -1,28 +1,26 @@
-import { deadline, type DutyRecord, isGranted, readDuty } from "../base/duty-record";
-import { readGrant } from "../base/grant";
-import { diagnosticReason } from "../base/native-contract";
-import { isNoticeRead, type NoticeState, readNoticeState } from "../base/notice-state";
-import { type DutyStatus, type TrackingOperations } from "../base/operations";
-import { type ReconcileOps } from "./reconcile";
-import { type Runtime } from "./runtime";
-
-type DutyStatusOps = Pick<TrackingOperations, "dutyStatus">;
-
-type Needs = Pick<ReconcileOps, "reconcileTrackingState">;
+import { deadline, type DutyRecord, isGranted, readDuty } from "../../base/duty-record";
+import { readGrant } from "../../base/grant";
+import { diagnosticReason } from "../../base/native-contract";
+import { isNoticeRead, type NoticeState, readNoticeState } from "../../base/notice-state";
+import { type DutyStatus } from "../../base/operations";
+import { type Rooms } from "../rooms";
+import { type Reconcile } from "./reconcile";
 
 /** Tells whether a duty is really tracked, and mends on the way what can be mended. */
-export function dutyStatusOps(rt: Runtime, ops: Needs): DutyStatusOps {
-  const { deps } = rt;
+export function createStatus(
+  { deps, authority, recording, upload, duties, trips }: Rooms,
+  reconcile: Reconcile,
+) {
   const { appState, clock, native } = deps;
 
   async function readStatus(subject: string): Promise<DutyStatus> {
     const db = await deps.getDb();
-    await rt.recording.watchdog.cleanUpEnded(db);
+    await recording.watchdog.cleanUpEnded(db);
     const duty = await readDuty(db);
     const notice = await readNoticeState(db, subject);
     const isOpen = duty?.subject === subject && clock.now() < deadline(duty);
     const status: DutyStatus = {
-      active: isOpen && (await rt.authority.sessionAllowsDuty(subject)),
+      active: isOpen && (await authority.sessionAllowsDuty(subject)),
       tracking: false,
       noticeRead: isNoticeRead(notice),
       ...(notice.choice === "not_now" && { deferred: true }),
@@ -33,7 +31,7 @@ export function dutyStatusOps(rt: Runtime, ops: Needs): DutyStatusOps {
     }
 
     const isTracked = duty.tracking && (await verifyTracking(duty, notice));
-    const reason = status.noticeRead ? await rt.recording.watchdog.readReason(duty) : null;
+    const reason = status.noticeRead ? await recording.watchdog.readReason(duty) : null;
     status.tracking = isTracked && reason !== "updates_stale" && !(await isForgotten(subject));
     const isBlocked = !status.tracking && status.noticeRead;
     // The watchdog stops looking once tracking has stopped: what is in the way by now counts first.
@@ -42,7 +40,7 @@ export function dutyStatusOps(rt: Runtime, ops: Needs): DutyStatusOps {
     return {
       ...status,
       ...(cause && { interruptionReason: cause }),
-      ...(rt.recording.watchdog.isMissing(duty) && { watchdogUnavailable: true }),
+      ...(recording.watchdog.isMissing(duty) && { watchdogUnavailable: true }),
     };
   }
 
@@ -51,10 +49,10 @@ export function dutyStatusOps(rt: Runtime, ops: Needs): DutyStatusOps {
     const db = await deps.getDb();
     const grant = await readGrant(db);
     if (grant?.subject !== subject) return;
-    const isAllowed = grant.dutyId === undefined && (await rt.trips.cohort.allowsTrip(grant));
-    if (isAllowed === false) return rt.recording.grant.stop(grant);
+    const isAllowed = grant.dutyId === undefined && (await trips.cohort.allowsTrip(grant));
+    if (isAllowed === false) return recording.grant.stop(grant);
     if (isAllowed) return;
-    await rt.trips.cohort.suspendTrip(grant);
+    await trips.cohort.suspendTrip(grant);
   }
 
   /** Switches the duty off unless the phone really records for it. */
@@ -63,31 +61,31 @@ export function dutyStatusOps(rt: Runtime, ops: Needs): DutyStatusOps {
     const isValid = await hasValidGrant(duty, notice);
     const needs = { mayPrompt: false, background: true, fine: true };
     const isPermitted =
-      isValid && (await rt.deps.location.servicesEnabled()) && (await native.trackingPermissions(needs));
-    const isRecording = isPermitted && (await rt.recording.phone.isRecording());
+      isValid && (await deps.location.servicesEnabled()) && (await native.trackingPermissions(needs));
+    const isRecording = isPermitted && (await recording.phone.isRecording());
     if (isRecording) return true;
 
-    if (isValid && (await rt.authority.isStoredDriver(subject))) await rt.recording.watchdog.inspect(subject);
+    if (isValid && (await authority.isStoredDriver(subject))) await recording.watchdog.inspect(subject);
     const canRestart = isPermitted && appState.isActive();
-    await rt.duties.switchOff(duty, canRestart ? "leave" : isValid ? "interruption" : "end");
-    if (canRestart) ops.reconcileTrackingState(subject).catch(() => undefined);
-    rt.upload.all(subject).catch(() => undefined);
+    await duties.switchOff(duty, canRestart ? "leave" : isValid ? "interruption" : "end");
+    if (canRestart) reconcile(subject).catch(() => undefined);
+    upload.all(subject).catch(() => undefined);
     return false;
   }
 
   async function hasValidGrant(duty: DutyRecord, notice: NoticeState): Promise<boolean> {
     const grant = await readGrant(await deps.getDb());
     if (!grant || !isGranted(duty, grant)) return false;
-    if (!(await rt.duties.noticeAllows(duty, grant, notice))) return false;
-    return rt.authority.hasConsentMarker(grant);
+    if (!(await duties.noticeAllows(duty, grant, notice))) return false;
+    return authority.hasConsentMarker(grant);
   }
 
   /** The phone shows its notice but no longer records for a duty. */
   async function isForgotten(subject: string): Promise<boolean> {
     if (!appState.isActive() || (await native.readNativeDutyRequest()).kind !== "inactive") return false;
-    ops.reconcileTrackingState(subject).catch(() => undefined);
+    reconcile(subject).catch(() => undefined);
     return true;
   }
 
-  return { dutyStatus: (subject) => rt.serialize(() => readStatus(subject)) };
+  return (subject: string) => deps.serialize(() => readStatus(subject));
 }

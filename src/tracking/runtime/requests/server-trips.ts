@@ -1,35 +1,31 @@
 import { DRIVER_DUTY } from "@tarvo/domain/delivery/duty";
 import { type DriverTrips, type TripDetail } from "@tarvo/domain/delivery/trips";
-import { type Statements } from "../../device/database";
-import { createSqliteKv } from "../../services/sql/key-value";
-import { activeAssignedTrip, type AutomaticStart, canAutoStart, readFence } from "../base/automatic-start";
-import { dutyFlag, dutyTripDates } from "../base/cohort";
-import { deadline, type DutyRecord, readDuty } from "../base/duty-record";
-import { readGrant, type TrackingGrant } from "../base/grant";
-import { autoStartFenceKey } from "../base/keys";
-import { prepareDutyNotice } from "../base/notice-store";
-import { type TrackingOperations } from "../base/operations";
-import { type Runtime } from "./runtime";
-
-type ServerTripsOps = Pick<TrackingOperations, "revokeUnavailableServerTrip">;
+import { type Statements } from "../../../device/database";
+import { createSqliteKv } from "../../../services/sql/key-value";
+import { activeAssignedTrip, type AutomaticStart, canAutoStart, readFence } from "../../base/automatic-start";
+import { dutyFlag, dutyTripDates } from "../../base/cohort";
+import { deadline, type DutyRecord, readDuty } from "../../base/duty-record";
+import { readGrant, type TrackingGrant } from "../../base/grant";
+import { autoStartFenceKey } from "../../base/keys";
+import { prepareDutyNotice } from "../../base/notice-store";
+import { type Rooms } from "../rooms";
 
 /** Brings tracking in line with the trips that the server has just named. */
-export function serverTripsOps(rt: Runtime): ServerTripsOps {
-  const { deps, state } = rt;
+export function createServerTrips({ deps, authority, recording, duties, trips }: Rooms, loadedAt: number) {
   const { clock } = deps;
 
   async function follow(subject: string, answer: DriverTrips): Promise<void> {
     const db = await deps.getDb();
     const flag = dutyFlag(answer);
     const earlierGrant = flag ? await readGrant(db) : null;
-    if (flag !== null && (await rt.authority.isStoredDriver(subject)))
-      await rt.trips.cohort.remember(subject, flag);
+    if (flag !== null && (await authority.isStoredDriver(subject)))
+      await trips.cohort.remember(subject, flag);
     const isRecent = dutyTripDates(clock.now()).includes(answer.date);
     if (
       flag &&
       isRecent &&
-      (await rt.authority.sessionAllowsDuty(subject)) &&
-      (await rt.authority.isStoredDriver(subject))
+      (await authority.sessionAllowsDuty(subject)) &&
+      (await authority.isStoredDriver(subject))
     ) {
       await followDuty(subject, answer, earlierGrant);
     }
@@ -66,7 +62,7 @@ export function serverTripsOps(rt: Runtime): ServerTripsOps {
       earlier.safetyVersion === 1 &&
       earlier.tripId === trip?.id &&
       clock.now() < earlier.expiresAt;
-    return (wasWatched && Number.isFinite(started) ? started : state.loadedAt) - 1;
+    return (wasWatched && Number.isFinite(started) ? started : loadedAt) - 1;
   }
 
   /** Whether the trip may open a duty, or continue the one that waits for the next trip. */
@@ -87,14 +83,14 @@ export function serverTripsOps(rt: Runtime): ServerTripsOps {
       trip: trip.id,
       tripStartedAt: started,
       hasDuty: duty !== null,
-      loadedAt: state.loadedAt,
+      loadedAt,
     };
     if (!(await canAutoStart(db, start))) return;
     const grant = await readGrant(db);
-    if (grant) await rt.recording.grant.stop(grant);
+    if (grant) await recording.grant.stop(grant);
     await db.exclusive((tx) => beginDuty(tx, start, duty));
     const begun = await readDuty(db);
-    if (begun) await rt.duties.reconcile(begun, subject);
+    if (begun) await duties.reconcile(begun, subject);
   }
 
   async function beginDuty(tx: Statements, start: AutomaticStart, duty: DutyRecord | null): Promise<void> {
@@ -103,14 +99,14 @@ export function serverTripsOps(rt: Runtime): ServerTripsOps {
     const isOpen = duty !== null && clock.now() < deadline(duty);
     if (!isOpen && !(await prepareDutyNotice(tx, subject))) return;
     const at = duty && duty.started > tripStartedAt ? clock.now() : tripStartedAt;
-    await rt.duties.begin(tx, { subject, trip, at, cause: "auto_trip" });
+    await duties.begin(tx, { subject, trip, at, cause: "auto_trip" });
   }
 
   /** The office may complete or cancel a trip without its driver. */
   async function endWithTrip(duty: DutyRecord, trip: TripDetail | undefined): Promise<void> {
-    if (trip?.status === "cancelled") return rt.duties.close(duty);
+    if (trip?.status === "cancelled") return duties.close(duty);
     if (trip?.status !== "completed" || trip.completedAt === null) return;
-    await rt.duties.finishTrip(duty, trip.id, Date.parse(trip.completedAt));
+    await duties.finishTrip(duty, trip.id, Date.parse(trip.completedAt));
   }
 
   async function stopStaleGrant(subject: string, answer: DriverTrips): Promise<void> {
@@ -120,11 +116,9 @@ export function serverTripsOps(rt: Runtime): ServerTripsOps {
     const isOver = trip?.status === "completed" || trip?.status === "cancelled";
     if (trip && trip.publishedAt !== null && !isOver) return;
     const filter = { subject, tripId: grant.tripId };
-    rt.recording.grant.revoke(filter);
-    await rt.recording.grant.stop(filter);
+    recording.grant.revoke(filter);
+    await recording.grant.stop(filter);
   }
 
-  return {
-    revokeUnavailableServerTrip: (subject, answer) => rt.serialize(() => follow(subject, answer)),
-  };
+  return (subject: string, answer: DriverTrips) => deps.serialize(() => follow(subject, answer));
 }

@@ -1,15 +1,14 @@
 import { DRIVER_DUTY } from "@tarvo/domain/delivery/duty";
-import { type Statements } from "../../device/database";
-import { createSqliteKv } from "../../services/sql/key-value";
-import { activeAssignedTrip, canAutoStart } from "../base/automatic-start";
-import { readCohort } from "../base/cohort";
-import { deadline, type DutyRecord, readDuty } from "../base/duty-record";
-import { readGrant } from "../base/grant";
-import { dutyNoticeKey } from "../base/keys";
-import { prepareDutyNotice } from "../base/notice-store";
-import { type TrackingOperations } from "../base/operations";
-import { type DutyRetryOps } from "./duty-retry";
-import { type Runtime } from "./runtime";
+import { type Statements } from "../../../device/database";
+import { createSqliteKv } from "../../../services/sql/key-value";
+import { activeAssignedTrip, canAutoStart } from "../../base/automatic-start";
+import { readCohort } from "../../base/cohort";
+import { deadline, type DutyRecord, readDuty } from "../../base/duty-record";
+import { readGrant } from "../../base/grant";
+import { dutyNoticeKey } from "../../base/keys";
+import { prepareDutyNotice } from "../../base/notice-store";
+import { type Rooms } from "../rooms";
+import { type Retry } from "./retry";
 
 interface WantedDuty {
   subject: string;
@@ -22,13 +21,12 @@ interface WantedDuty {
   isStopped: () => boolean;
 }
 
-type DutyStartOps = Pick<TrackingOperations, "startDriverDuty">;
-
-type Needs = DutyRetryOps;
-
 /** Opens a duty, or moves the driver's open one to the trip that departs. */
-export function dutyStartOps(rt: Runtime, ops: Needs): DutyStartOps {
-  const { deps, state } = rt;
+export function createStart(
+  { deps, authority, recording, upload, duties, trips }: Rooms,
+  retry: Retry,
+  loadedAt: number,
+) {
   const { clock } = deps;
 
   const isOpen = (duty: DutyRecord | null, { subject }: WantedDuty) =>
@@ -41,36 +39,36 @@ export function dutyStartOps(rt: Runtime, ops: Needs): DutyStartOps {
     const duty = await readDuty(db);
     if (!(await isStillWanted(wanted, duty))) return nothing;
     if (duty && !isOpen(duty, wanted)) {
-      await rt.duties.close(duty, duty.subject === subject ? "cutoff" : "signout");
+      await duties.close(duty, duty.subject === subject ? "cutoff" : "signout");
     }
     if (!(await isAutomaticStartAllowed(db, wanted, duty))) return nothing;
 
     const trip = byHand ? await assignedTrip(db, wanted) : wanted.trip;
     const grant = await readGrant(db);
     const servesOther = grant?.dutyId === undefined || (trip !== null && grant.tripId !== trip);
-    if (grant && servesOther) await rt.recording.grant.stop(grant);
+    if (grant && servesOther) await recording.grant.stop(grant);
 
     await db.exclusive(async (tx) => {
       const isCurrent = !wanted.isStopped();
       if (!isCurrent || !(await isAutomaticStartAllowed(tx, wanted, duty))) return;
       if (!isOpen(duty, wanted) && !(await prepareDutyNotice(tx, subject))) return;
       const cause = byHand ? "manual_start" : "auto_trip";
-      await rt.duties.begin(tx, { subject, trip, at, attachTrip: byHand, cause });
+      await duties.begin(tx, { subject, trip, at, attachTrip: byHand, cause });
     });
 
     const begun = await readDuty(db);
     if (!begun) return nothing;
     const hasReadNotice = (await createSqliteKv(db).get(dutyNoticeKey(subject))) === "1";
     const needsPermissions = !duty && hasReadNotice && deps.appState.isActive();
-    await rt.duties.reconcile(begun, subject);
+    await duties.reconcile(begun, subject);
     return { needsPermissions };
   }
 
   async function isStillWanted(wanted: WantedDuty, duty: DutyRecord | null): Promise<boolean> {
     const { subject, earlier, at, isStopped } = wanted;
     const db = await deps.getDb();
-    if (isStopped() || !(await rt.authority.isStoredDriver(subject))) return false;
-    if (!(await rt.authority.sessionAllowsDuty(subject))) return false;
+    if (isStopped() || !(await authority.isStoredDriver(subject))) return false;
+    if (!(await authority.sessionAllowsDuty(subject))) return false;
     // The start was meant for a duty that has ended since.
     const continued = earlier?.subject === subject && at < deadline(earlier) ? earlier : null;
     if (continued && (duty?.id !== continued.id || clock.now() >= deadline(continued))) return false;
@@ -84,7 +82,7 @@ export function dutyStartOps(rt: Runtime, ops: Needs): DutyStartOps {
   ): Promise<boolean> {
     if (byHand || trip === null) return true;
     const hasDuty = duty?.subject === subject;
-    return canAutoStart(db, { subject, trip, tripStartedAt: at, hasDuty, loadedAt: state.loadedAt });
+    return canAutoStart(db, { subject, trip, tripStartedAt: at, hasDuty, loadedAt });
   }
 
   /** A duty started by hand serves the trip that the driver is on, unless another one was named. */
@@ -93,26 +91,24 @@ export function dutyStartOps(rt: Runtime, ops: Needs): DutyStartOps {
     return assigned && (trip === null || trip === assigned.id) ? assigned.id : null;
   }
 
-  return {
-    startDriverDuty: async (subject, tripId, at) => {
-      const now = clock.now();
-      // Taken before the first wait: a stop that comes during it ends this start as well.
-      const isStopped = rt.authority.dutyStops.watch();
-      const wanted: WantedDuty = {
-        subject,
-        trip: tripId ?? null,
-        at: at ?? now,
-        byHand: at === undefined,
-        earlier: await readDuty(await deps.getDb()),
-        isStopped,
-      };
-      const isRecent = wanted.at <= now && now - wanted.at < DRIVER_DUTY.maxMs;
-      if (!isRecent || !(await rt.trips.cohort.isPilot(subject).catch(() => false))) return;
-      const { needsPermissions } = await rt.serialize(() => start(wanted));
-      if (needsPermissions && !wanted.isStopped()) {
-        await ops.retryDriverDuty(subject, false);
-      }
-      rt.upload.all(subject).catch(() => undefined);
-    },
+  return async (subject: string, tripId?: string, at?: number): Promise<void> => {
+    const now = clock.now();
+    // Taken before the first wait: a stop that comes during it ends this start as well.
+    const isStopped = authority.dutyStops.watch();
+    const wanted: WantedDuty = {
+      subject,
+      trip: tripId ?? null,
+      at: at ?? now,
+      byHand: at === undefined,
+      earlier: await readDuty(await deps.getDb()),
+      isStopped,
+    };
+    const isRecent = wanted.at <= now && now - wanted.at < DRIVER_DUTY.maxMs;
+    if (!isRecent || !(await trips.cohort.isPilot(subject).catch(() => false))) return;
+    const { needsPermissions } = await deps.serialize(() => start(wanted));
+    if (needsPermissions && !wanted.isStopped()) {
+      await retry(subject, false);
+    }
+    upload.all(subject).catch(() => undefined);
   };
 }

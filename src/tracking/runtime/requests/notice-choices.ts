@@ -1,45 +1,40 @@
 import { DRIVER_NOTICE_VERSION, type DriverNoticeChoice } from "@tarvo/domain/delivery/driver-notice";
-import { createSingleFlight } from "../../async/single-flight";
-import { type Statements } from "../../device/database";
-import { NoticeAckMismatch } from "../../services/platform/driver-api";
-import { DriverApiError } from "../../services/platform/outcomes";
-import { readCohort } from "../base/cohort";
-import { deadline, readDuty } from "../base/duty-record";
+import { createSingleFlight } from "../../../async/single-flight";
+import { type Statements } from "../../../device/database";
+import { type AppLocale } from "../../../i18n/locales";
+import { NoticeAckMismatch } from "../../../services/platform/driver-api";
+import { DriverApiError } from "../../../services/platform/outcomes";
+import { readCohort } from "../../base/cohort";
+import { deadline, readDuty } from "../../base/duty-record";
 import {
   type NoticeVerdict,
   pruneNoticeStaging,
   saveNoticeChoice,
   sendNoticeChoices,
-} from "../base/notice-store";
-import { type TrackingOperations } from "../base/operations";
-import { type DutyRetryOps } from "./duty-retry";
-import { type Runtime } from "./runtime";
-
-type NoticeChoiceOps = Pick<TrackingOperations, "recordDutyNoticeChoice" | "flushDutyNoticeChoices">;
-
-type Needs = DutyRetryOps;
+} from "../../base/notice-store";
+import { type Rooms } from "../rooms";
+import { type Retry } from "./retry";
 
 /** What the driver says to the notice about duty tracking. */
-export function noticeChoiceOps(rt: Runtime, ops: Needs): NoticeChoiceOps {
-  const { deps } = rt;
+export function createNoticeChoices({ deps, authority, upload, duties, trips }: Rooms, retry: Retry) {
   const { clock } = deps;
   const ignore = () => undefined;
 
-  const recordDutyNoticeChoice: TrackingOperations["recordDutyNoticeChoice"] = async (
-    subject,
-    locale,
-    choice,
-  ) => {
-    if (!(await rt.authority.isStoredDriver(subject))) throw new Error("Driver session unavailable");
-    const isStopped = rt.authority.dutyStops.watch();
+  async function record(
+    subject: string,
+    locale: AppLocale,
+    choice: DriverNoticeChoice["choice"],
+  ): Promise<void> {
+    if (!(await authority.isStoredDriver(subject))) throw new Error("Driver session unavailable");
+    const isStopped = authority.dutyStops.watch();
     const db = await deps.getDb();
-    if (!(await readCohort(db, subject)) && !(await rt.trips.cohort.isPilot(subject))) {
+    if (!(await readCohort(db, subject)) && !(await trips.cohort.isPilot(subject))) {
       throw new Error("Driver notice unavailable");
     }
 
-    const openDuty = await rt.serialize(async () => {
-      const isSameSession = !isStopped() && (await rt.authority.isStoredDriver(subject));
-      if (!isSameSession || !(await rt.authority.sessionAllowsDuty(subject)))
+    const openDuty = await deps.serialize(async () => {
+      const isSameSession = !isStopped() && (await authority.isStoredDriver(subject));
+      if (!isSameSession || !(await authority.sessionAllowsDuty(subject)))
         throw new Error("Driver session changed");
       const now = clock.now();
       const save = async (tx: Statements) => {
@@ -55,20 +50,20 @@ export function noticeChoiceOps(rt: Runtime, ops: Needs): NoticeChoiceOps {
       };
       const duty = await readDuty(db);
       const isOpen = duty?.subject === subject && now < deadline(duty);
-      if (isOpen && choice === "not_now") await rt.duties.close(duty, "notice_deferred", now, save);
+      if (isOpen && choice === "not_now") await duties.close(duty, "notice_deferred", now, save);
       else await db.exclusive(save);
       return isOpen ? duty.id : null;
     });
 
     if (openDuty !== null) {
-      if (choice === "not_now") rt.upload.duty.sendEnd(subject).catch(ignore);
-      else await ops.retryDriverDuty(subject, false, openDuty).catch(ignore);
+      if (choice === "not_now") upload.duty.sendEnd(subject).catch(ignore);
+      else await retry(subject, false, openDuty).catch(ignore);
     }
-    flushDutyNoticeChoices(subject).catch(ignore);
-  };
+    send(subject).catch(ignore);
+  }
 
-  const flushDutyNoticeChoices = createSingleFlight(async (subject: string): Promise<void> => {
-    if (!(await rt.authority.isStoredDriver(subject))) return;
+  const send = createSingleFlight(async (subject: string): Promise<void> => {
+    if (!(await authority.isStoredDriver(subject))) return;
     const api = deps.scopedApi(subject);
     const post = (choice: DriverNoticeChoice) =>
       api.postNoticeChoice(choice).then((): NoticeVerdict => "accepted", judgeFailure);
@@ -78,7 +73,7 @@ export function noticeChoiceOps(rt: Runtime, ops: Needs): NoticeChoiceOps {
     await sendNoticeChoices(db, subject, post, clock.now());
   });
 
-  return { recordDutyNoticeChoice, flushDutyNoticeChoices };
+  return { record, send };
 }
 
 /** What the server won't take now, it may take later; any other failure ends the sending. */

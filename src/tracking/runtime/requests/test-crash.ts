@@ -1,0 +1,35 @@
+import { readGrant } from "../../base/grant";
+import { type Rooms } from "../rooms";
+
+/** Lets test drivers try out the question that follows a crash. */
+export function createTestCrash({ deps, authority, safety, recording }: Rooms) {
+  const { clock, getDb, location, scopedApi, serialize } = deps;
+
+  const isTestDriver = (subject: string): Promise<boolean> =>
+    scopedApi(subject)
+      .testDriver(subject)
+      .catch(() => false);
+
+  async function simulate(subject: string, tripId: string): Promise<boolean> {
+    const isStopped = authority.dutyStops.watch();
+    if (!(await isTestDriver(subject))) return false;
+    const crashIds = await serialize(async () => {
+      const db = await getDb();
+      const grant = await readGrant(db);
+      const isAsked = grant?.dutyId !== undefined && grant.subject === subject && grant.tripId === tripId;
+      if (!isAsked || isStopped() || authority.isOver(grant)) return [];
+      if (!(await location.servicesEnabled()) || !(await recording.phone.mayRecord(grant))) return [];
+      const crash = (await authority.hasConsentMarker(grant)) && safety.drive.testCrash(grant);
+      if (!crash) return [];
+      return db.exclusive(async (tx) => {
+        const isStored = (await readGrant(tx))?.consentId === grant.consentId;
+        if (!isStored || isStopped() || authority.isOver(grant)) return [];
+        return safety.store.persistTestCrash(tx, grant, crash, clock.now());
+      });
+    });
+    for (const id of crashIds) void safety.crashWatch.wake(id, subject);
+    return crashIds.length > 0;
+  }
+
+  return { isTestDriver, simulate };
+}
