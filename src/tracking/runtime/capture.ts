@@ -143,8 +143,8 @@ export function createCapture({ deps, authority, safety, recording, upload, duti
     const { grant, duty, fixes, stops } = batch;
     if (!isCurrent(batch)) return false;
     if (grant.dutyId !== undefined)
-      return duty !== null && duties.keepFixes(tx, duty, grant, fixes, stops.isDutyStopped);
-    await trips.keepFixes(tx, grant, fixes, () => isCurrent(batch));
+      return duty !== null && duties.fixes.keep(tx, duty, grant, fixes, stops.isDutyStopped);
+    await trips.fixes.keep(tx, grant, fixes, () => isCurrent(batch));
     return false;
   }
 

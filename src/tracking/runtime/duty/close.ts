@@ -1,6 +1,5 @@
 import { type Statements } from "../../../device/database";
 import { blockAutomaticStartsThrough } from "../../base/automatic-start";
-import { readCohort } from "../../base/cohort";
 import { type SharedDeps } from "../../base/contracts";
 import { deadline, type DutyRecord } from "../../base/duty-record";
 import { type DutyStore } from "../../base/duty-store";
@@ -11,10 +10,10 @@ import { type Upload } from "../upload/create";
 import { type DutyBeginning } from "./begin";
 import { type DutyTimer } from "./timer";
 
-export type DutyClosing = ReturnType<typeof createDutyClosing>;
+export type Close = ReturnType<typeof createClose>;
 
-/** Ends a duty, or only its tracking. */
-export function createDutyClosing(
+/** Ends a duty and all that belongs to it. */
+export function createClose(
   { clock, getDb }: SharedDeps,
   recording: Recording,
   upload: Upload,
@@ -58,23 +57,5 @@ export function createDutyClosing(
     if (cause === "cutoff") upload.all(subject).catch(() => undefined);
   }
 
-  /** Notes that the duty is no longer tracked and, unless told to leave it, stops what records for it. */
-  async function switchOff(duty: DutyRecord, stop: "end" | "interruption" | "leave"): Promise<void> {
-    recording.sensors.stop();
-    const db = await getDb();
-    await db.exclusive((tx) => store.markTracking(tx, duty, false, clock.now()));
-    if (stop !== "leave") await recording.grant.stop({ subject: duty.subject }, stop);
-  }
-
-  /** For a duty that can't be tracked right now. `driver` is the one who is signed in, if anybody is. */
-  async function interrupt(duty: DutyRecord, driver: { subject: string | null } | null): Promise<void> {
-    const isPilot = await readCohort(await getDb(), duty.subject);
-    const isDrivers = driver?.subject === duty.subject;
-    const isOver = clock.now() >= deadline(duty) || (driver && !isDrivers) || isPilot === false;
-    if (isOver) return close(duty);
-    if (isDrivers) await recording.watchdog.inspect(duty.subject);
-    await switchOff(duty, "interruption");
-  }
-
-  return { close, switchOff, interrupt };
+  return close;
 }

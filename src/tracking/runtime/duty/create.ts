@@ -5,14 +5,16 @@ import { type Recording } from "../recording/create";
 import { type Safety } from "../safety/create";
 import { type Upload } from "../upload/create";
 import { createDutyBeginning } from "./begin";
-import { createDutyClosing } from "./close";
-import { createTripFinishing } from "./finish-trip";
+import { createClose } from "./close";
+import { createFinishTrip } from "./finish-trip";
 import { createDutyFixes } from "./fixes";
 import { createFoundStorage } from "./found";
-import { createNoticeCheck } from "./notice";
-import { createDutyReconciling } from "./reconcile";
+import { createInterrupt } from "./interrupt";
+import { createNoticeAllows } from "./notice-allows";
+import { createDutyReconcile } from "./reconcile";
+import { createSwitchOff } from "./switch-off";
 import { createDutyTimer } from "./timer";
-import { createDutyTracking } from "./track";
+import { createTrack } from "./track";
 
 export type Duties = ReturnType<typeof createDuties>;
 
@@ -27,30 +29,32 @@ export function createDuties(
   const store = createDutyStore(deps.random, deps.recordTime);
   const timer = createDutyTimer(deps.clock);
   const beginning = createDutyBeginning(deps, store);
-  const closing = createDutyClosing(deps, recording, upload, store, timer, beginning);
-  const noticeAllows = createNoticeCheck(deps, authority, recording);
-  const track = createDutyTracking({ deps, authority, safety, recording, store, timer, closing });
-  const reconcile = createDutyReconciling({
+  const close = createClose(deps, recording, upload, store, timer, beginning);
+  const switchOff = createSwitchOff(deps, recording, store);
+  const noticeAllows = createNoticeAllows(deps, authority, recording);
+  const track = createTrack({ deps, authority, safety, recording, store, timer, switchOff });
+  const reconcile = createDutyReconcile({
     deps,
     authority,
     recording,
     store,
     timer,
     beginning,
-    closing,
+    close,
+    switchOff,
     noticeAllows,
     track,
   });
   safety.drive.onMotionFound(createFoundStorage(deps, authority, safety, recording, reconcile));
   return {
     begin: beginning.begin,
-    finishTrip: createTripFinishing(deps, recording, store, reconcile),
-    close: closing.close,
-    switchOff: closing.switchOff,
-    interrupt: closing.interrupt,
+    finishTrip: createFinishTrip(deps, recording, store, reconcile),
+    close,
+    switchOff,
+    interrupt: createInterrupt(deps, recording, close, switchOff),
     reconcile,
     noticeAllows,
     timer,
-    keepFixes: createDutyFixes(deps, recording, store),
+    fixes: createDutyFixes(deps, recording, store),
   };
 }

@@ -4,7 +4,7 @@ import { type DutyStore } from "../../base/duty-store";
 import { type Recording } from "../recording/create";
 
 /** Takes the duty off its trip, after which it waits for the next one. */
-export function createTripFinishing(
+export function createFinishTrip(
   { getDb }: SharedDeps,
   recording: Recording,
   store: DutyStore,

@@ -105,5 +105,5 @@ export function createDutyFixes(deps: SharedDeps, recording: Recording, store: D
     }
   }
 
-  return keep;
+  return { keep };
 }

@@ -4,15 +4,17 @@ import { deadline, type DutyRecord } from "../../base/duty-record";
 import { type DutyStore } from "../../base/duty-store";
 import { readGrant, type TrackingGrant } from "../../base/grant";
 import { LOCATION_TASK } from "../../base/keys";
-import { type NoticeState, readNoticeState } from "../../base/notice-state";
+import { readNoticeState } from "../../base/notice-state";
 import { tripsWithQueuedSteps } from "../../base/queued-trip-steps";
 import { type Authority } from "../authority";
 import { type Recording } from "../recording/create";
 import { type DutyBeginning } from "./begin";
-import { type DutyClosing } from "./close";
+import { type Close } from "./close";
 import { newDutyGrant } from "./new-grant";
+import { type NoticeAllows } from "./notice-allows";
+import { type SwitchOff } from "./switch-off";
 import { type DutyTimer } from "./timer";
-import { type Halt, type Shift } from "./track";
+import { type Halt, type Shift, type Track } from "./track";
 
 interface Parts {
   deps: SharedDeps;
@@ -21,14 +23,16 @@ interface Parts {
   store: DutyStore;
   timer: DutyTimer;
   beginning: DutyBeginning;
-  closing: DutyClosing;
-  noticeAllows: (duty: DutyRecord, grant: TrackingGrant | null, notice: NoticeState) => Promise<boolean>;
-  track: (shift: Shift) => Promise<TrackingGrant | Halt>;
+  close: Close;
+  switchOff: SwitchOff;
+  noticeAllows: NoticeAllows;
+  track: Track;
 }
 
 /** Keeps an open duty tracked, by one grant for its trip or, between trips, for itself. */
-export function createDutyReconciling(parts: Parts) {
-  const { deps, authority, recording, store, timer, beginning, closing, noticeAllows, track } = parts;
+export function createDutyReconcile(parts: Parts) {
+  const { deps, authority, recording, store, timer, beginning, close, switchOff, noticeAllows, track } =
+    parts;
   const { appState, clock, location, native } = deps;
 
   /** The app may have ended between the driver's last step of a trip and the duty's leaving it. */
@@ -83,7 +87,7 @@ export function createDutyReconciling(parts: Parts) {
     const db = await deps.getDb();
     const isStopped = authority.dutyStops.watch();
     if (subject !== duty.subject || clock.now() >= deadline(duty) || !(await isEntitled(subject))) {
-      await closing.close(duty);
+      await close(duty);
       return null;
     }
     const isKnown = !(await beginning.takeOver(duty));
@@ -101,7 +105,7 @@ export function createDutyReconciling(parts: Parts) {
     if (typeof result !== "string") return result;
     if (result !== "wait") {
       const isRecording = shift.stored !== null || (await location.isUpdating(LOCATION_TASK));
-      await closing.switchOff(duty, isRecording ? result : "leave");
+      await switchOff(duty, isRecording ? result : "leave");
     }
     if (result !== "end") await tellOutOfSight(duty);
     return null;

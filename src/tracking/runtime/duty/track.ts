@@ -9,8 +9,8 @@ import { type Authority } from "../authority";
 import { type Recording } from "../recording/create";
 import { type Safety } from "../safety/create";
 import { restoredAt } from "./begin";
-import { type DutyClosing } from "./close";
 import { newDutyGrant } from "./new-grant";
+import { type SwitchOff } from "./switch-off";
 import { type DutyTimer } from "./timer";
 
 /** A duty on its way to being tracked. */
@@ -34,11 +34,13 @@ interface Parts {
   recording: Recording;
   store: DutyStore;
   timer: DutyTimer;
-  closing: DutyClosing;
+  switchOff: SwitchOff;
 }
 
+export type Track = ReturnType<typeof createTrack>;
+
 /** Gets a duty tracked that nothing stands in the way of, by the grant that it has or by a new one. */
-export function createDutyTracking({ deps, authority, safety, recording, store, timer, closing }: Parts) {
+export function createTrack({ deps, authority, safety, recording, store, timer, switchOff }: Parts) {
   const { appState, clock, native } = deps;
 
   async function track(shift: Shift): Promise<TrackingGrant | Halt> {
@@ -61,7 +63,7 @@ export function createDutyTracking({ deps, authority, safety, recording, store, 
     if (!isNoticeRead(shift.notice) || clock.now() >= grant.expiresAt || !shift.isAllowed())
       return "interruption";
     await recording.watchdog.inspect(duty.subject);
-    await closing.switchOff(duty, "leave");
+    await switchOff(duty, "leave");
     if (!isDue(duty.retryAt ?? 0, clock.now(), DUTY_RESTART_MS)) return "wait";
     await noteTry(duty);
     if (!(await authority.isStoredDriver(duty.subject)) || !isValid()) return "interruption";
@@ -75,7 +77,7 @@ export function createDutyTracking({ deps, authority, safety, recording, store, 
     const { subject } = duty;
     if (!isNoticeRead(notice)) return "end";
     if (kept) await recording.watchdog.inspect(subject);
-    await closing.switchOff(duty, "leave");
+    await switchOff(duty, "leave");
     if (!isAllowed()) return "end";
     if (!appState.isActive() || !timer.mayTry(duty)) return "interruption";
     await noteTry(duty);

@@ -23,6 +23,6 @@ export function createTrips(
     cohort,
     share: createTripSharing(deps, authority, safety, recording, cohort),
     reconcile: createTripReconciling(deps, authority, safety, recording, cohort),
-    keepFixes: createTripFixes(deps, recording),
+    fixes: createTripFixes(deps, recording),
   };
 }

@@ -8,12 +8,12 @@ import { type Recording } from "../recording/create";
 
 /** Keeps of a shared trip's positions the few that the server gets. */
 export function createTripFixes({ clock, random, recordTime }: SharedDeps, recording: Recording) {
-  return async (
+  async function keep(
     tx: Statements,
     grant: TrackingGrant,
     fixes: readonly LocationFix[],
     isCurrent: () => boolean,
-  ): Promise<void> => {
+  ): Promise<void> {
     const { last } = grant;
     const since = recording.phone.recordsSince(grant);
     const recent = fixes.filter(({ timestamp }) => timestamp >= since);
@@ -23,5 +23,7 @@ export function createTripFixes({ clock, random, recordTime }: SharedDeps, recor
       grant.last = fix;
     }
     if (grant.last !== last) await saveGrant(tx, grant);
-  };
+  }
+
+  return { keep };
 }

@@ -5,8 +5,10 @@ import { isNoticeRead, type NoticeState } from "../../base/notice-state";
 import { type Authority } from "../authority";
 import { type Recording } from "../recording/create";
 
+export type NoticeAllows = ReturnType<typeof createNoticeAllows>;
+
 /** Whether the driver has read the tracking notice. A duty that runs under an earlier one may go on until then. */
-export function createNoticeCheck({ clock }: SharedDeps, authority: Authority, { phone }: Recording) {
+export function createNoticeAllows({ clock }: SharedDeps, authority: Authority, { phone }: Recording) {
   return async (duty: DutyRecord, grant: TrackingGrant | null, notice: NoticeState): Promise<boolean> => {
     if (isNoticeRead(notice)) return true;
     const hadRead = (notice.flag ?? notice.superseded) === "1";
