@@ -72,7 +72,7 @@ async function compareWithBooks(day: DriverDay): Promise<void> {
 
 /** Follows the notice that something was not accepted. */
 async function openRefused(day: DriverDay, count = 1): Promise<void> {
-  await sees(day, "driver.sync.rejectedCount", { count });
+  await seesAtOnce(day.app, day.t("driver.sync.rejectedCount", { count }));
   await day.page
     .getByRole("button", { name: day.t("driver.sync.open") })
     .first()

@@ -208,9 +208,9 @@ function StartOfStep({ scroller, head, side, main, topic, step }: StartOfStepPro
       const before = shown.current;
       shown.current = { topic, step };
       if (before.topic === topic && before.step === step) return;
-      if (before.topic !== topic) return scroller.current?.scrollTo(0);
+      if (before.topic !== topic) return scroller.current?.scrollToTop();
       // The last part's shadow goes, too.
-      const scrollBelow = (end: number) => scroller.current?.scrollTo(end + spacing.xs, main.current);
+      const scrollBelow = (end: number) => scroller.current?.begin(main.current, end + spacing.xs);
       head.current?.measure((_x, y, _width, height) => {
         const end = y + height;
         if (!side.current) return scrollBelow(end);

@@ -59,9 +59,8 @@ export function NoticeStack({ notices }: { notices: readonly StackedNotice[] }) 
 function StackedNoticeBox({ notice }: { notice: StackedNotice }) {
   const palette = useTheme();
   const { mark, fill } = looks[notice.tone];
-  const warns = notice.tone === "danger" || notice.tone === "warning";
   return (
-    <View ref={useKeptInSight(warns)} style={[styles.notice, { backgroundColor: palette[fill] }]}>
+    <View ref={useKeptInSight(notice.tone)} style={[styles.notice, { backgroundColor: palette[fill] }]}>
       <View style={styles.row}>
         <Glyph size={MARK} color={palette.text} strokeWidth={2.5}>
           {mark}

@@ -23,7 +23,7 @@ export function Notice({ children, tone = "plain", action }: NoticeProps) {
   const urgent = tone === "danger";
   return (
     <View
-      ref={useKeptInSight(urgent)}
+      ref={useKeptInSight(tone)}
       role={urgent ? "alert" : undefined}
       aria-live={urgent ? "assertive" : "polite"}
       style={[

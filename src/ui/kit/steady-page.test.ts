@@ -59,6 +59,20 @@ test("a warning that comes in sight stays there, and the row gives way", () => {
 });
 
 test.each([
+  { what: "a danger above the step at which the page begins comes into sight", kind: "danger", to: 200 },
+  { what: "a warning there doesn't move the step", kind: "warning", to: 330 },
+  { what: "a danger doesn't either once the reader has gone on", kind: "danger", touched: true, to: 330 },
+] as const)("$what", ({ kind, to, ...reader }) => {
+  const { page, row, heights, scrolled } = openPage({ head: 200, notice: 0, aside: 50, step: 2000 });
+  page.begin(row("step"), 250);
+  if ("touched" in reader) page.touch(row("step"));
+  heights.notice = 80;
+  page.add(row("notice"), kind);
+  page.settle();
+  expect(scrolled()).toBe(to);
+});
+
+test.each([
   { what: "comes into sight whole", height: 150, to: 126 },
   { what: "leaves what was tapped in sight when it is too high for that", height: 900, to: 244 },
 ])("what a tap opens $what", ({ height, to }) => {

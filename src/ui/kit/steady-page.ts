@@ -10,8 +10,11 @@ export interface Placed {
   getBoundingClientRect(): { top: number; bottom: number };
 }
 
-/** What is new on a page: a warning must not leave sight, and what a tap opened must come into it. */
-type News = "warning" | "opened";
+/**
+ * What is new on a page: a warning must not leave sight, and what a tap opened must come into it. So must a danger
+ * above the step at which the page begins, unless the reader has gone on from there.
+ */
+export type News = "warning" | "danger" | "opened";
 
 interface PageParts {
   /** The part of the page that is in sight. */
@@ -39,6 +42,7 @@ export function createSteadyPage(makeRoom: (height: number) => void) {
   let wanted: number | null = null;
   /** The touched element and those around it, the innermost first: a tap may remove what it hit. */
   let touched: { element: Placed; top: number }[] = [];
+  let atStep = false;
   let news: { element: Placed; kind: News }[] = [];
 
   function topIn(frame: Placed, element: Placed): number {
@@ -62,11 +66,10 @@ export function createSteadyPage(makeRoom: (height: number) => void) {
     if (before < offset + height) next += row.top - before;
     for (const { element, kind } of arrived) {
       const start = topIn(content, element);
-      if (kind === "warning" && start >= offset) next = Math.min(next, start);
       if (kind === "opened") {
         const whole = start + heightOf(element) + spacing.md - height;
         next = Math.max(next, Math.min(whole, row.top - minTouchTarget));
-      }
+      } else if (start >= offset || (kind === "danger" && atStep)) next = Math.min(next, start);
     }
     next = Math.max(0, next);
     if (Math.abs(next - offset) < 1) return;
@@ -87,24 +90,34 @@ export function createSteadyPage(makeRoom: (height: number) => void) {
     makeRoom(room);
   }
 
+  function touch(target: Placed): void {
+    touched = [];
+    wanted = null;
+    atStep = false;
+    if (!page) return;
+    offset = -topIn(page.view, page.content);
+    viewHeight = heightOf(page.view);
+    for (let element: Placed | null = target; element && element !== page.content;) {
+      touched.push({ element, top: topIn(page.content, element) });
+      element = element.parentElement;
+    }
+  }
+
   return {
     settle,
+    touch,
 
     hold(parts: PageParts): void {
       page = parts;
       keepEnd(parts);
     },
 
-    touch(target: Placed): void {
-      touched = [];
-      wanted = null;
-      if (!page) return;
-      offset = -topIn(page.view, page.content);
-      viewHeight = heightOf(page.view);
-      for (let element: Placed | null = target; element && element !== page.content;) {
-        touched.push({ element, top: topIn(page.content, element) });
-        element = element.parentElement;
-      }
+    /** Scrolls to where a step begins, and keeps it there as if it had been touched. */
+    begin(step: Placed, y: number): void {
+      touch(step);
+      atStep = true;
+      offset = y;
+      page?.scrollTo(y);
     },
 
     /** Lets go of what was touched: the page begins anew. */

@@ -15,8 +15,10 @@ import { TapShield } from "./tap-shield";
 const PageInSight = createContext<SteadyPage | null>(null);
 
 export interface PageScroller {
-  /** Goes to a place of the page, and from there on keeps an element where it is, as if it had been touched. */
-  scrollTo(y: number, kept?: ComponentRef<typeof View> | null): void;
+  /** Goes to the page's top, whatever was touched before. */
+  scrollToTop(): void;
+  /** Goes to a place at which a step begins, and keeps the step there. */
+  begin(step: ComponentRef<typeof View> | null, y: number): void;
   /** What comes next may move what was touched. */
   release(): void;
 }
@@ -33,12 +35,11 @@ export function SteadyScroll({ ref, contentContainerStyle, children, ...props }:
   const [page] = useState(() => createSteadyPage(setRoom));
   const scrollTo = (y: number) => view.current?.scrollTo({ y, animated: false });
   useImperativeHandle(ref, () => ({
-    scrollTo: (y, kept) => {
+    scrollToTop: () => {
       page.release();
-      if (kept) page.touch(placed(kept));
-      scrollTo(y);
-      page.scrolled(y);
+      scrollTo(0);
     },
+    begin: (step, y) => page.begin(placed(step), y),
     release: page.release,
   }));
   // Whatever has been drawn anew may have moved the rest.
@@ -77,13 +78,13 @@ export function SteadyScroll({ ref, contentContainerStyle, children, ...props }:
   );
 }
 
-/** Keeps a warning in sight that comes where the reader can see it. */
-export function useKeptInSight(active = true) {
+/** Keeps a warning in sight that comes where the reader can see it, and brings a danger there. */
+export function useKeptInSight(tone: string) {
   const element = useRef<ComponentRef<typeof View>>(null);
   const page = useContext(PageInSight);
   useLayoutEffect(() => {
-    if (active) page?.add(placed(element.current), "warning");
-  }, [page, active]);
+    if (tone === "danger" || tone === "warning") page?.add(placed(element.current), tone);
+  }, [page, tone]);
   return element;
 }
 
