@@ -22,7 +22,7 @@ interface CrashQuestionProps {
   crash: CrashRow;
 }
 
-/** No button moves when the driver has answered: he may tap on, and each of them means something else. */
+/** No button moves while it is asked or answered: the driver may tap on, and each of them means something else. */
 export function CrashQuestion({ subject, prompt, state, crash }: CrashQuestionProps) {
   const t = useT();
   const { crashes, now, busy, saveFailed } = state;
@@ -32,11 +32,11 @@ export function CrashQuestion({ subject, prompt, state, crash }: CrashQuestionPr
   return (
     <>
       {/* A short page stands in the middle, and stays there when buttons come below. */}
-      <Room kept={answer !== null} style={!answer && styles.rest} />
+      <Room style={!answer && styles.rest} />
       <AdaptedText heading size="xl" weight="700" style={styles.centred}>
         {t("driver.safety.question")}
       </AdaptedText>
-      <Room kept={answer !== null} style={styles.state}>
+      <Room style={styles.state}>
         {answer ? (
           <SendingStatus crash={crash} explained={allAnswered} />
         ) : (
@@ -93,16 +93,12 @@ export function CrashQuestion({ subject, prompt, state, crash }: CrashQuestionPr
   );
 }
 
-interface RoomProps extends Pick<ViewProps, "style" | "children"> {
-  /** From now on it stays as high as it is, whatever takes the place of its content. */
-  kept: boolean;
-}
-
-function Room({ kept, style, children }: RoomProps) {
+/** Never becomes lower: a shorter text, as that of the last seconds, would draw the buttons up. */
+function Room({ style, children }: Pick<ViewProps, "style" | "children">) {
   const [height, setHeight] = useState(0);
   const measure = ({ nativeEvent }: LayoutChangeEvent) => setHeight(nativeEvent.layout.height);
   return (
-    <View onLayout={kept ? undefined : measure} style={[style, kept && { minHeight: height }]}>
+    <View onLayout={measure} style={[style, { minHeight: height }]}>
       {children}
     </View>
   );
