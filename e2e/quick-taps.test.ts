@@ -3,7 +3,7 @@ import { type Locator, type Page } from "playwright-core";
 import { type TranslationKey } from "../src/i18n/en";
 import { DOUBLE_TAP_MS, IMPATIENCE_MS } from "../src/ui/double-tap";
 import { signIn } from "./app";
-import { crash, departUnchecked, press, readNotice, sees, startDay } from "./driver-day";
+import { crash, departUnchecked, fail, press, readNotice, sees, startDay } from "./driver-day";
 import { play } from "./play";
 
 /** Taps a second time where the button was, once the first tap has taken effect. */
@@ -104,6 +104,28 @@ play("a double tap that closes a stop leads home, not on to another tab", async 
   await tapTwice(record, () => sees(day, "driver.undo.action"));
   assert.ok(await app.page.getByRole("tab", { name: day.t("tabs.driver"), selected: true }).isVisible());
 });
+
+play(
+  "a tap that comes too late to undo the last stop doesn't lead on to the end of the trip",
+  async (app) => {
+    const { page, platform } = app;
+    const trip = platform.books.tripsOf("E1002").find(({ status }) => status === "planned")!;
+    for (const stop of trip.stops.slice(1)) stop.status = "skipped";
+    const day = await startDay(app, "Imran Khan", "en");
+    await departUnchecked(day);
+    await fail(day, "site_closed");
+    const button = (key: TranslationKey) => page.getByRole("button", { name: day.t(key), exact: true });
+    const undo = button("driver.undo.action");
+    await undo.click({ trial: true });
+    const { x, y, width, height } = (await undo.boundingBox())!;
+    await slowDown(page);
+    await button("driver.trip.finish").waitFor();
+    await page.touchscreen.tap(x + width / 2, y + height / 2);
+    // Longer than a page takes to open.
+    await page.waitForTimeout(1_000);
+    assert.ok(await page.getByRole("heading", { name: day.t("deliveries.title"), exact: true }).isVisible());
+  },
+);
 
 play("a double tap that signs out leaves the next person the language", async (app) => {
   const { page } = app;

@@ -19,7 +19,7 @@ interface IconChipProps {
   body?: string;
 }
 
-/** A short fact with an icon of its own, always on the same grey; only a warning sign has its colour. In the colour of a state: `ToneChip`. */
+/** A short fact with an icon of its own, in which only a warning sign has a colour. In the colour of a state: `ToneChip`. */
 export function IconChip({ icon, label, title, body }: IconChipProps) {
   const palette = useTheme();
   const t = useT();
