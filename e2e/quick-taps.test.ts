@@ -6,12 +6,17 @@ import { signIn } from "./app";
 import { crash, departUnchecked, fail, press, readNotice, sees, startDay } from "./driver-day";
 import { play } from "./play";
 
-/** Taps a second time where the button was, once the first tap has taken effect. */
-async function tapTwice(button: Locator, effect: () => Promise<void>): Promise<void> {
+/** A tap on the place where a button is, whatever stands there later. */
+async function tapOn(button: Locator): Promise<() => Promise<void>> {
   await button.click({ trial: true });
   const { x, y, width, height } = (await button.boundingBox())!;
+  return () => button.page().touchscreen.tap(x + width / 2, y + height / 2);
+}
+
+/** Taps a second time where the button was, once the first tap has taken effect. */
+async function tapTwice(button: Locator, effect: () => Promise<void>): Promise<void> {
   const page = button.page();
-  const tap = () => page.touchscreen.tap(x + width / 2, y + height / 2);
+  const tap = await tapOn(button);
   const speedUp = await slowDown(page);
   await tap();
   await effect();
@@ -105,27 +110,22 @@ play("a double tap that closes a stop leads home, not on to another tab", async 
   assert.ok(await app.page.getByRole("tab", { name: day.t("tabs.driver"), selected: true }).isVisible());
 });
 
-play(
-  "a tap that comes too late to undo the last stop doesn't lead on to the end of the trip",
-  async (app) => {
-    const { page, platform } = app;
-    const trip = platform.books.tripsOf("E1002").find(({ status }) => status === "planned")!;
-    for (const stop of trip.stops.slice(1)) stop.status = "skipped";
-    const day = await startDay(app, "Imran Khan", "en");
-    await departUnchecked(day);
-    await fail(day, "site_closed");
-    const button = (key: TranslationKey) => page.getByRole("button", { name: day.t(key), exact: true });
-    const undo = button("driver.undo.action");
-    await undo.click({ trial: true });
-    const { x, y, width, height } = (await undo.boundingBox())!;
-    await slowDown(page);
-    await button("driver.trip.finish").waitFor();
-    await page.touchscreen.tap(x + width / 2, y + height / 2);
-    // Longer than a page takes to open.
-    await page.waitForTimeout(1_000);
-    assert.ok(await page.getByRole("heading", { name: day.t("deliveries.title"), exact: true }).isVisible());
-  },
-);
+play("a tap that comes too late to undo the last stop opens nothing else", async (app) => {
+  const { page, platform } = app;
+  const trip = platform.books.tripsOf("E1002").find(({ status }) => status === "planned")!;
+  for (const stop of trip.stops.slice(1)) stop.status = "skipped";
+  const day = await startDay(app, "Imran Khan", "en");
+  await departUnchecked(day);
+  await fail(day, "site_closed");
+  const button = (key: TranslationKey) => page.getByRole("button", { name: day.t(key), exact: true });
+  const tapUndo = await tapOn(button("driver.undo.action"));
+  await slowDown(page);
+  await button("driver.trip.finish").waitFor();
+  await tapUndo();
+  // Longer than a page takes to open.
+  await page.waitForTimeout(1_000);
+  assert.ok(await page.getByRole("heading", { name: day.t("deliveries.title"), exact: true }).isVisible());
+});
 
 play("a double tap that signs out leaves the next person the language", async (app) => {
   const { page } = app;
