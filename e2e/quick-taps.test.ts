@@ -1,7 +1,7 @@
 import assert from "node:assert/strict";
 import { type Locator, type Page } from "playwright-core";
 import { type TranslationKey } from "../src/i18n/en";
-import { DOUBLE_TAP_MS, IMPATIENCE_MS } from "../src/ui/double-tap";
+import { DOUBLE_TAP_MS } from "../src/ui/double-tap";
 import { signIn } from "./app";
 import { crash, departUnchecked, fail, press, readNotice, sees, startDay } from "./driver-day";
 import { play } from "./play";
@@ -28,15 +28,12 @@ async function tapTwice(button: Locator, effect: () => Promise<void>): Promise<v
 
 /** Gives the second tap more time to still count as one: a busy machine may be late with it. */
 async function slowDown(page: Page): Promise<() => Promise<void>> {
-  const original = await page.evaluateHandle(
-    (limits) => {
-      const { setTimeout } = window;
-      window.setTimeout = ((action: () => void, ms = 0) =>
-        setTimeout(action, limits.includes(ms) ? 10_000 : ms)) as typeof setTimeout;
-      return setTimeout;
-    },
-    [DOUBLE_TAP_MS, IMPATIENCE_MS],
-  );
+  const original = await page.evaluateHandle((doubleTap) => {
+    const { setTimeout } = window;
+    window.setTimeout = ((action: () => void, ms?: number) =>
+      setTimeout(action, ms === doubleTap ? 10_000 : ms)) as typeof setTimeout;
+    return setTimeout;
+  }, DOUBLE_TAP_MS);
   return () => page.evaluate((setTimeout) => void (window.setTimeout = setTimeout), original);
 }
 

@@ -1,6 +1,4 @@
 export const DOUBLE_TAP_MS = 500;
-/** Whoever taps on for so long has seen what is there, and means it. */
-export const IMPATIENCE_MS = 3_000;
 
 export interface Tap {
   key: string;

@@ -1,7 +1,7 @@
 import { type ReactNode } from "react";
 import { Pressable, StyleSheet, View } from "react-native";
 import { Circle, Path } from "react-native-svg";
-import { AdaptedText, layout, LinkButton } from "../kit";
+import { AdaptedText, ignoreTouch, layout, LinkButton } from "../kit";
 import { Glyph } from "../theme/glyph";
 import { useT } from "../theme/i18n";
 import { useTheme } from "../theme/theme";
@@ -61,6 +61,8 @@ function HelpButton({ onPress }: { onPress?(): void }) {
     <Pressable
       role="button"
       aria-label={t("driver.help.contacts")}
+      // It is in the same place on every page: whoever taps on, also after a page has closed, means it.
+      onTouchStart={ignoreTouch}
       onPress={onPress}
       style={({ pressed }) => [styles.help, { backgroundColor: palette.danger, opacity: pressed ? 0.85 : 1 }]}
     >

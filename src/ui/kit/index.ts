@@ -21,7 +21,7 @@ export { NoticeStack } from "./notice-stack";
 export { Opened, type PageScroller, SteadyScroll } from "./steady-scroll";
 export { SwipeConfirm } from "./swipe-confirm";
 export { SwitchButton } from "./switch-button";
-export { noteTouch, TapShield, useTapShield } from "./tap-shield";
+export { ignoreTouch, noteTouch, TapShield, useTapShield } from "./tap-shield";
 export { AdaptedText, TextAsWritten } from "./text";
 export { TitledSections } from "./titled-sections";
 export { Toggle } from "./toggle";

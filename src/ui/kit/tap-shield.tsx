@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState } from "react";
 import { type GestureResponderEvent, StyleSheet, View, type ViewProps } from "react-native";
 import { phone } from "../../device/phone";
-import { DOUBLE_TAP_MS, IMPATIENCE_MS } from "../double-tap";
+import { DOUBLE_TAP_MS } from "../double-tap";
 import { minTouchTarget } from "../theme/tokens";
 import { useClosedModals } from "./closed-modals";
 
@@ -33,11 +33,11 @@ export function useTapShield(topic = "", urgent = false): Shield | null {
   const start = useRef<Place | null>(null);
   useEffect(() => void (cause.current = lastTouch), [current]);
   useEffect(() => phone.clock.after(DOUBLE_TAP_MS, () => setOpened(current)), [current, taps]);
-  useEffect(() => phone.clock.after(IMPATIENCE_MS, () => setOpened(current)), [current]);
   if (opened === current) return null;
   if (urgent) return {};
   return {
     onTouchStart: (event) => {
+      ignoreTouch(event);
       start.current = placeOf(event);
       if (!isElsewhere(start.current, cause.current)) setTaps((count) => count + 1);
     },
@@ -54,10 +54,16 @@ interface Place {
 }
 
 let lastTouch: Place | null = null;
+let ignored: object | null = null;
 
 /** For the whole app's touches: shields need to know which of them made a page change. */
 export function noteTouch(event: GestureResponderEvent): void {
-  lastTouch = placeOf(event);
+  if (event.nativeEvent !== ignored) lastTouch = placeOf(event);
+}
+
+/** For a touch that makes no page change, before the app notes it. */
+export function ignoreTouch({ nativeEvent }: GestureResponderEvent): void {
+  ignored = nativeEvent;
 }
 
 function placeOf({ nativeEvent }: GestureResponderEvent): Place | null {
