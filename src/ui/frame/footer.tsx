@@ -15,6 +15,8 @@ export function Footer({ children }: { children: ReactNode }) {
       ref={scroller}
       onContentSizeChange={showTop}
       keyboardShouldPersistTaps="handled"
+      // Tells that there are more answers below.
+      persistentScrollbar
       style={[
         styles.footer,
         sheetShadow,

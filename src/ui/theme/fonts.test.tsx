@@ -54,5 +54,5 @@ test("with the phone's largest letters a title stays larger than what it heads, 
     const { maxFontSizeMultiplier = 2 } = screen.getByText(String(size)).props;
     return size * Math.min(2, maxFontSizeMultiplier);
   });
-  expect(drawn).toEqual([32, 34, 39]);
+  expect(drawn).toEqual([32, 34, 36]);
 });

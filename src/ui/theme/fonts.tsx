@@ -68,7 +68,7 @@ export function TextInAppFont({ style, accessibilityLanguage, ...props }: TextPr
 
 /** With the phone's largest letters, titles would else leave no room for what they head. */
 function largestScale(size: number = fontSize.md): number | undefined {
-  if (size > fontSize.lg) return 1.3;
+  if (size > fontSize.lg) return 1.2;
   return size > fontSize.md ? 1.7 : undefined;
 }
 
