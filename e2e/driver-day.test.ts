@@ -1,7 +1,7 @@
 import assert from "node:assert/strict";
 import { describe } from "node:test";
 import { failureLabel } from "../src/screens/driver/stop/stop-view";
-import { seesAtOnce } from "./app";
+import { isInReach, seesAtOnce } from "./app";
 import {
   confirm,
   confirmHandover,
@@ -72,7 +72,7 @@ async function compareWithBooks(day: DriverDay): Promise<void> {
 
 /** Follows the notice that something was not accepted. */
 async function openRefused(day: DriverDay, count = 1): Promise<void> {
-  await seesAtOnce(day.app, day.t("driver.sync.rejectedCount", { count }));
+  await isInReach(day.page.getByText(day.t("driver.sync.rejectedCount", { count })));
   await day.page
     .getByRole("button", { name: day.t("driver.sync.open") })
     .first()

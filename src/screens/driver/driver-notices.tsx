@@ -1,3 +1,4 @@
+import { useIsFocused } from "expo-router";
 import { useEffect, useEffectEvent } from "react";
 import { StyleSheet, View } from "react-native";
 import { accessibility } from "../../device/accessibility";
@@ -5,7 +6,15 @@ import { type DriverSnapshot } from "../../driver/types";
 import { type HeldStop } from "../../driver/undo";
 import { type TranslationKey } from "../../i18n/en";
 import { secondsLeft } from "../../i18n/saudi-time";
-import { AdaptedText, layout, LinkButton, Notice, NoticeStack, useFooterRoom } from "../../ui/kit";
+import {
+  AdaptedText,
+  layout,
+  LinkButton,
+  Notice,
+  NoticeStack,
+  useCountedModal,
+  useFooterRoom,
+} from "../../ui/kit";
 import { useT } from "../../ui/theme/i18n";
 import { type Locate } from "./location/use-locate";
 import { useLocationAccess } from "./location/use-location-access";
@@ -159,6 +168,8 @@ export function UndoBar({ held, now, customer, busy, onUndo }: UndoBarProps) {
     seconds: secondsLeft(held.until, now),
   });
   useFooterRoom();
+  // A tap that comes too late doesn't mean what takes the bar's place.
+  useCountedModal(useIsFocused());
   const announce = useEffectEvent(() => accessibility.announce(label));
   // Once for each stop: the falling seconds would drown everything else.
   useEffect(() => announce(), [held.stopId]);

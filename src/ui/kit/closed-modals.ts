@@ -3,7 +3,7 @@ import { createState } from "../../async/state";
 
 const { getState, subscribe, change } = createState({ count: 0 });
 
-/** Counts what stood above the pages and has gone: a tap that comes right after isn't meant for the page. */
+/** Counts what stood over a page or in its footer for a while: a tap right after that isn't meant for the page. */
 export function useClosedModals(): number {
   return useSyncExternalStore(subscribe, closedModals, closedModals);
 }

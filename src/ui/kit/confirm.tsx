@@ -1,6 +1,7 @@
 import { type ComponentRef, useEffect, useRef } from "react";
 import { View } from "react-native";
 import { accessibility } from "../../device/accessibility";
+import { useCountedModal } from "./closed-modals";
 import { useFooterRoom } from "./footer-room";
 import { LargeButton } from "./large-button";
 import { layout } from "./layout";
@@ -31,6 +32,7 @@ export function Confirm({
   const question = useRef<ComponentRef<typeof View>>(null);
   useEffect(() => accessibility.focusOn(question.current), []);
   useFooterRoom();
+  useCountedModal(true);
   return (
     <TapShield role="alert" style={layout.stack}>
       <View ref={question} accessible>

@@ -4,6 +4,7 @@ import { DOUBLE_TAP_MS } from "../double-tap";
 import { doubleTapTime, renderForDriver } from "../testing/render";
 import { BottomSheet } from "./bottom-sheet";
 import { Button } from "./button";
+import { Confirm } from "./confirm";
 import { ignoreTouch, noteTouch, TapShield } from "./tap-shield";
 
 test("what has just appeared or changed takes no press that was meant for something else", async () => {
@@ -29,6 +30,24 @@ test("what has just appeared or changed takes no press that was meant for someth
   await doubleTapTime();
   press("Agree");
   expect(pressed).toEqual(["OK", "Agree"]);
+});
+
+test("a double tap that closes a question doesn't hit the page", async () => {
+  const onPress = jest.fn();
+  const ignore = () => undefined;
+  const page = (asking: boolean) => (
+    <TapShield>
+      <Button title="Save" onPress={onPress} />
+      {asking && (
+        <Confirm title="Leave?" confirmLabel="Yes" cancelLabel="No" onConfirm={ignore} onCancel={ignore} />
+      )}
+    </TapShield>
+  );
+  const { update } = await renderForDriver(page(true));
+  await doubleTapTime();
+  update(page(false));
+  fireEvent.press(screen.getByText("Save"));
+  expect(onPress).not.toHaveBeenCalled();
 });
 
 test.each([
