@@ -38,15 +38,17 @@ const earlier: StopDraft = {
   strokes: null,
 };
 
-test("an earlier draft comes back, unless the driver has begun anew", async () => {
+test("an earlier draft comes back, also under the fingers of a driver who has begun to type", async () => {
   const { clock, draft } = openForm(earlier);
   await clock.settle();
   expect(draft.getState()).toMatchObject({ form: earlier.form, shots: [shot], restored: true, ready: true });
 
   const quick = openForm(earlier);
-  quick.draft.setForm({ note: "n" });
+  quick.draft.setForm({ note: "new gate" }, true);
   await quick.clock.settle();
-  expect(quick.draft.getState()).toMatchObject({ form: { note: "n" }, restored: false, ready: true });
+  const both = { form: { reason: "site_closed", note: "new gate" }, shots: [shot] };
+  expect(quick.draft.getState()).toMatchObject({ ...both, restored: true, ready: true });
+  expect(quick.phone.stored).toMatchObject(both);
 });
 
 test("typing is written after a pause, a choice at once, and neither loses the other", async () => {
@@ -66,9 +68,10 @@ test("typing is written after a pause, a choice at once, and neither loses the o
 });
 
 test("text that waits is written when the form goes, and never once the stop is closed", async () => {
-  const { phone, draft, close } = openForm();
+  const { clock, phone, draft, close } = openForm();
   draft.setForm({ note: "gate" });
   close();
+  await clock.settle();
   expect(phone.stored).toMatchObject({ form: { note: "gate" } });
 
   draft.setForm({ note: "gates" });

@@ -46,20 +46,28 @@ export function createStopDraft<Kind extends DraftKind>(options: StopDraftOption
     storageOk: true,
     ready: false,
   });
+  let restoring: Promise<void> | null = null;
   let touched = false;
   let cleared = false;
+  /** What the driver has entered so far: an earlier draft that is still being read doesn't undo it. */
+  const entered: Partial<DraftForm<Kind>> = {};
   /** Calls off the write that waits for the driver to stop typing. */
   let cancelWrite: (() => void) | null = null;
 
-  async function restore(isOpen: () => boolean): Promise<void> {
+  async function restore(): Promise<void> {
     try {
       const stored = await drafts.read(stopId, kind);
-      if (!isOpen()) return;
-      if (stored?.kind !== kind || touched) return show({ ready: true });
-      const { shots, strokes } = stored;
-      show({ form: stored.form as DraftForm<Kind>, shots, strokes, restored: true, ready: true });
+      if (stored?.kind !== kind) return show({ ready: true });
+      const { shots, strokes } = getState();
+      show({
+        form: { ...(stored.form as DraftForm<Kind>), ...entered },
+        shots: [...stored.shots, ...shots],
+        strokes: strokes ?? stored.strokes,
+        restored: true,
+        ready: true,
+      });
     } catch {
-      if (isOpen()) show({ storageOk: false, ready: true });
+      show({ storageOk: false, ready: true });
     }
   }
 
@@ -71,6 +79,7 @@ export function createStopDraft<Kind extends DraftKind>(options: StopDraftOption
   /** Whether the phone now holds what the screen shows. */
   async function write(): Promise<boolean> {
     unschedule();
+    await restoring;
     if (!getState().storageOk || cleared || !touched) return false;
     const { form, shots, strokes } = getState();
     const updatedAt = new Date(clock.now()).toISOString();
@@ -100,12 +109,8 @@ export function createStopDraft<Kind extends DraftKind>(options: StopDraftOption
 
     /** Looks for an earlier draft; to be closed when the form goes. */
     open: () => {
-      let isOpen = true;
-      void restore(() => isOpen);
-      return () => {
-        isOpen = false;
-        flush();
-      };
+      restoring ??= restore();
+      return flush;
     },
     /** Writes what still waits: the app may be ended at any moment. */
     flush,
@@ -113,6 +118,7 @@ export function createStopDraft<Kind extends DraftKind>(options: StopDraftOption
     /** Typed text is written when the driver pauses, a choice at once. */
     setForm: (fields: Partial<DraftForm<Kind>>, atOnce = false) => {
       touched = true;
+      Object.assign(entered, fields);
       show({ form: { ...getState().form, ...fields } });
       unschedule();
       if (atOnce) void write();
