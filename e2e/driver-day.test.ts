@@ -26,6 +26,7 @@ import {
   signOut,
   startDay,
   stopsOf,
+  takeTime,
 } from "./driver-day";
 import { forgive, play } from "./play";
 
@@ -131,6 +132,7 @@ describe("a driver's day", { concurrency: true }, () => {
     await depart(day);
     await driveTo(day, shop);
     await reopenOffline(day);
+    await takeTime(day, 20_000);
     await deliver(day);
     await sees(day, "driver.undo.action");
     await reopenOffline(day);
@@ -157,7 +159,9 @@ describe("a driver's day", { concurrency: true }, () => {
     const [shop] = stopsOf(day);
     await departUnchecked(day);
     await driveTo(day, shop);
+    await takeTime(day, 60_000);
     await deliver(day);
+    await takeTime(day, 0);
     await press(day, "driver.undo.action");
     await day.page.getByRole("checkbox", { name: day.t("driver.handover.partial") }).click();
     await confirmHandover(day);

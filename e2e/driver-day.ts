@@ -174,6 +174,11 @@ export async function fail(day: DriverDay, reason: StopFailureReason): Promise<v
   await press(day, "driver.failure.submit");
 }
 
+/** A stop can be taken back for as long as the phone's settings say, also on a machine that is slow to do so. */
+export async function takeTime({ page }: DriverDay, ms: number): Promise<void> {
+  await page.evaluate(`simulatedPhone.accessibility.recommendedTimeoutMs = async () => ${ms}`);
+}
+
 /** Looks at what the trip has come to, and ends it there. */
 export async function finish(day: DriverDay): Promise<void> {
   await press(day, "driver.trip.finish");

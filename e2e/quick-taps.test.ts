@@ -3,7 +3,7 @@ import { type Locator, type Page } from "playwright-core";
 import { type TranslationKey } from "../src/i18n/en";
 import { DOUBLE_TAP_MS } from "../src/ui/double-tap";
 import { signIn } from "./app";
-import { crash, departUnchecked, fail, press, readNotice, sees, startDay } from "./driver-day";
+import { crash, departUnchecked, fail, press, readNotice, sees, startDay, takeTime } from "./driver-day";
 import { play } from "./play";
 
 /** A tap on the place where a button is, whatever stands there later. */
@@ -100,6 +100,7 @@ play("a double tap on \"I'm OK\" doesn't call for help", async (app) => {
 play("a double tap that closes a stop leads home, not on to another tab", async (app) => {
   const day = await startDay(app, "Imran Khan", "en");
   await departUnchecked(day);
+  await takeTime(day, 20_000);
   await press(day, "driver.stop.fail");
   await app.page.getByRole("radio", { name: day.t("driver.failure.refused") }).click();
   const record = app.page.getByRole("button", { name: day.t("driver.failure.submit") });
@@ -113,6 +114,7 @@ play("a tap that comes too late to undo the last stop opens nothing else", async
   for (const stop of trip.stops.slice(1)) stop.status = "skipped";
   const day = await startDay(app, "Imran Khan", "en");
   await departUnchecked(day);
+  await takeTime(day, 20_000);
   await fail(day, "site_closed");
   const button = (key: TranslationKey) => page.getByRole("button", { name: day.t(key), exact: true });
   const tapUndo = await tapOn(button("driver.undo.action"));

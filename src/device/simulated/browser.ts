@@ -1,3 +1,4 @@
+import { accessibility } from "../accessibility";
 import { appState } from "../app-state";
 import { systemClock } from "../clock";
 import { random } from "../random";
@@ -13,7 +14,7 @@ const { hardware, connect } = createTrackingHardware({
   uuid: random.uuid,
   isActive: appState.isActive,
 });
-Object.assign(globalThis, { simulatedPhone: hardware });
+Object.assign(globalThis, { simulatedPhone: { ...hardware, accessibility } });
 
 const ROUND: Route = [
   { to: { lat: 24.6721, lng: 46.7405 }, kmh: 60 },
