@@ -1,5 +1,5 @@
 import { randomUUID } from "node:crypto";
-import { type CDPSession } from "playwright-core";
+import { sum } from "@tarvo/domain/foundation/statistics";
 import { openApp } from "../e2e/app";
 import { departUnchecked, type DriverDay, press, sees, seesAllSent, startDay } from "../e2e/driver-day";
 import { type LiveTrip } from "../standin/trip-record";
@@ -43,9 +43,7 @@ export async function benchBiggestDay(): Promise<GoalTime[]> {
     for (let round = 0; round < ROUNDS; round++) await takeBack(day, note);
     await press(day, "driver.safety.close");
     await seesAllSent(day);
-    await devtools.send("Performance.enable");
-    for (let round = 0; round < STARTS; round++)
-      note("cold start: waiting for the phone", await idleMs(day, devtools));
+    for (let round = 0; round < STARTS; round++) note("cold start: waiting for the phone", await idleMs(day));
   } finally {
     await app.close();
   }
@@ -88,15 +86,30 @@ async function takeBack(day: DriverDay, note: Note): Promise<void> {
   await sees(day, "driver.handover.draftRestored");
 }
 
-/** How long the page waits at its start, for the database above all, with nothing to do. */
-async function idleMs({ page, app, t }: DriverDay, devtools: CDPSession): Promise<number> {
+interface TraceEvent {
+  name: string;
+  pid: number;
+  tid: number;
+  /** Microseconds. */
+  ts: number;
+  dur?: number;
+}
+
+/** How long the page has nothing to do at its start, while it waits for the database above all. */
+async function idleMs({ page, app, t }: DriverDay): Promise<number> {
   // What the start before leaves to be done later is over.
   await page.waitForTimeout(2_000);
+  await app.browser.startTracing(page, { categories: ["toplevel", "blink.user_timing"] });
   await page.goto(app.platform.address, { waitUntil: "commit" });
-  const shown = `${button(t("driver.stop.navigate"))} && performance.now()`;
-  const start = await page.waitForFunction(shown, null, { polling: "raf" });
-  // Counted from the same moment as the page's clock.
-  const { metrics } = await devtools.send("Performance.getMetrics");
-  const busy = metrics.find(({ name }) => name === "TaskDuration")!.value;
-  return Number(await start.jsonValue()) - 1_000 * busy;
+  const shown = `${button(t("driver.stop.navigate"))} && performance.mark("shown")`;
+  await page.waitForFunction(shown, null, { polling: "raf" });
+  const trace = String(await app.browser.stopTracing());
+  const { traceEvents } = JSON.parse(trace) as { traceEvents: TraceEvent[] };
+  const end = traceEvents.findLast(({ name }) => name === "shown")!;
+  const ofPage = traceEvents.filter(({ pid, tid }) => pid === end.pid && tid === end.tid);
+  const start = ofPage.findLast(({ name }) => name === "navigationStart")!;
+  const busy = ofPage
+    .filter(({ name, ts }) => name === "ThreadControllerImpl::RunTask" && ts > start.ts && ts < end.ts)
+    .map(({ ts, dur = 0 }) => Math.min(ts + dur, end.ts) - ts);
+  return (end.ts - start.ts - sum(busy)) / 1_000;
 }

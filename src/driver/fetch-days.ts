@@ -43,6 +43,8 @@ export interface DayFetchingOptions {
   isOver: () => boolean;
 }
 
+type SavedTrips = Awaited<ReturnType<typeof readTripsSince>>;
+
 /** Keeps the trips of yesterday, today and tomorrow, here and in the trips cache. */
 export function createDayFetching(options: DayFetchingOptions) {
   const { subject, api, tracking, snapshot, clock, serverClock, storage, storedTrips, isOver } = options;
@@ -63,16 +65,19 @@ export function createDayFetching(options: DayFetchingOptions) {
     return today;
   }
 
-  /** Shows the saved trips, unless those of a driver who has signed out are still to be deleted. */
-  async function showSaved({ sql }: DriverStorage): Promise<void> {
+  /** The saved trips; none while those of a driver who has signed out are still to be deleted. */
+  async function readSaved({ sql }: DriverStorage): Promise<SavedTrips> {
     const mayRead = await storedTrips.finish().then(
       () => true,
       () => false,
     );
-    if (!mayRead) return;
-    const [first, , last] = driverDays(serverClock.now());
-    const saved = await readTripsSince(sql, subject, first, clock.now());
+    const [first] = driverDays(serverClock.now());
+    return mayRead ? readTripsSince(sql, subject, first, clock.now()) : [];
+  }
+
+  function showSaved(saved: SavedTrips): void {
     if (isOver()) return;
+    const [, , last] = driverDays(serverClock.now());
     const steps = pendingEvents(snapshot.get().pending);
     const days = saved.map(([date, entry]): [string, DriverDay] => [date, { ...entry, fresh: false }]);
     // Nobody is on a trip of the day after tomorrow: the phone's clock is wrong, as after a flat battery.
@@ -86,7 +91,7 @@ export function createDayFetching(options: DayFetchingOptions) {
     serverClock.judge();
     const { today } = snapshot.get();
     const opened = storage();
-    if (moveWindow() !== today && opened) await showSaved(opened);
+    if (moveWindow() !== today && opened) showSaved(await readSaved(opened));
   }
 
   function keepDay(date: string, day: DriverDay): Promise<void> {
@@ -181,6 +186,7 @@ export function createDayFetching(options: DayFetchingOptions) {
       await keepDay(settled.date, settled.day);
     },
 
+    readSaved,
     showSaved,
     followClock,
     cacheDays,

@@ -143,16 +143,11 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, tu
           if (isStopped() && Object.keys(snapshot.get().days).length > 0) return "unseen";
         },
       });
-      const [views, online] = await Promise.all([
-        queue.views(),
-        isOnline(),
-        // The saved trips wait for it.
-        storedTrips.finish().catch(() => undefined),
-      ]);
+      // Read and shown in this order: without the waiting steps the trips would show work as undone.
+      const [views, saved, online] = await Promise.all([queue.views(), days.readSaved(storage), isOnline()]);
       opened = { storage, queue };
-      // The waiting steps first: without them the trips would show work as undone.
       show(views);
-      await days.showSaved(storage);
+      days.showSaved(saved);
       snapshot.set({ ready: true, storageOk: true, online });
       clearOtherTrips(storage.sql, subject).catch(() => undefined);
       later(storage.kv.get(DAMAGE_KEY).then((damage) => snapshot.set({ damaged: damage === "new" })));

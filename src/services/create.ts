@@ -23,8 +23,7 @@ export type Services = ReturnType<typeof createServices>;
 export function createServices(phone: Phone, config: Config) {
   const { clock, random, fetch: fetchImpl } = phone;
   const secure = createSecure(phone.secureStore);
-  const records = createRecordTime(createGetDb(phone));
-  const { getDb } = records;
+  const getDb = createGetDb(phone);
 
   const renewal = createRenewal({
     read: secure.readTokens,
@@ -38,6 +37,7 @@ export function createServices(phone: Phone, config: Config) {
   const { accessToken } = renewal;
   const storedDriver = createStoredDriver({ ...secure, authMode: config.authMode, clock });
 
+  const records = createRecordTime(getDb);
   const ages = createAgeTime(clock);
   const setServerOffset = (ms: number) => {
     phone.location.setServerOffset(ms);
@@ -88,7 +88,7 @@ export function createServices(phone: Phone, config: Config) {
     apiClient: createDefaultApiClient(accessToken),
     scopedApi,
     setServerOffset,
-    recordTime: records.recordTime,
+    records,
     ageTime: ages.ageTime,
     firstAgeTime: ages.firstAgeTime,
     native,

@@ -20,24 +20,27 @@ export function isDamage(error: unknown): boolean {
   return /malformed|not a database/.test(String(error));
 }
 
-/** A page that doesn't read would fail whatever its table is to keep, at this start and at all others. */
-export async function refuseDamage(db: Database): Promise<void> {
-  const damage = await db.first<{ found: string }>(`
-    SELECT quick_check AS found FROM sqlite_master AS tables, pragma_quick_check(tables.name)
-    WHERE tables.type = 'table' AND found <> 'ok'`);
-  if (damage) throw new Error(`The database is malformed: ${damage.found}`);
-}
+/**
+ * The first damage found in any table, or null, as an expression: a page that doesn't read would fail whatever its
+ * table is to keep, at this start and at all others.
+ */
+export const DAMAGE_SQL = `(
+  SELECT quick_check FROM sqlite_master AS tables, pragma_quick_check(tables.name)
+  WHERE tables.type = 'table' AND quick_check <> 'ok')`;
 
 /** Makes room for a new file. The damaged one holds unsent work, and stays until the sign-out. */
 export async function setAside(files: Files, name: string): Promise<void> {
   // While one waits to be read, the file after it holds nothing but copies.
-  const isCopy = (await databaseFiles(files)).has(TO_READ);
-  await (isCopy ? remove(files, name) : rename(files, name, TO_READ));
+  await ((await hasRemains(files)) ? remove(files, name) : rename(files, name, TO_READ));
 }
 
-/** Brings what still reads of a damaged file into the new one. Begun anew if the app ends meanwhile. */
+/** Whether a damaged file waits to be read. */
+export async function hasRemains(files: Files): Promise<boolean> {
+  return (await databaseFiles(files)).has(TO_READ);
+}
+
+/** Brings what still reads of it into the new one. Begun anew if the app ends meanwhile. */
 export async function takeOver(db: Database, files: Files): Promise<void> {
-  if (!(await databaseFiles(files)).has(TO_READ)) return;
   await copyTables(db);
   const kv = createSqliteKv(db);
   await kv.set(INSTALLED_KEY, "before the damage");

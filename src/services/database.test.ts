@@ -32,7 +32,7 @@ test("a phone whose disk is full opens what it has, also after an update of the 
   const openDatabase: typeof phone.openDatabase = async (name) => {
     const db = await phone.openDatabase(name);
     // Tables that are there already take no room.
-    return { ...db, run: isFull, script: (sql) => (/^DELETE/m.test(sql) ? isFull() : db.script(sql)) };
+    return { ...db, run: isFull, script: (sql) => (/^UPDATE/m.test(sql) ? isFull() : db.script(sql)) };
   };
   const after = await createGetDb({ ...phone, openDatabase })();
   expect(await after.first("SELECT value FROM kv WHERE key = 'day'")).toEqual({ value: "trips" });
@@ -72,7 +72,7 @@ test("tables of earlier releases are brought up to date with what they hold", as
   ]);
 });
 
-test("the first page waits for four messages to the database, not for each statement", async () => {
+test("the first page waits for two messages to the database, not for each statement", async () => {
   const simulated = createSimulatedPhone();
   await createGetDb(simulated.restart())();
   const phone = simulated.restart();
@@ -89,5 +89,5 @@ test("the first page waits for four messages to the database, not for each state
     return Object.fromEntries(counted) as typeof db;
   };
   await createGetDb({ ...phone, openDatabase })();
-  expect(calls).toEqual(["script", "first", "first", "script"]);
+  expect(calls).toEqual(["script", "first"]);
 });

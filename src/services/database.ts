@@ -3,11 +3,10 @@ import { type Phone } from "../device/phone";
 import { dutyTables } from "../tracking/base/duty-tables";
 import { safetyTables, safetyUpgrade } from "../tracking/base/safety-schema";
 import { DRIVER_POSITION_QUEUE, tripPositionTable } from "../tracking/base/trip-position-queue";
-import { isDamage, refuseDamage, setAside, takeOver } from "./damaged-file";
+import { DAMAGE_SQL, hasRemains, isDamage, setAside, takeOver } from "./damaged-file";
 import { diagnosticTables } from "./diagnostics/diagnostics-store";
 import { createSqliteKv, KV_TABLE_SQL } from "./sql/key-value";
 import { DRIVER_OUTBOX_TABLE, outboxTableSql } from "./sql/outbox";
-import { customerInsightsRemoval } from "./visits/cache";
 import { VISIT_TABLE } from "./visits/visit-storage";
 
 export const DB_NAME = "kelto.db";
@@ -49,10 +48,10 @@ export function createGetDb(phone: Pick<Phone, "clock" | "files" | "openDatabase
     const db = await openDatabase(DB_NAME);
     try {
       await db.script(settings);
-      await refuseDamage(db);
-      await updateTables(db);
-      await takeOver(db, files);
-      await tidyUp(db, clock.now());
+      const [isUpToDate, isTakeOverDue] = await Promise.all([hasLayout(db), hasRemains(files)]);
+      if (!isUpToDate) await updateTables(db);
+      if (isTakeOverDue) await takeOver(db, files);
+      if (!isUpToDate) await updateRows(db, clock.now());
       return db;
     } catch (error) {
       // Left open, the file would be locked for the next try.
@@ -85,14 +84,27 @@ const ADDED: [table: string, column: string, type: string][] = [
   ["driver_crashes", "unreadable_since", "INTEGER"],
 ];
 
-/** Stored beside the tables, so that only the first start of a release looks at each of them. */
+/** Stored once all is up to date, so that only the first start of a release looks at each table. */
 const LAYOUT = schema + JSON.stringify(ADDED);
 const LAYOUT_KEY = "app:tables";
 
+/** Fails if the file is damaged. Both are one statement, since the first page waits for it. */
+async function hasLayout(db: Database): Promise<boolean> {
+  const found = await db
+    .first<{ layout: string | null; damage: string | null }>(
+      `SELECT (SELECT value FROM kv WHERE key = ?) AS layout, ${DAMAGE_SQL} AS damage`,
+      [LAYOUT_KEY],
+    )
+    .catch((error: unknown) => {
+      if (!/no such table/.test(String(error))) throw error;
+      // A new phone.
+      return null;
+    });
+  if (found?.damage) throw new Error(`The database is malformed: ${found.damage}`);
+  return found?.layout === LAYOUT;
+}
+
 async function updateTables(db: Database): Promise<void> {
-  const kv = createSqliteKv(db);
-  // A new phone has no table to read it from.
-  if ((await kv.get(LAYOUT_KEY).catch(() => null)) === LAYOUT) return;
   await db.script(schema);
   const tables = JSON.stringify(ADDED.map(([table]) => table));
   const columns = await db.all<{ tab: string; name: string }>(
@@ -107,17 +119,16 @@ async function updateTables(db: Database): Promise<void> {
     ([table, column, type]) => `ALTER TABLE ${table} ADD COLUMN ${column} ${type}`,
   );
   await db.script(inTransaction(additions));
-  // Not to be had on a full disk, where the next start looks again.
-  await kv.set(LAYOUT_KEY, LAYOUT).catch(() => undefined);
 }
 
-/** The first page waits for this, and each statement by itself would cost three messages to the phone. */
-async function tidyUp(db: Database, now: number): Promise<void> {
-  // A full disk must not keep the driver from the day.
-  await db
-    .script(inTransaction([...safetyUpgrade(now), customerInsightsRemoval]))
-    .catch(() => db.script("ROLLBACK"))
-    .catch(() => undefined);
+/** Not to be had on a full disk, which must not keep the driver from the day: the next start tries again. */
+async function updateRows(db: Database, now: number): Promise<void> {
+  try {
+    await db.script(inTransaction(safetyUpgrade(now)));
+    await createSqliteKv(db).set(LAYOUT_KEY, LAYOUT);
+  } catch {
+    await db.script("ROLLBACK").catch(() => undefined);
+  }
 }
 
 const inTransaction = (statements: string[]) => ["BEGIN IMMEDIATE", ...statements, "COMMIT"].join(";\n");

@@ -9,6 +9,6 @@ export function startTracking(services: Services): TrackingOperations {
 }
 
 export function trackingDeps(services: Services): TrackingDeps {
-  const { phone } = services;
-  return { ...phone, ...services, apiLevel: phone.about.apiLevel };
+  const { getDb, recordTime } = services.records;
+  return { ...services.phone, ...services, getDb, recordTime, apiLevel: services.phone.about.apiLevel };
 }

@@ -18,14 +18,16 @@ export function readCache(raw: string | null, now: number): unknown {
 }
 
 /** An earlier form of the app kept what it knew of customers; nothing reads that any more. */
-export const customerInsightsRemoval = `DELETE FROM kv WHERE key LIKE '${entryPrefix("%")}customer:%'`;
+export async function removeCustomerInsights(db: Statements): Promise<void> {
+  await db.run("DELETE FROM kv WHERE key LIKE ?", [`${entryPrefix("%")}customer:%`]);
+}
 
 /**
  * Removes every representative's saved copies and visit in progress at a sign-out. Whoever signs out only to
  * renew an ended sign-in, in the middle of a visit, keeps that visit: `keepDraftOf` is then their subject.
  */
 export async function clearSalesmanCache(db: Statements, keepDraftOf: string | null = null): Promise<void> {
-  await db.run(customerInsightsRemoval);
+  await removeCustomerInsights(db);
   await db.run("DELETE FROM kv WHERE (key LIKE ? OR key LIKE ?) AND key IS NOT ?", [
     `${entryPrefix("%")}plan`,
     `${entryPrefix("%")}draft`,

@@ -10,7 +10,7 @@ import { identity } from "../../services/sign-in/identity";
 import { type RenewalEvent } from "../../services/sign-in/renewal";
 import { type TokenSet } from "../../services/sign-in/secure";
 import { createSqliteKv } from "../../services/sql/key-value";
-import { clearSalesmanCache } from "../../services/visits/cache";
+import { clearSalesmanCache, removeCustomerInsights } from "../../services/visits/cache";
 import { type TrackingOperations } from "../../tracking/base/operations";
 import { clearTripsCache } from "../../tracking/base/trips-cache";
 import { trackingSubject } from "../../tracking/subject";
@@ -86,6 +86,7 @@ export function createSessionKeeper(deps: SessionKeeperDeps) {
 
   /** A wrong date on the phone must not cost a driver the day's work. Without a driver the phone's clock will do. */
   async function tidyUp(): Promise<void> {
+    await getDb().then(removeCustomerInsights).catch(ignore);
     const isDriver = getState().session?.roles.includes("driver");
     const now = isDriver ? await firstAgeTime : clock.now();
     await forgetOld(await getDb(), now).catch(ignore);
@@ -101,12 +102,12 @@ export function createSessionKeeper(deps: SessionKeeperDeps) {
     // Known before it shows, so that what a renewal says meanwhile counts.
     change({ session });
     const subject = trackingSubject(session);
-    // The app may have been closed in the middle of a sign-out: who is still signed in may start duties.
-    void followTrackedDriver(null, subject);
     // Position sharing, which starts along with the first page, would hold up the trips that this page shows.
     if (subject) await whenRead(deps.driver.driverRuntime(subject));
     // Somebody has signed in meanwhile.
     if (getState().status !== "loading") return;
+    // The app may have been closed in the middle of a sign-out: who is still signed in may start duties.
+    void followTrackedDriver(null, subject);
     change({ status: session ? "signedIn" : "signedOut" });
     if (session) accessToken().catch(ignore);
     else if (tokens) secure.clearTokens().catch(ignore);
