@@ -1,3 +1,4 @@
+import { STANDARD_GRAVITY_MPS2 } from "@tarvo/domain/delivery/safety";
 import { requireOptionalNativeModule } from "expo";
 
 interface Vector {
@@ -54,7 +55,6 @@ interface MotionModule {
   addListener(event: "onMotion", listener: (motion: Motion) => void): { remove(): void };
 }
 
-const GRAVITY = 9.80665;
 const DEGREES = 180 / Math.PI;
 
 export const loadMotionSensors: LoadMotionSensors = async () => {
@@ -62,9 +62,9 @@ export const loadMotionSensors: LoadMotionSensors = async () => {
   if (!own) throw new Error("This build has no motion sensors");
   return {
     accelerometer: sensor<AccelerometerReading>(own, ["accelerometer"], ({ x, y, z, timestamp }) => ({
-      x: x / GRAVITY,
-      y: y / GRAVITY,
-      z: z / GRAVITY,
+      x: x / STANDARD_GRAVITY_MPS2,
+      y: y / STANDARD_GRAVITY_MPS2,
+      z: z / STANDARD_GRAVITY_MPS2,
       timestamp,
     })),
     gyroscope: sensor<GyroscopeReading>(own, ["gyroscope"], (motion) => motion),

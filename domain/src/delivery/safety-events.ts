@@ -1,7 +1,7 @@
 import { secondsBetween } from "./gps-fix.ts";
 import { dropBefore, kmh, newest, type FollowedFix, type Track } from "./safety-track.ts";
 import { followTurn, lateralMps2, provenTurnPeak, type Turn } from "./safety-turns.ts";
-import { DRIVING_SAFETY, type DrivingEvent, type DrivingKind } from "./safety.ts";
+import { DRIVING_SAFETY, type DrivingEvent, type DrivingKind, STANDARD_GRAVITY_MPS2 } from "./safety.ts";
 
 const {
   accelerationMps2,
@@ -16,7 +16,6 @@ const {
   turnMps2,
 } = DRIVING_SAFETY;
 
-const STANDARD_GRAVITY_MPS2 = 9.80665;
 const ACCELERATION_BASELINE_MS = 1000;
 /** A turn is measured from below the harsh threshold, so that its gentle ends belong to it. */
 const TURN_OPENS_MPS2 = 0.7 * turnMps2;

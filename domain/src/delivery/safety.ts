@@ -2,7 +2,10 @@ import * as z from "zod";
 import { calendarDate, count, latitude, longitude, offsetDateTime, trimmedText, uuid } from "../fields.ts";
 import { TRIP_TRACKING_MAX_MS } from "./vocabulary.ts";
 
-/** The thresholds of driving safety. Times in ms, speeds in the unit their name ends in, g is 9.80665 m/s². */
+/** What 1 g is. */
+export const STANDARD_GRAVITY_MPS2 = 9.80665;
+
+/** The thresholds of driving safety. Times in ms, speeds in the unit their name ends in. */
 export const DRIVING_SAFETY = {
   gpsIntervalMs: 1000,
   motionIntervalMs: 50,

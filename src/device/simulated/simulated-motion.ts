@@ -1,3 +1,4 @@
+import { STANDARD_GRAVITY_MPS2 } from "@tarvo/domain/delivery/safety";
 import {
   type AccelerometerReading,
   type DeviceMotionReading,
@@ -25,7 +26,6 @@ export interface SimulatedMotion {
   disconnect(): void;
 }
 
-const GRAVITY = 9.80665;
 const IMPACT_MS = 100;
 /** Frames are handed over together: a whole shift would be a million timers. Their own times stay exact. */
 const TOGETHER_MS = 1000;
@@ -42,8 +42,13 @@ export function createSimulatedMotion(clock: WorldClock, truck: Truck): Simulate
   const feel = (at: number) => {
     const timestamp = at / 1000;
     const hit = blow && at >= blow.from && at < blow.from + IMPACT_MS ? blow.peakG - 1 : 0;
-    const alongG = truck.state(at).accelerationMps2 / GRAVITY;
-    const acceleration = { x: 0, y: alongG * GRAVITY, z: hit * GRAVITY, timestamp };
+    const alongG = truck.state(at).accelerationMps2 / STANDARD_GRAVITY_MPS2;
+    const acceleration = {
+      x: 0,
+      y: alongG * STANDARD_GRAVITY_MPS2,
+      z: hit * STANDARD_GRAVITY_MPS2,
+      timestamp,
+    };
     const rotationRate = { alpha: 0, beta: 0, gamma: 0, timestamp };
     // In this order: a frame of the accelerometer is paired with what the others have told just before.
     for (const listener of listeners.deviceMotion) listener({ acceleration, rotationRate });

@@ -1,4 +1,4 @@
-import { DRIVING_SAFETY } from "@tarvo/domain/delivery/safety";
+import { DRIVING_SAFETY, STANDARD_GRAVITY_MPS2 } from "@tarvo/domain/delivery/safety";
 import { type MotionSensor } from "../../../device/motion-sensors";
 import { type SharedDeps } from "../../base/contracts";
 import { deadline, type DutyRecord } from "../../base/duty-record";
@@ -7,8 +7,6 @@ import { type TrackingGrant } from "../../base/grant";
 import { DUTY_SAMPLING } from "../../base/sampling";
 import { type Drive } from "../safety/drive";
 import { type Movement } from "./movement";
-
-const GRAVITY_MPS2 = 9.80665;
 
 interface Registration {
   key: string;
@@ -76,7 +74,7 @@ export function createSensors(
       (await listen(deviceMotion, ({ acceleration, rotationRate: rate }) => {
         if (acceleration) {
           const { x, y, z, timestamp } = acceleration;
-          push = { timestamp, value: Math.hypot(x, y, z) / GRAVITY_MPS2 };
+          push = { timestamp, value: Math.hypot(x, y, z) / STANDARD_GRAVITY_MPS2 };
         }
         if (rate)
           rotation = { timestamp: rate.timestamp, value: Math.hypot(rate.alpha, rate.beta, rate.gamma) };

@@ -93,15 +93,12 @@ fun dutyTraceOf(text: String?): DutyTrace? = try {
   null
 }
 
-private fun traceOf(json: JSONObject): DutyTrace {
-  val events = json.getJSONArray("events")
-  return DutyTrace(
-    scope = json.getString("scope"),
-    expiresAt = json.getLong("expiresAt"),
-    counts = countsOf(json),
-    events = (0 until events.length()).map { eventOf(events.getJSONObject(it)) },
-  )
-}
+private fun traceOf(json: JSONObject) = DutyTrace(
+  scope = json.getString("scope"),
+  expiresAt = json.getLong("expiresAt"),
+  counts = countsOf(json),
+  events = json.getJSONArray("events").objects().map(::eventOf),
+)
 
 private fun countsOf(json: JSONObject) = FixCounts(
   within25 = json.getInt("within25"),

@@ -65,4 +65,4 @@ private fun interruptionOf(json: JSONObject) = Interruption(
 
 fun JSONObject.textOrNull(key: String): String? = if (isNull(key)) null else getString(key)
 
-private fun JSONArray.objects() = (0 until length()).map(::getJSONObject)
+fun JSONArray.objects() = (0 until length()).map(::getJSONObject)
