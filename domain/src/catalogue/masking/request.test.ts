@@ -53,8 +53,10 @@ test("a transcript is its first texts, short and redacted", () => {
 });
 
 test.each([
-  [`${"x".repeat(289)} 0501234567`, `${"x".repeat(289)} [phone]`],
+  [`${"x".repeat(292)} 0501234567`, `${"x".repeat(292)} [phone]`],
   ["الطلب\nالعنوان: حي النزهة\n\n@سالم", "الطلب العنوان: [address] @[mention]"],
+  ["العنوان:\nحي النزهة\nشارع 5", "العنوان: [address]"],
+  ["كوع 0501\n234567", "كوع [phone]"],
   ["12/03/2025, 10:15 pm - أحمد علي: ", ""],
   ["2025-03-12, 10:15 - أحمد علي: 10 كوع", "10 كوع"],
 ])("of the message %j the model sees %j", (message, expected) => {

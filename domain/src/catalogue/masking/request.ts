@@ -76,12 +76,11 @@ export function cleanTranscript(value: unknown): string[] {
     .map(cleanMessage);
 }
 
-/** Cut only when all is hidden: the first digits of a phone number are no phone number any more. */
+/**
+ * Redacted by its lines and then as one, since an address or a phone may go on in the next line. Cut only when all is
+ * hidden: the first digits of a phone number are no phone number any more.
+ */
 function cleanMessage(message: string): string {
-  let text = "";
-  for (const line of linesOf(message)) {
-    if (text.length >= TRANSCRIPT_LIMITS.line) break;
-    text = singleSpaced(`${text} ${redactLine(singleSpaced(line))}`);
-  }
-  return clip(text, TRANSCRIPT_LIMITS.line);
+  const lines = linesOf(message).map((line) => redactLine(singleSpaced(line)));
+  return clip(redactLine(singleSpaced(lines.join(" "))), TRANSCRIPT_LIMITS.line);
 }
