@@ -77,11 +77,17 @@ export function PolicyPage({ page, manage, switchLanguage, children }: PolicyPag
             </View>
           ))}
           {children}
-          {manage && <Button variant="secondary" title={labels.back} onPress={() => router.replace("/")} />}
+          {manage && <Button variant="secondary" title={labels.back} onPress={backToWork} />}
         </ScrollView>
       </DirectedView>
     </SafeAreaView>
   );
+}
+
+/** To the page below, if there is one: a second one of it would keep the same visit or reply, and bring old ones back. */
+function backToWork(): void {
+  if (router.canGoBack()) router.back();
+  else router.replace("/");
 }
 
 function Paragraphs({ paragraphs }: PolicySection) {
