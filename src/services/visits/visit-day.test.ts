@@ -177,6 +177,17 @@ test("a visit in progress outlives the process with what was typed, for twelve h
   expect((await field.startApp()).state().visit).toBeNull();
 });
 
+test("a visit whose position is still being found when the app ends has begun all the same", async () => {
+  const field = createField();
+  field.place.current = () => new Promise(() => undefined);
+  const { day } = await field.startApp();
+  await day.openCustomer("C-1");
+  void day.start({ withLocation: true });
+  await field.clock.advance(1_000);
+  const arrival = { startedAt: "2026-03-02T05:00:00.000Z", lat: null, noLocationReason: "unavailable" };
+  expect((await field.startApp()).state()).toMatchObject({ visit: { arrival }, draftRestored: true });
+});
+
 test("a phone that can't open its storage at first does so without a restart", async () => {
   const field = createField();
   field.storage.opens = false;

@@ -11,7 +11,7 @@ import { type KvStore } from "../sql/key-value";
 import { readCache } from "./cache";
 import { type Arrival, buildCapture, emptyForm, followUpDate, type VisitForm } from "./visit-capture";
 import { loadDraft, saveDraft, type VisitDraft } from "./visit-draft";
-import { captureLocation, noLocation } from "./visit-location";
+import { captureLocation, noLocation, type VisitLocation } from "./visit-location";
 import { loadVisitPreparation } from "./visit-preparation";
 import { createVisitQueue, type VisitQueue } from "./visit-queue";
 import { finishedVisits, ownEntries, type VisitStorage } from "./visit-storage";
@@ -233,14 +233,22 @@ export function createVisitDay(deps: VisitDayDeps) {
     if (running || !storage || !preparation) return;
     await exclusively(async () => {
       show({ busy: true, error: null });
-      const startedAt = now();
-      const location = withLocation ? await captureLocation(phone) : noLocation("skipped");
-      if (held !== storage) return;
       const { customerNo, nameAr, nameEn } = preparation.customer;
-      const arrival: Arrival = { clientId: random.uuid(), customerNo, startedAt, ...location };
-      const visit = { arrival, customer: { customerNo, nameAr, nameEn } };
-      try {
+      const beginning = { clientId: random.uuid(), customerNo, startedAt: now() };
+      const keep = async (location: VisitLocation) => {
+        const arrival: Arrival = { ...beginning, ...location };
+        const visit = { arrival, customer: { customerNo, nameAr, nameEn } };
         await draftsInOrder(() => saveDraft(storage.kv, { ...visit, form: emptyForm }));
+        return visit;
+      };
+      try {
+        // Kept at once: the app may end while the position is still being found.
+        let visit = await keep(noLocation(withLocation ? "unavailable" : "skipped"));
+        if (withLocation) {
+          const location = await captureLocation(phone);
+          if (held !== storage) return;
+          visit = await keep(location);
+        }
         show({ now: clock.now(), visit, form: emptyForm, draftRestored: false });
       } catch {
         show({ error: "salesman.storageError" });
