@@ -362,6 +362,15 @@ describe("a saved step", () => {
     expect(day.platform.books.events.size).toBe(2);
   });
 
+  test("leaves at once, too, when the phone is put away while it is being stored", async () => {
+    const { runtime, clock, phone, platform, step, trip, stop } = await openDay();
+    const body = step({ type: "stop.failed", tripId: trip.id, stopId: stop.id, reason: "refused" });
+    void runtime.enqueue({ events: [{ body, holdUntil: clock.now() + UNDO_MS }] });
+    phone.setActive(false);
+    await clock.settle();
+    expect(platform.books.events.size).toBe(1);
+  });
+
   test("waits for the photo that is being uploaded, not for all of them", async () => {
     const day = await openDay();
     const { clock, platform, enqueue, trip } = day;

@@ -114,7 +114,8 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, tu
     opened: () => opened,
     cacheDays: days.cacheDays,
     reload,
-    send: ({ force }) => later(sync(force)),
+    // The phone may have been put away while the step was being stored.
+    send: ({ force }) => later(appState.isActive() ? sync(force) : leaveForeground()),
   });
 
   function openStorage(): Promise<boolean> {
