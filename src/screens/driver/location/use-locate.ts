@@ -19,23 +19,21 @@ export function useLocate() {
     };
   }, []);
 
-  // In the background timers stand still: the step would wait until the driver takes the phone out again.
-  useEffect(
-    () =>
-      phone.appState.onChange((active) => {
-        if (!active) skipRead.current();
-      }),
-    [],
-  );
-
   const locate = useCallback(async (timeoutMs: number, skipAfterMs = timeoutMs): Promise<Fix | null> => {
     const { fix, skip } = locator.locate(timeoutMs);
     skipRead.current = skip;
+    // In the background timers stand still: the step would wait until the driver takes the phone out again.
+    const skipWhenAway = () => {
+      if (!phone.appState.isActive()) skip();
+    };
+    const stopListening = phone.appState.onChange(skipWhenAway);
+    skipWhenAway();
     cancelOffer.current();
     cancelOffer.current = phone.clock.after(skipAfterMs, () => setCanSkip(true));
     setLocating(true);
     setCanSkip(false);
     const found = await fix;
+    stopListening();
     cancelOffer.current();
     if (shown.current) {
       setLocating(false);
