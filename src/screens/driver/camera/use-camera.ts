@@ -27,22 +27,18 @@ export function useCamera({ newId }: Pick<DriverRuntime, "newId">, form?: string
 interface FormCameraOptions {
   /** Names the form among all others, also after a restart. */
   form: string;
-  /** What the form held before is there. */
-  ready: boolean;
   keep(shot: Shot): void;
 }
 
 /** The camera of a form that outlives the app: Android may end it while the camera is open. */
-export function useFormCamera(runtime: Pick<DriverRuntime, "newId">, options: FormCameraOptions) {
-  const { form, ready, keep } = options;
+export function useFormCamera(runtime: Pick<DriverRuntime, "newId">, { form, keep }: FormCameraOptions) {
   const { busy, run, shoot } = useCamera(runtime, form);
   const keepLeftPhoto = useEffectEvent(async () => {
     const left = await photographer.leftPicture(form);
-    const capture = left && (await run(() => photographer.keep(left, runtime.newId)));
+    const capture = left && (await photographer.keep(left, runtime.newId));
     if (capture?.kind === "shot") keep(capture.shot);
   });
-  useEffect(() => {
-    if (ready) void keepLeftPhoto();
-  }, [ready]);
+  // Busy from the start: the next photo would take the place of the one that was left.
+  useEffect(() => void run(() => keepLeftPhoto()), [run]);
   return { busy, shoot };
 }

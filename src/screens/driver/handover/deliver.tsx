@@ -48,7 +48,7 @@ export function Deliver({ runtime, trip, stop }: DeliverProps) {
     choose({ noPhoto: "" });
     setPhotoReasonsListed(false);
   };
-  const camera = useFormCamera(runtime, { form: `${stop.id} deliver`, ready, keep: keepPhoto });
+  const camera = useFormCamera(runtime, { form: `${stop.id} deliver`, keep: keepPhoto });
   const closing = useCloseStop({ runtime, trip, stop, clearDraft: draft.clear });
   if (closing.closedAs) return <ClosedStop status={closing.closedAs} backLabel={t("driver.back")} />;
 

@@ -35,7 +35,7 @@ export function Fail({ runtime, state, trip, stop }: FailProps) {
   const { t, locale } = useI18n();
   const draft = useStopDraft(runtime, trip.id, stop.id, "fail", EMPTY_FORM);
   const { form, shots, ready } = draft;
-  const camera = useFormCamera(runtime, { form: `${stop.id} fail`, ready, keep: draft.addShot });
+  const camera = useFormCamera(runtime, { form: `${stop.id} fail`, keep: draft.addShot });
   const closing = useCloseStop({ runtime, trip, stop, clearDraft: draft.clear });
   const back = t("driver.safety.close");
   if (closing.closedAs) return <ClosedStop status={closing.closedAs} backLabel={back} />;
