@@ -139,6 +139,26 @@ test("a reply sent leaves the phone, one changed meanwhile stays, and drafts out
   expect(await stored()).toEqual({ [id(1)]: "Done, and", [id(2)]: "Later" });
 });
 
+test("a reply whose answer was lost is not offered for sending again once the list shows it", async () => {
+  const sent = { ...message(2, "2026-03-02T05:00:00Z", "Done"), mine: true };
+  const earlier = { ...sent, id: id(1) };
+  const { work, state } = await createDay(
+    page([task(1, { messages: [earlier] })]),
+    "lost",
+    page([task(1, { messages: [earlier] })]),
+    page([task(1, { messages: [earlier, sent] })]),
+  );
+  work.mount();
+  await work.load();
+  work.editDraft(id(1), "Done");
+  await work.update(id(1), { action: "comment", text: "Done" });
+  expect(state()).toMatchObject({ failure: "update", drafts: { [id(1)]: "Done" } });
+  await work.load();
+  expect([state().drafts, state().confirmed]).toEqual([{ [id(1)]: "Done" }, false]);
+  await work.load();
+  expect([state().drafts, state().confirmed]).toEqual([{}, true]);
+});
+
 test("an answer about another task changes nothing, and a manager's action is never sent", async () => {
   const { work, state, requests } = await createDay(
     page([task(1)]),

@@ -1,4 +1,10 @@
-import { type MyTasks, type WorkTaskMessages, type WorkTaskUpdate } from "@tarvo/domain/people/work-tasks";
+import {
+  type MyTasks,
+  type WorkMessage,
+  type WorkTask,
+  type WorkTaskMessages,
+  type WorkTaskUpdate,
+} from "@tarvo/domain/people/work-tasks";
 import { createState } from "../../../async/state";
 import { type TaskDrafts, type TaskDraftStore } from "./task-drafts";
 import { mergeMessages, mergeTasks } from "./task-rules";
@@ -47,6 +53,8 @@ export function createMyDayWork({ api, openDrafts, now }: MyDayDeps) {
   let mounted = false;
   let running = false;
   let draftStore: TaskDraftStore | null = null;
+  /** Texts whose answer is missing, by task, with the messages known before: they may have arrived all the same. */
+  const unanswered = new Map<string, { text: string; known: readonly WorkMessage[] }>();
 
   /** What comes after the screen has gone changes nothing any more. */
   const show = (changes: Partial<MyDayState>) => {
@@ -89,6 +97,7 @@ export function createMyDayWork({ api, openDrafts, now }: MyDayDeps) {
     run("load", async () => {
       const list = await api.tasks();
       show({ list, histories: {}, readAt: new Date(now()).toISOString() });
+      findArrived(list.tasks);
     });
 
   const loadMore = () =>
@@ -97,6 +106,7 @@ export function createMyDayWork({ api, openDrafts, now }: MyDayDeps) {
       if (!list?.nextCursor) return;
       const page = await api.tasks(list.nextCursor);
       show({ list: { ...list, ...page, tasks: mergeTasks(list.tasks, page.tasks) } });
+      findArrived(page.tasks);
     });
 
   const loadEarlierMessages = (taskId: string) =>
@@ -112,13 +122,32 @@ export function createMyDayWork({ api, openDrafts, now }: MyDayDeps) {
 
   const update = (taskId: string, action: WorkTaskUpdate) =>
     run("update", async () => {
+      const { text } = action;
+      const known = store.getState().list?.tasks.find(({ id }) => id === taskId)?.messages ?? [];
+      if (text !== undefined) unanswered.set(taskId, { text, known });
       const task = await api.update(taskId, action);
-      const { list, drafts } = store.getState();
+      const { list } = store.getState();
       if (list) show({ list: { ...list, tasks: list.tasks.map((old) => (old.id === taskId ? task : old)) } });
-      // A text that was changed while its older form was on the way is still to be sent.
-      if (action.text !== undefined && drafts[taskId]?.trim() === action.text) editDraft(taskId, "");
+      if (text !== undefined) forgetSent(taskId, text);
       show({ confirmed: true });
     });
+
+  function findArrived(tasks: readonly WorkTask[]): void {
+    for (const { id: taskId, messages } of tasks) {
+      const sent = unanswered.get(taskId);
+      const isSent = ({ id, mine, text }: WorkMessage) =>
+        mine && text === sent?.text && !sent.known.some((message) => message.id === id);
+      if (!sent || !messages.some(isSent)) continue;
+      forgetSent(taskId, sent.text);
+      show({ confirmed: true });
+    }
+  }
+
+  function forgetSent(taskId: string, text: string): void {
+    unanswered.delete(taskId);
+    // A text that was changed while its older form was on the way is still to be sent.
+    if (store.getState().drafts[taskId]?.trim() === text) editDraft(taskId, "");
+  }
 
   function editDraft(taskId: string, text: string): void {
     const { [taskId]: _old, ...others } = store.getState().drafts;
