@@ -13,32 +13,40 @@ export const CAPTURE_PROBLEMS = {
   cancelled: null,
 } as const;
 
-/** Takes proof photos, one at a time. */
-export function useCamera({ newId }: Pick<DriverRuntime, "newId">, form?: string) {
+/** Takes proof photos, one at a time. Each is for a form, whose name outlives the app. */
+export function useCamera({ newId }: Pick<DriverRuntime, "newId">) {
   const { busy, run } = useBusy();
   const shoot = useCallback(
-    async (): Promise<Capture> =>
+    async (form: string): Promise<Capture> =>
       (await run(() => photographer.takePhoto(newId, form))) ?? { kind: "cancelled" },
-    [run, newId, form],
+    [run, newId],
   );
   return { busy, run, shoot };
 }
 
+/** What was photographed for a form while Android ended the app, to make room for the camera. */
+export async function leftPhoto(
+  { newId }: Pick<DriverRuntime, "newId">,
+  form: string,
+): Promise<Capture | null> {
+  const left = await photographer.leftPicture(form);
+  return left && photographer.keep(left, newId);
+}
+
 interface FormCameraOptions {
-  /** Names the form among all others, also after a restart. */
+  /** Names the form among all others. */
   form: string;
   keep(shot: Shot): void;
 }
 
-/** The camera of a form that outlives the app: Android may end it while the camera is open. */
+/** The camera of a form that keeps its photos until it is saved. */
 export function useFormCamera(runtime: Pick<DriverRuntime, "newId">, { form, keep }: FormCameraOptions) {
-  const { busy, run, shoot } = useCamera(runtime, form);
+  const { busy, run, shoot } = useCamera(runtime);
   const keepLeftPhoto = useEffectEvent(async () => {
-    const left = await photographer.leftPicture(form);
-    const capture = left && (await photographer.keep(left, runtime.newId));
+    const capture = await leftPhoto(runtime, form);
     if (capture?.kind === "shot") keep(capture.shot);
   });
   // Busy from the start: the next photo would take the place of the one that was left.
   useEffect(() => void run(() => keepLeftPhoto()), [run]);
-  return { busy, shoot };
+  return { busy, shoot: () => shoot(form) };
 }

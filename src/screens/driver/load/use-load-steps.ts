@@ -1,16 +1,18 @@
 import { type TripDetail, type TripStop } from "@tarvo/domain/delivery/trips";
 import { type LoadWaiverReason } from "@tarvo/domain/delivery/vocabulary";
 import { useNavigation } from "expo-router";
-import { useState } from "react";
+import { useEffect, useEffectEvent, useState } from "react";
 import { isDiskFull } from "../../../device/disk-full";
 import { phone } from "../../../device/phone";
 import { queuedPhotos } from "../../../driver/closing";
+import { loadList } from "../../../driver/load-list";
 import { type Shot } from "../../../driver/photos";
 import { type DriverRuntime } from "../../../driver/runtime";
 import { makeEvent, type StepBody, type StepPosition } from "../../../driver/steps";
 import { tracking } from "../../../tracking";
 import { useBusy } from "../../../ui/busy";
-import { CAPTURE_PROBLEMS, useCamera } from "../camera/use-camera";
+import { type Capture } from "../camera/take-photo";
+import { CAPTURE_PROBLEMS, leftPhoto, useCamera } from "../camera/use-camera";
 import { type Problem } from "../driver-notices";
 import { useLocate } from "../location/use-locate";
 import { goHome } from "../navigation";
@@ -25,6 +27,8 @@ export interface LoadDifference {
   kind: "missing" | "extra";
   item: string;
 }
+
+const photoForm = ({ id }: TripStop) => `${id} load`;
 
 /** Everything that the driver records before a trip leaves, one step at a time. */
 export function useLoadSteps(runtime: DriverRuntime, trip: TripDetail) {
@@ -61,6 +65,11 @@ export function useLoadSteps(runtime: DriverRuntime, trip: TripDetail) {
     });
   }
 
+  async function keepCapture(stop: TripStop, capture: Capture): Promise<void> {
+    if (capture.kind !== "shot") setMessage(CAPTURE_PROBLEMS[capture.kind]);
+    else if (await save(() => storeLoaded(stop, capture.shot))) setLastStopId(stop.id);
+  }
+
   async function depart(odometer: string): Promise<void> {
     const fix = await gps.locate(DEPARTURE_LOCATE_MS, SKIP_AFTER_MS);
     const departure = stepOf(departureBody(trip, odometer), fix);
@@ -79,6 +88,16 @@ export function useLoadSteps(runtime: DriverRuntime, trip: TripDetail) {
       return step();
     });
 
+  const keepLeftPhoto = useEffectEvent(() =>
+    record(async () => {
+      for (const stop of loadList(trip).filter(({ loadedAt }) => !loadedAt)) {
+        const capture = await leftPhoto(runtime, photoForm(stop));
+        if (capture) return keepCapture(stop, capture);
+      }
+    }),
+  );
+  useEffect(() => void keepLeftPhoto(), []);
+
   return {
     busy,
     message,
@@ -87,11 +106,7 @@ export function useLoadSteps(runtime: DriverRuntime, trip: TripDetail) {
     lastStopId,
 
     photograph: (stop: TripStop) =>
-      record(async () => {
-        const capture = await camera.shoot();
-        if (capture.kind !== "shot") setMessage(CAPTURE_PROBLEMS[capture.kind]);
-        else if (await save(() => storeLoaded(stop, capture.shot))) setLastStopId(stop.id);
-      }),
+      record(async () => keepCapture(stop, await camera.shoot(photoForm(stop)))),
     waive: (stop: TripStop, reason: LoadWaiverReason) =>
       record(async () => {
         const body = { type: "stop.load_waived", tripId: trip.id, stopId: stop.id, reason } as const;
