@@ -524,6 +524,22 @@ describe("the one runtime of the app", () => {
     expect(app.driverRuntime(imran.sub)).not.toBe(runtime);
   });
 
+  test.each([
+    ["the same", imran],
+    ["another", salem],
+  ])("goes on for a slow screen of %s driver, which holds it only once it is drawn", async (_who, person) => {
+    const { app, release, clock, field } = await openDay();
+    release();
+    await app.signIn(person);
+    await clock.advance(2.9 * SECOND);
+    const runtime = app.driverRuntime(person.sub);
+    await clock.advance(SECOND);
+    app.retainDriverRuntime();
+    const loads = watchLoads(field);
+    await runtime.refresh();
+    expect(loads).toHaveLength(3);
+  });
+
   const isClosing = (_request: Request, body: string) => body.includes("stop.failed");
   test.each([
     ["the closing of a stop", isClosing],

@@ -31,6 +31,8 @@ export function createDriverRuntimes(deps: Omit<DriverRuntimeDeps, "storedTrips"
 
   return {
     driverRuntime(subject: string): DriverRuntime {
+      // Who asks for it will hold it: a screen does so once it is drawn.
+      cancelStop();
       if (current?.subject === subject) {
         if (holders === 0) current.resume();
         return current;
