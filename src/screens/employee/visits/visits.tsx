@@ -31,7 +31,7 @@ function Today({ token }: { token: string }) {
 
 function OpenPage(page: VisitPage) {
   const { t } = useI18n();
-  const { visit, preparation, error } = page.state;
+  const { ready, busy, visit, preparation, error } = page.state;
   const banner = error && <NoticeStack notices={[{ key: error, tone: "danger", label: t(error) }]} />;
   if (visit) {
     return (
@@ -43,14 +43,16 @@ function OpenPage(page: VisitPage) {
   }
   if (preparation) {
     return (
-      <Screen title={t("salesman.prep")} banner={banner}>
+      // A visit may be about to begin.
+      <Screen asksToSignOut={busy} title={t("salesman.prep")} banner={banner}>
         <DayStatus {...page} />
         <VisitPreparationPage {...page} preparation={preparation} />
       </Screen>
     );
   }
   return (
-    <Screen title={t("salesman.today")} banner={banner}>
+    // Until the phone's storage is open, nobody knows whether there is a visit in progress.
+    <Screen asksToSignOut={!ready} title={t("salesman.today")} banner={banner}>
       <DayStatus {...page} />
       <QuoteFollowUps rows={page.state.quoteRows} />
       {page.state.quoteRefreshFailed && <TextAsWritten>{t("salesman.quoteRefreshFailed")}</TextAsWritten>}
