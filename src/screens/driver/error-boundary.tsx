@@ -1,4 +1,4 @@
-import { type ErrorBoundaryProps, router } from "expo-router";
+import { type ErrorBoundaryProps } from "expo-router";
 import { StyleSheet, View } from "react-native";
 import { SafeAreaView } from "react-native-safe-area-context";
 import { AdaptedText, Button, InfoButton, layout } from "../../ui/kit";
@@ -6,6 +6,7 @@ import { DirectedView } from "../../ui/theme/directed-view";
 import { useT } from "../../ui/theme/i18n";
 import { useTheme } from "../../ui/theme/theme";
 import { spacing } from "../../ui/theme/tokens";
+import { goHome } from "./navigation";
 
 /** Stands in for a driver screen that could not be drawn. */
 export function DriverErrorBoundary({ retry }: Pick<ErrorBoundaryProps, "retry">) {
@@ -27,11 +28,7 @@ export function DriverErrorBoundary({ retry }: Pick<ErrorBoundaryProps, "retry">
           <AdaptedText>{t("driver.crash.body")}</AdaptedText>
         </View>
         <Button title={t("driver.crash.retry")} onPress={() => void retry()} />
-        <Button
-          title={t("driver.crash.home")}
-          variant="secondary"
-          onPress={() => router.replace("/deliveries")}
-        />
+        <Button title={t("driver.crash.home")} variant="secondary" onPress={goHome} />
       </DirectedView>
     </SafeAreaView>
   );
