@@ -1,4 +1,5 @@
 import assert from "node:assert/strict";
+import { DRIVING_SAFETY } from "@tarvo/domain/delivery/safety";
 import {
   type Browser,
   type BrowserContext,
@@ -8,6 +9,9 @@ import {
 } from "playwright-core";
 import { startPlatform, type RunningPlatform } from "../standin/main";
 import { launchBrowser, openProfile } from "./browser";
+
+/** For one step of a story: a busy machine is slow, and the question after a crash counts down. */
+const PATIENCE_MS = 60_000 + DRIVING_SAFETY.answerMs;
 
 export interface OpenApp {
   page: Page;
@@ -41,6 +45,7 @@ export async function openApp(options: OpenOptions = {}): Promise<OpenApp> {
     ? await openProfile(phone)
     : await (await launchBrowser()).newContext(phone);
   const browser = context.browser()!;
+  context.setDefaultTimeout(PATIENCE_MS);
   await context.addInitScript(moveAsOnAndroid);
   const page = await context.newPage();
   const complaints: string[] = [];
@@ -101,11 +106,14 @@ export async function seesAtOnce({ page }: OpenApp, text: string | RegExp): Prom
 
 /** Waits until a finger reaches the middle of something where it is, with nothing over it. */
 export async function isInReach(element: Locator): Promise<void> {
-  await element.page().waitForFunction(
+  const found = await element.page().waitForFunction(
     (node) => {
+      if (!node!.isConnected) return "gone";
       const { left, right, top, bottom } = node!.getBoundingClientRect();
-      return node!.contains(document.elementFromPoint((left + right) / 2, (top + bottom) / 2));
+      return node!.contains(document.elementFromPoint((left + right) / 2, (top + bottom) / 2)) && "reached";
     },
     await element.elementHandle(),
   );
+  // A slow page may have drawn it anew since it was found.
+  if ((await found.jsonValue()) === "gone") await isInReach(element);
 }

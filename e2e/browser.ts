@@ -60,7 +60,11 @@ function launchOptions(): LaunchOptions {
   return {
     executablePath: path,
     env: Object.fromEntries(Object.entries(env).filter((entry): entry is [string, string] => !!entry[1])),
-    args: process.getuid?.() === 0 ? ["--no-sandbox"] : [],
+    args: [
+      // Of the map that a stop opens, a test needs no more than that it opens.
+      "--host-resolver-rules=MAP * ~NOTFOUND, EXCLUDE 127.0.0.1",
+      ...(process.getuid?.() === 0 ? ["--no-sandbox"] : []),
+    ],
   };
 }
 

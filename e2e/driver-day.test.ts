@@ -1,4 +1,5 @@
 import assert from "node:assert/strict";
+import { availableParallelism } from "node:os";
 import { describe } from "node:test";
 import { failureLabel } from "../src/screens/driver/stop/stop-view";
 import { isInReach, seesAtOnce } from "./app";
@@ -82,7 +83,10 @@ async function openRefused(day: DriverDay, count = 1): Promise<void> {
 
 const served = (outcome: string) => ["stop.en_route", "stop.arrived", `stop.${outcome}`];
 
-describe("a driver's day", { concurrency: true }, () => {
+/** The stories wait a lot, but a browser keeps up to two processors busy, and other files play beside this one. */
+const atOnce = Math.max(2, Math.floor(availableParallelism() / 2));
+
+describe("a driver's day", { concurrency: atOnce }, () => {
   for (const language of ["en", "ar"] as const) {
     playDay(
       `runs from sign-in to sign-out, in ${language}`,
@@ -181,6 +185,8 @@ describe("a driver's day", { concurrency: true }, () => {
     await fillHandover(day);
     await day.page.getByRole("textbox", { name: day.t("driver.handover.notes") }).fill("Ten bags missing");
     await day.page.getByRole("checkbox", { name: day.t("driver.handover.partial") }).click();
+    // Nothing on the screen tells that the last choice is written.
+    await day.page.waitForTimeout(2_000);
     await day.page.reload();
     await sees(day, "driver.handover.draftRestored");
     await confirmHandover(day);

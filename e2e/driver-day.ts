@@ -1,5 +1,4 @@
 import assert from "node:assert/strict";
-import { DRIVING_SAFETY } from "@tarvo/domain/delivery/safety";
 import { type StopFailureReason } from "@tarvo/domain/delivery/vocabulary";
 import { type Locator, type Page } from "playwright-core";
 import { customerLabel, driverDisplayText } from "../src/i18n/display";
@@ -25,8 +24,6 @@ export interface DriverDay {
 /** Signs a driver in on the morning of a trip. */
 export async function startDay(app: OpenApp, name: string, language: Language): Promise<DriverDay> {
   const { page, context, platform } = app;
-  // The question after a crash counts down longest.
-  page.setDefaultTimeout(DRIVING_SAFETY.answerMs + 15_000);
   await context.grantPermissions(["geolocation"]);
   await context.setGeolocation({ latitude: 24.7, longitude: 46.7, accuracy: 8 });
   const driver = people.find(({ nameEn }) => nameEn === name)?.employeeCode;
@@ -138,13 +135,14 @@ export async function departUnchecked(day: DriverDay): Promise<void> {
 
 /** Follows the map to the next stop, and comes back to the app at the door. */
 export async function driveTo(day: DriverDay, { site }: Stop): Promise<void> {
-  if (site) {
-    const map = day.app.context.waitForEvent("page");
-    await press(day, "driver.stop.navigate");
-    await (await map).close();
-  }
+  if (!site) return press(day, "driver.stop.arrived");
+  const map = day.app.context.waitForEvent("page");
+  await press(day, "driver.stop.navigate");
+  await (await map).close();
   await press(day, "driver.stop.arrived");
-  if (site) await press(day, site.lat === null ? "driver.stop.correctPin" : "driver.stop.confirmPin");
+  await press(day, site.lat === null ? "driver.stop.correctPin" : "driver.stop.confirmPin");
+  // Comes back once the arrival is saved: the app may end next.
+  await sees(day, "driver.stop.deliver");
 }
 
 export async function deliver(day: DriverDay, newReceiver?: string): Promise<void> {

@@ -3,7 +3,7 @@ import { test } from "node:test";
 import { type OpenApp, openApp, type OpenOptions } from "./app";
 
 /** For one story, also on a busy machine: one that takes longer hangs. */
-const TIME_LIMIT_MS = 300_000;
+const TIME_LIMIT_MS = 600_000;
 
 /** Tests a story with an app of its own, in which the page has nothing to complain about. */
 export function play(name: string, story: (app: OpenApp) => Promise<void>, options?: OpenOptions): void {
