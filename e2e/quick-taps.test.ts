@@ -130,6 +130,8 @@ play("a double tap that signs out leaves the next person the language", async (a
   const { page } = app;
   const signInPage = page.getByRole("heading", { name: "Sign in", exact: true });
   await signIn(app, "Fahad Alqahtani");
+  // Until then a visit may be in progress, and the app asks.
+  await page.getByText("Pending sync: 0").waitFor();
   await tapTwice(page.getByRole("button", { name: "Sign out" }), () => signInPage.waitFor());
   assert.ok(await signInPage.isVisible());
 });

@@ -1,6 +1,6 @@
 import assert from "node:assert/strict";
 import { accessibilityFaults } from "./accessibility";
-import { type OpenApp, signIn } from "./app";
+import { type OpenApp, press, sees, signIn } from "./app";
 import { play } from "./play";
 
 /** A page that whoever plays has reached: nothing in it may keep anybody out. */
@@ -16,11 +16,15 @@ async function leaveAsDriver({ page }: OpenApp): Promise<void> {
   await page.getByRole("alert").getByRole("button", { name: "Sign out" }).click();
 }
 
-const leave = ({ page }: OpenApp) => page.getByRole("button", { name: "Sign out" }).click();
+/** Nobody is asked once the phone knows that no visit is in progress. */
+async function leaveAsRepresentative(app: OpenApp): Promise<void> {
+  await sees(app, "Pending sync: 0");
+  await press(app, "Sign out");
+}
 
 for (const [role, person, path, title, signOut] of [
   ["driver", "Salem Alharbi", "/deliveries", "Today's deliveries", leaveAsDriver],
-  ["sales representative", "Fahad Alqahtani", "/visits", "Today", leave],
+  ["sales representative", "Fahad Alqahtani", "/visits", "Today", leaveAsRepresentative],
 ] as const) {
   play(`a ${role} signs in, stays signed in over a restart, and signs out`, async (app) => {
     const { page, context, platform } = app;
@@ -53,7 +57,7 @@ play(
     });
     await signIn(app, "Fahad Alqahtani");
     const logoutPage = context.waitForEvent("page");
-    await leave(app);
+    await leaveAsRepresentative(app);
     await logoutPage;
     await signIn(app, "Imran Khan");
     await checkPage(app, "Today's deliveries");
@@ -66,7 +70,7 @@ play("an owner is told that this app is for others, and may leave", async (app) 
   await app.page.getByRole("button", { name: "More: Field app" }).click();
   await checkPage(app, "Field app");
   await app.page.getByRole("button", { name: "Close" }).click();
-  await leave(app);
+  await press(app, "Sign out");
   await checkPage(app, "Sign in");
 });
 
