@@ -13,6 +13,9 @@ import { launchBrowser, openProfile } from "./browser";
 /** For one step of a story: a busy machine is slow, and the question after a crash counts down. */
 const PATIENCE_MS = 60_000 + DRIVING_SAFETY.answerMs;
 
+/** Of the browser's database, when the page before was left while it was making a file. A phone knows nothing of it. */
+const UNFINISHED_FILE = "Disassociating file with bad digest.";
+
 export interface OpenApp {
   page: Page;
   context: BrowserContext;
@@ -51,7 +54,8 @@ export async function openApp(options: OpenOptions = {}): Promise<OpenApp> {
   const complaints: string[] = [];
   page.on("pageerror", (error) => complaints.push(String(error)));
   page.on("console", (message) => {
-    if (["error", "warning"].includes(message.type())) complaints.push(message.text());
+    const isComplaint = ["error", "warning"].includes(message.type());
+    if (isComplaint && message.text() !== UNFINISHED_FILE) complaints.push(message.text());
   });
   await page.goto(platform.address);
   const close = async () => {

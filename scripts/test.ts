@@ -14,7 +14,7 @@ interface Check {
 const checks: Check[] = [
   { name: "build:web", weight: 4 },
   { name: "unit", weight: 4 },
-  { name: "browser", after: ["build:web"], weight: 2 },
+  { name: "browser", after: ["build:web"], weight: 4 },
   { name: "build:android", after: ["build:web"], weight: 4 },
   { name: "lint", weight: 2 },
   { name: "kotlin", weight: 2 },
