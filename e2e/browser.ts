@@ -69,7 +69,9 @@ function launchOptions(): LaunchOptions {
 }
 
 export function launchBrowser(): Promise<Browser> {
-  return chromium.launch(launchOptions());
+  const options = launchOptions();
+  // Once in some hundred times Chromium crashes while it starts, which tells nothing about the app.
+  return chromium.launch(options).catch(() => chromium.launch(options));
 }
 
 /**
