@@ -24,26 +24,18 @@ export function useCamera({ newId }: Pick<DriverRuntime, "newId">) {
   return { busy, run, shoot };
 }
 
-/** What was photographed for a form while Android ended the app, to make room for the camera. */
-export async function leftPhoto(
-  { newId }: Pick<DriverRuntime, "newId">,
-  form: string,
-): Promise<Capture | null> {
-  const left = await photographer.leftPicture(form);
-  return left && photographer.keep(left, newId);
-}
-
 interface FormCameraOptions {
   /** Names the form among all others. */
   form: string;
   keep(shot: Shot): void;
 }
 
-/** The camera of a form that keeps its photos until it is saved. */
+/** The camera of a form that keeps its photos until it is saved: Android may end the app to make room for the camera. */
 export function useFormCamera(runtime: Pick<DriverRuntime, "newId">, { form, keep }: FormCameraOptions) {
   const { busy, run, shoot } = useCamera(runtime);
   const keepLeftPhoto = useEffectEvent(async () => {
-    const capture = await leftPhoto(runtime, form);
+    const left = await photographer.leftPicture(form);
+    const capture = left && (await photographer.keep(left, runtime.newId));
     if (capture?.kind === "shot") keep(capture.shot);
   });
   // Busy from the start: the next photo would take the place of the one that was left.

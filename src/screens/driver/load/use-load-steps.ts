@@ -11,8 +11,9 @@ import { type DriverRuntime } from "../../../driver/runtime";
 import { makeEvent, type StepBody, type StepPosition } from "../../../driver/steps";
 import { tracking } from "../../../tracking";
 import { useBusy } from "../../../ui/busy";
+import { photographer } from "../camera/photos";
 import { type Capture } from "../camera/take-photo";
-import { CAPTURE_PROBLEMS, leftPhoto, useCamera } from "../camera/use-camera";
+import { CAPTURE_PROBLEMS, useCamera } from "../camera/use-camera";
 import { type Problem } from "../driver-notices";
 import { useLocate } from "../location/use-locate";
 import { goHome } from "../navigation";
@@ -88,14 +89,13 @@ export function useLoadSteps(runtime: DriverRuntime, trip: TripDetail) {
       return step();
     });
 
-  const keepLeftPhoto = useEffectEvent(() =>
-    record(async () => {
-      for (const stop of loadList(trip).filter(({ loadedAt }) => !loadedAt)) {
-        const capture = await leftPhoto(runtime, photoForm(stop));
-        if (capture) return keepCapture(stop, capture);
-      }
-    }),
-  );
+  /** What was photographed while Android ended the app, to make room for the camera. */
+  const keepLeftPhoto = useEffectEvent(async () => {
+    for (const stop of loadList(trip).filter(({ loadedAt }) => !loadedAt)) {
+      const left = await photographer.leftPicture(photoForm(stop));
+      if (left) return record(async () => keepCapture(stop, await photographer.keep(left, runtime.newId)));
+    }
+  });
   useEffect(() => void keepLeftPhoto(), []);
 
   return {
