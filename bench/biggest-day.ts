@@ -103,13 +103,19 @@ async function idleMs({ page, app, t }: DriverDay): Promise<number> {
   await page.goto(app.platform.address, { waitUntil: "commit" });
   const shown = `${button(t("driver.stop.navigate"))} && performance.mark("shown")`;
   await page.waitForFunction(shown, null, { polling: "raf" });
+  // A phone has the app's code at hand.
+  const loadedMs = await page.evaluate(() => {
+    const loaded = performance.getEntriesByType("resource") as PerformanceResourceTiming[];
+    const scripts = loaded.filter(({ initiatorType }) => initiatorType === "script");
+    return Math.max(...scripts.map(({ responseEnd }) => responseEnd));
+  });
   const trace = String(await app.browser.stopTracing());
   const { traceEvents } = JSON.parse(trace) as { traceEvents: TraceEvent[] };
   const end = traceEvents.findLast(({ name }) => name === "shown")!;
   const ofPage = traceEvents.filter(({ pid, tid }) => pid === end.pid && tid === end.tid);
-  const start = ofPage.findLast(({ name }) => name === "navigationStart")!;
+  const start = ofPage.findLast(({ name }) => name === "navigationStart")!.ts + 1_000 * loadedMs;
   const busy = ofPage
-    .filter(({ name, ts }) => name === "ThreadControllerImpl::RunTask" && ts > start.ts && ts < end.ts)
-    .map(({ ts, dur = 0 }) => Math.min(ts + dur, end.ts) - ts);
-  return (end.ts - start.ts - sum(busy)) / 1_000;
+    .filter(({ name }) => name === "ThreadControllerImpl::RunTask")
+    .map(({ ts, dur = 0 }) => Math.max(0, Math.min(ts + dur, end.ts) - Math.max(ts, start)));
+  return (end.ts - start - sum(busy)) / 1_000;
 }

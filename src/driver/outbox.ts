@@ -68,7 +68,6 @@ export interface OutboxViews {
   unreadable: number;
   /** Rows of other drivers. */
   others: number;
-  lastSyncAt: string | null;
 }
 
 export interface UndoneStop {
@@ -161,7 +160,7 @@ export function createDriverQueue(options: DriverQueueOptions) {
       (await add({ photos: [{ photo, holdUntil }], events: [] }))[0]!,
 
     async views(): Promise<OutboxViews> {
-      const [rows, lastSyncAt] = await Promise.all([store.listKept(), kv.get(LAST_SYNC_KEY)]);
+      const rows = await store.listKept();
       const own = rows.filter(isOwn);
       keepOnly(own);
       const ops = readAll(eventsFirst(own));
@@ -170,9 +169,11 @@ export function createDriverQueue(options: DriverQueueOptions) {
         rejected: readAll(own).filter(({ status }) => status === "rejected"),
         unreadable: own.length - ops.length,
         others: rows.filter(isOthers).length,
-        lastSyncAt,
       };
     },
+
+    /** When something was last sent. */
+    lastSyncAt: () => kv.get(LAST_SYNC_KEY),
 
     /** Makes a refused row new again; false when this driver has no such row. */
     async retry(id: string): Promise<boolean> {

@@ -151,6 +151,7 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, tu
       days.showSaved(saved);
       snapshot.set({ ready: true, storageOk: true, online });
       clearOtherTrips(storage.sql, subject).catch(() => undefined);
+      later(showLastSync());
       later(storage.kv.get(DAMAGE_KEY).then((damage) => snapshot.set({ damaged: damage === "new" })));
       return true;
     } catch {
@@ -181,6 +182,10 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, tu
     if (!isStopped()) holds.follow(pending);
   }
 
+  async function showLastSync(): Promise<void> {
+    if (opened) snapshot.set({ lastSyncAt: await opened.queue.lastSyncAt() });
+  }
+
   async function reload(): Promise<void> {
     const views = await opened?.queue.views().catch(() => null);
     if (views) show(views);
@@ -205,6 +210,7 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, tu
       ...(result?.held ? { authRequired: true } : result?.sent && { authRequired: false }),
     });
     await reload();
+    await showLastSync().catch(() => undefined);
     snapshot.set({ syncing: false });
     showOnline(await isOnline());
     return result;
