@@ -39,7 +39,7 @@ export async function hasRemains(files: Files): Promise<boolean> {
   return (await databaseFiles(files)).has(TO_READ);
 }
 
-/** Brings what still reads of it into the new one. Begun anew if the app ends meanwhile. */
+/** Brings what still reads of a damaged file into the new one. Begun anew if the app ends meanwhile. */
 export async function takeOver(db: Database, files: Files): Promise<void> {
   await copyTables(db);
   const kv = createSqliteKv(db);

@@ -9,6 +9,7 @@ export function startTracking(services: Services): TrackingOperations {
 }
 
 export function trackingDeps(services: Services): TrackingDeps {
+  // Only what is recorded waits for the stored time of the server, and no page.
   const { getDb, recordTime } = services.records;
   return { ...services.phone, ...services, getDb, recordTime, apiLevel: services.phone.about.apiLevel };
 }

@@ -42,18 +42,14 @@ export function createSimulatedMotion(clock: WorldClock, truck: Truck): Simulate
   const feel = (at: number) => {
     const timestamp = at / 1000;
     const hit = blow && at >= blow.from && at < blow.from + IMPACT_MS ? blow.peakG - 1 : 0;
-    const alongG = truck.state(at).accelerationMps2 / STANDARD_GRAVITY_MPS2;
-    const acceleration = {
-      x: 0,
-      y: alongG * STANDARD_GRAVITY_MPS2,
-      z: hit * STANDARD_GRAVITY_MPS2,
-      timestamp,
-    };
+    const { accelerationMps2 } = truck.state(at);
+    const acceleration = { x: 0, y: accelerationMps2, z: hit * STANDARD_GRAVITY_MPS2, timestamp };
     const rotationRate = { alpha: 0, beta: 0, gamma: 0, timestamp };
     // In this order: a frame of the accelerometer is paired with what the others have told just before.
     for (const listener of listeners.deviceMotion) listener({ acceleration, rotationRate });
     for (const listener of listeners.gyroscope) listener({ ...NONE, timestamp });
-    for (const listener of listeners.accelerometer) listener({ x: 0, y: alongG, z: 1 + hit, timestamp });
+    const force = { x: 0, y: accelerationMps2 / STANDARD_GRAVITY_MPS2, z: 1 + hit, timestamp };
+    for (const listener of listeners.accelerometer) listener(force);
   };
 
   const isHeard = () => Object.values(listeners).some(({ size }) => size > 0);

@@ -1,5 +1,6 @@
 import { router } from "expo-router";
 import { sameTap, type Tap } from "../../ui/double-tap";
+import { goBackOr } from "../../ui/go-back";
 
 const HOME = "/deliveries";
 
@@ -30,7 +31,4 @@ export function goHome(): void {
   else router.replace(HOME);
 }
 
-export function goBack(): void {
-  if (router.canGoBack()) router.back();
-  else router.replace(HOME);
-}
+export const goBack = (): void => goBackOr(HOME);

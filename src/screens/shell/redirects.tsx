@@ -1,6 +1,7 @@
-import { Redirect, router, useFocusEffect } from "expo-router";
+import { Redirect, useFocusEffect } from "expo-router";
 import { maybeCompleteAuthSession } from "expo-web-browser";
 import { useCallback } from "react";
+import { goBackOr } from "../../ui/go-back";
 import { useAuth } from "../../ui/session/auth-context";
 import { workspaceTabs } from "./edition";
 
@@ -20,7 +21,7 @@ maybeCompleteAuthSession();
  * new one would hide how the sign-in goes on.
  */
 export function AuthRedirect() {
-  const leave = useCallback(() => (router.canGoBack() ? router.back() : router.replace("/")), []);
+  const leave = useCallback(() => goBackOr("/"), []);
   useFocusEffect(leave);
   return null;
 }

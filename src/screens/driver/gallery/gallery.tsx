@@ -1,9 +1,10 @@
-import { Redirect, router } from "expo-router";
+import { Redirect } from "expo-router";
 import { useState } from "react";
 import { ScrollView, StyleSheet, View } from "react-native";
 import { SafeAreaView } from "react-native-safe-area-context";
 import { DriverHeaderBand } from "../../../ui/frame/driver-header-band";
 import { LoadingScreen } from "../../../ui/frame/loading-screen";
+import { goBackOr } from "../../../ui/go-back";
 import { LargeButton, LinkButton, Notice } from "../../../ui/kit";
 import { useGalleryAccess } from "../../../ui/session/gallery-access";
 import { DirectedView } from "../../../ui/theme/directed-view";
@@ -36,8 +37,7 @@ function Gallery() {
   };
   const back = () => {
     if (scene) show(null);
-    else if (router.canGoBack()) router.back();
-    else router.replace("/");
+    else goBackOr("/");
   };
   const title = scene && scene !== "common.loading" ? scene : "driver.gallery.title";
   return (

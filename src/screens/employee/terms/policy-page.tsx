@@ -1,9 +1,9 @@
-import { router } from "expo-router";
 import { type ReactNode, type RefObject, useContext, useRef, useState } from "react";
 import { Pressable, ScrollView, StyleSheet, View } from "react-native";
 import { SafeAreaView } from "react-native-safe-area-context";
 import { policyLabels } from "../../../ui/frame/policy-labels";
 import { PrivacyContact } from "../../../ui/frame/privacy";
+import { goBackOr } from "../../../ui/go-back";
 import { Button } from "../../../ui/kit";
 import { DirectedView } from "../../../ui/theme/directed-view";
 import { languageNames } from "../../../ui/theme/language-names";
@@ -77,17 +77,11 @@ export function PolicyPage({ page, manage, switchLanguage, children }: PolicyPag
             </View>
           ))}
           {children}
-          {manage && <Button variant="secondary" title={labels.back} onPress={backToWork} />}
+          {manage && <Button variant="secondary" title={labels.back} onPress={() => goBackOr("/")} />}
         </ScrollView>
       </DirectedView>
     </SafeAreaView>
   );
-}
-
-/** To the page below, if there is one: a second one of it would keep the same visit or reply, and bring old ones back. */
-function backToWork(): void {
-  if (router.canGoBack()) router.back();
-  else router.replace("/");
 }
 
 function Paragraphs({ paragraphs }: PolicySection) {
