@@ -1,4 +1,5 @@
+import { ignore } from "./async/ignore";
 import { getDb } from "./services";
 
 // The first page waits for it. Whoever needs it finds out whether that failed.
-getDb().catch(() => undefined);
+getDb().catch(ignore);

@@ -1,5 +1,6 @@
 import { type ComponentRef } from "react";
 import { AccessibilityInfo, type View } from "react-native";
+import { ignore } from "../async/ignore";
 
 export interface Accessibility {
   /** How long this user needs content to stay that would otherwise last `ms`. */
@@ -25,7 +26,8 @@ export const accessibility: Accessibility = {
 function attempt(action: () => void): void {
   try {
     action();
-  } catch {
+  } catch (error) {
     // The driver's work goes on without it.
+    ignore(error);
   }
 }

@@ -1,4 +1,5 @@
 import { type Clock } from "../async/clock";
+import { ignore } from "../async/ignore";
 import { type AppStatePort } from "./app-state";
 import { type LocationDelivery, type LocationPort, type LocationUpdateOptions } from "./location";
 
@@ -43,7 +44,7 @@ export function createBackgroundUpdates(
       requireActive();
       // A mere start would only change its options.
       if (isSilent() && (await service.isStarted(task))) {
-        await service.stop(task).catch(() => undefined);
+        await service.stop(task).catch(ignore);
         requireActive();
       }
       await service.start(task, options);

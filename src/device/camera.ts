@@ -3,6 +3,7 @@ import { Image } from "expo-image";
 import { ImageManipulator, SaveFormat } from "expo-image-manipulator";
 import { launchCameraAsync, requestCameraPermissionsAsync } from "expo-image-picker";
 import { PermissionsAndroid, Platform } from "react-native";
+import { ignore } from "../async/ignore";
 
 /** A new width or height, the other side following. */
 export type Resize = { width: number } | { height: number };
@@ -113,8 +114,9 @@ function noteForm(form: string | null): void {
     const note = openNote();
     if (form !== null) note.write(form);
     else if (note.exists) note.delete();
-  } catch {
+  } catch (error) {
     // The picture matters more.
+    ignore(error);
   }
 }
 

@@ -1,4 +1,5 @@
 import { type Clock } from "../async/clock";
+import { ignore } from "../async/ignore";
 import { type Connection, type Database, type Statements } from "./database";
 
 /** A transaction in which nothing has run for this long, while somebody waits, is taken for a deadlock. */
@@ -103,7 +104,7 @@ export function createDatabaseLock(
     } catch (error) {
       open = false;
       // SQLite has already rolled back after some failures (a full disk); the first error is the one to tell.
-      await connection.run("ROLLBACK", []).catch(() => undefined);
+      await connection.run("ROLLBACK", []).catch(ignore);
       throw error;
     } finally {
       transaction = null;

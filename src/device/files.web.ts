@@ -1,3 +1,4 @@
+import { fallBackTo, ignore } from "../async/ignore";
 import { type Files } from "./files";
 
 /** The browser's private file system stands in for the documents folder; a uri reads "opfs:folder/name". */
@@ -9,7 +10,7 @@ const directory = async (folder: string) =>
 async function handle(uri: string, create = false): Promise<FileSystemFileHandle | null> {
   const [folder, name] = uri.slice(scheme.length).split("/");
   if (!uri.startsWith(scheme) || !folder || !name) return null;
-  return (await directory(folder)).getFileHandle(name, { create }).catch(() => null);
+  return (await directory(folder)).getFileHandle(name, { create }).catch(fallBackTo(null));
 }
 
 async function read(uri: string): Promise<Blob | null> {
@@ -48,7 +49,7 @@ export const files: Files = {
     if (uri.startsWith("blob:")) URL.revokeObjectURL(uri);
     const [folder, name] = uri.slice(scheme.length).split("/");
     if (!uri.startsWith(scheme) || !folder || !name) return;
-    await (await directory(folder)).removeEntry(name).catch(() => undefined);
+    await (await directory(folder)).removeEntry(name).catch(ignore);
   },
   put: async (address, uri, contentType, signal) => {
     const body = await required(uri);

@@ -1,5 +1,6 @@
 import { STANDARD_GRAVITY_MPS2 } from "@tarvo/domain/delivery/safety";
 import { requireOptionalNativeModule } from "expo";
+import { ignore } from "../async/ignore";
 
 interface Vector {
   x: number;
@@ -94,10 +95,10 @@ function sensor<Reading>(
         "onMotion",
         (motion) => sources.includes(motion.source) && listener(read(motion)),
       );
-      for (const source of sources) void own.listen(source, intervalMs).catch(() => undefined);
+      for (const source of sources) void own.listen(source, intervalMs).catch(ignore);
       return () => {
         subscription.remove();
-        for (const source of sources) void own.stop(source).catch(() => undefined);
+        for (const source of sources) void own.stop(source).catch(ignore);
       };
     },
   };

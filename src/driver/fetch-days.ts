@@ -2,6 +2,7 @@ import { type TripEvent } from "@tarvo/domain/delivery/events";
 import { type DriverTrips } from "@tarvo/domain/delivery/trips";
 import { riyadhMidnight } from "@tarvo/domain/foundation/riyadh-time";
 import { type Clock } from "../async/clock";
+import { ignore } from "../async/ignore";
 import { driverDays, shiftDate } from "../i18n/saudi-time";
 import { type DriverApi } from "../services/platform/driver-api";
 import { DriverApiError, type EventAnswer } from "../services/platform/outcomes";
@@ -111,8 +112,9 @@ export function createDayFetching(options: DayFetchingOptions) {
         if (day) await writeTrips(kv, subject, date, day.data, day.savedAt);
         if (snapshot.get().days[date] === day) uncached.delete(date);
       }
-    } catch {
+    } catch (error) {
       // The next step or answer tries again.
+      ignore(error);
     }
   }
 
@@ -120,7 +122,7 @@ export function createDayFetching(options: DayFetchingOptions) {
     try {
       const data = await api.trips(date);
       if (isOver()) return STOPPED;
-      tracking.revokeUnavailableServerTrip(subject, data).catch(() => undefined);
+      tracking.revokeUnavailableServerTrip(subject, data).catch(ignore);
       changedDays.delete(date);
       await keepDay(date, { savedAt: clock.now(), data, fresh: true });
       return { outcome: "ok", retryAfterMs: null };
@@ -149,13 +151,13 @@ export function createDayFetching(options: DayFetchingOptions) {
     // Not awaited: a location service that hangs would keep all steps on the phone.
     void endTracking();
     const sql = storage()?.sql;
-    if (sql) await clearOwnTrips(sql, subject).catch(() => undefined);
+    if (sql) await clearOwnTrips(sql, subject).catch(ignore);
     snapshot.set({ days: {} });
   }
 
   async function endTracking(): Promise<void> {
-    await tracking.endDutySession(subject).catch(() => undefined);
-    await tracking.stopTrip(subject).catch(() => undefined);
+    await tracking.endDutySession(subject).catch(ignore);
+    await tracking.stopTrip(subject).catch(ignore);
   }
 
   return {

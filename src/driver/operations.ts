@@ -1,4 +1,5 @@
 import { type Clock } from "../async/clock";
+import { fallBackTo } from "../async/ignore";
 import {
   deleteStopDrafts,
   draftFromHeld,
@@ -65,7 +66,7 @@ export function createOperations(options: OperationsOptions) {
     /** Takes the closing of a stop back and opens its form again; null when it is too late for that. */
     async undo(stopId: string): Promise<{ tripId: string; kind: DraftKind } | null> {
       const { queue } = open();
-      const undone = await queue.undo(stopId, reopenDraft).catch(() => null);
+      const undone = await queue.undo(stopId, reopenDraft).catch(fallBackTo(null));
       await reload();
       return undone && { tripId: undone.held.tripId, kind: undone.held.kind };
     },

@@ -1,5 +1,6 @@
 import { type TripEvent, type TripEventInput, TripEventSchema } from "@tarvo/domain/delivery/events";
 import { type Clock } from "../async/clock";
+import { ignore } from "../async/ignore";
 import { type Database } from "../device/database";
 import { type DriverApi } from "../services/platform/driver-api";
 import { type EventAnswer, notApplied, rejectionText, toSendError } from "../services/platform/outcomes";
@@ -109,12 +110,12 @@ export function createDriverQueue(options: DriverQueueOptions) {
       throw new SyncSendError("rejected", rejectionText("unreadable", "The saved step cannot be read"));
     }
     // Its answer may get lost and the app end: even then nobody takes back what the server may have.
-    if (payloadOf(row).holdUntil) await endHold(sql, row.id).catch(() => undefined);
+    if (payloadOf(row).holdUntil) await endHold(sql, row.id).catch(ignore);
     if (op.kind === "photo") return sendPhoto(op.photo, api, files, { apiBaseUrl });
     const answer = await api.postEvent(op.event).catch((error: unknown) => {
       throw toSendError(error);
     });
-    const seen = await onEventSent?.(op.event, answer).catch(() => undefined);
+    const seen = await onEventSent?.(op.event, answer).catch(ignore);
     if (seen === "unseen") throw new SyncSendError("hold", "Nobody has seen the answer");
     const reason = notApplied(op.event, answer);
     if (reason !== null) throw new SyncSendError("rejected", rejectionText("not_applied", reason));
@@ -188,7 +189,7 @@ export function createDriverQueue(options: DriverQueueOptions) {
       if (!row) return false;
       await store.remove(id);
       const uri = photoText(row, "uri");
-      if (uri !== null) await files.remove(uri).catch(() => undefined);
+      if (uri !== null) await files.remove(uri).catch(ignore);
       return true;
     },
 

@@ -1,3 +1,4 @@
+import { fallBackTo, ignore } from "../async/ignore";
 import { withTimeLimit } from "../async/time-limit";
 import { type StoredFile } from "../device/files";
 import { type Phone } from "../device/phone";
@@ -44,19 +45,19 @@ export function createPhotoFiles({ files, clock }: Pick<Phone, "files" | "clock"
     },
 
     async removeTemporary(uri: string): Promise<void> {
-      await files.remove(uri).catch(() => undefined);
+      await files.remove(uri).catch(ignore);
     },
 
     /** Where a photo lies now. */
     async currentPhotoUri(uri: string): Promise<string> {
-      return (await locate(uri).catch(() => null)) ?? uri;
+      return (await locate(uri).catch(fallBackTo(null))) ?? uri;
     },
 
     /** Deletes the photos that nobody needs any more and says how many there were. */
     async sweepPhotoFiles(keptIds: Iterable<string>, now: number): Promise<number> {
       const kept = new Set([...keptIds].map(photoFileName));
       const orphans = orphanFiles(await files.list(PHOTO_FOLDER), kept, now);
-      for (const uri of orphans) await photoFiles.remove(uri).catch(() => undefined);
+      for (const uri of orphans) await photoFiles.remove(uri).catch(ignore);
       return orphans.length;
     },
   };

@@ -1,6 +1,7 @@
 import { type TripEvent, type TripEventInput, TripEventSchema } from "@tarvo/domain/delivery/events";
 import { type Chain } from "../async/chain";
 import { every } from "../async/every";
+import { fallBackTo, ignore } from "../async/ignore";
 import { type Database } from "../device/database";
 import { type Phone } from "../device/phone";
 import { driverDays } from "../i18n/saudi-time";
@@ -91,7 +92,7 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, tu
   const photos = createPhotosLast(turns);
   const isStopped = () => life === "stopped";
   const isOver = () => life === "signed out" || isStopped();
-  const isOnline = () => network.isOnline().catch(() => true);
+  const isOnline = () => network.isOnline().catch(fallBackTo(true));
   const days = createDayFetching({
     subject,
     api,
@@ -150,11 +151,12 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, tu
       show(views);
       days.showSaved(saved);
       snapshot.set({ ready: true, storageOk: true, online });
-      clearOtherTrips(storage.sql, subject).catch(() => undefined);
+      clearOtherTrips(storage.sql, subject).catch(ignore);
       later(showLastSync());
       later(storage.kv.get(DAMAGE_KEY).then((damage) => snapshot.set({ damaged: damage === "new" })));
       return true;
-    } catch {
+    } catch (error) {
+      ignore(error);
       snapshot.set({ ready: true, storageOk: false });
       return false;
     }
@@ -187,7 +189,7 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, tu
   }
 
   async function reload(): Promise<void> {
-    const views = await opened?.queue.views().catch(() => null);
+    const views = await opened?.queue.views().catch(fallBackTo(null));
     if (views) show(views);
   }
 
@@ -200,17 +202,17 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, tu
   async function flush(force: boolean): Promise<FlushResult | null> {
     if (!opened) return null;
     await days.cacheDays();
-    tracking.flushNotices(subject).catch(() => undefined);
+    tracking.flushNotices(subject).catch(ignore);
     snapshot.set({ syncing: true });
     const pass = photos.beginPass(force);
-    const result = await opened.queue.flush({ force: pass.isForced }).catch(() => null);
+    const result = await opened.queue.flush({ force: pass.isForced }).catch(fallBackTo(null));
     pass.end();
     snapshot.set({
       syncFailed: result === null || result.failed > 0,
       ...(result?.held ? { authRequired: true } : result?.sent && { authRequired: false }),
     });
     await reload();
-    await showLastSync().catch(() => undefined);
+    await showLastSync().catch(ignore);
     snapshot.set({ syncing: false });
     showOnline(await isOnline());
     return result;
@@ -229,7 +231,7 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, tu
       wakingRetries += 1;
       cancelWakingRetry = clock.after(retryAfterMs ?? WAKING_RETRY_MS, () => later(refresh()));
     }
-    if (outcome === "ok") await tidyUp().catch(() => undefined);
+    if (outcome === "ok") await tidyUp().catch(ignore);
   }
 
   async function tidyUp(): Promise<void> {
@@ -291,7 +293,7 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, tu
         await showRefreshing(() => loadDays("neighbours"));
       }
     };
-    loadedAhead = loadedAhead.then(load).catch(() => undefined);
+    loadedAhead = loadedAhead.then(load).catch(ignore);
   }
 
   function tick(): void {
@@ -341,8 +343,9 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, tu
       );
       try {
         subscriptions.push(network.onChange(showOnline));
-      } catch {
+      } catch (error) {
         // Every pass looks at the network's state, too.
+        ignore(error);
       }
       later(refresh(true));
     },
@@ -350,7 +353,7 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, tu
     /** The driver has read that saved work was damaged. */
     async closeDamage(): Promise<void> {
       snapshot.set({ damaged: false });
-      await opened?.storage.kv.set(DAMAGE_KEY, "told").catch(() => undefined);
+      await opened?.storage.kv.set(DAMAGE_KEY, "told").catch(ignore);
     },
 
     /** For good. What is under way ends without changing anything. */
@@ -391,7 +394,7 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, tu
       if (!isStopped()) life = "signed out";
       photos.tripsWent();
       snapshot.set({ days: {} });
-      await storedTrips.clear().catch(() => undefined);
+      await storedTrips.clear().catch(ignore);
     },
 
     /** The same driver is back. */
@@ -405,5 +408,5 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, tu
 
 /** For steps whose failure shows in the snapshot. */
 function later(step: Promise<unknown>): void {
-  step.catch(() => undefined);
+  step.catch(ignore);
 }

@@ -1,3 +1,4 @@
+import { ignore } from "../async/ignore";
 import { type DriverApi } from "../services/platform/driver-api";
 import { DriverApiError, rejectionText, toSendError } from "../services/platform/outcomes";
 import { errorText, SyncSendError } from "../services/sql/sync-queue";
@@ -32,7 +33,7 @@ export async function sendPhoto(
     await putFile(files, photo.uri, upload.url, upload.contentType);
     await api.photoComplete(clientId).catch(failConfirming);
   }
-  await files.remove(photo.uri).catch(() => undefined);
+  await files.remove(photo.uri).catch(ignore);
 }
 
 async function putFile(

@@ -1,4 +1,5 @@
 import { createChain } from "../async/chain";
+import { ignore } from "../async/ignore";
 import { driverStorage } from "./outbox";
 import { createPhotoFiles } from "./photo-files";
 import { createDriverRuntime, type DriverRuntime, type DriverRuntimeDeps, type DriverTurns } from "./runtime";
@@ -64,7 +65,7 @@ export function createDriverRuntimes(deps: Omit<DriverRuntimeDeps, "storedTrips"
 
     async forgetDriverTrips(): Promise<void> {
       if (current) await current.forgetTrips();
-      else await storedTrips.clear().catch(() => undefined);
+      else await storedTrips.clear().catch(ignore);
     },
   };
 }

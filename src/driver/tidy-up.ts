@@ -1,3 +1,4 @@
+import { ignore } from "../async/ignore";
 import { DAMAGE_KEY } from "../services/damaged-file";
 import { createSqliteKv } from "../services/sql/key-value";
 import { type OutboxStore } from "../services/sql/outbox";
@@ -36,7 +37,7 @@ async function dropDrafts(subject: string, scope: DraftScope, { storage, files, 
   if (dropped.length === 0) return;
   const needed = await neededPhotoIds(storage);
   for (const { clientId, uri } of dropped) {
-    if (needed && !needed.has(clientId)) await files.remove(uri).catch(() => undefined);
+    if (needed && !needed.has(clientId)) await files.remove(uri).catch(ignore);
   }
 }
 

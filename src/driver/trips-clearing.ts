@@ -1,4 +1,5 @@
 import { createChain } from "../async/chain";
+import { ignore } from "../async/ignore";
 import { type Database } from "../device/database";
 import { type Secure } from "../services/sign-in/secure";
 import { clearTripsCache } from "../tracking/base/trips-cache";
@@ -18,7 +19,7 @@ export function createTripsClearing(deps: {
   /** Null until the key store was asked. */
   let isDue: boolean | null = null;
 
-  const note = (value: string | null) => secure.writeSecure("tripsToClear", value).catch(() => undefined);
+  const note = (value: string | null) => secure.writeSecure("tripsToClear", value).catch(ignore);
 
   async function finish(): Promise<void> {
     isDue ??= (await secure.read("tripsToClear")) !== null;

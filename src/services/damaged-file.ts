@@ -1,3 +1,4 @@
+import { fallBackTo, ignore } from "../async/ignore";
 import { type Database } from "../device/database";
 import { isDiskFull } from "../device/disk-full";
 import { type Files } from "../device/files";
@@ -90,7 +91,7 @@ async function copyTables(db: Database): Promise<void> {
     if (isDiskFull(error)) throw error;
     // Nothing of it reads.
   } finally {
-    await db.run("DETACH DATABASE damaged").catch(() => undefined);
+    await db.run("DETACH DATABASE damaged").catch(ignore);
     await db.run("PRAGMA writable_schema = RESET");
   }
 }
@@ -136,7 +137,7 @@ async function copyFrom(
 async function rowBeyond(db: Database, { name }: Table, damage: number): Promise<number | null> {
   for (let gap = 1; gap < Number.MAX_SAFE_INTEGER; gap *= 2) {
     const next = `SELECT rowid AS id ${rowsOf(name, `> ${damage + gap}`)} ORDER BY rowid LIMIT 1`;
-    const found = await db.all<{ id: number }>(next).catch(() => null);
+    const found = await db.all<{ id: number }>(next).catch(fallBackTo(null));
     if (found) return found[0]?.id ?? null;
   }
   return null;

@@ -1,3 +1,4 @@
+import { ignore } from "../async/ignore";
 import { type Database } from "../device/database";
 import { type Phone } from "../device/phone";
 import { dutyTables } from "../tracking/base/duty-tables";
@@ -55,7 +56,7 @@ export function createGetDb(phone: Pick<Phone, "clock" | "files" | "openDatabase
       return db;
     } catch (error) {
       // Left open, the file would be locked for the next try.
-      await db.close().catch(() => undefined);
+      await db.close().catch(ignore);
       throw error;
     }
   }
@@ -126,8 +127,9 @@ async function updateRows(db: Database, now: number): Promise<void> {
   try {
     await db.script(inTransaction(safetyUpgrade(now)));
     await createSqliteKv(db).set(LAYOUT_KEY, LAYOUT);
-  } catch {
-    await db.script("ROLLBACK").catch(() => undefined);
+  } catch (error) {
+    ignore(error);
+    await db.script("ROLLBACK").catch(ignore);
   }
 }
 

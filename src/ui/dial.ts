@@ -1,5 +1,6 @@
 import { useCallback, useState } from "react";
 import { Linking } from "react-native";
+import { ignore } from "../async/ignore";
 import { nativeTracking } from "../device/native-tracking";
 
 const DIALABLE = /^tel:(911|997|\+?\d{8,15})$/;
@@ -17,7 +18,8 @@ export async function openDialler(
     if (platform !== "ios") return false;
     await openUrl(url);
     return true;
-  } catch {
+  } catch (error) {
+    ignore(error);
     return false;
   }
 }

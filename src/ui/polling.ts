@@ -1,4 +1,5 @@
 import { type Clock } from "../async/clock";
+import { ignore } from "../async/ignore";
 import { type AppStatePort } from "../device/app-state";
 
 /** `isCurrent` turns false once a newer read has begun or the answer is no longer wanted. */
@@ -34,7 +35,7 @@ export function createPolling<Result>({ read, periodMs, clock, appState }: Polli
     let cancelTurn = () => {};
     const readIfActive = () => {
       // The next turn tries again.
-      if (appState.isActive() && reading === null) refresh().catch(() => undefined);
+      if (appState.isActive() && reading === null) refresh().catch(ignore);
     };
     const takeTurn = () => {
       readIfActive();

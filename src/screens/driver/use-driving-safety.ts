@@ -1,5 +1,6 @@
 import { useIsFocused } from "expo-router";
 import { useCallback, useState } from "react";
+import { fallBackTo } from "../../async/ignore";
 import { tracking } from "../../tracking";
 import { type SafetyQueueCounts } from "../../tracking/base/safety-queue-report";
 import { type PolledRead } from "../../ui/polling";
@@ -12,7 +13,7 @@ export function useSafetyCounts(subject: string, enabled = true): SafetyQueueCou
   const [counts, setCounts] = useState<SafetyQueueCounts | null>(null);
   const read = useCallback<PolledRead<void>>(
     async (isCurrent) => {
-      const next = await tracking.safetyQueueCounts(subject).catch(() => null);
+      const next = await tracking.safetyQueueCounts(subject).catch(fallBackTo(null));
       if (isCurrent()) setCounts(next);
     },
     [subject],

@@ -9,6 +9,7 @@ import {
 import { maybeCompleteAuthSession } from "expo-web-browser";
 import { useState } from "react";
 import { View } from "react-native";
+import { ignore } from "../../async/ignore";
 import { withTimeLimit } from "../../async/time-limit";
 import { config } from "../../config";
 import { phone } from "../../device/phone";
@@ -54,7 +55,8 @@ export function HostedSignIn() {
     setError(null);
     try {
       await signInWithTokens(await exchange(result.params.code, request, discovery));
-    } catch {
+    } catch (error) {
+      ignore(error);
       setError("");
     } finally {
       setBusy(false);

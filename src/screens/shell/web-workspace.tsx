@@ -3,6 +3,7 @@ import { availableWorkspaces } from "@tarvo/domain/foundation/workspaces";
 import { useState } from "react";
 import { Linking, ScrollView, StyleSheet, View } from "react-native";
 import { SafeAreaView } from "react-native-safe-area-context";
+import { ignore } from "../../async/ignore";
 import { config } from "../../config";
 import { PrivacyContact } from "../../ui/frame/privacy";
 import { workspaceUrl } from "../../ui/frame/workspace-url";
@@ -57,7 +58,7 @@ export function WebWorkspace() {
           <Button
             variant="secondary"
             title={t("language.toggle")}
-            onPress={() => void toggleLocale().catch(() => undefined)}
+            onPress={() => void toggleLocale().catch(ignore)}
           />
           <PrivacyContact />
         </ScrollView>

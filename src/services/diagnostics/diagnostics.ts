@@ -5,6 +5,7 @@ import {
 } from "@tarvo/domain/delivery/diagnostics";
 import { z } from "zod";
 import { type Clock } from "../../async/clock";
+import { fallBackTo, ignore } from "../../async/ignore";
 import { createSingleFlight } from "../../async/single-flight";
 import { type Database, type Statements } from "../../device/database";
 import { type Random } from "../../device/random";
@@ -93,7 +94,7 @@ export function createDiagnostics(deps: DiagnosticsDeps) {
       tripId: null,
     };
     await db.exclusive((tx) => buildReport(tx, subject, occasion, knownDevice()));
-    drainFieldDiagnostics(subject).catch(() => undefined);
+    drainFieldDiagnostics(subject).catch(ignore);
   }
 
   /** Turns a recorded interruption into a report and sends what is due. */
@@ -140,7 +141,8 @@ export function createDiagnostics(deps: DiagnosticsDeps) {
   ): Promise<void> {
     try {
       await buildReport(tx, subject, occasion, device);
-    } catch {
+    } catch (error) {
+      ignore(error);
       await enqueueDiagnostic(tx, subject, { ...UNKNOWN_DEVICE, ...occasion, transitions: [], errors: [] });
     }
   }
@@ -160,7 +162,7 @@ export function createDiagnostics(deps: DiagnosticsDeps) {
       errors.push(reason);
     }
     const fleet =
-      kind === "crash" ? null : await deps.diagnosticFleetCounts(tx, subject, at).catch(() => null);
+      kind === "crash" ? null : await deps.diagnosticFleetCounts(tx, subject, at).catch(fallBackTo(null));
     await enqueueDiagnostic(tx, subject, {
       ...(fleet && { fleet }),
       ...device,
@@ -173,7 +175,8 @@ export function createDiagnostics(deps: DiagnosticsDeps) {
   function knownDevice(): DiagnosticDevice {
     try {
       return deps.diagnosticDevice();
-    } catch {
+    } catch (error) {
+      ignore(error);
       return UNKNOWN_DEVICE;
     }
   }

@@ -1,4 +1,5 @@
 import { CLOCK_SKEW_MS } from "@tarvo/domain/delivery/vocabulary";
+import { ignore } from "../../async/ignore";
 import { type Database } from "../../device/database";
 import { createSqliteKv } from "../sql/key-value";
 
@@ -31,7 +32,7 @@ export function createRecordTime(openDb: () => Promise<Database>) {
     /** Nobody keeps a record before this: an app that starts without a network goes on as the one before it. */
     async getDb(): Promise<Database> {
       const db = await openDb();
-      await (restoring ??= restore(db).catch(() => undefined));
+      await (restoring ??= restore(db).catch(ignore));
       return db;
     },
     /** From an answer's date. */
@@ -40,7 +41,7 @@ export function createRecordTime(openDb: () => Promise<Database>) {
       decide(ms);
       openDb()
         .then((db) => createSqliteKv(db).set(OFFSET_KEY, String(ms)))
-        .catch(() => undefined);
+        .catch(ignore);
     },
     recordTime: (phoneTime: number) => phoneTime + correction,
   };

@@ -1,4 +1,5 @@
 import { type Clock } from "../../async/clock";
+import { fallBackTo } from "../../async/ignore";
 import { withTimeLimit } from "../../async/time-limit";
 import { isSecureAddress } from "./secure-address";
 
@@ -42,7 +43,7 @@ export function createEndpointLookup(options: EndpointLookupOptions): () => Prom
     if (isSecureAddress(domain)) {
       found = { token: `${domain}/oauth2/token`, revocation: `${domain}/oauth2/revoke` };
     } else if (isSecureAddress(authority)) {
-      const discovered = await discover().catch(() => null);
+      const discovered = await discover().catch(fallBackTo(null));
       found ??= discovered;
     }
     return found;

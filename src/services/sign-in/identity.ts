@@ -1,6 +1,7 @@
 import { type Role } from "@tarvo/domain/foundation/roles";
 import { parseStubToken, STUB_TOKEN_PREFIX } from "@tarvo/domain/foundation/workspaces";
 import { type Clock } from "../../async/clock";
+import { fallBackTo } from "../../async/ignore";
 import { type Config } from "../../config";
 import { type TokenSource } from "../platform/driver-request";
 import { decodeJwtPayload, isExpired, rolesFromClaims } from "./jwt";
@@ -57,7 +58,7 @@ export function createStoredDriver(deps: {
   return () =>
     readStoredDriver(read, { allowStub: authMode === "stub", nowSeconds: clock.now() / 1000 })
       // Without its refresh token a sign-in would look ended, and a shift would end with it.
-      .catch(() => null);
+      .catch(fallBackTo(null));
 }
 
 /** Yields the access token only while it stands for `subject`. */

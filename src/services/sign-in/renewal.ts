@@ -1,4 +1,5 @@
 import { type Clock } from "../../async/clock";
+import { fallBackTo, ignore } from "../../async/ignore";
 import { withTimeLimit } from "../../async/time-limit";
 import { type Network } from "../../device/network";
 import { SIGN_IN_TIMEOUT_MS, type SignInEndpoints } from "./endpoints";
@@ -137,7 +138,7 @@ export function createRenewal(options: RenewalOptions) {
 
   async function exchange(tokens: TokenSet, refreshToken: string): Promise<Outcome> {
     const begun = epoch;
-    const address = (await endpoints().catch(() => null))?.token;
+    const address = (await endpoints().catch(fallBackTo(null)))?.token;
     if (!isSecureAddress(address) || !clientId) return "unreachable";
     const form = { grant_type: "refresh_token", client_id: clientId, refresh_token: refreshToken };
     const askedAt = clock.now();
@@ -170,11 +171,11 @@ export function createRenewal(options: RenewalOptions) {
   async function replaceTokens(refreshToken: string, begun: number, next: TokenSet): Promise<boolean> {
     let isOwner = false;
     const stillOwner = async () => {
-      const stored = await read().catch(() => null);
+      const stored = await read().catch(fallBackTo(null));
       isOwner = epoch === begun && stored?.refreshToken === refreshToken;
       return isOwner;
     };
-    await write(next, stillOwner).catch(() => undefined);
+    await write(next, stillOwner).catch(ignore);
     return isOwner;
   }
 
@@ -205,8 +206,9 @@ export function createRenewal(options: RenewalOptions) {
     for (const listener of [...listeners]) {
       try {
         listener(event);
-      } catch {
+      } catch (error) {
         // The others must hear of it all the same.
+        ignore(error);
       }
     }
   }
@@ -236,8 +238,9 @@ export function createRenewal(options: RenewalOptions) {
       const address = (await endpoints())?.revocation;
       if (!isSecureAddress(address) || !clientId) return;
       await post(address, { token, client_id: clientId }, async () => undefined);
-    } catch {
+    } catch (error) {
       // The token runs out by itself.
+      ignore(error);
     }
   }
 

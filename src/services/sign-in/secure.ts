@@ -1,4 +1,5 @@
 import { createChain } from "../../async/chain";
+import { fallBackTo, ignore } from "../../async/ignore";
 import { type Protection, type SecureStorePort } from "../../device/secure-store";
 
 const ENTRIES = {
@@ -30,7 +31,7 @@ export function createSecure(store: SecureStorePort) {
   const inContactOrder = createChain();
   let contactGeneration = 0;
   let available: Promise<boolean> | null = null;
-  const isAvailable = () => (available ??= store.isAvailable().catch(() => false));
+  const isAvailable = () => (available ??= store.isAvailable().catch(fallBackTo(false)));
 
   /** Fails when the key store does; `readSecure` takes that for an entry that isn't there. */
   async function read(name: SecureName): Promise<string | null> {
@@ -41,7 +42,7 @@ export function createSecure(store: SecureStorePort) {
     return ask().catch(ask);
   }
 
-  const readSecure = (name: SecureName) => read(name).catch(() => null);
+  const readSecure = (name: SecureName) => read(name).catch(fallBackTo(null));
 
   async function writeSecure(name: SecureName, value: string | null): Promise<void> {
     const { key, protection } = ENTRIES[name];
@@ -59,7 +60,8 @@ export function createSecure(store: SecureStorePort) {
         read("refreshToken"),
       ]);
       return accessToken === null ? null : { accessToken, idToken, refreshToken };
-    } catch {
+    } catch (error) {
+      ignore(error);
       // Part of a set would look like a sign-in that has ended, and be cleared for good.
       return null;
     }

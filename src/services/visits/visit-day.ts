@@ -2,6 +2,7 @@ import { type BigQuoteRow, BigQuoteRemindersSchema } from "@tarvo/domain/sales/r
 import { type VisitPlan, VisitPlanSchema } from "@tarvo/domain/sales/visits/visit-plan";
 import { type VisitPreparation } from "@tarvo/domain/sales/visits/visit-preparation";
 import { createChain } from "../../async/chain";
+import { ignore } from "../../async/ignore";
 import { createState } from "../../async/state";
 import { type Phone } from "../../device/phone";
 import { type TranslationKey } from "../../i18n/en";
@@ -179,7 +180,8 @@ export function createVisitDay(deps: VisitDayDeps) {
     try {
       const { rows } = BigQuoteRemindersSchema.parse(await visitRequest(client, "/v1/sales/big-quotes"));
       if (held === storage) show({ quoteRows: rows, quoteRefreshFailed: false });
-    } catch {
+    } catch (error) {
+      ignore(error);
       if (held === storage) show({ quoteRefreshFailed: true });
     }
   }
@@ -217,7 +219,8 @@ export function createVisitDay(deps: VisitDayDeps) {
       try {
         const { data, offline } = await loadVisitPreparation(client, customerNo, entry);
         show({ preparation: data, cached: offline });
-      } catch {
+      } catch (error) {
+        ignore(error);
         show({ preparation: null, error: "salesman.connectionError" });
       }
     });
@@ -250,7 +253,8 @@ export function createVisitDay(deps: VisitDayDeps) {
           visit = await keep(location);
         }
         show({ now: clock.now(), visit, form: emptyForm, draftRestored: false });
-      } catch {
+      } catch (error) {
+        ignore(error);
         show({ error: "salesman.storageError" });
       }
     });
@@ -294,11 +298,12 @@ export function createVisitDay(deps: VisitDayDeps) {
       show({ busy: true });
       try {
         await draftsInOrder(() => storage.queue.save(capture.data));
-      } catch {
+      } catch (error) {
+        ignore(error);
         return show({ error: "salesman.storageError" });
       }
       show({ visit: null, preparation: null, draftRestored: false, error: null, saved: true });
-      await readStatus(storage).catch(() => undefined);
+      await readStatus(storage).catch(ignore);
       void refresh();
     });
   }

@@ -1,4 +1,5 @@
 import { type VisitCapture } from "@tarvo/domain/sales/visits/visit-capture";
+import { ignore } from "../../async/ignore";
 import { withTimeLimit } from "../../async/time-limit";
 import { type Phone } from "../../device/phone";
 
@@ -15,14 +16,15 @@ export async function captureLocation(
   try {
     if (!(await permissions.request("location")).granted) return noLocation("permission_denied");
     const find = async () => {
-      await location.enableNetworkProvider().catch(() => undefined);
+      await location.enableNetworkProvider().catch(ignore);
       return location.current();
     };
     const { coords } = await withTimeLimit(clock, FIX_TIMEOUT_MS, find, { message: "Location timeout" });
     const { latitude: lat, longitude: lng, accuracy: accuracyM } = coords;
     const usable = accuracyM !== null && accuracyM >= 0 && [lat, lng, accuracyM].every(Number.isFinite);
     return usable ? { lat, lng, accuracyM, noLocationReason: null } : noLocation("unavailable");
-  } catch {
+  } catch (error) {
+    ignore(error);
     return noLocation("unavailable");
   }
 }

@@ -2,6 +2,7 @@ import { DRIVER_DUTY } from "@tarvo/domain/delivery/duty";
 import { z } from "zod";
 import { isDue } from "../../async/backoff";
 import { type Clock } from "../../async/clock";
+import { ignore } from "../../async/ignore";
 import { type Statements } from "../../device/database";
 import { createSqliteKv } from "../../services/sql/key-value";
 import { readable, readRecord } from "../../services/sql/stored-record";
@@ -57,8 +58,9 @@ export function createEndedWatchdogs({ clock, cleanUp }: EndedWatchdogDeps) {
         await db.run("DELETE FROM kv WHERE key = ? AND value = ?", [row.key, row.value]);
       } else return;
       nextAt = 0;
-    } catch {
+    } catch (error) {
       // The entry stays for a later call.
+      ignore(error);
     }
   }
 

@@ -9,6 +9,7 @@ import {
 import { type DetectedCrash, type SafetyOutput } from "@tarvo/domain/delivery/safety-detector";
 import { z } from "zod";
 import { type Clock } from "../../async/clock";
+import { ignore } from "../../async/ignore";
 import { type Database, type Statements } from "../../device/database";
 import { type Random } from "../../device/random";
 import { readRecord } from "../../services/sql/stored-record";
@@ -104,7 +105,7 @@ export function createSafetyStore({ clock, random, persistCrashDiagnostic }: Saf
         dutyId,
         tripId: tripId === dutyId ? null : tripId,
       };
-      await persistCrashDiagnostic(tx, subject, report).catch(() => undefined);
+      await persistCrashDiagnostic(tx, subject, report).catch(ignore);
     }
     return id;
   }

@@ -1,3 +1,4 @@
+import { ignore } from "../../async/ignore";
 import { type LocationPort } from "../../device/location";
 import { DutyRequestSchema, type NativeDutyRequest } from "../base/location-extensions";
 
@@ -8,7 +9,8 @@ export async function readNativeDutyRequest(location: LocationPort): Promise<Nat
     const answer = await location.getTarvoDutyRequestStateAsync();
     if (answer === null) return { kind: "inactive" };
     return { kind: "request", ...DutyRequestSchema.parse(answer) };
-  } catch {
+  } catch (error) {
+    ignore(error);
     return { kind: "unavailable" };
   }
 }

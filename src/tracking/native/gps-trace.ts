@@ -1,4 +1,5 @@
 import { type Clock } from "../../async/clock";
+import { fallBackTo } from "../../async/ignore";
 import { type LocationPort } from "../../device/location";
 import { type Random } from "../../device/random";
 import { readDuty } from "../base/duty-record";
@@ -41,7 +42,7 @@ export function createGpsTraces({
       if (!row || row.expires <= now) return null;
       const duty = await readDuty(db);
       if (duty && (duty.id !== row.duty || duty.subject !== subject)) return null;
-      const trace = await location.getTarvoDutyTraceAsync?.(row.scope).catch(() => null);
+      const trace = await location.getTarvoDutyTraceAsync?.(row.scope).catch(fallBackTo(null));
       return GpsTraceSchema.safeParse(trace).data ?? null;
     },
     forgetGpsTrace: async (db, subject) => {

@@ -1,5 +1,6 @@
 import { isDue } from "../../async/backoff";
 import { type Clock } from "../../async/clock";
+import { ignore } from "../../async/ignore";
 import { withTimeLimit } from "../../async/time-limit";
 import { type TrackingNative } from "../base/native-contract";
 
@@ -21,15 +22,14 @@ export function createWatchdogGuard({
     if (reported?.subject === subject && !isDue(reported.nextAt, now, REPORT_EVERY_MS)) return;
     reported = { subject, nextAt: now + REPORT_EVERY_MS };
     // Not awaited: the caller may hold the transaction that the report would wait for.
-    void Promise.resolve(subject)
-      .then(onFailure)
-      .catch(() => undefined);
+    void Promise.resolve(subject).then(onFailure).catch(ignore);
   };
 
   return async (subject, call, timeoutMs = TIMEOUT_MS) => {
     try {
       return await withTimeLimit(clock, timeoutMs, async () => call(), { message: "Watchdog unavailable" });
-    } catch {
+    } catch (error) {
+      ignore(error);
       if (subject !== null) report(subject);
       return undefined;
     }

@@ -1,3 +1,4 @@
+import { ignore } from "../../async/ignore";
 import { type AppStatePort } from "../../device/app-state";
 import { type LocationPort } from "../../device/location";
 import { type Permission, type PermissionName, type PermissionsPort } from "../../device/permissions";
@@ -64,7 +65,8 @@ export function createTrackingPermissions(
     trackingPermissions: async (needs) => {
       try {
         return (await findIssue(needs)) === null;
-      } catch {
+      } catch (error) {
+        ignore(error);
         return false;
       }
     },
@@ -73,7 +75,8 @@ export function createTrackingPermissions(
         if (apiLevel < SERVICE_NOTICE_API_LEVEL) return "foreground_notice_missing";
         if (!(await location.servicesEnabled())) return "location_disabled";
         return await findIssue({ mayPrompt: false, background: true, fine: true });
-      } catch {
+      } catch (error) {
+        ignore(error);
         return "unknown";
       }
     },

@@ -1,3 +1,4 @@
+import { ignore } from "../../async/ignore";
 import { type BackgroundSettings, type FindNativeTracking } from "../../device/native-tracking";
 
 /** What decides whether Android lets the app work while it is out of sight. */
@@ -18,7 +19,8 @@ export function createPowerSettings(find: FindNativeTracking): PowerSettings {
     isCharging: () => {
       try {
         return find()?.batteryState?.()?.charging ?? null;
-      } catch {
+      } catch (error) {
+        ignore(error);
         return null;
       }
     },

@@ -1,3 +1,4 @@
+import { ignore } from "../../async/ignore";
 import { createSqliteKv } from "../../services/sql/key-value";
 import { type SharedDeps } from "../base/contracts";
 import { type GrantFilter, matches, type TrackingGrant } from "../base/grant";
@@ -44,7 +45,7 @@ export function createAuthority(deps: SharedDeps) {
       // Asked every second for a whole shift, a busy key store fails now and then.
       return (await read().catch(read)) === consentId;
     },
-    clearConsentMarker: () => secureStore.delete(CONSENT_MARKER_KEY).catch(() => undefined),
+    clearConsentMarker: () => secureStore.delete(CONSENT_MARKER_KEY).catch(ignore),
 
     confirm: (grant: TrackingGrant) => void (confirmed = grant),
     /** Forbids matching grants to record for as long as the process lives. */

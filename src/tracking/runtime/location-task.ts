@@ -1,3 +1,4 @@
+import { ignore } from "../../async/ignore";
 import { type LocationDelivery } from "../../device/location";
 import { deadline, readDuty } from "../base/duty-record";
 import { readGrant } from "../base/grant";
@@ -8,7 +9,6 @@ import { type Rooms } from "./rooms";
 /** Hears what the phone has to say while the app may be out of sight. Belongs to the loading of the app. */
 export function listenToPhone({ deps, authority, recording, upload, duties }: Rooms, capture: Capture): void {
   const { appState, clock, native } = deps;
-  const ignore = () => undefined;
 
   async function handleError(): Promise<void> {
     const db = await deps.getDb();

@@ -1,6 +1,7 @@
 import { useFocusEffect } from "expo-router";
 import { type ReactNode, type RefObject, useCallback, useRef, useState } from "react";
 import { Pressable, RefreshControl, StyleSheet, View, type ViewProps } from "react-native";
+import { ignore } from "../../async/ignore";
 import { useBusy } from "../busy";
 import {
   AdaptedText,
@@ -150,7 +151,7 @@ function Body({ children, onRefresh, overview, notices, aside, topic, step, ...v
     // Who pulls the page wants to see what comes.
     scroller.current?.release();
     // The screen says what went wrong.
-    void run(async () => onRefresh?.()).catch(() => undefined);
+    void run(async () => onRefresh?.()).catch(ignore);
   };
   return (
     <SteadyScroll

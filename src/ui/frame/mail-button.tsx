@@ -2,6 +2,7 @@ import { MeSchema } from "@tarvo/domain/foundation/session-records";
 import { openBrowserAsync } from "expo-web-browser";
 import { useEffect, useState } from "react";
 import { Pressable, StyleSheet, View } from "react-native";
+import { ignore } from "../../async/ignore";
 import { config } from "../../config";
 import { phone } from "../../device/phone";
 import { sharedLocale } from "../../i18n/locales";
@@ -53,7 +54,8 @@ export function EmployeeMailButton() {
       const current = nativeMailSubject(mode, await accessToken(), config.apiBaseUrl);
       if (current === subject)
         await openBrowserAsync(url, { dismissButtonStyle: "done", showInRecents: false });
-    } catch {
+    } catch (error) {
+      ignore(error);
       setFailed(true);
     }
   };

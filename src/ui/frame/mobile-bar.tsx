@@ -1,6 +1,7 @@
 import { useState } from "react";
 import { Pressable, StyleSheet, View } from "react-native";
 import { Circle, Path } from "react-native-svg";
+import { ignore } from "../../async/ignore";
 import { config } from "../../config";
 import { useAuth } from "../session/auth-context";
 import { DirectedView } from "../theme/directed-view";
@@ -105,7 +106,7 @@ function LanguageButton() {
   const palette = useTheme();
   const { toggleTarget, toggleLocale } = useI18n();
   // A language that can't be kept still holds until the app ends.
-  const change = () => void toggleLocale().catch(() => undefined);
+  const change = () => void toggleLocale().catch(ignore);
   return (
     <Pressable
       role="button"

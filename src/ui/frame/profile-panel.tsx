@@ -1,5 +1,6 @@
 import { router } from "expo-router";
 import { Pressable, StyleSheet, View } from "react-native";
+import { ignore } from "../../async/ignore";
 import { APP_LOCALES, type AppLocale } from "../../i18n/locales";
 import { AdaptedText, layout, LinkButton } from "../kit";
 import { useGalleryAccess } from "../session/gallery-access";
@@ -56,7 +57,7 @@ function LanguageOption({ language }: { language: AppLocale }) {
   const { locale, setLocale } = useI18n();
   const checked = locale === language;
   // A language that can't be kept still holds until the app ends.
-  const choose = () => void setLocale(language).catch(() => undefined);
+  const choose = () => void setLocale(language).catch(ignore);
   return (
     <Pressable
       role="radio"

@@ -1,6 +1,7 @@
 import { useRef, useState } from "react";
 import { type GestureResponderEvent, StyleSheet, View } from "react-native";
 import { Path } from "react-native-svg";
+import { ignore } from "../../async/ignore";
 import { useBusy } from "../busy";
 import { TextInAppFont } from "../theme/fonts";
 import { Glyph } from "../theme/glyph";
@@ -41,7 +42,7 @@ export function SwipeConfirm({
       setAsking(false);
       await onConfirm();
     };
-    run(confirm).catch(() => undefined);
+    run(confirm).catch(ignore);
   };
 
   if (asking && !off) {

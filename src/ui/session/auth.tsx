@@ -1,6 +1,7 @@
 import { makeRedirectUri } from "expo-auth-session";
 import { openAuthSessionAsync } from "expo-web-browser";
 import { type ReactNode, useEffect, useMemo, useSyncExternalStore } from "react";
+import { ignore } from "../../async/ignore";
 import { config } from "../../config";
 import { driver } from "../../driver";
 import { services } from "../../services";
@@ -16,7 +17,7 @@ export const authRedirectUri = () => makeRedirectUri({ scheme: config.scheme, pa
 let logoutPage: Promise<unknown> = Promise.resolve();
 
 /** A phone shows one page of the identity service at a time, and takes a moment to open it. */
-export const logoutPageClosed = () => logoutPage.catch(() => undefined);
+export const logoutPageClosed = () => logoutPage.catch(ignore);
 
 function openLogoutPage(): Promise<unknown> {
   const { domain, clientId } = config.cognito;

@@ -1,5 +1,6 @@
 import { type Role } from "@tarvo/domain/foundation/roles";
 import { stubToken } from "@tarvo/domain/foundation/workspaces";
+import { fallBackTo, ignore } from "../../async/ignore";
 import { createState } from "../../async/state";
 import { type Driver } from "../../driver/create";
 import { whenRead } from "../../driver/when-read";
@@ -50,7 +51,6 @@ export function createSessionKeeper(deps: SessionKeeperDeps) {
   let signingOut = false;
   let upkeep: { status: string; subject: string | null; stop: () => void } | null = null;
 
-  const ignore = () => undefined;
   const sessionOf = (tokens: TokenSet) =>
     sessionFromTokens(tokens, { allowStub: config.authMode === "stub", nowSeconds: clock.now() / 1000 });
 
@@ -78,7 +78,7 @@ export function createSessionKeeper(deps: SessionKeeperDeps) {
     phone.appState.onChange((active) => {
       if (active) accessToken().catch(ignore);
     });
-    firstRun = wipeEarlierInstallation().catch(() => true);
+    firstRun = wipeEarlierInstallation().catch(fallBackTo(true));
     // Before anybody can open the camera.
     phone.camera.forgetPictures("awaited").catch(ignore);
     restore().then(tidyUp).catch(ignore);
@@ -113,7 +113,7 @@ export function createSessionKeeper(deps: SessionKeeperDeps) {
     else if (tokens) secure.clearTokens().catch(ignore);
   }
 
-  const readTokens = () => secure.readTokens().catch(() => null);
+  const readTokens = () => secure.readTokens().catch(fallBackTo(null));
 
   /** The key store outlives an uninstalled app; the database does not. */
   async function wipeEarlierInstallation(): Promise<boolean> {

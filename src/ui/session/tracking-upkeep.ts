@@ -1,4 +1,5 @@
 import { every } from "../../async/every";
+import { ignore } from "../../async/ignore";
 import { type Phone } from "../../device/phone";
 import { type TrackingOperations } from "../../tracking/base/operations";
 
@@ -18,7 +19,6 @@ export interface UpkeepDeps {
  */
 export function keepTrackingUp({ phone, tracking }: UpkeepDeps, subject: string | null): () => void {
   const { appState, clock, network } = phone;
-  const ignore = () => undefined;
   const refresh = () => {
     if (!appState.isActive()) return;
     tracking.reconcileTripTracking(subject).catch(ignore);

@@ -1,4 +1,5 @@
 import { I18nManager } from "react-native";
+import { ignore } from "../../async/ignore";
 import { type AppLocale, isRtl } from "../../i18n/locales";
 
 /** Android takes the direction up at the next start of the app; until then the views' own one holds. */
@@ -6,7 +7,8 @@ export function setPlatformLanguage(locale: AppLocale): void {
   try {
     I18nManager.allowRTL(isRtl(locale));
     I18nManager.forceRTL(isRtl(locale));
-  } catch {
+  } catch (error) {
     // The views' own direction goes on holding.
+    ignore(error);
   }
 }

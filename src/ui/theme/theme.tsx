@@ -1,6 +1,7 @@
 import { StatusBar } from "expo-status-bar";
 import { createContext, type ReactNode, useContext, useMemo } from "react";
 import { useColorScheme } from "react-native";
+import { ignore } from "../../async/ignore";
 import { type Preferences, useStoredChoice } from "./stored-choice";
 import {
   type AppearanceChoice,
@@ -47,7 +48,7 @@ export function ThemeProvider({ preferences, driverDefault = false, children }: 
       mode,
       choice: choice ?? (driverDefault ? "light" : "system"),
       // A choice that can't be kept still holds until the app ends.
-      select: (next) => void choose(next).catch(() => undefined),
+      select: (next) => void choose(next).catch(ignore),
     }),
     [mode, choice, driverDefault, choose],
   );

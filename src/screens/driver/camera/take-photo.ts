@@ -1,3 +1,4 @@
+import { fallBackTo } from "../../../async/ignore";
 import { type TakenPicture } from "../../../device/camera";
 import { isDiskFull } from "../../../device/disk-full";
 import { type Phone } from "../../../device/phone";
@@ -71,7 +72,8 @@ export function createPhotographer(phone: Pick<Phone, "camera" | "clock">, photo
     },
 
     /** What a form was waiting for when Android ended the app, to be kept now. */
-    leftPicture: (form: string): Promise<TakenPicture | null> => camera.leftPicture(form).catch(() => null),
+    leftPicture: (form: string): Promise<TakenPicture | null> =>
+      camera.leftPicture(form).catch(fallBackTo(null)),
   };
 }
 

@@ -1,5 +1,6 @@
 import { type DispatchContact } from "@tarvo/domain/delivery/desk";
 import { type Clock } from "../../../async/clock";
+import { ignore } from "../../../async/ignore";
 import { type AppStatePort } from "../../../device/app-state";
 import { type DriverApi } from "../../../services/platform/driver-api";
 import { DriverApiError } from "../../../services/platform/outcomes";
@@ -85,13 +86,14 @@ export function createDispatchContacts({ clock, appState, secure, scopedApi }: D
         const usable = isValid(entry) ? entry : null;
         if (!isStored || !usable) {
           const text = usable && JSON.stringify(usable);
-          await secure.storeDispatchContact(text, generation).catch(() => undefined);
+          await secure.storeDispatchContact(text, generation).catch(ignore);
         }
         if (!isCurrent()) return null;
         const answer = isValid(usable) ? usable : null;
         for (const tell of [...shared]) tell(subject, trip, answer);
         return answer?.contact ?? null;
-      } catch {
+      } catch (error) {
+        ignore(error);
         return null;
       } finally {
         if (newest.get(key) === request) newest.delete(key);

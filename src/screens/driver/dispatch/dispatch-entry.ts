@@ -4,6 +4,7 @@ import {
   DispatchContactSchema,
 } from "@tarvo/domain/delivery/desk";
 import { z } from "zod";
+import { ignore } from "../../../async/ignore";
 
 const DispatchContactEntrySchema = z.object({
   subject: z.string(),
@@ -58,7 +59,8 @@ export function offlineDispatchEntry(
 function parseJson(text: string | null): unknown {
   try {
     return JSON.parse(text ?? "");
-  } catch {
+  } catch (error) {
+    ignore(error);
     return null;
   }
 }

@@ -1,6 +1,7 @@
 import { type TripDetail } from "@tarvo/domain/delivery/trips";
 import { useNavigation } from "expo-router";
 import { useState } from "react";
+import { ignore } from "../../../async/ignore";
 import { phone } from "../../../device/phone";
 import { parseOdometer } from "../../../driver/odometer";
 import { type DriverRuntime } from "../../../driver/runtime";
@@ -29,7 +30,8 @@ export function useFinishTrip({ subject, enqueue, newId }: DriverRuntime, trip: 
       const end = { trip, odometer: parseOdometer(odometer), fix, now: finishedAt, newId };
       try {
         await enqueue({ events: finishEvents(end).map((body) => ({ body, holdUntil: null })) });
-      } catch {
+      } catch (error) {
+        ignore(error);
         setMessage("driver.saveFailed");
         return;
       }
@@ -42,6 +44,6 @@ export function useFinishTrip({ subject, enqueue, newId }: DriverRuntime, trip: 
 
 /** The trip is over whether or not this works. */
 async function stopSharing(subject: string, tripId: string, at: number): Promise<void> {
-  await tracking.finishDriverDutyTrip(subject, tripId, at).catch(() => undefined);
-  await tracking.stopTripTracking(subject, tripId).catch(() => undefined);
+  await tracking.finishDriverDutyTrip(subject, tripId, at).catch(ignore);
+  await tracking.stopTripTracking(subject, tripId).catch(ignore);
 }

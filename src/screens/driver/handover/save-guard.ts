@@ -1,3 +1,5 @@
+import { ignore } from "../../../async/ignore";
+
 export type SavePhase = "idle" | "saving" | "saved";
 
 /** One save of a handover, in the order in which its steps run. */
@@ -55,13 +57,14 @@ export function createSaveGuard(key: string, inFlight: SavesInFlight, isFocused:
       const fix = await steps.locate();
       if (!isHere()) return end("idle");
       await steps.enqueue(fix);
-    } catch {
+    } catch (error) {
+      ignore(error);
       end("idle");
       if (isHere()) steps.onError();
       return;
     }
     // A draft that stays behind is tidied up later: the stop is closed.
-    await steps.clearDraft().catch(() => undefined);
+    await steps.clearDraft().catch(ignore);
     end("saved");
     if (isHere()) steps.home();
   }

@@ -1,5 +1,6 @@
 import { type SignatureStrokes } from "@tarvo/domain/delivery/signature";
 import { type Clock } from "../../../async/clock";
+import { ignore } from "../../../async/ignore";
 import { createState } from "../../../async/state";
 import { DRAFT_TEXT_DELAY_MS, type DraftKind, type StopDraft } from "../../../driver/drafts";
 import { type FailForm } from "../../../driver/failure";
@@ -66,7 +67,8 @@ export function createStopDraft<Kind extends DraftKind>(options: StopDraftOption
         restored: true,
         ready: true,
       });
-    } catch {
+    } catch (error) {
+      ignore(error);
       show({ storageOk: false, ready: true });
     }
   }
@@ -87,7 +89,8 @@ export function createStopDraft<Kind extends DraftKind>(options: StopDraftOption
     try {
       await drafts.write(draft);
       return true;
-    } catch {
+    } catch (error) {
+      ignore(error);
       show({ storageOk: false });
       return false;
     }
@@ -130,14 +133,14 @@ export function createStopDraft<Kind extends DraftKind>(options: StopDraftOption
       const removed = getState().shots.find((shot) => shot.clientId === clientId);
       const written = await change({ shots: getState().shots.filter((shot) => shot !== removed) });
       // A stored draft that still names the photo needs its file.
-      if (removed && written) await removePhoto(removed.uri).catch(() => undefined);
+      if (removed && written) await removePhoto(removed.uri).catch(ignore);
     },
 
     /** The stop is closed: nothing of the draft stays, and nothing more is written. */
     clear: async () => {
       unschedule();
       cleared = true;
-      await drafts.clear(stopId).catch(() => undefined);
+      await drafts.clear(stopId).catch(ignore);
     },
   };
 }

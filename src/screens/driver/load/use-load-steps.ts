@@ -2,6 +2,7 @@ import { type TripDetail, type TripStop } from "@tarvo/domain/delivery/trips";
 import { type LoadWaiverReason } from "@tarvo/domain/delivery/vocabulary";
 import { useNavigation } from "expo-router";
 import { useEffect, useEffectEvent, useState } from "react";
+import { ignore } from "../../../async/ignore";
 import { isDiskFull } from "../../../device/disk-full";
 import { phone } from "../../../device/phone";
 import { queuedPhotos } from "../../../driver/closing";
@@ -49,7 +50,8 @@ export function useLoadSteps(runtime: DriverRuntime, trip: TripDetail) {
     try {
       await work();
       return true;
-    } catch {
+    } catch (error) {
+      ignore(error);
       setMessage("driver.saveFailed");
       return false;
     }
@@ -79,7 +81,7 @@ export function useLoadSteps(runtime: DriverRuntime, trip: TripDetail) {
       : await runtime.enqueue({ events: [{ body: departure, holdUntil: null }] }).then(() => true);
     if (!isAccepted) throw new Error("The departure was not confirmed");
     const departedAt = Date.parse(departure.occurredAt);
-    tracking.startDriverDuty(runtime.subject, trip.id, departedAt).catch(() => undefined);
+    tracking.startDriverDuty(runtime.subject, trip.id, departedAt).catch(ignore);
   }
 
   /** One step at a time, each with a clean slate. */

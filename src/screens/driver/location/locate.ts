@@ -1,4 +1,5 @@
 import { type Clock } from "../../../async/clock";
+import { ignore } from "../../../async/ignore";
 import { withTimeLimit } from "../../../async/time-limit";
 import { type LocationFix } from "../../../device/location";
 import { type Permission } from "../../../device/permissions";
@@ -29,7 +30,8 @@ export function createPositionReader(phone: Pick<Phone, "clock" | "permissions" 
         message: "Location timeout",
       });
       return readFix(found, mode);
-    } catch {
+    } catch (error) {
+      ignore(error);
       return null;
     }
   };
@@ -98,7 +100,8 @@ export async function openStopMap(
 ): Promise<"save" | "map" | null> {
   try {
     await save?.();
-  } catch {
+  } catch (error) {
+    ignore(error);
     return "save";
   }
   return (await open()) ? null : "map";

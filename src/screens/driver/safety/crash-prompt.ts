@@ -1,4 +1,5 @@
 import { type Clock } from "../../../async/clock";
+import { fallBackTo, ignore } from "../../../async/ignore";
 import { createState } from "../../../async/state";
 import { type AppStatePort } from "../../../device/app-state";
 import { type NotificationsPort } from "../../../device/notifications";
@@ -56,8 +57,6 @@ export function createCrashPrompt({ subject, clock, appState, notifications, tra
     if (started) change(changes);
   }
 
-  const ignore = () => undefined;
-
   async function read(): Promise<void> {
     if (!started || !appState.isActive()) return;
     if (reading) {
@@ -65,7 +64,7 @@ export function createCrashPrompt({ subject, clock, appState, notifications, tra
       return;
     }
     reading = true;
-    const delay = await readCrashes().catch(() => AFTER_FAILURE_MS);
+    const delay = await readCrashes().catch(fallBackTo(AFTER_FAILURE_MS));
     reading = false;
     cancelRead();
     if (started) cancelRead = clock.after(readAgain ? 0 : delay, () => void read());
@@ -111,7 +110,8 @@ export function createCrashPrompt({ subject, clock, appState, notifications, tra
     update({ busy: true });
     try {
       await tracking.answerCrash(subject, crash.id, answer);
-    } catch {
+    } catch (error) {
+      ignore(error);
       update({ busy: false, saveFailed: true });
       return;
     }

@@ -1,4 +1,5 @@
 import { useEffect, useState } from "react";
+import { ignore } from "../../../async/ignore";
 import { type TranslationKey } from "../../../i18n/en";
 import { tracking } from "../../../tracking";
 import { useBusy } from "../../../ui/busy";
@@ -22,7 +23,8 @@ export function RepeatCrashTest({ subject, trip, now }: RepeatCrashTestProps) {
   const test = async () => {
     try {
       setMessage((await tracking.simulateSafety(subject, trip)) ? null : "driver.safety.waitFix");
-    } catch {
+    } catch (error) {
+      ignore(error);
       setMessage("driver.tracking.unavailable");
     }
   };
@@ -50,7 +52,7 @@ function useWatchedUntil(subject: string, trip: string): number {
       const isWatched = grant?.subject === subject && grant.tripId === trip && grant.safetyVersion === 1;
       if (current && isWatched) setUntil(grant.expiresAt);
     };
-    find().catch(() => undefined);
+    find().catch(ignore);
     return () => {
       current = false;
     };

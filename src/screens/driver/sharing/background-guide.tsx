@@ -1,4 +1,5 @@
 import { useEffect, useState } from "react";
+import { fallBackTo } from "../../../async/ignore";
 import { type BackgroundSettings } from "../../../device/native-tracking";
 import { phone } from "../../../device/phone";
 import { services } from "../../../services";
@@ -29,7 +30,7 @@ export function BackgroundGuide({ recovery = false, disabled = false }: Backgrou
       native.openBatterySettings,
       recovery && (() => phone.settings.openApp().then(() => true)),
     ];
-    for (const way of ways) if (way && (await way().catch(() => false))) return;
+    for (const way of ways) if (way && (await way().catch(fallBackTo(false)))) return;
     systemAlert(t("driver.battery.open"), t("driver.battery.manual"));
   };
   const button = (recovery || !exempt) && (

@@ -1,3 +1,4 @@
+import { ignore } from "../../../async/ignore";
 import { type BackgroundSettings } from "../../../device/native-tracking";
 import { type Services } from "../../../services/create";
 
@@ -7,7 +8,8 @@ export function readBackgroundSettings(
 ): BackgroundSettings | null {
   try {
     return native.getAndroidBackgroundSettings();
-  } catch {
+  } catch (error) {
+    ignore(error);
     return null;
   }
 }

@@ -1,3 +1,4 @@
+import { fallBackTo } from "../../../async/ignore";
 import { type Services } from "../../../services/create";
 import { createSqliteKv } from "../../../services/sql/key-value";
 import { readBackgroundSettings } from "./background-settings";
@@ -22,5 +23,5 @@ export async function requestBatteryExemptionOnce(
   const key = `driver:battery-exemption-asked:${subject}`;
   if ((await store.get(key)) !== null) return false;
   await store.set(key, new Date(phone.clock.now()).toISOString());
-  return native.requestBatteryExemption().catch(() => false);
+  return native.requestBatteryExemption().catch(fallBackTo(false));
 }

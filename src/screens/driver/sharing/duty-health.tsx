@@ -1,6 +1,7 @@
 import { useIsFocused } from "expo-router";
 import { useCallback, useState } from "react";
 import { View } from "react-native";
+import { fallBackTo } from "../../../async/ignore";
 import { phone } from "../../../device/phone";
 import { type Translate } from "../../../i18n/translate";
 import { services } from "../../../services";
@@ -53,7 +54,7 @@ function useDutyHealth(subject: string) {
   const [reading, setReading] = useState<{ health: DutyHealth; readAt: number } | null>(null);
   const read = useCallback<PolledRead<void>>(
     async (isCurrent) => {
-      const health = await readDutyHealth(subject, services).catch(() => null);
+      const health = await readDutyHealth(subject, services).catch(fallBackTo(null));
       if (isCurrent()) setReading(health && { health, readAt: phone.clock.now() });
     },
     [subject],

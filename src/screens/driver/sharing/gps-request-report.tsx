@@ -1,4 +1,5 @@
 import { useCallback, useEffect, useState } from "react";
+import { ignore } from "../../../async/ignore";
 import { phone } from "../../../device/phone";
 import { services } from "../../../services";
 import { deadline, readDuty } from "../../../tracking/base/duty-record";
@@ -149,7 +150,8 @@ async function readDutyRequest(subject: string): Promise<NativeDutyRequest> {
     const duty = await readDuty(await services.getDb());
     const isOpen = duty?.subject === subject && phone.clock.now() < deadline(duty);
     return isOpen ? await services.native.readNativeDutyRequest() : { kind: "unavailable" };
-  } catch {
+  } catch (error) {
+    ignore(error);
     return { kind: "unavailable" };
   }
 }
@@ -157,7 +159,8 @@ async function readDutyRequest(subject: string): Promise<NativeDutyRequest> {
 async function readTrace(subject: string): Promise<GpsTrace | null> {
   try {
     return await services.native.readGpsTrace(await services.getDb(), subject);
-  } catch {
+  } catch (error) {
+    ignore(error);
     return null;
   }
 }

@@ -1,3 +1,4 @@
+import { fallBackTo } from "../../../async/ignore";
 import { type Services } from "../../../services/create";
 
 /** Keeps the phone's screen on until the last one who wants it is gone: two screens may show the same offer. */
@@ -8,7 +9,7 @@ export function createScreenHold({ keepScreenOn }: Pick<Services["native"], "kee
   return async (holder: object, on: boolean): Promise<boolean> => {
     if (on) holders.add(holder);
     else holders.delete(holder);
-    const done = await keepScreenOn(holders.size > 0).catch(() => false);
+    const done = await keepScreenOn(holders.size > 0).catch(fallBackTo(false));
     if (!done) holders.delete(holder);
     return done;
   };

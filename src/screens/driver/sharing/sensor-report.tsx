@@ -1,4 +1,5 @@
 import { useCallback, useState } from "react";
+import { fallBackTo, ignore } from "../../../async/ignore";
 import { phone } from "../../../device/phone";
 import { services } from "../../../services";
 import { tracking } from "../../../tracking";
@@ -93,7 +94,7 @@ function useReport(subject: string, trip: string | null, limit: number): Report 
 }
 
 async function readReport(subject: string, trip: string | null, limit: number): Promise<Report> {
-  const orError = <Result,>(read: Promise<Result>) => read.catch(() => "error" as const);
+  const orError = <Result,>(read: Promise<Result>) => read.catch(fallBackTo("error" as const));
   const db = services.getDb();
   // One more than is shown tells whether there are more.
   const ofTrip = trip !== null && readTripReport(subject, trip, limit + 1);
@@ -117,7 +118,8 @@ async function readTripReport(
       tracking.queuedTripEvents(subject, trip, limit),
     ]);
     return { sensors, events };
-  } catch {
+  } catch (error) {
+    ignore(error);
     return { sensors: { status: "error" }, events: [] };
   }
 }

@@ -1,5 +1,6 @@
 import { useIsFocused } from "expo-router";
 import { useCallback, useEffect, useRef, useState } from "react";
+import { ignore } from "../../../async/ignore";
 import { phone } from "../../../device/phone";
 import { services } from "../../../services";
 import { AdaptedText, BottomSheet, Button, Notice } from "../../../ui/kit";
@@ -60,7 +61,7 @@ function BlockerSheet({ obstacles, visible, tripActive, onClose }: BlockerSheetP
   const { held, toggle } = useScreenHold();
   const canHoldScreen = tripActive && charging && blockers.includes("battery_saver_location");
   const openScreen = (blocker: TrackingBlocker) => {
-    native.openPowerSettings(blockerScreen[blocker]).catch(() => undefined);
+    native.openPowerSettings(blockerScreen[blocker]).catch(ignore);
   };
   const actions = (
     <>
@@ -129,7 +130,7 @@ function useFieldErrors(subject: string, active: boolean, blockers: readonly Tra
     if (!active || names === noted.current) return;
     noted.current = names;
     for (const blocker of blockers)
-      diagnostics.recordFieldError(subject, blockerFieldError[blocker]).catch(() => undefined);
+      diagnostics.recordFieldError(subject, blockerFieldError[blocker]).catch(ignore);
   }, [subject, active, blockers]);
 }
 

@@ -1,5 +1,6 @@
 import { useIsFocused } from "expo-router";
 import { useCallback, useEffect, useState } from "react";
+import { fallBackTo, ignore } from "../../../async/ignore";
 import { phone } from "../../../device/phone";
 import { tracking } from "../../../tracking";
 import { type DutyStatus } from "../../../tracking/base/operations";
@@ -16,7 +17,7 @@ export function useDutyStatus(subject: string, tripUnderWay: string | null) {
 
   const read = useCallback<PolledRead<DutyStatus | null>>(
     async (isCurrent) => {
-      const next = await tracking.dutyStatus(subject).catch(() => null);
+      const next = await tracking.dutyStatus(subject).catch(fallBackTo(null));
       if (!isCurrent()) return null;
       setStatus(next);
       setUnreadable(next === null);
@@ -38,7 +39,8 @@ async function countSafetyRecords(subject: string): Promise<number | null> {
   try {
     const { waiting, held } = await tracking.safetyQueueCounts(subject);
     return waiting + held;
-  } catch {
+  } catch (error) {
+    ignore(error);
     return null;
   }
 }

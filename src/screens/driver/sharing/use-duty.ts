@@ -1,4 +1,5 @@
 import { useState } from "react";
+import { ignore } from "../../../async/ignore";
 import { type TranslationKey } from "../../../i18n/en";
 import { services } from "../../../services";
 import { tracking } from "../../../tracking";
@@ -27,7 +28,8 @@ export function useDuty(subject: string, tripUnderWay: string | null) {
         const next = await refresh();
         if (next && !succeeded(next)) setMessage("driver.tracking.unavailable");
         return next;
-      } catch {
+      } catch (error) {
+        ignore(error);
         setMessage("driver.tracking.unavailable");
         return null;
       }
@@ -38,7 +40,7 @@ export function useDuty(subject: string, tripUnderWay: string | null) {
       () => tracking.startDriverDuty(subject, tripUnderWay ?? undefined),
       ({ active }) => active,
     );
-    if (next?.active && next.tracking) requestBatteryExemptionOnce(subject, services).catch(() => undefined);
+    if (next?.active && next.tracking) requestBatteryExemptionOnce(subject, services).catch(ignore);
   };
   const end = () =>
     act(

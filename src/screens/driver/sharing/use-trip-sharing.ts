@@ -1,4 +1,5 @@
 import { useCallback, useEffect, useState } from "react";
+import { fallBackTo, ignore } from "../../../async/ignore";
 import { phone } from "../../../device/phone";
 import { isOpenTrip } from "../../../driver/trips";
 import { type TranslationKey } from "../../../i18n/en";
@@ -50,7 +51,8 @@ export function useTripSharing(subject: string, trip: TrackedTrip) {
         if (servicesOff) await tracking.enableTrackingServices();
         else if (grant) await tracking.stopTripTracking(subject, trip.id);
         else await start(officeWall);
-      } catch {
+      } catch (error) {
+        ignore(error);
         setMessage("driver.tracking.unavailable");
       }
       await refresh();
@@ -60,7 +62,8 @@ export function useTripSharing(subject: string, trip: TrackedTrip) {
     run(async () => {
       try {
         setMessage((await tracking.simulateSafety(subject, trip.id)) ? null : "driver.safety.waitFix");
-      } catch {
+      } catch (error) {
+        ignore(error);
         setMessage("driver.tracking.unavailable");
       }
     });
@@ -80,8 +83,8 @@ function useTrackingStatus(subject: string, tripId: string, isOver: boolean) {
   const [status, setStatus] = useState<TrackingStatus | null>(null);
   const read = useCallback<PolledRead<void>>(
     async (isCurrent) => {
-      if (isOver) await tracking.stopTripTracking(subject, tripId).catch(() => undefined);
-      const next = await tracking.reconcileTrackingState(subject).catch(() => null);
+      if (isOver) await tracking.stopTripTracking(subject, tripId).catch(ignore);
+      const next = await tracking.reconcileTrackingState(subject).catch(fallBackTo(null));
       if (isCurrent()) setStatus(next);
     },
     [subject, tripId, isOver],

@@ -1,4 +1,5 @@
 import { Linking } from "react-native";
+import { ignore } from "../../../async/ignore";
 import { phone } from "../../../device/phone";
 
 /** Opens the first link that the phone has an app for, and says whether there was one. */
@@ -7,8 +8,9 @@ export async function openFirst(links: readonly string[]): Promise<boolean> {
     try {
       await Linking.openURL(link);
       return true;
-    } catch {
+    } catch (error) {
       // The next one may open.
+      ignore(error);
     }
   }
   return false;
@@ -16,5 +18,5 @@ export async function openFirst(links: readonly string[]): Promise<boolean> {
 
 /** The app's own page in the phone's settings. */
 export function openSettings(): void {
-  phone.settings.openApp().catch(() => undefined);
+  phone.settings.openApp().catch(ignore);
 }

@@ -2,6 +2,7 @@ import { mayCorrectPin } from "@tarvo/domain/delivery/events";
 import { type TripDetail, type TripStop } from "@tarvo/domain/delivery/trips";
 import { type ReactNode, useState } from "react";
 import { View } from "react-native";
+import { ignore } from "../../../async/ignore";
 import { phone } from "../../../device/phone";
 import { type DriverRuntime } from "../../../driver/runtime";
 import { departEvents, makeEvent } from "../../../driver/steps";
@@ -94,7 +95,8 @@ export function useStopActions(options: StopActionsOptions): StopButtons {
       await runtime.enqueue({ events: [{ body: step, holdUntil: null }] });
       setCheckedStopId(null);
       savedStateFeedback();
-    } catch {
+    } catch (error) {
+      ignore(error);
       onError("save");
     }
   };

@@ -1,4 +1,5 @@
 import { useState } from "react";
+import { ignore } from "../../../async/ignore";
 import { type DriverDays, type DriverOp } from "../../../driver/types";
 import { customerLabel } from "../../../i18n/display";
 import { type AppLocale } from "../../../i18n/locales";
@@ -37,7 +38,7 @@ function Sync({ runtime, state }: Pick<DriverRouteValues, "runtime" | "state">) 
   const syncNow = () =>
     Promise.allSettled([runtime.refresh(true), tracking.flushDrivingSafety(runtime.subject)]);
   /** The lists show whether it worked. */
-  const change = (action: () => Promise<void>) => void run(action).catch(() => undefined);
+  const change = (action: () => Promise<void>) => void run(action).catch(ignore);
   const discard = ({ id }: DriverOp) => {
     setDiscarding(null);
     change(() => runtime.discard(id));

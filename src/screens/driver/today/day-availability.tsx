@@ -1,5 +1,6 @@
 import { useState } from "react";
 import { View } from "react-native";
+import { ignore } from "../../../async/ignore";
 import { services } from "../../../services";
 import { useBusy } from "../../../ui/busy";
 import { AdaptedText, Button, Card, layout, Opened } from "../../../ui/kit";
@@ -32,11 +33,12 @@ export function DayAvailability({
     setFailed(false);
     try {
       await services.scopedApi(subject).setAvailability(date, answer);
-    } catch {
+    } catch (error) {
+      ignore(error);
       return setFailed(true);
     }
     // The answer is saved, whether or not the day loads again.
-    await refresh().catch(() => undefined);
+    await refresh().catch(ignore);
   };
   const button = (answer: boolean) => (
     <View style={layout.half}>

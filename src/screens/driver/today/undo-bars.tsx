@@ -1,4 +1,5 @@
 import { useState } from "react";
+import { fallBackTo } from "../../../async/ignore";
 import { type DriverRuntime } from "../../../driver/runtime";
 import { type DriverSnapshot } from "../../../driver/types";
 import { type HeldStop } from "../../../driver/undo";
@@ -25,7 +26,7 @@ export function UndoBars({ runtime, state, held, onUndo }: UndoBarsProps) {
 
   const undo = async (stopId: string) => {
     setPressed(stopId);
-    const undone = await runtime.undo(stopId).catch(() => null);
+    const undone = await runtime.undo(stopId).catch(fallBackTo(null));
     onUndo(undone !== null);
     if (undone) openDriver("handover", { trip: undone.tripId, stop: stopId, mode: undone.kind });
   };

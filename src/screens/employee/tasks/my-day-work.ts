@@ -5,6 +5,7 @@ import {
   type WorkTaskMessages,
   type WorkTaskUpdate,
 } from "@tarvo/domain/people/work-tasks";
+import { ignore } from "../../../async/ignore";
 import { createState } from "../../../async/state";
 import { type TaskDrafts, type TaskDraftStore } from "./task-drafts";
 import { mergeMessages, mergeTasks } from "./task-rules";
@@ -73,7 +74,8 @@ export function createMyDayWork({ api, openDrafts, now }: MyDayDeps) {
       const drafts = await opened.load();
       draftStore = opened;
       show({ drafts, draftsReady: true });
-    } catch {
+    } catch (error) {
+      ignore(error);
       show({ draftFailure: true, draftsReady: true });
     }
   }
@@ -85,7 +87,8 @@ export function createMyDayWork({ api, openDrafts, now }: MyDayDeps) {
     show({ busy: true, failure: null, confirmed: false });
     try {
       await step();
-    } catch {
+    } catch (error) {
+      ignore(error);
       show({ failure: kind });
     } finally {
       running = false;

@@ -6,6 +6,7 @@ import {
   type TermsReceiptInput,
 } from "@tarvo/domain/people/policy-records";
 import { type z } from "zod";
+import { fallBackTo, ignore } from "../../../async/ignore";
 import { createState } from "../../../async/state";
 
 export type PolicyAction = "read" | "accept" | { purpose: PolicyPurpose; allowed: boolean };
@@ -82,7 +83,7 @@ export function createPolicySession(options: PolicySessionOptions) {
       status = PolicyStatus.parse(await options.request(policyRequest(action, options.version, language)));
     } catch (error) {
       const mayGoOn = allowCached && action === "read" && options.isOffline(error);
-      const accepted = mayGoOn && (await options.readCached().catch(() => false));
+      const accepted = mayGoOn && (await options.readCached().catch(fallBackTo(false)));
       return { accepted, problem: accepted ? null : "error" };
     }
     if (status.version !== options.version) {
@@ -96,7 +97,7 @@ export function createPolicySession(options: PolicySessionOptions) {
   }
 
   /** Only a convenience for days without a network. */
-  const remember = (accepted: boolean) => options.remember(accepted).catch(() => undefined);
+  const remember = (accepted: boolean) => options.remember(accepted).catch(ignore);
 
   return { getState, subscribe, run };
 }

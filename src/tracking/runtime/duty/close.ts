@@ -1,3 +1,4 @@
+import { ignore } from "../../../async/ignore";
 import { type Statements } from "../../../device/database";
 import { blockAutomaticStartsThrough } from "../../base/automatic-start";
 import { type SharedDeps } from "../../base/contracts";
@@ -52,9 +53,9 @@ export function createClose(
       beginning.forget();
       const stopped = recording.grant.stop({ subject });
       // What was stored with the end is stored, also when the phone can't stop recording at once.
-      await (within ? stopped.catch(() => undefined) : stopped);
+      await (within ? stopped.catch(ignore) : stopped);
     }
-    if (cause === "cutoff") upload.all(subject).catch(() => undefined);
+    if (cause === "cutoff") upload.all(subject).catch(ignore);
   }
 
   return close;

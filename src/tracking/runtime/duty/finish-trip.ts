@@ -1,3 +1,4 @@
+import { ignore } from "../../../async/ignore";
 import { type SharedDeps } from "../../base/contracts";
 import { type DutyRecord } from "../../base/duty-record";
 import { type DutyStore } from "../../base/duty-store";
@@ -13,7 +14,7 @@ export function createFinishTrip(
   return async (duty: DutyRecord, tripId: string, at: number): Promise<void> => {
     const { subject } = duty;
     // The truck is off the trip also when the phone can't stop recording at once.
-    await recording.grant.stop({ subject, tripId }).catch(() => undefined);
+    await recording.grant.stop({ subject, tripId }).catch(ignore);
     const db = await getDb();
     await db.exclusive((tx) => store.finishDutyTrip(tx, duty, tripId, at));
     await reconcile(duty, subject);

@@ -1,6 +1,7 @@
 import { DRIVER_DUTY, type DutyPosition, DutyPositionSchema } from "@tarvo/domain/delivery/duty";
 import { type DutyMovementReading } from "@tarvo/domain/delivery/duty-movement";
 import { dutySampleDue } from "@tarvo/domain/delivery/duty-timeline";
+import { ignore } from "../../../async/ignore";
 import { type Statements } from "../../../device/database";
 import { type LocationFix } from "../../../device/location";
 import { type SharedDeps } from "../../base/contracts";
@@ -45,7 +46,7 @@ export function createDutyFixes(deps: SharedDeps, recording: Recording, store: D
       const reading = movement.follow(grant, fix, duty.stationarySince);
       if (!reading) continue;
       duty.stationarySince = reading.stationarySince;
-      recording.sensors.listenFor(duty, grant, reading.isParked).catch(() => undefined);
+      recording.sensors.listenFor(duty, grant, reading.isParked).catch(ignore);
       if (!isPrecise(fix) || !isSampleDue(duty, reading.isParked, fix.timestamp)) continue;
       const sample = describe(duty, fix, reading);
       // A new grant can't tell yet that the truck is parked. The server can, by the positions before, and wants fewer.
@@ -100,7 +101,8 @@ export function createDutyFixes(deps: SharedDeps, recording: Recording, store: D
   function readBattery() {
     try {
       return native.batteryState() ?? UNKNOWN_BATTERY;
-    } catch {
+    } catch (error) {
+      ignore(error);
       return UNKNOWN_BATTERY;
     }
   }

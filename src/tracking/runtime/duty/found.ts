@@ -1,4 +1,5 @@
 import { type SafetyOutput } from "@tarvo/domain/delivery/safety-detector";
+import { ignore } from "../../../async/ignore";
 import { type SharedDeps } from "../../base/contracts";
 import { type DutyRecord, readDuty } from "../../base/duty-record";
 import { readGrant, type TrackingGrant } from "../../base/grant";
@@ -22,7 +23,7 @@ export function createFoundStorage(
     if ((await location.servicesEnabled()) && (await recording.phone.mayRecord(grant))) return true;
     const duty = await readDuty(db);
     const isItsDuty = duty?.id === grant.dutyId && duty.subject === grant.subject;
-    if (isItsDuty) await reconcile(duty, grant.subject, false).catch(() => undefined);
+    if (isItsDuty) await reconcile(duty, grant.subject, false).catch(ignore);
     return false;
   }
 
@@ -38,7 +39,8 @@ export function createFoundStorage(
         found = safety.drive.takeUnstored(grant);
         return safety.store.persistOutput(tx, grant, found, clock.now());
       });
-    } catch {
+    } catch (error) {
+      ignore(error);
       // The detector tells a crash only once: what can't be written now must be written later.
       safety.drive.keepUnstored(grant, found);
       return [];
@@ -48,6 +50,6 @@ export function createFoundStorage(
   return async (grant: TrackingGrant, output: SafetyOutput): Promise<void> => {
     const crashIds = await serialize(() => store(grant, output));
     for (const id of crashIds) void safety.crashWatch.wake(id, grant.subject);
-    if (output.events.length > 0) safety.upload(grant.subject).catch(() => undefined);
+    if (output.events.length > 0) safety.upload(grant.subject).catch(ignore);
   };
 }

@@ -1,5 +1,6 @@
 import { isDue } from "../../../async/backoff";
 import { type Clock } from "../../../async/clock";
+import { ignore } from "../../../async/ignore";
 import { deadline, DUTY_RESTART_MS, type DutyRecord } from "../../base/duty-record";
 
 type Look = (subject: string) => Promise<unknown>;
@@ -31,7 +32,7 @@ export function createDutyTimer(clock: Clock) {
       const end = deadline(duty);
       const next = mayTry(duty) ? end : Math.min(nextTryAt(duty), end);
       cancel = clock.after(Math.max(0, next - clock.now()), () => {
-        look(duty.subject).catch(() => undefined);
+        look(duty.subject).catch(ignore);
       });
     },
     cancel: (): void => {

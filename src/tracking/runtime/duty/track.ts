@@ -1,4 +1,5 @@
 import { isDue } from "../../../async/backoff";
+import { fallBackTo, ignore } from "../../../async/ignore";
 import { type SharedDeps } from "../../base/contracts";
 import { deadline, DUTY_RESTART_MS, type DutyRecord, isGranted, saveDuty } from "../../base/duty-record";
 import { type DutyStore } from "../../base/duty-store";
@@ -67,7 +68,7 @@ export function createTrack({ deps, authority, safety, recording, store, timer, 
     if (!isDue(duty.retryAt ?? 0, clock.now(), DUTY_RESTART_MS)) return "wait";
     await noteTry(duty);
     if (!(await authority.isStoredDriver(duty.subject)) || !isValid()) return "interruption";
-    const isConfirmed = await recording.phone.start(grant, isValid).catch(() => false);
+    const isConfirmed = await recording.phone.start(grant, isValid).catch(fallBackTo(false));
     if (!isValid()) return "interruption";
     return isConfirmed && (await native.readNativeDutyRequest()).kind === "request" ? null : "wait";
   }
@@ -88,8 +89,9 @@ export function createTrack({ deps, authority, safety, recording, store, timer, 
         isConfirmed && (await deps.location.servicesEnabled()) && (await authority.isStoredDriver(subject));
       if (!isReady || !isAllowed()) throw new Error("Unavailable");
       return grant;
-    } catch {
-      deps.diagnostics.recordFieldError(subject, "restart_failed").catch(() => undefined);
+    } catch (error) {
+      ignore(error);
+      deps.diagnostics.recordFieldError(subject, "restart_failed").catch(ignore);
       await recording.grant.stop({ subject }, "interruption");
       return "wait";
     }
@@ -129,7 +131,7 @@ export function createTrack({ deps, authority, safety, recording, store, timer, 
     await recording.watchdog.arm(grant, until);
     if (!isAllowed()) return "end";
     safety.drive.activate(grant);
-    recording.sensors.listenFor(duty, grant, recording.movement.isParked(grant)).catch(() => undefined);
+    recording.sensors.listenFor(duty, grant, recording.movement.isParked(grant)).catch(ignore);
     return grant;
   }
 

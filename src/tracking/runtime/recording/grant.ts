@@ -1,3 +1,4 @@
+import { ignore } from "../../../async/ignore";
 import { type Statements } from "../../../device/database";
 import { type SharedDeps } from "../../base/contracts";
 import {
@@ -51,7 +52,7 @@ export function createGrantKeeper(
       if (!isForAnother) {
         authority.revoke({});
         cancelExpiry();
-        await phone.stop(filter.subject, mode).catch(() => undefined);
+        await phone.stop(filter.subject, mode).catch(ignore);
       }
       throw error;
     }
@@ -119,7 +120,7 @@ export function createGrantKeeper(
         if (stored && stored.consentId === grant.consentId) await stop(grant);
       };
       cancelExpiry = clock.after(Math.max(0, grant.expiresAt - clock.now()), () => {
-        deps.serialize(expire).catch(() => undefined);
+        deps.serialize(expire).catch(ignore);
       });
     },
     cancelExpiry: () => cancelExpiry(),

@@ -1,4 +1,5 @@
 import { pause } from "../../../async/clock";
+import { fallBackTo, ignore } from "../../../async/ignore";
 import { withTimeLimit } from "../../../async/time-limit";
 import { type LocationUpdateOptions } from "../../../device/location";
 import { translate } from "../../../i18n/translate";
@@ -59,7 +60,8 @@ export function createPhoneRecording(
   async function traceOptions({ subject, expiresAt }: TrackingGrant, dutyId: string) {
     try {
       return await native.prepareGpsTrace(await deps.getDb(), subject, dutyId, expiresAt);
-    } catch {
+    } catch (error) {
+      ignore(error);
       return {};
     }
   }
@@ -134,7 +136,7 @@ export function createPhoneRecording(
       const isOn = await location
         .enableNetworkProvider()
         .then(() => location.servicesEnabled())
-        .catch(() => false);
+        .catch(fallBackTo(false));
       if (!isOn) await deps.settings.openLocation();
     },
   };

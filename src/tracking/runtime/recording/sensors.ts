@@ -1,4 +1,5 @@
 import { DRIVING_SAFETY, STANDARD_GRAVITY_MPS2 } from "@tarvo/domain/delivery/safety";
+import { ignore } from "../../../async/ignore";
 import { type MotionSensor } from "../../../device/motion-sensors";
 import { type SharedDeps } from "../../base/contracts";
 import { deadline, type DutyRecord } from "../../base/duty-record";
@@ -130,7 +131,8 @@ async function isUsable(
 ): Promise<boolean> {
   try {
     return isLive() && (await sensor.isAvailable()) && (await sensor.hasPermission()) && isLive();
-  } catch {
+  } catch (error) {
+    ignore(error);
     return false;
   }
 }

@@ -1,4 +1,5 @@
 import { isDue } from "../../../async/backoff";
+import { ignore } from "../../../async/ignore";
 import { type Statements } from "../../../device/database";
 import { type InterruptionReason } from "../../../device/native-tracking";
 import { type AppLocale } from "../../../i18n/locales";
@@ -120,7 +121,7 @@ export function createWatchdog({ appState, clock, locale: readLocale, native }: 
 
     /** What has ended must not be watched any more, also when the phone can't be told at once. */
     rememberEnded: (tx: Statements, watchdog: EndedWatchdog): Promise<void> =>
-      ended.rememberEndedWatchdog(tx, watchdog).catch(() => undefined),
+      ended.rememberEndedWatchdog(tx, watchdog).catch(ignore),
     cleanUpEnded: ended.retryWatchdogCleanup,
   };
 }

@@ -1,3 +1,4 @@
+import { ignore } from "../../../async/ignore";
 import { blockAutomaticStartsThrough } from "../../base/automatic-start";
 import { readCohort } from "../../base/cohort";
 import { deadline, readDuty } from "../../base/duty-record";
@@ -43,7 +44,7 @@ export function createEnding({ deps, authority, recording, upload, duties }: Roo
       if (clock.now() >= deadline(duty)) return duties.close(duty);
       await duties.finishTrip(duty, tripId, at);
     });
-    upload.all(subject).catch(() => undefined);
+    upload.all(subject).catch(ignore);
   }
 
   async function endSession(subject?: string): Promise<void> {
@@ -69,7 +70,7 @@ export function createEnding({ deps, authority, recording, upload, duties }: Roo
       }
     }
     if (ended !== null) {
-      await deps.native.forgetGpsTrace(db, ended).catch(() => undefined);
+      await deps.native.forgetGpsTrace(db, ended).catch(ignore);
       await deps.native.safeWatchdog(ended, () => deps.native.purgeWatchdogEvents(ended));
     }
     return ended;

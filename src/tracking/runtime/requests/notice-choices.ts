@@ -1,4 +1,5 @@
 import { DRIVER_NOTICE_VERSION, type DriverNoticeChoice } from "@tarvo/domain/delivery/driver-notice";
+import { ignore } from "../../../async/ignore";
 import { createSingleFlight } from "../../../async/single-flight";
 import { type Statements } from "../../../device/database";
 import { type AppLocale } from "../../../i18n/locales";
@@ -18,7 +19,6 @@ import { type Retry } from "./retry";
 /** What the driver says to the notice about duty tracking. */
 export function createNoticeChoices({ deps, authority, upload, duties, trips }: Rooms, retry: Retry) {
   const { clock } = deps;
-  const ignore = () => undefined;
 
   async function record(
     subject: string,

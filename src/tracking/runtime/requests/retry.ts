@@ -1,3 +1,4 @@
+import { fallBackTo } from "../../../async/ignore";
 import { type PermissionName } from "../../../device/permissions";
 import { deadline, readDuty } from "../../base/duty-record";
 import { isNoticeRead, readNoticeState } from "../../base/notice-state";
@@ -32,7 +33,7 @@ export function createRetry({ deps, authority, safety, recording, duties }: Room
   async function askForPermissions(): Promise<boolean> {
     const needs = { mayPrompt: true, background: true, fine: true };
     if (!(await deps.native.trackingPermissions(needs))) return false;
-    return safety.crashNotice.requestPermissions().catch(() => true);
+    return safety.crashNotice.requestPermissions().catch(fallBackTo(true));
   }
 
   /** `interactive` may lead the driver into the phone's settings. */

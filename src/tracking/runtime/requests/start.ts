@@ -1,4 +1,5 @@
 import { DRIVER_DUTY } from "@tarvo/domain/delivery/duty";
+import { fallBackTo, ignore } from "../../../async/ignore";
 import { type Statements } from "../../../device/database";
 import { createSqliteKv } from "../../../services/sql/key-value";
 import { activeAssignedTrip, canAutoStart } from "../../base/automatic-start";
@@ -104,11 +105,11 @@ export function createStart(
       isStopped,
     };
     const isRecent = wanted.at <= now && now - wanted.at < DRIVER_DUTY.maxMs;
-    if (!isRecent || !(await trips.cohort.isPilot(subject).catch(() => false))) return;
+    if (!isRecent || !(await trips.cohort.isPilot(subject).catch(fallBackTo(false)))) return;
     const { needsPermissions } = await deps.serialize(() => start(wanted));
     if (needsPermissions && !wanted.isStopped()) {
       await retry(subject, false);
     }
-    upload.all(subject).catch(() => undefined);
+    upload.all(subject).catch(ignore);
   };
 }

@@ -1,3 +1,4 @@
+import { ignore } from "../../../async/ignore";
 import { deadline, type DutyRecord, isGranted, readDuty } from "../../base/duty-record";
 import { readGrant } from "../../base/grant";
 import { diagnosticReason } from "../../base/native-contract";
@@ -68,8 +69,8 @@ export function createStatus(
     if (isValid && (await authority.isStoredDriver(subject))) await recording.watchdog.inspect(subject);
     const canRestart = isPermitted && appState.isActive();
     await duties.switchOff(duty, canRestart ? "leave" : isValid ? "interruption" : "end");
-    if (canRestart) reconcile(subject).catch(() => undefined);
-    upload.all(subject).catch(() => undefined);
+    if (canRestart) reconcile(subject).catch(ignore);
+    upload.all(subject).catch(ignore);
     return false;
   }
 
@@ -83,7 +84,7 @@ export function createStatus(
   /** The phone shows its notice but no longer records for a duty. */
   async function isForgotten(subject: string): Promise<boolean> {
     if (!appState.isActive() || (await native.readNativeDutyRequest()).kind !== "inactive") return false;
-    reconcile(subject).catch(() => undefined);
+    reconcile(subject).catch(ignore);
     return true;
   }
 

@@ -1,3 +1,4 @@
+import { fallBackTo } from "../../../async/ignore";
 import { readGrant } from "../../base/grant";
 import { type Rooms } from "../rooms";
 
@@ -6,9 +7,7 @@ export function createTestCrash({ deps, authority, safety, recording }: Rooms) {
   const { clock, getDb, location, scopedApi, serialize } = deps;
 
   const isTestDriver = (subject: string): Promise<boolean> =>
-    scopedApi(subject)
-      .testDriver(subject)
-      .catch(() => false);
+    scopedApi(subject).testDriver(subject).catch(fallBackTo(false));
 
   async function simulate(subject: string, tripId: string): Promise<boolean> {
     const isStopped = authority.dutyStops.watch();

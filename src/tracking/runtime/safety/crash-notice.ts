@@ -1,4 +1,5 @@
 import { DRIVING_SAFETY } from "@tarvo/domain/delivery/safety";
+import { fallBackTo, ignore } from "../../../async/ignore";
 import { type TranslationKey } from "../../../i18n/en";
 import { translate } from "../../../i18n/translate";
 import { type SharedDeps } from "../../base/contracts";
@@ -16,7 +17,7 @@ export function createCrashNotice({ notifications, motionSensors, locale: readLo
   const listeners = new Set<() => void>();
 
   async function crashCopy(): Promise<{ title: string; body: string }> {
-    const locale = await readLocale().catch(() => null);
+    const locale = await readLocale().catch(fallBackTo(null));
     const text = (key: TranslationKey) =>
       locale === "ur" || locale === "bn" ? translate(locale, key) : inBothLanguages(key);
     return { title: text("driver.safety.question"), body: text("driver.safety.openToAnswer") };
@@ -33,7 +34,7 @@ export function createCrashNotice({ notifications, motionSensors, locale: readLo
       const { title } = await crashCopy();
       await notifications.setChannel({ id: CHANNEL, name: title, vibrationPattern: VIBRATION });
       if (!(await notifications.hasPermission()) && !(await notifications.requestPermission())) return false;
-      await requestMotion().catch(() => undefined);
+      await requestMotion().catch(ignore);
       return true;
     },
 

@@ -5,6 +5,7 @@ import {
   type SafetyFix,
   type SafetyOutput,
 } from "@tarvo/domain/delivery/safety-detector";
+import { fallBackTo, ignore } from "../../../async/ignore";
 import { type Statements } from "../../../device/database";
 import { type LocationFix } from "../../../device/location";
 import { type SharedDeps } from "../../base/contracts";
@@ -61,7 +62,7 @@ export function createDrive(
   /** Tries again at the next activation if the report could not be made. */
   async function report(session: Session): Promise<void> {
     session.reportsSensors = true;
-    session.reportsSensors = await reportSensors(session.grant).catch(() => false);
+    session.reportsSensors = await reportSensors(session.grant).catch(fallBackTo(false));
   }
 
   /**
@@ -156,7 +157,7 @@ export function createDrive(
       const isEarly = timestamp < grant.optedInAt && grant.optedInAt <= now;
       if (isEarly || Math.max(timestamp, now) >= grant.expiresAt) return;
       const found = detector.motion({ timestamp, magnitudeG, userAccelerationG });
-      if (!isEmptyOutput(found)) tellOfMotion(grant, found).catch(() => undefined);
+      if (!isEmptyOutput(found)) tellOfMotion(grant, found).catch(ignore);
     },
     /** Has `listener` store what such frames show: it isn't kept here. */
     onMotionFound: (listener: Hear) => void (tellOfMotion = listener),

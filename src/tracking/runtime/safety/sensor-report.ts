@@ -1,4 +1,5 @@
 import { DRIVING_SAFETY, type TripSafetySensors } from "@tarvo/domain/delivery/safety";
+import { fallBackTo, ignore } from "../../../async/ignore";
 import { type Statements } from "../../../device/database";
 import { type MotionSensor, type MotionSensors } from "../../../device/motion-sensors";
 import { type SharedDeps } from "../../base/contracts";
@@ -31,7 +32,7 @@ export function createSensorReport(deps: SharedDeps, authority: Authority, store
       isUsable(sensors.accelerometer),
       isUsable(sensors.gyroscope),
       isUsable(sensors.deviceMotion),
-      native.accelerometerMaxG().catch(() => null),
+      native.accelerometerMaxG().catch(fallBackTo(null)),
     ]);
     const accelerometerMaxG = Number.isFinite(maxG) && Number(maxG) > 0 ? maxG : null;
     const impactThresholdG = DRIVING_SAFETY.impactG;
@@ -60,7 +61,8 @@ async function isUsable<Reading>(sensor: MotionSensor<Reading> | undefined): Pro
   if (!sensor) return null;
   try {
     return (await sensor.isAvailable()) && (await sensor.hasPermission());
-  } catch {
+  } catch (error) {
+    ignore(error);
     return null;
   }
 }

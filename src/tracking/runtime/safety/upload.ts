@@ -8,6 +8,7 @@ import {
 } from "@tarvo/domain/delivery/safety";
 import { z } from "zod";
 import { backoffMs } from "../../../async/backoff";
+import { ignore } from "../../../async/ignore";
 import { createSingleFlight } from "../../../async/single-flight";
 import { type Database } from "../../../device/database";
 import { DriverApiError, sameId } from "../../../services/platform/outcomes";
@@ -61,7 +62,7 @@ export function createSafetyUpload({ clock, ageTime, getDb, scopedApi }: SharedD
     if (!(await authority.isStoredDriver(subject))) return;
     const db = await getDb();
     // A call for help must not wait until there is room to tidy up.
-    await prune(db).catch(() => undefined);
+    await prune(db).catch(ignore);
     await createPass(db, subject, scopedApi(subject)).run();
   });
 

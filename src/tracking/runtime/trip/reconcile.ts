@@ -1,3 +1,4 @@
+import { fallBackTo, ignore } from "../../../async/ignore";
 import { type StoredDriver } from "../../../services/sign-in/identity";
 import { type SharedDeps } from "../../base/contracts";
 import { readGrant, type TrackingGrant } from "../../base/grant";
@@ -64,8 +65,8 @@ export function createTripReconciling(
         return null;
       }
       const canRestart = isRecording === false && isValid();
-      if (!canRestart || !(await restart(grant, isValid).catch(() => false))) {
-        deps.diagnostics.recordFieldError(grant.subject, "restart_failed").catch(() => undefined);
+      if (!canRestart || !(await restart(grant, isValid).catch(fallBackTo(false)))) {
+        deps.diagnostics.recordFieldError(grant.subject, "restart_failed").catch(ignore);
         return stop(isValid() ? "interruption" : undefined);
       }
     }

@@ -1,3 +1,4 @@
+import { fallBackTo, ignore } from "../../../async/ignore";
 import { readCohort } from "../../base/cohort";
 import { type SharedDeps } from "../../base/contracts";
 import { readDuty } from "../../base/duty-record";
@@ -29,7 +30,7 @@ export function createTripSharing(
     if (!(await deps.location.servicesEnabled())) return "services_off";
     // The drive is watched on duty only.
     if (safetyConsent) return "unverified";
-    if ((await cohort.isPilot(subject).catch(() => null)) !== false) return "unverified";
+    if ((await cohort.isPilot(subject).catch(fallBackTo(null))) !== false) return "unverified";
     return (await deps.native.trackingPermissions({ mayPrompt: true })) ? null : "denied";
   }
 
@@ -54,7 +55,7 @@ export function createTripSharing(
       return await record(grant, isWanted);
     } catch (error) {
       authority.revoke(grant);
-      await withdraw().catch(() => undefined);
+      await withdraw().catch(ignore);
       throw error;
     }
   }
@@ -104,7 +105,7 @@ export function createTripSharing(
   }
 
   async function withdraw(): Promise<void> {
-    await recording.phone.stop().catch(() => undefined);
+    await recording.phone.stop().catch(ignore);
     await deleteGrant(await deps.getDb());
   }
 

@@ -1,4 +1,5 @@
 import { isDue } from "../../../async/backoff";
+import { ignore } from "../../../async/ignore";
 import { type SharedDeps } from "../../base/contracts";
 import { type Authority } from "../authority";
 import { type Safety } from "../safety/create";
@@ -29,7 +30,7 @@ export function createSenderOfAll(
     const mustWait = drained?.subject === subject && !isDue(drained.nextAt, now, DIAGNOSTICS_SPACING_MS);
     if (!appState.isActive() || mustWait) return;
     drained = { subject, nextAt: now + DIAGNOSTICS_SPACING_MS };
-    diagnostics.drainFieldDiagnostics(subject).catch(() => undefined);
+    diagnostics.drainFieldDiagnostics(subject).catch(ignore);
   }
 
   return (subject: string): Promise<void> => {

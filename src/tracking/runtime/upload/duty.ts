@@ -1,5 +1,6 @@
 import { DRIVER_DUTY, type DriverDutyAck, type DriverDutyBatch } from "@tarvo/domain/delivery/duty";
 import { isDue } from "../../../async/backoff";
+import { ignore } from "../../../async/ignore";
 import { withTimeLimit } from "../../../async/time-limit";
 import { type Database } from "../../../device/database";
 import { DutyHeldError } from "../../../services/platform/driver-api";
@@ -90,7 +91,7 @@ export function createDutySender(
       return retiredPositions;
     });
     if (receipt.discarded && retired > 0) {
-      diagnostics.recordFieldError(subject, "duty_positions_discarded").catch(() => undefined);
+      diagnostics.recordFieldError(subject, "duty_positions_discarded").catch(ignore);
     }
     return isWhole;
   }
@@ -104,10 +105,10 @@ export function createDutySender(
     const now = clock.now();
     const code = error instanceof DriverApiError ? error.status : null;
     const outcome = code === null ? "offline" : (OUTCOME_OF_STATUS[code] ?? "failed");
-    await saveFleetDelivery(db, subject, now, { outcome, code }).catch(() => undefined);
+    await saveFleetDelivery(db, subject, now, { outcome, code }).catch(ignore);
     if (error instanceof DutyHeldError) {
       const { receipt } = error;
-      await db.exclusive((tx) => saveFleetDay(tx, subject, batch, receipt, now, 409)).catch(() => undefined);
+      await db.exclusive((tx) => saveFleetDay(tx, subject, batch, receipt, now, 409)).catch(ignore);
     }
     return code;
   }
@@ -125,9 +126,9 @@ export function createDutySender(
     sendBatch,
     /** Tries for a few seconds to tell the server that the duty has ended; never fails. */
     sendEnd: async (subject: string): Promise<void> => {
-      safety.upload(subject).catch(() => undefined);
+      safety.upload(subject).catch(ignore);
       const deliver = (signal: AbortSignal) => deliverEnd(subject, signal);
-      await withTimeLimit(clock, END_FLUSH_MS, deliver).catch(() => undefined);
+      await withTimeLimit(clock, END_FLUSH_MS, deliver).catch(ignore);
     },
   };
 }

@@ -1,4 +1,5 @@
 import { backoffMs } from "../../../async/backoff";
+import { ignore } from "../../../async/ignore";
 import { type Database } from "../../../device/database";
 import { DriverApiError } from "../../../services/platform/outcomes";
 import { type SharedDeps } from "../../base/contracts";
@@ -45,7 +46,7 @@ export function createTripSender({ clock, ageTime, getDb, scopedApi }: SharedDep
     if (forbidden || (status === 404 && outcome.kind === "rejected")) {
       // The trip is no longer this driver's. A duty goes on: these positions are from before it.
       const isOnDuty = (await readGrant(db))?.dutyId !== undefined;
-      if (!isOnDuty) await grants.stopTrip(subject, tripId).catch(() => undefined);
+      if (!isOnDuty) await grants.stopTrip(subject, tripId).catch(ignore);
       return dropTripPositions(db, subject, tripId);
     }
     const asked = outcome.kind === "retry" ? (outcome.retryAfterMs ?? 0) : 0;
