@@ -1,7 +1,11 @@
 import { Directory, File, Paths } from "expo-file-system";
-import { Image } from "expo-image";
+import { Image, type ImageRef } from "expo-image";
 import { ImageManipulator, SaveFormat } from "expo-image-manipulator";
-import { launchCameraAsync, requestCameraPermissionsAsync } from "expo-image-picker";
+import {
+  getCameraPermissionsAsync,
+  launchCameraAsync,
+  requestCameraPermissionsAsync,
+} from "expo-image-picker";
 import { PermissionsAndroid, Platform } from "react-native";
 import { ignore } from "../async/ignore";
 
@@ -43,8 +47,7 @@ export interface CameraPort {
 const openNote = () => new File(Paths.cache, "open-camera.txt");
 
 export const camera: CameraPort = {
-  requestPermission: async () =>
-    (await requestCameraPermissionsAsync()).granted && (await mayStorePictures()),
+  requestPermission: async () => (await mayOpenCamera()) && (await mayStorePictures()),
   takePicture: async (form = "") => {
     noteForm(form);
     try {
@@ -71,16 +74,15 @@ export const camera: CameraPort = {
     if (keep === "none") noteForm(null);
     const taken = cached(TAKEN).filter(({ modificationTime }) => (modificationTime ?? 0) < openedAt);
     for (const file of [...taken, ...cached(SHRUNK)]) file.delete();
-    await Image.clearDiskCache();
+    // Every start of the app comes by here, and would wait until the image library is awake.
+    if (cached(LOADED).some(({ name }) => !name.startsWith("journal"))) await Image.clearDiskCache();
   },
   load: async (uri, maxSide, resize) => {
     // The manipulator alone would decode all of it, which can take more memory than a cheap phone has.
     const loaded = await Image.loadAsync(uri, { maxWidth: maxSide, maxHeight: maxSide });
     try {
-      const change = ImageManipulator.manipulate(loaded);
       const size = resize(Math.round(loaded.width * loaded.scale), Math.round(loaded.height * loaded.scale));
-      if (size) change.resize(size);
-      const image = await change.renderAsync();
+      const image = await render(loaded, size);
       return {
         encode: async (compress) => {
           const { uri } = await image.saveAsync({ compress, format: SaveFormat.JPEG });
@@ -96,10 +98,26 @@ export const camera: CameraPort = {
   },
 };
 
+/** What changes a picture keeps the result as well, until it is released itself. */
+async function render(loaded: ImageRef, size: Resize | null) {
+  const change = ImageManipulator.manipulate(loaded);
+  try {
+    if (size) change.resize(size);
+    return await change.renderAsync();
+  } finally {
+    change.release();
+  }
+}
+
 /** On a full disk the library writes a part of the picture and says nothing. A JPEG ends with these two bytes. */
 async function isWhole(uri: string): Promise<boolean> {
   const bytes = await new File(uri).bytes();
   return bytes.at(-2) === 0xff && bytes.at(-1) === 0xd9;
+}
+
+/** Each request opens a screen of the system, which takes its time even where it has nothing left to ask. */
+async function mayOpenCamera(): Promise<boolean> {
+  return (await getCameraPermissionsAsync()).granted || (await requestCameraPermissionsAsync()).granted;
 }
 
 /** Before Android 10 the library opens the camera only for an app that may write to the phone's storage. */
@@ -127,6 +145,8 @@ function noteForm(form: string | null): void {
 const TAKEN = "ImagePicker";
 /** Where `encode` writes. */
 const SHRUNK = "ImageManipulator";
+/** Where the image library keeps copies, and a journal even without any. */
+const LOADED = "image_manager_disk_cache";
 
 function cached(name: string): File[] {
   const folder = new Directory(Paths.cache, name);
