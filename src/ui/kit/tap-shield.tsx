@@ -15,7 +15,9 @@ interface TapShieldProps extends ViewProps {
 /** Takes no touch while one of several quick taps may be meant for what stood here before. */
 export function TapShield({ topic, urgent, style, ...props }: TapShieldProps) {
   const shield = useTapShield(topic, urgent);
-  return <View {...props} {...shield} style={[style, shield && styles.shut]} />;
+  // Android makes no view for a box that only lays out: without `collapsable` this one would come and go with the
+  // shield, and take all that is in it off the screen each time, open sheets and the keyboard too.
+  return <View {...props} {...shield} collapsable={false} style={[style, shield && styles.shut]} />;
 }
 
 type Shield = Pick<ViewProps, "onTouchStart" | "onTouchMove">;

@@ -58,7 +58,7 @@ export function CrashQuestion({ subject, prompt, state, crash }: CrashQuestionPr
         disabled={busy || latest === "ok"}
         onPress={() => void prompt.respond("ok")}
       />
-      <View aria-hidden={latest === "help"} style={latest === "help" && styles.gone}>
+      <View collapsable={false} aria-hidden={latest === "help"} style={latest === "help" && styles.gone}>
         <CrashAnswerButton
           help
           title={t("driver.safety.help")}
