@@ -37,6 +37,12 @@ test.each([
   expect(onConfirm).not.toHaveBeenCalled();
 });
 
+test("the page around the track doesn't take over the thumb when it strays up or down", async () => {
+  await showTrack(jest.fn());
+  const knob = screen.getByTestId("swipe-knob", { includeHiddenElements: true });
+  expect(fireEvent(knob, "responderGrant", touch(0))).toBe(true);
+});
+
 test("a button after the swipe does not confirm twice, and a failure frees the control", async () => {
   let fail = (_error: Error) => {};
   const onConfirm = jest.fn(() => new Promise((_resolve, reject) => (fail = reject)));

@@ -97,6 +97,8 @@ function Track({ label, off, onComplete }: { label: string; off: boolean; onComp
   };
   const take = ({ nativeEvent }: GestureResponderEvent) => {
     touch.current = nativeEvent.touches.length > 1 ? null : nativeEvent;
+    // Keeps the scroll view around the track from taking over a thumb that strays up or down.
+    return true;
   };
   /** Null once this is no longer the one finger that took the knob. */
   const travelOf = ({ nativeEvent }: GestureResponderEvent) => {
@@ -148,12 +150,15 @@ function Track({ label, off, onComplete }: { label: string; off: boolean; onComp
 }
 
 const REST = 6;
+/** From the outermost points of the screen a swipe is Android's way back. */
+const CLEAR_OF_EDGE = 18;
 
 const styles = StyleSheet.create({
   block: { gap: spacing.xs },
   track: {
     minHeight: minDriverActionTarget,
     justifyContent: "center",
+    marginHorizontal: CLEAR_OF_EDGE,
     borderRadius: minDriverActionTarget / 2,
     paddingStart: REST + KNOB + REST,
     paddingEnd: 14,
