@@ -32,9 +32,11 @@ const config: ExpoConfig = {
     [
       "expo-font",
       {
-        // Android finds the bold letters of a font that is loaded later only as a file of this name.
+        // Android finds bold letters only as a file of this name, and one file here has the whole font taken for loaded.
         fonts: [
+          "./assets/fonts/notonaskharabic/NotoNaskhArabic.ttf",
           "./assets/fonts/notonaskharabic/NotoNaskhArabic_bold.ttf",
+          "./assets/fonts/notosansbengali/NotoSansBengali.ttf",
           "./assets/fonts/notosansbengali/NotoSansBengali_bold.ttf",
         ],
       },

@@ -15,6 +15,12 @@ test.each([
   },
   { what: "Urdu", fonts: ["ur", true, scriptFonts.ur], weight: "700", font: { fontFamily: scriptFonts.ur } },
   {
+    what: "half-bold Bengali",
+    fonts: ["bn", true, scriptFonts.bn],
+    weight: "600",
+    font: { fontFamily: scriptFonts.bn, fontWeight: "bold" },
+  },
+  {
     what: "English after Bengali",
     fonts: ["en", true, scriptFonts.bn],
     weight: "bold",

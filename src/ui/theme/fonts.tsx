@@ -85,7 +85,10 @@ export function fontOf(
 ): TextStyle | null {
   const marked = textLanguage?.split("-")[0]?.toLowerCase();
   const language = isLocale(marked) ? marked : locale;
-  if (hasScriptFont(language) && scriptFonts[language] === script) return { fontFamily: script };
+  if (hasScriptFont(language) && scriptFonts[language] === script) {
+    // It has no half-bold letters, for which Android would take the normal ones.
+    return { fontFamily: script, ...(String(weight) === "600" && { fontWeight: "bold" }) };
+  }
   return plex ? { fontFamily: plexFamily(weight), fontWeight: "normal" } : null;
 }
 
