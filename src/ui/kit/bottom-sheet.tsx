@@ -84,9 +84,7 @@ export function BottomSheet({
             .split("\n")
             .filter((line) => line.trim() !== "")
             .map((line, index) => (
-              <TextAsWritten key={index} style={styles.paragraph}>
-                {line}
-              </TextAsWritten>
+              <TextAsWritten key={index}>{line}</TextAsWritten>
             ))}
           <Start value={start}>{children}</Start>
         </ScrollView>
@@ -135,7 +133,6 @@ const styles = StyleSheet.create({
   foot: { flexGrow: 0 },
   wholeFoot: { flexGrow: 0, flexShrink: 0 },
   content: { gap: 12 },
-  paragraph: { lineHeight: 24 },
   close: {
     minHeight: minTouchTarget,
     alignItems: "center",

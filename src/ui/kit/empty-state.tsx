@@ -48,5 +48,6 @@ const styles = StyleSheet.create({
     borderRadius: radius.md,
   },
   title: { textAlign: "center" },
-  body: { maxWidth: 360, lineHeight: 22, textAlign: "center" },
+  /** Android cuts at the text's edge what the height of its last line doesn't hold, such as dots below letters. */
+  body: { maxWidth: 360, lineHeight: 22, paddingVertical: spacing.xs, textAlign: "center" },
 });

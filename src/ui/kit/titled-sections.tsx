@@ -23,11 +23,7 @@ export function TitledSections({ summary, sections, expanded = false, language }
   const inLanguage: TextProps = language
     ? { accessibilityLanguage: language, style: { writingDirection: isRtl(language) ? "rtl" : "ltr" } }
     : {};
-  const paragraph = (text: string) => (
-    <TextAsWritten {...inLanguage} style={[styles.paragraph, inLanguage.style]}>
-      {text}
-    </TextAsWritten>
-  );
+  const paragraph = (text: string) => <TextAsWritten {...inLanguage}>{text}</TextAsWritten>;
   return (
     <View style={styles.stack}>
       {summary !== undefined && paragraph(summary)}
@@ -66,6 +62,5 @@ const styles = StyleSheet.create({
   stack: { gap: spacing.sm },
   row: { minHeight: minTouchTarget, flexDirection: "row", alignItems: "center", gap: spacing.sm },
   grow: { flex: 1, minWidth: 0 },
-  paragraph: { lineHeight: 24 },
   pressed: { opacity: 0.6 },
 });

@@ -96,5 +96,5 @@ export function TrackingNoticeSections({ isTest }: { isTest: boolean }) {
 
 const styles = StyleSheet.create({
   next: { borderTopWidth: 2, paddingTop: spacing.md },
-  text: { width: "100%", lineHeight: 24 },
+  text: { width: "100%" },
 });

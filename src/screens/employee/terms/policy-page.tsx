@@ -85,11 +85,7 @@ export function PolicyPage({ page, manage, switchLanguage, children }: PolicyPag
 }
 
 function Paragraphs({ paragraphs }: PolicySection) {
-  return paragraphs.map((text, index) => (
-    <TextInPolicyLanguage key={index} style={styles.paragraph}>
-      {text}
-    </TextInPolicyLanguage>
-  ));
+  return paragraphs.map((text, index) => <TextInPolicyLanguage key={index}>{text}</TextInPolicyLanguage>);
 }
 
 interface TextButtonProps {
@@ -127,7 +123,6 @@ const styles = StyleSheet.create({
   small: { fontSize: fontSize.sm },
   section: { gap: spacing.sm },
   heading: { fontWeight: "700" },
-  paragraph: { lineHeight: 24 },
   button: { minHeight: inlineTarget, justifyContent: "center" },
   link: { fontWeight: "600" },
 });
