@@ -3,14 +3,21 @@ import { addNetworkStateListener, getNetworkStateAsync } from "expo-network";
 export interface Network {
   /** False only when the system says that there is no connection. */
   isOnline(): Promise<boolean>;
-  /** Calls back at every change; gives the way to stop. */
+  /** Calls back when the connection comes, goes or becomes another one; gives the way to stop. */
   onChange(listener: (online: boolean) => void): () => void;
 }
 
 export const network: Network = {
   isOnline: async () => (await getNetworkStateAsync()).isConnected !== false,
   onChange: (listener) => {
-    const subscription = addNetworkStateListener((state) => listener(state.isConnected !== false));
+    let last = "";
+    const subscription = addNetworkStateListener(({ type, isConnected, isInternetReachable }) => {
+      // Android reports each change in the signal's strength, too: on the road, every few seconds.
+      const state = [type, isConnected, isInternetReachable].join();
+      if (state === last) return;
+      last = state;
+      listener(isConnected !== false);
+    });
     return () => subscription.remove();
   },
 };
