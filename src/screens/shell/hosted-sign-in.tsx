@@ -25,7 +25,10 @@ maybeCompleteAuthSession();
 
 const { authority, clientId } = config.cognito;
 
-/** The sign-in at the firm's identity service, in a browser window that remembers nobody. */
+/**
+ * The sign-in at the firm's identity service. Android opens it in the phone's own browser, which remembers who was
+ * there: only `Prompt.Login` and the logout page make it ask the next driver for his password.
+ */
 export function HostedSignIn() {
   const t = useT();
   const { signInWithTokens } = useAuth();

@@ -52,8 +52,8 @@ export function EmployeeMailButton() {
       const url = await nativeMailUrl(sharedLocale(locale), subject, uuid(), sha256);
       // Somebody else may have signed in since the button was drawn.
       const current = nativeMailSubject(mode, await accessToken(), config.apiBaseUrl);
-      if (current === subject)
-        await openBrowserAsync(url, { dismissButtonStyle: "done", showInRecents: false });
+      // In the app's own task: beside it, the mailbox would wait among the recent apps for the next user.
+      if (current === subject) await openBrowserAsync(url, { dismissButtonStyle: "done", createTask: false });
     } catch (error) {
       ignore(error);
       setFailed(true);

@@ -23,7 +23,8 @@ function openLogoutPage(): Promise<unknown> {
   const { domain, clientId } = config.cognito;
   const back = authRedirectUri();
   const page = `${domain}/logout?client_id=${encodeURIComponent(clientId)}&logout_uri=${encodeURIComponent(back)}`;
-  logoutPage = openAuthSessionAsync(page, back);
+  // In the app's own task, it leaves no entry among the recent apps.
+  logoutPage = openAuthSessionAsync(page, back, { createTask: false });
   return logoutPage;
 }
 
