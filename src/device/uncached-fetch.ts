@@ -1,9 +1,9 @@
 /**
  * Android would keep every answer on disk, where it outlives the sign-out, and may hand it to whoever asks for
- * the same address next.
+ * the same address next. And it would load a whole browser, at the first request, to look for cookies.
  */
 export const uncachedFetch: typeof fetch = (address, init) => {
   const headers = new Headers(init?.headers);
   headers.set("Cache-Control", "no-store");
-  return fetch(address, { ...init, headers });
+  return fetch(address, { ...init, headers, credentials: "omit" });
 };
