@@ -38,7 +38,8 @@ export const notifications: NotificationsPort = {
   setChannel: async ({ id, name, vibrationPattern }) => {
     const { AndroidImportance, setNotificationChannelAsync } = await load();
     const importance = AndroidImportance.MAX;
-    await setNotificationChannelAsync(id, { name, vibrationPattern, importance, sound: "default" });
+    // Without a sound named it takes the phone's own; any name would be that of a file in the app.
+    await setNotificationChannelAsync(id, { name, vibrationPattern, importance });
   },
   hasPermission: async () => (await (await load()).getPermissionsAsync()).granted,
   requestPermission: async () => (await (await load()).requestPermissionsAsync()).granted,
