@@ -40,7 +40,13 @@ async function startDuty(seed = 1) {
   const state = async ({ db } = app) => {
     const { row, positions, ends } = await readFleetDelivery(db, subject, clock.now());
     const after = Number(await createSqliteKv(db).get(dutyUploadAfterKey(subject)));
-    return { outcome: row?.outcome, code: row?.code, wait: after - clock.now(), positions, ends };
+    return {
+      outcome: row?.outcome,
+      code: row?.code,
+      wait: Math.max(0, after - clock.now()),
+      positions,
+      ends,
+    };
   };
   const onDuty = { when: ({ url }: Request) => url.endsWith(ADDRESS) };
   const server = () => platform.books.duties.get(duty.id);
@@ -70,7 +76,7 @@ test.each<[string, Fault, { outcome: string; code: number | null; wait: number }
   ["refuses", faults.failing(503), { outcome: "failed", code: 503, wait: MINUTE }],
   ["can't be reached", faults.unreachable, { outcome: "offline", code: null, wait: MINUTE }],
   ["answers with half a receipt", faults.cutOff, { outcome: "offline", code: null, wait: MINUTE }],
-  ["is in conflict", faults.failing(409), { outcome: "held", code: 409, wait: 15 * SECOND }],
+  ["is in conflict", faults.failing(409), { outcome: "held", code: 409, wait: 0 }],
 ])("when the server %s, the driver can see it and nothing is lost", async (_case, fault, expected) => {
   const { upload, clock, platform, subject, drive, state, onDuty, server } = await startDuty();
   await drive(2);

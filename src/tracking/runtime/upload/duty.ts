@@ -21,6 +21,7 @@ import { dutyUploadAfterKey } from "../../base/keys";
 import { type Authority } from "../authority";
 import { type Safety } from "../safety/create";
 
+const AFTER_BATCH_MS = DRIVER_DUTY.movingIntervalMs;
 const AFTER_FAILURE_MS = 60_000;
 const END_FLUSH_MS = 3_000;
 const END_FLUSH_PASSES = 2;
@@ -38,12 +39,17 @@ export function createDutySender(
   authority: Authority,
   safety: Pick<Safety, "upload">,
 ) {
+  /** The pause after a batch, several a minute, isn't worth a write to the phone's flash. */
+  let paused: { subject: string; until: number } | null = null;
+
   /** True when the server took a whole batch. With a signal it leaves at once. */
   async function sendBatch(subject: string, signal?: AbortSignal): Promise<boolean> {
     const startedAt = clock.now();
+    const isPaused = paused?.subject === subject && !isDue(paused.until, startedAt, AFTER_BATCH_MS);
+    if (!signal && isPaused) return false;
     const db = await getDb();
     const kv = createSqliteKv(db);
-    const waitUntil = (ms: number) => kv.set(dutyUploadAfterKey(subject), String(startedAt + ms));
+    const waitUntil = (at: number) => kv.set(dutyUploadAfterKey(subject), String(at));
     const uploadAfter = Number(await kv.get(dutyUploadAfterKey(subject))) || 0;
     if (!signal && !isDue(uploadAfter, startedAt, AFTER_FAILURE_MS)) return false;
     const duty = await readDuty(db);
@@ -59,14 +65,16 @@ export function createDutySender(
         continue;
       }
       if (signal?.aborted) return false;
-      await waitUntil(DRIVER_DUTY.movingIntervalMs);
+      paused = { subject, until: startedAt + AFTER_BATCH_MS };
+      // The end of a shift leaves during a failure's pause, and ends it.
+      if (uploadAfter > startedAt) await waitUntil(startedAt);
       try {
         const receipt = await scopedApi(subject).postDuty(batch, signal);
         if (await settleReceipt(db, subject, { lane, batch, receipt })) return true;
       } catch (error) {
         const status = await settleFailure(db, subject, { batch, error });
         if (status !== 409) {
-          await waitUntil(AFTER_FAILURE_MS);
+          await waitUntil(startedAt + AFTER_FAILURE_MS);
           return false;
         }
         await deferDutyUpload(db, subject, lane, clock.now());
