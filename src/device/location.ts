@@ -1,10 +1,10 @@
-import { requireOptionalNativeModule } from "expo";
 import * as Location from "expo-location";
 import * as TaskManager from "expo-task-manager";
 import { appState } from "./app-state";
 import { createBackgroundUpdates } from "./background-updates";
 import { systemClock } from "./clock";
 import { fixTimeOnPhone } from "./fix-time";
+import { positionModule } from "./position-module";
 
 /** One position as the phone reports it; what it doesn't know is null. */
 export interface LocationFix {
@@ -68,16 +68,7 @@ export interface LocationPort {
   clearTarvoDutyTraceAsync?(scope: string): Promise<void>;
 }
 
-/** This app's own service for positions, `modules/tracking`. */
-interface PositionModule extends Required<
-  Pick<LocationPort, "getTarvoDutyRequestStateAsync" | "getTarvoDutyTraceAsync" | "clearTarvoDutyTraceAsync">
-> {
-  startUpdates(task: string, options: LocationUpdateOptions): Promise<void>;
-  stopUpdates(task: string): Promise<void>;
-  isUpdating(task: string): Promise<boolean>;
-}
-
-const own = requireOptionalNativeModule<PositionModule>("TarvoLocation");
+const own = positionModule;
 
 const updates = createBackgroundUpdates(
   {

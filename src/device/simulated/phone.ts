@@ -2,7 +2,9 @@ import { mkdtempSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { mulberry32 } from "@tarvo/domain/purchasing/demand/statistics";
+import { pause } from "../../async/clock";
 import { type About } from "../about";
+import { createBackgroundClock } from "../background-clock";
 import { type Connection } from "../database";
 import { createDatabaseLock } from "../database-lock";
 import { createKeyMemory } from "../key-memory";
@@ -40,7 +42,7 @@ export interface SimulatedPhoneOptions {
   clock?: VirtualClock;
   seed?: number;
   about?: Partial<About>;
-  /** In the background the app's timers stand still, except while a task runs. */
+  /** Out of sight the app's timers stand still, and the phone itself wakes it only while a task runs. */
   timersSleep?: boolean;
 }
 
@@ -89,16 +91,16 @@ export function createSimulatedPhone(options: SimulatedPhoneOptions = {}): Simul
   function restart(): Phone {
     endProcess();
     const process = { alive: true, tasks: 0 };
-    const timers = createProcessTimers(
-      clock,
-      () => !options.timersSleep || active.get() || process.tasks > 0,
-    );
+    const drawsFrames = () => !options.timersSleep || active.get();
+    const timers = createProcessTimers(clock, drawsFrames);
+    const wakeUps = createProcessTimers(clock, () => drawsFrames() || process.tasks > 0);
     const connections: Connection[] = [];
     const stopListening: (() => void)[] = [];
     endProcess = () => {
       process.alive = false;
       tracking.disconnect();
       timers.end();
+      wakeUps.end();
       for (const stop of stopListening) stop();
       for (const connection of connections) void connection.close().catch(() => undefined);
     };
@@ -129,19 +131,25 @@ export function createSimulatedPhone(options: SimulatedPhoneOptions = {}): Simul
     };
 
     const appState = { isActive: active.get, onChange: listen(active) };
+    const processClock = createBackgroundClock(timers.clock, {
+      elapsed: clock.elapsed,
+      appState,
+      sleep: (ms) => pause(wakeUps.clock, ms),
+    });
     appState.onChange(timers.catchUp);
+    appState.onChange(wakeUps.catchUp);
     const runTask = async (work: () => Promise<void>) => {
       process.tasks += 1;
-      timers.catchUp();
+      wakeUps.catchUp();
       await work().finally(() => (process.tasks -= 1));
     };
     return {
-      ...tracking.connect({ clock: timers.clock, appState, runTask }, mortal),
-      clock: timers.clock,
+      ...tracking.connect({ clock: processClock, appState, runTask }, mortal),
+      clock: processClock,
       openDatabase: async (name) => {
         const connection = openSqliteFile(join(folder, name), mayWrite);
         connections.push(connection);
-        return createDatabaseLock(mortal(connection), { clock: timers.clock, isActive: active.get });
+        return createDatabaseLock(mortal(connection), { clock: processClock, isActive: active.get });
       },
       secureStore: createKeyMemory(
         mortal({

@@ -1,0 +1,68 @@
+import { pause } from "../async/clock";
+import { createBackgroundClock } from "./background-clock";
+import { createProcessTimers } from "./simulated/process-timers";
+import { createVirtualClock } from "./simulated/virtual-clock";
+
+type Sleep = (ms: number) => Promise<unknown>;
+
+/** An app whose timers stand still as soon as nobody sees it. */
+function setUp(sleep?: Sleep) {
+  const world = createVirtualClock(0);
+  let isSeen = true;
+  let listener = (_active: boolean) => {};
+  const timers = createProcessTimers(world, () => isSeen);
+  const asked: number[] = [];
+  const clock = createBackgroundClock(timers.clock, {
+    elapsed: world.elapsed,
+    appState: {
+      isActive: () => isSeen,
+      onChange: (listen) => {
+        listener = listen;
+        return () => {};
+      },
+    },
+    sleep: (ms) => {
+      asked.push(ms);
+      return sleep ? sleep(ms) : pause(world, ms);
+    },
+  });
+  const show = (seen: boolean) => {
+    isSeen = seen;
+    listener(seen);
+    if (seen) timers.catchUp();
+  };
+  const rang: number[] = [];
+  const wait = (ms: number) => clock.after(ms, () => rang.push(world.now()));
+  return { world, show, wait, rang, asked };
+}
+
+test("a wait ends on time wherever the driver puts the phone, and only once", async () => {
+  const { world, show, wait, rang, asked } = setUp();
+  wait(1000);
+  await world.advance(2000);
+  expect(asked).toEqual([]);
+  wait(30_000);
+  await world.advance(20_000);
+  show(false);
+  wait(5000);
+  const cancel = wait(6000);
+  await world.advance(5500);
+  cancel();
+  show(true);
+  show(false);
+  await world.advance(60_000);
+  show(true);
+  await world.advance(60_000);
+  expect(rang).toEqual([1000, 27_000, 32_000]);
+  expect(asked).toEqual([10_000, 5000, 6000]);
+});
+
+test("a phone that can't wake the app leaves its timers alone", async () => {
+  const { world, show, wait, rang } = setUp(() => Promise.reject(new Error("The app is closing")));
+  show(false);
+  wait(5000);
+  await world.advance(60_000);
+  expect(rang).toEqual([]);
+  show(true);
+  expect(rang).toEqual([60_000]);
+});
