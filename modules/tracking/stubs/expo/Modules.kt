@@ -4,6 +4,8 @@ package expo.modules.kotlin.modules
 
 import android.os.Bundle
 import expo.modules.kotlin.AppContext
+import expo.modules.kotlin.Promise
+import expo.modules.kotlin.functions.BaseAsyncFunctionComponent
 
 // The part of Expo's module language that the modules here are written in, with its signatures. It keeps what a module
 // defines, so that a test can call it by name. Compare it with expo-modules-core when Expo is upgraded.
@@ -61,6 +63,15 @@ class ModuleDefinitionBuilder {
 
   inline fun <reified R, reified P0> AsyncFunction(name: String, crossinline body: (p0: P0) -> R) =
     functions.set(name) { (p0) -> body(p0 as P0) }
+
+  @JvmName("AsyncFunctionWithPromise")
+  inline fun <reified R, reified P0> AsyncFunction(
+    name: String,
+    crossinline body: (p0: P0, p1: Promise) -> R,
+  ): BaseAsyncFunctionComponent {
+    functions[name] = { (p0, promise) -> body(p0 as P0, promise as Promise) }
+    return BaseAsyncFunctionComponent()
+  }
 
   inline fun <reified R, reified P0, reified P1> AsyncFunction(
     name: String,

@@ -4,6 +4,8 @@ import android.content.Context
 import android.os.Handler
 import android.os.Looper
 import expo.modules.interfaces.taskManager.TaskManagerInterface
+import expo.modules.kotlin.Promise
+import expo.modules.kotlin.functions.Queues
 import expo.modules.kotlin.modules.Module
 import expo.modules.kotlin.modules.ModuleDefinition
 
@@ -12,8 +14,13 @@ class PositionModule : Module() {
   private val context: Context get() = checkNotNull(appContext.reactContext) { "The app is closing" }
   private val tasks get() = checkNotNull(appContext.legacyModule<TaskManagerInterface>()) { "No task manager" }
 
+  private val sleeps = Sleeps()
+
   override fun definition() = ModuleDefinition {
     Name("TarvoLocation")
+
+    // Whoever sleeps then gets no answer: the JavaScript that asked is gone.
+    OnDestroy { sleeps.end() }
 
     AsyncFunction("startUpdates") { task: String, options: Map<String, Any?> ->
       check(locationAccess(context) != LocationAccess.NONE) { "Location is not allowed" }
@@ -36,5 +43,10 @@ class PositionModule : Module() {
     AsyncFunction("getTarvoDutyTraceAsync") { scope: String -> Traces.read(context, scope) }
 
     AsyncFunction("clearTarvoDutyTraceAsync") { scope: String -> Traces.clear(context, scope) }
+
+    // On the main thread, since a call that hangs holds up Expo's own, and this is what ends the wait for it.
+    AsyncFunction("sleep") { ms: Long, promise: Promise ->
+      sleeps.start(ms) { promise.resolve(null) }
+    }.runOnQueue(Queues.MAIN)
   }
 }

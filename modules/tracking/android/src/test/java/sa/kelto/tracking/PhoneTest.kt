@@ -22,6 +22,7 @@ import expo.modules.interfaces.taskManager.TaskInterface
 import expo.modules.interfaces.taskManager.TaskManagerInterface
 import expo.modules.interfaces.taskManager.TaskManagerUtilsInterface
 import expo.modules.kotlin.AppContext
+import expo.modules.kotlin.Promise
 import expo.modules.kotlin.modules.Module
 import java.time.Duration
 import org.junit.After
@@ -39,6 +40,7 @@ import org.robolectric.Shadows.shadowOf
 import org.robolectric.android.controller.ServiceController
 import org.robolectric.annotation.Config
 import org.robolectric.shadows.ShadowSensor
+import org.robolectric.shadows.ShadowSystemClock
 
 private const val TASK = "positions"
 private const val DRIVER = "driver-1"
@@ -235,6 +237,29 @@ class PhoneTest {
       shadowOf(Looper.getMainLooper()).idle()
       assertEquals(isOver, tasks.turns > 0)
     }
+  }
+
+  @Test
+  fun `JavaScript's waits end in time, also those over a deep sleep, and none outlives the app`() {
+    val rang = mutableListOf<String>()
+    fun sleep(name: String, ms: Long) = positions.call("sleep", ms, Promise { rang += name })
+    fun pass(seconds: Int) = repeat(seconds) {
+      SystemClock.sleep(1000)
+      shadowOf(Looper.getMainLooper()).idle()
+    }
+    sleep("short", 12_000)
+    sleep("long", 3_600_000)
+    pass(11)
+    assertEquals(emptyList<String>(), rang)
+    pass(1)
+    assertEquals(listOf("short"), rang)
+    ShadowSystemClock.simulateDeepSleep(Duration.ofHours(1))
+    pass(5)
+    assertEquals(listOf("short", "long"), rang)
+    sleep("orphan", 1000)
+    positions.hear("destroy")
+    pass(5)
+    assertEquals(listOf("short", "long"), rang)
   }
 
   @Test
