@@ -63,6 +63,8 @@ export function EmployeeMailButton() {
     <View>
       <Pressable
         role="button"
+        // Without one, Android goes on calling it "busy" once it has been.
+        aria-label={t("workspace.mail")}
         aria-busy={busy}
         disabled={busy}
         onPress={() => void run(open)}

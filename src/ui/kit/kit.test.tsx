@@ -43,6 +43,17 @@ test("what is busy or disabled takes no taps", async () => {
   expect(onPress).not.toHaveBeenCalled();
 });
 
+test("a button has a name of its own, since Android keeps what it was called while busy", async () => {
+  await renderForDriver(
+    <>
+      <LargeButton title="Depart" onPress={jest.fn()} />
+      <LinkButton title="Skip" onPress={jest.fn()} />
+    </>,
+  );
+  screen.getByLabelText("Depart");
+  screen.getByLabelText("Skip");
+});
+
 test("a required field says so to everybody", async () => {
   await renderForDriver(<Field label="Name" value="" onChangeText={jest.fn()} required />);
   screen.getByLabelText("Name (required)");

@@ -29,7 +29,8 @@ export function LinkButton({
   return (
     <Pressable
       role="button"
-      aria-label={accessibilityLabel && adapt(accessibilityLabel)}
+      // Without one, Android goes on calling it "busy" once it has been.
+      aria-label={adapt(accessibilityLabel ?? title)}
       aria-busy={busy}
       disabled={off}
       onPress={onPress}

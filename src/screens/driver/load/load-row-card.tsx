@@ -88,11 +88,12 @@ function Goods({ row, total, armed, busy, onPress }: GoodsProps) {
   const site = stop.site ? driverRecordName({ name: stop.site.label, nameEn: stop.site.nameEn }, locale) : "";
   const invoices = stop.invoiceNumbers.join(", ");
   const amount = sizeText(t, size);
-  const spoken = [t("driver.load.photoRow", { customer }), place, site, invoices, amount];
+  const name = done ? customer : t("driver.load.photoRow", { customer });
+  const spoken = [name, place, site, invoices, amount, done && loadedText(t, stop)];
   return (
     <Pressable
       role="button"
-      aria-label={done ? undefined : spoken.filter(Boolean).join(". ")}
+      aria-label={spoken.filter(Boolean).join(". ")}
       disabled={done || busy}
       onPress={onPress}
       style={({ pressed }) => [styles.goods, !done && busy && styles.off, pressed && styles.pressed]}
