@@ -166,7 +166,7 @@ describe("a driver's day", { concurrency: atOnce }, () => {
     await takeTime(day, 60_000);
     await deliver(day);
     await takeTime(day, 0);
-    await press(day, "driver.undo.action");
+    await day.page.getByRole("button", { name: day.t("driver.undo.action") }).click();
     await day.page.getByRole("checkbox", { name: day.t("driver.handover.partial") }).click();
     await confirmHandover(day);
     await seesAllSent(day);

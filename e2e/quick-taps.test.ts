@@ -117,7 +117,7 @@ play("a tap that comes too late to undo the last stop opens nothing else", async
   await takeTime(day, 20_000);
   await fail(day, "site_closed");
   const button = (key: TranslationKey) => page.getByRole("button", { name: day.t(key), exact: true });
-  const tapUndo = await tapOn(button("driver.undo.action"));
+  const tapUndo = await tapOn(page.getByRole("button", { name: day.t("driver.undo.action") }));
   await slowDown(page);
   await button("driver.trip.finish").waitFor();
   await tapUndo();

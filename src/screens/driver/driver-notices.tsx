@@ -178,7 +178,12 @@ export function UndoBar({ held, now, customer, busy, onUndo }: UndoBarProps) {
       <AdaptedText size="sm" weight="600" style={styles.undoLabel}>
         {withWholeEnd(label)}
       </AdaptedText>
-      <LinkButton title={t("driver.undo.action")} busy={busy} onPress={onUndo} />
+      <LinkButton
+        title={t("driver.undo.action")}
+        accessibilityLabel={`${t("driver.undo.action")}: ${customer}`}
+        busy={busy}
+        onPress={onUndo}
+      />
     </View>
   );
 }

@@ -10,6 +10,8 @@ interface ButtonProps {
   disabled?: boolean;
   /** A line under the button. */
   hint?: string;
+  /** Of several that each show something else in the same place: whether this one is chosen. */
+  selected?: boolean;
   accessibilityLabel?: string;
 }
 
@@ -19,6 +21,7 @@ export function Button({
   variant = "primary",
   disabled = false,
   hint,
+  selected,
   accessibilityLabel,
 }: ButtonProps) {
   const palette = useTheme();
@@ -29,7 +32,8 @@ export function Button({
   return (
     <View style={styles.block}>
       <Pressable
-        role="button"
+        role={selected === undefined ? "button" : "tab"}
+        aria-selected={selected}
         aria-label={accessibilityLabel}
         disabled={disabled}
         onPress={onPress}

@@ -112,10 +112,11 @@ function TaskList({ list, state, work }: TaskListProps) {
           <InfoButton title={t("work.sheet.partialList.title")} body={t("work.sheet.partialList.body")} />
         </View>
       )}
-      <View style={layout.row}>
+      <View role="tablist" style={layout.row}>
         <View style={layout.half}>
           <Button
             variant={showAll ? "secondary" : "primary"}
+            selected={!showAll}
             title={t("work.current")}
             onPress={() => setShowAll(false)}
           />
@@ -123,6 +124,7 @@ function TaskList({ list, state, work }: TaskListProps) {
         <View style={layout.half}>
           <Button
             variant={showAll ? "primary" : "secondary"}
+            selected={showAll}
             title={t("work.all")}
             onPress={showEverything}
           />

@@ -84,5 +84,6 @@ function Contact({ name, mobile }: { name: string; mobile: string | null }) {
   const dial = () => {
     Linking.openURL(url).catch(() => systemAlert(t("driver.safety.dialFailed", { number: mobile })));
   };
-  return <Button variant="secondary" title={text} onPress={dial} />;
+  const label = `${t("driver.stop.call")}: ${text}`;
+  return <Button variant="secondary" title={text} accessibilityLabel={label} onPress={dial} />;
 }
