@@ -22,6 +22,7 @@ export interface Picture {
 
 /** A temporary file of the camera, and when it was written; epoch ms. */
 export interface TakenPicture {
+  id: string;
   uri: string;
   takenAt: number;
 }
@@ -29,10 +30,15 @@ export interface TakenPicture {
 export interface CameraPort {
   /** Asks the user only if he has not decided yet. */
   requestPermission(): Promise<boolean>;
-  /** One picture, as a temporary file; null when the camera was closed without one. `form` is what it is for. */
-  takePicture(form?: string): Promise<string | null>;
-  /** What was taken for this form while Android ended the app, to make room for the camera. It is told once. */
+  /**
+   * One picture, as a temporary file; null when the camera was closed without one. The form that it is for waits
+   * for it until `forgetForm`, and knows it by its id.
+   */
+  takePicture(id: string, form: string): Promise<string | null>;
+  /** What this form still waits for: Android may have ended the app to make room for the camera. */
   leftPicture(form: string): Promise<TakenPicture | null>;
+  /** No form waits for a picture any more. */
+  forgetForm(): void;
   /** Deletes the copies of pictures that lie around; "awaited" spares the one that `leftPicture` would give. */
   forgetPictures(keep: "awaited" | "none"): Promise<void>;
   /** Decodes a picture, as near to `maxSide` as the phone can, and resizes it where `resize` says so. */
@@ -43,35 +49,40 @@ export interface CameraPort {
   ): Promise<Picture>;
 }
 
-/** Names the form that the camera is open for. It outlives the app. */
+/** Names the picture that is being taken and the form that waits for it. It outlives the app. */
 const openNote = () => new File(Paths.cache, "open-camera.txt");
 
 export const camera: CameraPort = {
   requestPermission: async () => (await mayOpenCamera()) && (await mayStorePictures()),
-  takePicture: async (form = "") => {
-    noteForm(form);
+  takePicture: async (id, form) => {
+    writeNote(`${id} ${form}`);
+    let uri: string | null = null;
     try {
       const { assets } = await launchCameraAsync({ mediaTypes: "images", quality: 1 });
-      return assets?.[0]?.uri ?? null;
+      uri = assets?.[0]?.uri ?? null;
+      return uri;
     } finally {
-      noteForm(null);
+      if (uri === null) writeNote(null);
     }
   },
   leftPicture: async (form) => {
     const note = openNote();
-    if (!note.exists || (await note.text()) !== form) return null;
+    if (!note.exists) return null;
+    const [id = "", ...words] = (await note.text()).split(" ");
+    if (words.join(" ") !== form) return null;
     const openedAt = note.modificationTime ?? 0;
-    noteForm(null);
     const left = cached(TAKEN)
       .filter(({ size }) => size > 0)
-      .map(({ uri, modificationTime }) => ({ uri, takenAt: modificationTime ?? 0 }))
+      .map(({ uri, modificationTime }) => ({ id, uri, takenAt: modificationTime ?? 0 }))
       .filter(({ takenAt }) => takenAt >= openedAt);
-    return left.sort((a, b) => b.takenAt - a.takenAt)[0] ?? null;
+    // The library makes a copy, which may have been cut short: the camera's own file is the first.
+    return left.sort((a, b) => a.takenAt - b.takenAt)[0] ?? null;
   },
+  forgetForm: () => writeNote(null),
   forgetPictures: async (keep) => {
     const note = openNote();
     const openedAt = keep === "awaited" && note.exists ? (note.modificationTime ?? 0) : Infinity;
-    if (keep === "none") noteForm(null);
+    if (keep === "none") writeNote(null);
     const taken = cached(TAKEN).filter(({ modificationTime }) => (modificationTime ?? 0) < openedAt);
     for (const file of [...taken, ...cached(SHRUNK)]) file.delete();
     // Every start of the app comes by here, and would wait until the image library is awake.
@@ -127,10 +138,10 @@ async function mayStorePictures(): Promise<boolean> {
   return answer === PermissionsAndroid.RESULTS.GRANTED;
 }
 
-function noteForm(form: string | null): void {
+function writeNote(text: string | null): void {
   try {
     const note = openNote();
-    if (form !== null) note.write(form);
+    if (text !== null) note.write(text);
     else if (note.exists) note.delete();
   } catch (error) {
     // The picture matters more.

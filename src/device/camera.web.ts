@@ -20,6 +20,7 @@ export const camera: CameraPort = {
     return file && URL.createObjectURL(file);
   },
   leftPicture: async () => null,
+  forgetForm: () => undefined,
   forgetPictures: async () => undefined,
   load: async (uri, _maxSide, resize) => {
     const decoded = await createImageBitmap(await (await fetch(uri)).blob());

@@ -1,4 +1,4 @@
-import { type CameraPort } from "../camera";
+import { type CameraPort, type TakenPicture } from "../camera";
 import { type SimulatedFiles } from "./simulated-files";
 
 export interface SimulatedCamera {
@@ -25,7 +25,7 @@ export function createSimulatedCamera(
     return uri;
   };
   let held = 0;
-  let left: { form?: string; uri: string; takenAt: number } | null = null;
+  let awaited: (TakenPicture & { form: string }) | null = null;
   const simulated: SimulatedCamera = {
     allowed: true,
     subject: { width: 4000, height: 3000, bytesAt: (quality) => Math.round(quality * 500_000) },
@@ -36,20 +36,16 @@ export function createSimulatedCamera(
     },
     port: {
       requestPermission: async () => simulated.allowed,
-      takePicture: async (form) => {
+      takePicture: async (id, form) => {
         const uri = simulated.subject && writeTemporary(new Uint8Array(1));
-        if (!simulated.endsApp) return uri;
-        left = uri === null ? null : { form, uri, takenAt: now() };
-        return new Promise(() => undefined);
+        awaited = uri === null ? null : { id, form, uri, takenAt: now() };
+        return simulated.endsApp ? new Promise(() => undefined) : uri;
       },
-      leftPicture: async (form) => {
-        const found = left?.form === form ? left : null;
-        if (found) left = null;
-        return found;
-      },
+      leftPicture: async (form) => (awaited?.form === form ? awaited : null),
+      forgetForm: () => void (awaited = null),
       forgetPictures: async (keep) => {
-        if (keep === "none") left = null;
-        for (const uri of written) if (uri !== left?.uri) await files.port.remove(uri);
+        if (keep === "none") awaited = null;
+        for (const uri of written) if (uri !== awaited?.uri) await files.port.remove(uri);
       },
       load: async (_uri, _maxSide, resize) => {
         const { subject } = simulated;

@@ -17,9 +17,23 @@ export type Capture =
   /** "full": the phone has no room for the photo. */
   | { kind: "denied" | "cancelled" | "failed" | "full" };
 
+/** Who a photo is for. `form` names it among all others, also after the app has ended. */
+export interface Recipient {
+  form: string;
+  /** Ends when the phone has stored that the photo belongs to the form. */
+  keep(shot: Shot): Promise<unknown>;
+}
+
+interface Job {
+  picture: TakenPicture;
+  recipient: Recipient;
+}
+
 /** Takes proof photos and stores them small enough for the server. Never fails: it says what happened. */
 export function createPhotographer(phone: Pick<Phone, "camera" | "clock">, photoFiles: PhotoFiles) {
   const { camera, clock } = phone;
+  /** One at a time: the phone remembers one form that waits for its picture. */
+  let storing: (Job & { outcome: Promise<Capture> }) | null = null;
 
   async function storeSmall(taken: string, clientId: string): Promise<{ uri: string; bytes: number } | null> {
     const picture = await camera.load(taken, PHOTO_MAX_SIDE, resizeTarget);
@@ -45,15 +59,30 @@ export function createPhotographer(phone: Pick<Phone, "camera" | "clock">, photo
     }
   }
 
-  async function keep({ uri, takenAt }: TakenPicture, newId: () => string): Promise<Capture> {
+  /** Whoever asks last for a picture gets it: a form may be closed and opened again while it is being stored. */
+  function keep(picture: TakenPicture, recipient: Recipient): Promise<Capture> {
+    if (storing?.picture.uri === picture.uri) {
+      storing.recipient = recipient;
+      return storing.outcome;
+    }
+    const job = { picture, recipient };
+    const outcome = store(job).finally(() => (storing = null));
+    storing = Object.assign(job, { outcome });
+    return outcome;
+  }
+
+  async function store(job: Job): Promise<Capture> {
+    const { id: clientId, uri, takenAt } = job.picture;
     try {
-      const clientId = newId();
       const stored = await storeSmall(uri, clientId);
       if (!stored) return { kind: "failed" };
-      return { kind: "shot", shot: { clientId, capturedAt: new Date(takenAt).toISOString(), ...stored } };
+      const shot = { clientId, capturedAt: new Date(takenAt).toISOString(), ...stored };
+      await job.recipient.keep(shot);
+      return { kind: "shot", shot };
     } catch (error) {
       return failure(error);
     } finally {
+      camera.forgetForm();
       await photoFiles.removeTemporary(uri);
     }
   }
@@ -61,19 +90,23 @@ export function createPhotographer(phone: Pick<Phone, "camera" | "clock">, photo
   return {
     keep,
 
-    takePhoto: async (newId: () => string, form?: string): Promise<Capture> => {
+    takePhoto: async (newId: () => string, recipient: Recipient): Promise<Capture> => {
       try {
+        await storing?.outcome;
         if (!(await camera.requestPermission())) return { kind: "denied" };
-        const uri = await camera.takePicture(form);
-        return uri === null ? { kind: "cancelled" } : await keep({ uri, takenAt: clock.now() }, newId);
+        const id = newId();
+        const uri = await camera.takePicture(id, recipient.form);
+        return uri === null
+          ? { kind: "cancelled" }
+          : await keep({ id, uri, takenAt: clock.now() }, recipient);
       } catch (error) {
         return failure(error);
       }
     },
 
-    /** What a form was waiting for when Android ended the app, to be kept now. */
-    leftPicture: (form: string): Promise<TakenPicture | null> =>
-      camera.leftPicture(form).catch(fallBackTo(null)),
+    /** What was photographed for a form and has not reached it, to be kept now. */
+    leftPicture: async (form: string): Promise<TakenPicture | null> =>
+      storing?.recipient.form === form ? storing.picture : camera.leftPicture(form).catch(fallBackTo(null)),
   };
 }
 

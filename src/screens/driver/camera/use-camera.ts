@@ -1,9 +1,8 @@
 import { useCallback, useEffect, useEffectEvent } from "react";
-import { type Shot } from "../../../driver/photos";
 import { type DriverRuntime } from "../../../driver/runtime";
 import { useBusy } from "../../../ui/busy";
 import { photographer } from "./photos";
-import { type Capture } from "./take-photo";
+import { type Capture, type Recipient } from "./take-photo";
 
 /** What the driver is told when there is no photo; nothing when he wanted none. */
 export const CAPTURE_PROBLEMS = {
@@ -13,32 +12,25 @@ export const CAPTURE_PROBLEMS = {
   cancelled: null,
 } as const;
 
-/** Takes proof photos, one at a time. Each is for a form, whose name outlives the app. */
+/** Takes proof photos, one at a time. */
 export function useCamera({ newId }: Pick<DriverRuntime, "newId">) {
   const { busy, run } = useBusy();
   const shoot = useCallback(
-    async (form: string): Promise<Capture> =>
-      (await run(() => photographer.takePhoto(newId, form))) ?? { kind: "cancelled" },
+    async (recipient: Recipient): Promise<Capture> =>
+      (await run(() => photographer.takePhoto(newId, recipient))) ?? { kind: "cancelled" },
     [run, newId],
   );
   return { busy, run, shoot };
 }
 
-interface FormCameraOptions {
-  /** Names the form among all others. */
-  form: string;
-  keep(shot: Shot): void;
-}
-
 /** The camera of a form that keeps its photos until it is saved: Android may end the app to make room for the camera. */
-export function useFormCamera(runtime: Pick<DriverRuntime, "newId">, { form, keep }: FormCameraOptions) {
+export function useFormCamera(runtime: Pick<DriverRuntime, "newId">, recipient: Recipient) {
   const { busy, run, shoot } = useCamera(runtime);
   const keepLeftPhoto = useEffectEvent(async () => {
-    const left = await photographer.leftPicture(form);
-    const capture = left && (await photographer.keep(left, runtime.newId));
-    if (capture?.kind === "shot") keep(capture.shot);
+    const left = await photographer.leftPicture(recipient.form);
+    if (left) await photographer.keep(left, recipient);
   });
   // Busy from the start: the next photo would take the place of the one that was left.
   useEffect(() => void run(() => keepLeftPhoto()), [run]);
-  return { busy, shoot: () => shoot(form) };
+  return { busy, shoot: () => shoot(recipient) };
 }

@@ -44,9 +44,9 @@ export function Deliver({ runtime, trip, stop }: DeliverProps) {
   const [photoReasonsListed, setPhotoReasonsListed] = useState(false);
   const choose = useCallback((changes: Partial<DeliverForm>) => setForm(changes, true), [setForm]);
   const keepPhoto = (shot: Shot) => {
-    draft.addShot(shot);
     choose({ noPhoto: "" });
     setPhotoReasonsListed(false);
+    return draft.addShot(shot);
   };
   const camera = useFormCamera(runtime, { form: `${stop.id} deliver`, keep: keepPhoto });
   const closing = useCloseStop({ runtime, trip, stop, clearDraft: draft.clear });
@@ -58,7 +58,7 @@ export function Deliver({ runtime, trip, stop }: DeliverProps) {
   const takePhoto = async () => {
     closing.setMessage(null);
     const capture = await camera.shoot();
-    if (capture.kind === "shot") return keepPhoto(capture.shot);
+    if (capture.kind === "shot") return;
     if (capture.kind === "denied") setPhotoReasonsListed(true);
     closing.setMessage(CAPTURE_PROBLEMS[capture.kind]);
   };

@@ -48,8 +48,8 @@ export function Fail({ runtime, state, trip, stop }: FailProps) {
   const takePhoto = async () => {
     closing.setMessage(null);
     const capture = await camera.shoot();
-    if (capture.kind === "shot") draft.addShot(capture.shot);
-    else if (capture.kind === "denied") closing.setMessage("driver.camera.deniedFail");
+    if (capture.kind === "shot") return;
+    if (capture.kind === "denied") closing.setMessage("driver.camera.deniedFail");
     else closing.setMessage(CAPTURE_PROBLEMS[capture.kind]);
   };
   const submit = async () => {

@@ -107,11 +107,14 @@ test("a photo that was taken while Android ended the app comes back before the n
   const shot = { clientId: id(60), uri: "file:///photo.jpg", bytes: 900, capturedAt: null };
   let find = (_left: TakenPicture) => {};
   jest.spyOn(photographer, "leftPicture").mockReturnValue(new Promise((resolve) => (find = resolve)));
-  jest.spyOn(photographer, "keep").mockResolvedValue({ kind: "shot", shot });
+  jest.spyOn(photographer, "keep").mockImplementation(async (_left, { keep }) => {
+    await keep(shot);
+    return { kind: "shot", shot };
+  });
   const takePhoto = jest.spyOn(photographer, "takePhoto").mockReturnValue(new Promise(() => {}));
   await open((runtime) => <Deliver runtime={runtime} trip={onRoad} stop={place} />);
   fireEvent.press(button(/^(Take|Preparing) photo/));
-  find({ uri: "file:///left.jpg", takenAt: 0 });
+  find({ id: shot.clientId, uri: "file:///left.jpg", takenAt: 0 });
   await pass(50);
   screen.getByRole("button", { name: "Remove: 1 of 1" });
   expect(takePhoto).not.toHaveBeenCalled();

@@ -62,7 +62,7 @@ export function createStopDraft<Kind extends DraftKind>(options: StopDraftOption
       const { shots, strokes } = getState();
       show({
         form: { ...(stored.form as DraftForm<Kind>), ...entered },
-        shots: [...stored.shots, ...shots],
+        shots: joinShots(stored.shots, shots),
         strokes: strokes ?? stored.strokes,
         restored: true,
         ready: true,
@@ -127,7 +127,7 @@ export function createStopDraft<Kind extends DraftKind>(options: StopDraftOption
       if (atOnce) void write();
       else cancelWrite = clock.after(DRAFT_TEXT_DELAY_MS, () => void write());
     },
-    addShot: (shot: Shot) => void change({ shots: [...getState().shots, shot] }),
+    addShot: (shot: Shot) => change({ shots: joinShots(getState().shots, [shot]) }),
     setStrokes: (strokes: SignatureStrokes | null) => void change({ strokes }),
     removeShot: async (clientId: string) => {
       const removed = getState().shots.find((shot) => shot.clientId === clientId);
@@ -143,4 +143,10 @@ export function createStopDraft<Kind extends DraftKind>(options: StopDraftOption
       await drafts.clear(stopId).catch(ignore);
     },
   };
+}
+
+/** A photo may come a second time, when Android has ended the app just after the draft was written. */
+function joinShots(earlier: readonly Shot[], later: readonly Shot[]): Shot[] {
+  const isLater = ({ clientId }: Shot) => later.some((shot) => shot.clientId === clientId);
+  return [...earlier.filter((shot) => !isLater(shot)), ...later];
 }

@@ -13,7 +13,7 @@ import { makeEvent, type StepBody, type StepPosition } from "../../../driver/ste
 import { tracking } from "../../../tracking";
 import { useBusy } from "../../../ui/busy";
 import { photographer } from "../camera/photos";
-import { type Capture } from "../camera/take-photo";
+import { type Capture, type Recipient } from "../camera/take-photo";
 import { CAPTURE_PROBLEMS, useCamera } from "../camera/use-camera";
 import { type Problem } from "../driver-notices";
 import { useLocate } from "../location/use-locate";
@@ -68,9 +68,15 @@ export function useLoadSteps(runtime: DriverRuntime, trip: TripDetail) {
     });
   }
 
-  async function keepCapture(stop: TripStop, capture: Capture): Promise<void> {
+  const recipient = (stop: TripStop): Recipient => ({
+    form: photoForm(stop),
+    keep: async (shot) => {
+      if (await save(() => storeLoaded(stop, shot))) setLastStopId(stop.id);
+    },
+  });
+
+  function tellProblem(capture: Capture): void {
     if (capture.kind !== "shot") setMessage(CAPTURE_PROBLEMS[capture.kind]);
-    else if (await save(() => storeLoaded(stop, capture.shot))) setLastStopId(stop.id);
   }
 
   async function depart(odometer: string): Promise<void> {
@@ -95,7 +101,7 @@ export function useLoadSteps(runtime: DriverRuntime, trip: TripDetail) {
   const keepLeftPhoto = useEffectEvent(async () => {
     for (const stop of loadList(trip).filter(({ loadedAt }) => !loadedAt)) {
       const left = await photographer.leftPicture(photoForm(stop));
-      if (left) return record(async () => keepCapture(stop, await photographer.keep(left, runtime.newId)));
+      if (left) return record(async () => tellProblem(await photographer.keep(left, recipient(stop))));
     }
   });
   useEffect(() => void keepLeftPhoto(), []);
@@ -107,8 +113,7 @@ export function useLoadSteps(runtime: DriverRuntime, trip: TripDetail) {
     takingPhoto: camera.busy,
     lastStopId,
 
-    photograph: (stop: TripStop) =>
-      record(async () => keepCapture(stop, await camera.shoot(photoForm(stop)))),
+    photograph: (stop: TripStop) => record(async () => tellProblem(await camera.shoot(recipient(stop)))),
     waive: (stop: TripStop, reason: LoadWaiverReason) =>
       record(async () => {
         const body = { type: "stop.load_waived", tripId: trip.id, stopId: stop.id, reason } as const;
