@@ -51,10 +51,14 @@ async function startTrip(
   return { ...day, app, trip, drive, crash, server };
 }
 
-test("a driver who can't answer is asked, reminded and reported when the time is up", async () => {
+test.each([
+  ["", () => {}],
+  [", also where no further position comes", ({ location }: WorkDay["phone"]) => location.fallSilent()],
+])("a driver who can't answer is asked, reminded and reported when the time is up%s", async (_also, then) => {
   const { app, clock, phone, trip, crash, server } = await startTrip();
   phone.setActive(false);
   const id = await crash();
+  then(phone);
   expect(phone.notices.vibrations).toEqual([[0, 600, 250, 600]]);
   const notice = { channelId: "trip-safety", data: { kind: "tripSafety", crashId: id } };
   expect(phone.notices.all).toMatchObject([{ ...notice, identifier: id, state: "shown" }, notice]);

@@ -42,7 +42,7 @@ export interface SimulatedPhoneOptions {
   clock?: VirtualClock;
   seed?: number;
   about?: Partial<About>;
-  /** Out of sight the app's timers stand still, and the phone itself wakes it only while a task runs. */
+  /** Out of sight the app's timers stand still, and the phone's own ring only while it has reason to be awake. */
   timersSleep?: boolean;
 }
 
@@ -93,7 +93,8 @@ export function createSimulatedPhone(options: SimulatedPhoneOptions = {}): Simul
     const process = { alive: true, tasks: 0 };
     const drawsFrames = () => !options.timersSleep || active.get();
     const timers = createProcessTimers(clock, drawsFrames);
-    const wakeUps = createProcessTimers(clock, () => drawsFrames() || process.tasks > 0);
+    const isAwake = () => drawsFrames() || process.tasks > 0 || tracking.keepsAwake();
+    const wakeUps = createProcessTimers(clock, isAwake);
     const connections: Connection[] = [];
     const stopListening: (() => void)[] = [];
     endProcess = () => {

@@ -22,6 +22,7 @@ export interface SimulatedMotion {
   permission: boolean;
   /** A blow that the phone feels from now on for a tenth of a second. */
   impact(peakG?: number): void;
+  isHeard(): boolean;
   connect(): LoadMotionSensors;
   disconnect(): void;
 }
@@ -83,6 +84,7 @@ export function createSimulatedMotion(clock: WorldClock, truck: Truck): Simulate
     missing,
     permission: true,
     impact: (peakG = 6) => void (blow = { from: clock.elapsed(), peakG }),
+    isHeard,
     connect: () => async () => ({
       accelerometer: sensor("accelerometer"),
       gyroscope: sensor("gyroscope"),

@@ -134,5 +134,7 @@ export function createTrackingHardware(options: {
       watchdog.disconnect();
     },
     reboot: watchdog.reboot,
+    /** Motion sensors are silent on a sleeping phone. */
+    keepsAwake: () => location.updates() !== null && motion.isHeard(),
   };
 }
