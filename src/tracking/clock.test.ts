@@ -1,3 +1,4 @@
+import { readDuty } from "./base/duty-record";
 import { createWorkDay, HOUR, imran, MINUTE, NORTH, queuedTimes, salem } from "./testing/work-day";
 
 test.each([
@@ -50,4 +51,29 @@ test.each([
   await clock.advance(MINUTE + 300);
   const [duty] = duties();
   expect([duty!.positions.length, duty!.retired.size]).toEqual([40, 0]);
+});
+
+test.each([
+  ["the next trip starts a shift by itself", false],
+  ["the next trip starts a shift by itself, also in a new process", true],
+])("after a shift that ended with the date three days ahead, %s", async (_what, isRestarted) => {
+  const day = createWorkDay(salem);
+  const { clock, subject, until } = day;
+  clock.setBy(72 * HOUR);
+  let app = await day.openApp();
+  await app.loadTrips();
+  await until(app.tracking.recordDutyNoticeChoice(subject, "en", "read"));
+  await until(app.tracking.startDriverDuty(subject));
+  await clock.advance(MINUTE);
+  await until(app.tracking.stopDriverDuty(subject));
+
+  clock.setBy(-72 * HOUR);
+  if (isRestarted) app = await day.openApp();
+  await clock.advance(MINUTE);
+  const trip = day.depart();
+  await app.loadTrips();
+  expect(await readDuty(app.db)).toMatchObject({ trip: trip.id, tracking: true });
+  await until(app.tracking.stopDriverDuty(subject));
+  await app.loadTrips();
+  expect(await readDuty(app.db)).toBeNull();
 });

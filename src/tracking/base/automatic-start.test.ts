@@ -10,12 +10,13 @@ const HOUR = 3_600_000;
 
 test("a trip starts a duty by itself once, and never one from before the last end", async () => {
   const { db, kv } = await openTrackingDatabase();
+  const later = { loadedAt: NOW, now: NOW + 3 * HOUR };
   const may = (tripStartedAt: number, hasDuty = false) =>
-    canAutoStart(db, { subject: "driver", trip: "t", tripStartedAt, hasDuty, loadedAt: NOW });
+    canAutoStart(db, { subject: "driver", trip: "t", tripStartedAt, hasDuty, ...later });
   expect([await may(NOW), await may(NOW - 1), await may(NOW - 1, true)]).toEqual([true, false, true]);
 
-  await blockAutomaticStartsThrough(db, "driver", NOW + HOUR);
-  await blockAutomaticStartsThrough(db, "driver", NOW);
+  await blockAutomaticStartsThrough(db, "driver", NOW + HOUR, later.now);
+  await blockAutomaticStartsThrough(db, "driver", NOW, later.now);
   expect([await may(NOW + HOUR, true), await may(NOW + HOUR + 1)]).toEqual([false, true]);
   await kv.set(lastDutyTripKey("driver"), "t");
   expect(await may(NOW + 2 * HOUR, true)).toBe(false);

@@ -14,26 +14,30 @@ export interface AutomaticStart {
   hasDuty: boolean;
   /** When this process has loaded the tracking. */
   loadedAt: number;
+  now: number;
 }
 
 /** Whether a trip may start a duty by itself: never a trip from before the last end, nor one that had a duty. */
 export async function canAutoStart(db: Statements, start: AutomaticStart): Promise<boolean> {
-  const { subject, trip, tripStartedAt, hasDuty, loadedAt } = start;
+  const { subject, trip, tripStartedAt, hasDuty, loadedAt, now } = start;
   if ((await createSqliteKv(db).get(lastDutyTripKey(subject))) === trip) return false;
-  const fence = await readFence(db, subject);
+  const fence = await readFence(db, subject, now);
   return fence === null ? hasDuty || tripStartedAt >= loadedAt : tripStartedAt > fence;
 }
 
 /** Trips that started by then start no duty any more. */
-export async function blockAutomaticStartsThrough(tx: Statements, subject: string, at: number) {
-  const fence = Math.max(at, (await readFence(tx, subject)) ?? 0);
+export async function blockAutomaticStartsThrough(tx: Statements, subject: string, at: number, now: number) {
+  const fence = Math.max(at, (await readFence(tx, subject, now)) ?? 0);
   await createSqliteKv(tx).set(autoStartFenceKey(subject), String(fence));
 }
 
-/** Null as long as nothing has ended on this phone. */
-export async function readFence(db: Statements, subject: string): Promise<number | null> {
+/**
+ * Null as long as nothing has ended on this phone. An end later than now dates from before the clock was set back: it
+ * would keep all trips until then from starting a duty.
+ */
+export async function readFence(db: Statements, subject: string, now: number): Promise<number | null> {
   const stored = await createSqliteKv(db).get(autoStartFenceKey(subject));
-  return stored && Number.isFinite(Number(stored)) ? Number(stored) : null;
+  return stored && Number(stored) <= now ? Number(stored) : null;
 }
 
 /**

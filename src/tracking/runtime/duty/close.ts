@@ -41,7 +41,7 @@ export function createClose(
       await db.exclusive(async (tx) => {
         await within?.(tx);
         const end = Math.min(at, deadline(duty));
-        await blockAutomaticStartsThrough(tx, subject, cause === "cutoff" ? end : at);
+        await blockAutomaticStartsThrough(tx, subject, cause === "cutoff" ? end : at, clock.now());
         await store.endDuty(tx, duty, end, cause);
         const grant = await readGrant(tx);
         const isOurs = grant?.subject === subject && grant.dutyId === id;

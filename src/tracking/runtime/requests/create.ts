@@ -1,3 +1,4 @@
+import { type Clock } from "../../../async/clock";
 import { type TrackingOperations } from "../../base/operations";
 import { type Rooms } from "../rooms";
 import { createEnding } from "./end";
@@ -12,7 +13,7 @@ import { createTestCrash } from "./test-crash";
 /** What the rest of the app may ask, and who answers it. */
 export function createRequests(rooms: Rooms): TrackingOperations {
   const { deps, authority, safety, recording, upload, duties, trips } = rooms;
-  const loadedAt = deps.clock.now();
+  const loadedAt = createLoadTime(deps.clock);
   const reconcile = createReconcile(rooms);
   const retry = createRetry(rooms);
   const ending = createEnding(rooms);
@@ -51,4 +52,10 @@ export function createRequests(rooms: Rooms): TrackingOperations {
     simulateSafety: testCrash.simulate,
     ...safety.records,
   };
+}
+
+/** When this process has loaded the tracking; 0 once the clock was set back behind that, since nothing tells it then. */
+function createLoadTime(clock: Clock): () => number {
+  const loadedAt = clock.now();
+  return () => (loadedAt <= clock.now() ? loadedAt : 0);
 }

@@ -16,7 +16,7 @@ export function createEnding({ deps, authority, recording, upload, duties }: Roo
 
   async function blockAutomaticStarts(subject: string, at: number): Promise<void> {
     const db = await deps.getDb();
-    await db.exclusive((tx) => blockAutomaticStartsThrough(tx, subject, at));
+    await db.exclusive((tx) => blockAutomaticStartsThrough(tx, subject, at, clock.now()));
   }
 
   async function endDuty(subject?: string): Promise<void> {

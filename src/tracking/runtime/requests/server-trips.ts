@@ -11,7 +11,10 @@ import { prepareDutyNotice } from "../../base/notice-store";
 import { type Rooms } from "../rooms";
 
 /** Brings tracking in line with the trips that the server has just named. */
-export function createServerTrips({ deps, authority, recording, duties, trips }: Rooms, loadedAt: number) {
+export function createServerTrips(
+  { deps, authority, recording, duties, trips }: Rooms,
+  loadedAt: () => number,
+) {
   const { clock } = deps;
 
   async function follow(subject: string, answer: DriverTrips): Promise<void> {
@@ -40,7 +43,7 @@ export function createServerTrips({ deps, authority, recording, duties, trips }:
     const db = await deps.getDb();
     const duty = await readDuty(db);
     const trip = await activeAssignedTrip(db, subject, clock.now(), answer);
-    if (!duty && (await readFence(db, subject)) === null) {
+    if (!duty && (await readFence(db, subject, clock.now())) === null) {
       const fence = firstFence(subject, trip, earlierGrant);
       await createSqliteKv(db).set(autoStartFenceKey(subject), String(fence));
     }
@@ -62,7 +65,7 @@ export function createServerTrips({ deps, authority, recording, duties, trips }:
       earlier.safetyVersion === 1 &&
       earlier.tripId === trip?.id &&
       clock.now() < earlier.expiresAt;
-    return (wasWatched && Number.isFinite(started) ? started : loadedAt) - 1;
+    return (wasWatched && Number.isFinite(started) ? started : loadedAt()) - 1;
   }
 
   /** Whether the trip may open a duty, or continue the one that waits for the next trip. */
@@ -83,7 +86,8 @@ export function createServerTrips({ deps, authority, recording, duties, trips }:
       trip: trip.id,
       tripStartedAt: started,
       hasDuty: duty !== null,
-      loadedAt,
+      loadedAt: loadedAt(),
+      now: clock.now(),
     };
     if (!(await canAutoStart(db, start))) return;
     const grant = await readGrant(db);

@@ -26,7 +26,7 @@ interface WantedDuty {
 export function createStart(
   { deps, authority, recording, upload, duties, trips }: Rooms,
   retry: Retry,
-  loadedAt: number,
+  loadedAt: () => number,
 ) {
   const { clock } = deps;
 
@@ -83,7 +83,8 @@ export function createStart(
   ): Promise<boolean> {
     if (byHand || trip === null) return true;
     const hasDuty = duty?.subject === subject;
-    return canAutoStart(db, { subject, trip, tripStartedAt: at, hasDuty, loadedAt });
+    const start = { subject, trip, tripStartedAt: at, hasDuty, loadedAt: loadedAt(), now: clock.now() };
+    return canAutoStart(db, start);
   }
 
   /** A duty started by hand serves the trip that the driver is on, unless another one was named. */
