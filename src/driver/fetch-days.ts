@@ -193,6 +193,8 @@ export function createDayFetching(options: DayFetchingOptions) {
     followClock,
     cacheDays,
     hasChangedDays: () => changedDays.size > 0,
+    /** Somebody waits for the server to change the day. */
+    expectChange: (date: string) => void changedDays.add(date),
 
     /** Whether the last good load lies further back than this, or ahead since the clock was set back. */
     isOlderThan(ms: number): boolean {

@@ -455,6 +455,23 @@ describe("a departure that the server must confirm", () => {
     expect(day.runtime.getSnapshot().pending).toEqual([]);
   });
 
+  test("hears from the office ahead of photos that wait, and they follow", async () => {
+    const day = await openDay({ person: salem });
+    await loadTruck(day);
+    day.platform.misbehave(faults.failing(), { when: isFor("/v1/me/photos/upload-url"), times: 1 });
+    day.platform.misbehave(faults.slow(20 * SECOND), { when: isUpload });
+    for (let photos = 0; photos < 3; photos += 1) await closeStop(day);
+    await day.clock.advance(6 * SECOND);
+    void day.runtime.sync(true);
+    await day.clock.advance(SECOND);
+    const loads = watchLoads(day.field);
+    void day.runtime.refreshDay(day.trip.date);
+    await day.clock.advance(20 * SECOND);
+    expect(loads).toEqual(["2026-03-02"]);
+    await day.clock.advance(MINUTE);
+    expect(day.runtime.getSnapshot().pending).toEqual([]);
+  });
+
   test("does not overtake load steps that have not arrived", async () => {
     const day = await openDay({ person: salem });
     day.platform.misbehave(faults.failing(), { when: toEvents, times: 3 });

@@ -281,6 +281,17 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, tu
     });
   }
 
+  /** Loads one day, ahead of what is due to be sent: photos may take minutes. */
+  function refreshDay(date: string): Promise<void> {
+    const loaded = inTurn(async () => {
+      if (isOver() || !opened) return;
+      days.expectChange(date);
+      await loadDays("changed");
+    });
+    if (snapshot.get().pending.length > 0) later(sync());
+    return loaded;
+  }
+
   async function showRefreshing(work: () => Promise<void>): Promise<void> {
     snapshot.set({ refreshing: true });
     await work().finally(() => snapshot.set({ refreshing: false }));
@@ -331,6 +342,7 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, tu
     ...operations,
     sync,
     refresh,
+    refreshDay,
 
     async start(): Promise<void> {
       if (life !== "new") return;

@@ -21,12 +21,17 @@ test.each<{ name: string; changes: Partial<TripDetail>; online?: boolean; expect
   {
     name: "behind a gate it waits for the loader, however much is loaded",
     changes: { stops: [loaded], loadingGate: "awaiting_loader" },
-    expected: { canGo: false, waitsFor: "driver.load.waitLoader" },
+    expected: { canGo: false, awaitsOffice: true, offBecause: "driver.load.waitLoader" },
+  },
+  {
+    name: "while goods are still to be loaded, the loader's word is not due",
+    changes: { stops: [loaded, unloaded], loadingGate: "awaiting_loader" },
+    expected: { canGo: false, awaitsOffice: false, waitsFor: "driver.load.waitLoader" },
   },
   {
     name: "a difference waits for the branch manager",
     changes: { stops: [loaded], loadingGate: "discrepancy" },
-    expected: { canGo: false, waitsFor: "driver.load.waitManager" },
+    expected: { canGo: false, awaitsOffice: true, offBecause: "driver.load.waitManager" },
   },
   {
     name: "an open stop that the loading order leaves out keeps it back as well",
@@ -37,7 +42,7 @@ test.each<{ name: string; changes: Partial<TripDetail>; online?: boolean; expect
     name: "ready and loaded, it needs the network",
     changes: { stops: [loaded], loadingGate: "ready" },
     online: false,
-    expected: { canGo: false, waitsFor: null },
+    expected: { canGo: false, waitsFor: null, offBecause: "driver.load.retryDeparture" },
   },
   {
     name: "ready, loaded and online, it may go",

@@ -21,6 +21,10 @@ export interface Departure {
   unloaded: number;
   /** Who must do what before the driver may leave. */
   waitsFor: TranslationKey | null;
+  /** Why the button is off, to be read beside it. */
+  offBecause: TranslationKey | null;
+  /** The driver has done his part, and the word of the loader or the manager is all that is missing. */
+  awaitsOffice: boolean;
   canGo: boolean;
   /** The driver may leave goods behind, but not by accident. */
   asksFirst: boolean;
@@ -30,12 +34,18 @@ export interface Departure {
 export function departureOf(trip: TripDetail, online: boolean): Departure {
   const { unloaded } = todayStep(trip);
   const gate = trip.loadingGate;
-  if (!gate) return { gated: false, unloaded, waitsFor: null, canGo: true, asksFirst: unloaded > 0 };
+  if (!gate) {
+    const free = { waitsFor: null, offBecause: null, awaitsOffice: false, canGo: true };
+    return { gated: false, unloaded, ...free, asksFirst: unloaded > 0 };
+  }
   const isReady = gate === "ready" && unloaded === 0;
+  const waitsFor = isReady ? null : WAITS_FOR[gate];
   return {
     gated: true,
     unloaded,
-    waitsFor: isReady ? null : WAITS_FOR[gate],
+    waitsFor,
+    offBecause: online ? waitsFor : "driver.load.retryDeparture",
+    awaitsOffice: gate !== "ready" && unloaded === 0,
     canGo: isReady && online,
     asksFirst: false,
   };

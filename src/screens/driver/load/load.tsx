@@ -1,10 +1,11 @@
 import { type TripStop } from "@tarvo/domain/delivery/trips";
 import { type LoadWaiverReason } from "@tarvo/domain/delivery/vocabulary";
-import { useLayoutEffect, useMemo, useRef, useState } from "react";
+import { useCallback, useLayoutEffect, useMemo, useRef, useState } from "react";
 import { armedLoadRow, loadChecklist, type LoadRow } from "../../../driver/load-list";
 import { DriverScreen } from "../../../ui/frame/driver-screen";
 import { AdaptedText, Confirm, LargeButton, LinkButton, Notice } from "../../../ui/kit";
 import { useT } from "../../../ui/theme/i18n";
+import { usePolling } from "../../../ui/use-polling";
 import { TripDispatchActions } from "../dispatch/trip-dispatch-actions";
 import { ErrorBanner, LocatingLine, LocationNotice } from "../driver-notices";
 import { TripRoute, type TripRouteValues } from "../driver-route";
@@ -17,6 +18,8 @@ import { DepartureCard } from "./departure-card";
 import { LoadRowCard, type LoadRowMenu } from "./load-row-card";
 import { LoadSummary } from "./load-summary";
 import { type LoadSteps, useLoadSteps } from "./use-load-steps";
+
+const NEWS_MS = 30_000;
 
 /** Checks the truck against its load, then lets the trip leave. */
 export function LoadScreen() {
@@ -41,6 +44,8 @@ function Load({ runtime, state, trip }: Pick<TripRouteValues, "runtime" | "state
   const summary = useMemo(() => <LoadSummary slots={slotsOf(rows, armed)} />, [rows, armed]);
   const departure = departureOf(trip, state.online);
   const isPlanned = trip.status === "planned";
+  const readNews = useCallback(() => runtime.refreshDay(trip.date), [runtime, trip.date]);
+  usePolling(readNews, NEWS_MS, isPlanned && departure.awaitsOffice);
 
   const day = state.days[trip.date]?.data;
   const dispatch = useMemo(
@@ -52,6 +57,7 @@ function Load({ runtime, state, trip }: Pick<TripRouteValues, "runtime" | "state
       title={t("driver.load.heading")}
       backLabel={t("driver.back")}
       onBack={goBack}
+      onRefresh={() => runtime.refresh(true)}
       banner={steps.message && <ErrorBanner message={steps.message} />}
       footer={
         <>
@@ -61,12 +67,7 @@ function Load({ runtime, state, trip }: Pick<TripRouteValues, "runtime" | "state
             </AdaptedText>
           )}
           {isPlanned ? (
-            <DepartureFooter
-              departure={departure}
-              online={state.online}
-              steps={steps}
-              onGo={() => void steps.go(odometer)}
-            />
+            <DepartureFooter departure={departure} steps={steps} onGo={() => void steps.go(odometer)} />
           ) : (
             <>
               <LocatingLine gps={steps.gps} />
@@ -139,15 +140,14 @@ function useRowActions(steps: LoadSteps, setMenu: (menu: OpenMenu | null) => voi
 
 interface DepartureFooterProps {
   departure: Departure;
-  online: boolean;
   steps: LoadSteps;
   onGo(): void;
 }
 
-function DepartureFooter({ departure, online, steps, onGo }: DepartureFooterProps) {
+function DepartureFooter({ departure, steps, onGo }: DepartureFooterProps) {
   const t = useT();
   const [asking, setAsking] = useState(false);
-  const { gated, unloaded, canGo, asksFirst } = departure;
+  const { gated, unloaded, offBecause, canGo, asksFirst } = departure;
   if (asking) {
     const go = () => {
       setAsking(false);
@@ -165,7 +165,7 @@ function DepartureFooter({ departure, online, steps, onGo }: DepartureFooterProp
   }
   return (
     <>
-      {gated && !online && <Notice>{t("driver.load.retryDeparture")}</Notice>}
+      {offBecause && <Notice>{t(offBecause)}</Notice>}
       <LocatingLine gps={steps.gps} />
       <LargeButton
         title={t(gated ? "driver.load.confirmGo" : "driver.load.go")}
