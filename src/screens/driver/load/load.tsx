@@ -2,9 +2,10 @@ import { type TripStop } from "@tarvo/domain/delivery/trips";
 import { type LoadWaiverReason } from "@tarvo/domain/delivery/vocabulary";
 import { useCallback, useLayoutEffect, useMemo, useRef, useState } from "react";
 import { armedLoadRow, loadChecklist, type LoadRow } from "../../../driver/load-list";
+import { shortDate } from "../../../i18n/short-date";
 import { DriverScreen } from "../../../ui/frame/driver-screen";
 import { AdaptedText, Confirm, LargeButton, LinkButton, Notice } from "../../../ui/kit";
-import { useT } from "../../../ui/theme/i18n";
+import { useI18n, useT } from "../../../ui/theme/i18n";
 import { usePolling } from "../../../ui/use-polling";
 import { TripDispatchActions } from "../dispatch/trip-dispatch-actions";
 import { ErrorBanner, LocatingLine, LocationNotice } from "../driver-notices";
@@ -33,7 +34,7 @@ interface OpenMenu {
 }
 
 function Load({ runtime, state, trip }: Pick<TripRouteValues, "runtime" | "state" | "trip">) {
-  const t = useT();
+  const { t, locale } = useI18n();
   const steps = useLoadSteps(runtime, trip);
   const [menu, setMenu] = useState<OpenMenu | null>(null);
   const [odometer, setOdometer] = useState("");
@@ -55,6 +56,8 @@ function Load({ runtime, state, trip }: Pick<TripRouteValues, "runtime" | "state
   return (
     <DriverScreen
       title={t("driver.load.heading")}
+      // The evening before, it may be the next day's truck.
+      subtitle={shortDate(trip.date, locale)}
       backLabel={t("driver.back")}
       onBack={goBack}
       onRefresh={() => runtime.refresh(true)}
