@@ -43,6 +43,7 @@ export const shell: Record<keyof typeof en, string> = {
   "signIn.cognito.button": "الدخول بحساب العمل",
   "signIn.cognito.missingConfig": "الدخول غير مُعدّ · راجع ملف .env",
   "signIn.error": "تعذّر الدخول · حاول مجددًا",
+  "signIn.unreachable": "تعذّر الوصول إلى خدمة الدخول · نعيد المحاولة…",
   "signIn.ended": "انتهت الجلسة · عملك محفوظ ولم يُرسل",
   "signIn.again": "تسجيل الدخول مجددًا",
   "signIn.sheet.privacyContact.title": "التواصل بشأن الخصوصية",

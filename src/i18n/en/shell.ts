@@ -41,6 +41,7 @@ export const shell = {
   "signIn.cognito.button": "Sign in with work account",
   "signIn.cognito.missingConfig": "Sign-in not set up · check .env",
   "signIn.error": "Sign-in failed · try again",
+  "signIn.unreachable": "Can't reach the sign-in service · retrying…",
   "signIn.ended": "Session ended · saved, not sent",
   "signIn.again": "Sign in again",
   "signIn.sheet.privacyContact.title": "Privacy contact",

@@ -35,7 +35,9 @@ export function HostedSignIn() {
   const [busy, setBusy] = useState(false);
   /** What the service says went wrong; "" when it says nothing. */
   const [error, setError] = useState<string | null>(null);
-  const discovery = useDiscovery(authority);
+  const discovered = useDiscovery(authority);
+  const isUnreachable = discovered === "unreachable";
+  const discovery = isUnreachable ? null : discovered;
   const [request, , prompt] = useAuthRequest(
     {
       clientId,
@@ -75,9 +77,9 @@ export function HostedSignIn() {
         onPress={press}
       />
       <View aria-live="polite">
-        {error !== null && (
+        {(isUnreachable || error !== null) && (
           <AdaptedText tone="danger" size="sm">
-            {error || t("signIn.error")}
+            {isUnreachable ? t("signIn.unreachable") : error || t("signIn.error")}
           </AdaptedText>
         )}
       </View>

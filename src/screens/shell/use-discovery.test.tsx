@@ -5,16 +5,18 @@ import { useDiscovery } from "./use-discovery";
 const answer = (document: object) =>
   ({ headers: new Headers({ "content-type": "application/json" }), json: async () => document }) as Response;
 
-test("whoever opens the sign-in without a signal can sign in once there is one", async () => {
+test("whoever opens the sign-in without a signal reads so, and can sign in once there is one", async () => {
   jest.useFakeTimers();
   jest.spyOn(appState, "isActive").mockReturnValue(true);
   const service = jest.spyOn(globalThis, "fetch").mockRejectedValue(new TypeError("Network request failed"));
   const { result } = renderHook(() => useDiscovery("https://login.example"));
   const passes = (ms: number) => act(() => jest.advanceTimersByTimeAsync(ms));
+  expect(result.current).toBeNull();
   await passes(20_000);
+  expect(result.current).toBe("unreachable");
   service.mockResolvedValue(answer({ error: "Log in to this network" }));
   await passes(20_000);
-  expect(result.current).toBeNull();
+  expect(result.current).toBe("unreachable");
 
   const endpoints = { authorization_endpoint: "https://login.example/authorize", token_endpoint: "/token" };
   service.mockResolvedValue(answer(endpoints));
