@@ -14,13 +14,8 @@ class PositionModule : Module() {
   private val context: Context get() = checkNotNull(appContext.reactContext) { "The app is closing" }
   private val tasks get() = checkNotNull(appContext.legacyModule<TaskManagerInterface>()) { "No task manager" }
 
-  private val sleeps = Sleeps()
-
   override fun definition() = ModuleDefinition {
     Name("TarvoLocation")
-
-    // Whoever sleeps then gets no answer: the JavaScript that asked is gone.
-    OnDestroy { sleeps.end() }
 
     AsyncFunction("startUpdates") { task: String, options: Map<String, Any?> ->
       check(locationAccess(context) != LocationAccess.NONE) { "Location is not allowed" }
@@ -44,9 +39,10 @@ class PositionModule : Module() {
 
     AsyncFunction("clearTarvoDutyTraceAsync") { scope: String -> Traces.clear(context, scope) }
 
-    // On the main thread, since a call that hangs holds up Expo's own, and this is what ends the wait for it.
+    // On the main thread, since a call that hangs holds up Expo's own, and this is what ends the wait for it. Where the
+    // JavaScript that asked is gone by then, Expo drops the answer.
     AsyncFunction("sleep") { ms: Long, promise: Promise ->
-      sleeps.start(ms) { promise.resolve(null) }
+      Sleeps.start(ms) { promise.resolve(null) }
     }.runOnQueue(Queues.MAIN)
   }
 }

@@ -46,6 +46,7 @@ class PositionTask @DoNotStrip constructor(context: Context, utils: TaskManagerU
         .newWakeLock(PowerManager.PARTIAL_WAKE_LOCK, "tracking:batch")
       awake.setReferenceCounted(false)
       awake.acquire(LONGEST_MS)
+      Sleeps.catchUp()
       val finish = { reached: Boolean ->
         done(reached)
         awake.release()

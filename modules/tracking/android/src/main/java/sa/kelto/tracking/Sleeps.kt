@@ -6,23 +6,27 @@ import android.os.SystemClock
 
 /**
  * Waits for JavaScript, whose own timers stand still on some phones while the screen is off. They keep no phone awake:
- * after a deep sleep an overdue one rings within seconds.
+ * what ended in its deep sleep rings with the next position. Everything here runs on the main thread.
  */
-class Sleeps {
-  private val handler = Handler(Looper.getMainLooper())
+object Sleeps {
+  private class Sleep(val until: Long, val ring: () -> Unit)
 
-  fun start(ms: Long, ring: () -> Unit) = wait(SystemClock.elapsedRealtime() + ms, ring)
+  private val main by lazy { Handler(Looper.getMainLooper()) }
+  private val sleeps = mutableListOf<Sleep>()
 
-  /** None of them rings any more. */
-  fun end() = handler.removeCallbacksAndMessages(null)
-
-  /** In steps, because Android's handlers don't count the time in deep sleep. */
-  private fun wait(until: Long, ring: () -> Unit) {
-    val left = until - SystemClock.elapsedRealtime()
-    if (left <= 0) ring() else handler.postDelayed({ wait(until, ring) }, minOf(left, STEP_MS))
+  fun start(ms: Long, ring: () -> Unit) {
+    val sleep = Sleep(SystemClock.elapsedRealtime() + ms, ring)
+    sleeps += sleep
+    main.postDelayed({ end(sleep) }, ms)
   }
 
-  private companion object {
-    const val STEP_MS = 5000L
+  /** Android's handlers don't count the time in deep sleep. */
+  fun catchUp() {
+    val now = SystemClock.elapsedRealtime()
+    sleeps.filter { it.until <= now }.forEach(::end)
+  }
+
+  private fun end(sleep: Sleep) {
+    if (sleeps.remove(sleep)) sleep.ring()
   }
 }

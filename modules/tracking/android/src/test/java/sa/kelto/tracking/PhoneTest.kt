@@ -240,25 +240,21 @@ class PhoneTest {
   }
 
   @Test
-  fun `JavaScript's waits end in time, also those over a deep sleep, and none outlives the app`() {
+  fun `JavaScript's waits end in time, and after a deep sleep with the next position`() {
+    startShift()
     val rang = mutableListOf<String>()
     fun sleep(name: String, ms: Long) = positions.call("sleep", ms, Promise { rang += name })
-    fun pass(seconds: Int) = repeat(seconds) {
-      SystemClock.sleep(1000)
-      shadowOf(Looper.getMainLooper()).idle()
-    }
     sleep("short", 12_000)
-    sleep("long", 3_600_000)
-    pass(11)
-    assertEquals(emptyList<String>(), rang)
-    pass(1)
-    assertEquals(listOf("short"), rang)
-    ShadowSystemClock.simulateDeepSleep(Duration.ofHours(1))
-    pass(5)
+    sleep("long", 600_000)
+    for ((seconds, expected) in listOf(11L to listOf(), 1L to listOf("short"))) {
+      shadowOf(Looper.getMainLooper()).idleFor(Duration.ofSeconds(seconds))
+      assertEquals(expected, rang)
+    }
+    ShadowSystemClock.simulateDeepSleep(Duration.ofMinutes(10))
+    places.simulateLocation(fix(speed = 12f))
+    shadowOf(Looper.getMainLooper()).idle()
     assertEquals(listOf("short", "long"), rang)
-    sleep("orphan", 1000)
-    positions.hear("destroy")
-    pass(5)
+    shadowOf(Looper.getMainLooper()).idleFor(Duration.ofMinutes(10))
     assertEquals(listOf("short", "long"), rang)
   }
 
