@@ -1,7 +1,7 @@
 import { useCallback, useEffect, useRef, useState } from "react";
 import { phone } from "../../../device/phone";
 import { type Fix } from "./locate";
-import { locator } from "./locator";
+import { locator, readPosition } from "./locator";
 
 /** A position read that the screen shows, and that the driver may cut short after a while. */
 export function useLocate() {
@@ -22,12 +22,7 @@ export function useLocate() {
   const locate = useCallback(async (timeoutMs: number, skipAfterMs = timeoutMs): Promise<Fix | null> => {
     const { fix, skip } = locator.locate(timeoutMs);
     skipRead.current = skip;
-    // In the background timers stand still: the step would wait until the driver takes the phone out again.
-    const skipWhenAway = () => {
-      if (!phone.appState.isActive()) skip();
-    };
-    const stopListening = phone.appState.onChange(skipWhenAway);
-    skipWhenAway();
+    const stopListening = whenPhoneIsAway(skip);
     cancelOffer.current();
     cancelOffer.current = phone.clock.after(skipAfterMs, () => setCanSkip(true));
     setLocating(true);
@@ -43,7 +38,26 @@ export function useLocate() {
   }, []);
   const skip = useCallback(() => skipRead.current(), []);
 
-  return { locating, canSkip, locate, skip };
+  /** As exact as the phone can tell it. */
+  const locateDoor = useCallback(async (): Promise<Fix | null> => {
+    let stopListening = () => {};
+    const away = new Promise<null>((resolve) => (stopListening = whenPhoneIsAway(() => resolve(null))));
+    return Promise.race([readPosition("door"), away]).finally(stopListening);
+  }, []);
+  /** Whether the driver is there to try again. */
+  const isWatched = useCallback(() => shown.current && phone.appState.isActive(), []);
+
+  return { locating, canSkip, locate, skip, locateDoor, isWatched };
+}
+
+/** In the background timers stand still: a step would wait until the driver takes the phone out again. */
+function whenPhoneIsAway(skip: () => void): () => void {
+  const skipWhenAway = () => {
+    if (!phone.appState.isActive()) skip();
+  };
+  const stopListening = phone.appState.onChange(skipWhenAway);
+  skipWhenAway();
+  return stopListening;
 }
 
 export type Locate = ReturnType<typeof useLocate>;

@@ -15,7 +15,6 @@ import { useI18n } from "../../../ui/theme/i18n";
 import { LocatingLine } from "../driver-notices";
 import { savedStateFeedback } from "../feedback";
 import { openStopMap } from "../location/locate";
-import { readPosition } from "../location/locator";
 import { useLocate } from "../location/use-locate";
 import { arrivalStep, asksForPin, type PinAnswer } from "./arrival";
 import { navigationUrls } from "./links";
@@ -84,13 +83,14 @@ export function useStopActions(options: StopActionsOptions): StopButtons {
     if (failed) onError(failed);
   };
 
-  const recordArrival = async (answer: PinAnswer) => {
+  const recordArrival = async (answer: PinAnswer): Promise<void> => {
     try {
       const fix =
-        answer === "correct"
-          ? await readPosition("door")
-          : await gps.locate(ARRIVAL_READ_MS, ARRIVAL_SKIP_MS);
-      if (answer === "correct" && !(fix && mayCorrectPin(fix))) return setVague(true);
+        answer === "correct" ? await gps.locateDoor() : await gps.locate(ARRIVAL_READ_MS, ARRIVAL_SKIP_MS);
+      if (answer === "correct" && !(fix && mayCorrectPin(fix))) {
+        // Without the driver there is no second try, and the arrival counts all the same.
+        return gps.isWatched() ? setVague(true) : await recordArrival(null);
+      }
       const step = makeEvent(arrivalStep(trip.id, stop, answer), fix, phone.clock.now(), runtime.newId);
       await runtime.enqueue({ events: [{ body: step, holdUntil: null }] });
       setCheckedStopId(null);
