@@ -8,40 +8,42 @@ const order = [
   "src/async",
   "src/i18n",
   "src/device",
-  "src/services/sql",
-  "src/services/platform",
-  "src/services/sign-in",
-  "src/tracking/base",
-  "src/tracking/native",
-  "src/services/visits",
   "src/services",
-  "src/tracking/runtime/authority.ts",
-  "src/tracking/runtime/safety",
-  "src/tracking/runtime/recording",
-  "src/tracking/runtime/upload",
-  "src/tracking/runtime/duty",
-  "src/tracking/runtime/trip",
-  "src/tracking/runtime/rooms.ts",
-  "src/tracking/runtime/requests",
   "src/tracking",
+  "src/visits",
   "src/driver",
-  "src/ui/session",
+  "src/core",
   "src/ui",
   "src/screens",
   "src/app",
   "standin",
 ];
+/** The same inside of two of them. */
+const services = ["sql", "platform", "sign-in", "create.ts"].map((room) => `src/services/${room}`);
+const tracking = [
+  "base",
+  "native",
+  "diagnostics",
+  "runtime/authority.ts",
+  "runtime/safety",
+  "runtime/recording",
+  "runtime/upload",
+  "runtime/duty",
+  "runtime/trip",
+  "runtime/rooms.ts",
+  "runtime/requests",
+  "runtime/create.ts",
+  "create.ts",
+].map((room) => `src/tracking/${room}`);
 
-const zones = order.flatMap((target, index) =>
-  order.slice(index + 1).map((from) => ({
-    target: `./${target}`,
-    from: `./${from}`,
-    except: order
-      .slice(0, index + 1)
-      .filter((folder) => folder.startsWith(`${from}/`))
-      .map((folder) => `./${folder.slice(from.length + 1)}`),
-    message: `${target}/ may not import ${from}/, which comes later: take it as an argument.`,
-  })),
+const zones = [order, services, tracking].flatMap((list) =>
+  list.flatMap((target, index) =>
+    list.slice(index + 1).map((from) => ({
+      target: `./${target}`,
+      from: `./${from}`,
+      message: `${target} may not import ${from}, which comes later: take it as an argument.`,
+    })),
+  ),
 );
 /** The library's fields, in the order in which they may know each other. */
 const fields = [
@@ -98,12 +100,20 @@ const fieldZones = [
 ];
 
 zones.push(...fieldZones);
-const zonesOfTests = zones.filter(({ from }) => from !== "./standin");
+/** Tests play the whole app over the stand-in platform. */
+const zonesOfTests = zones.filter(({ from }) => from !== "./standin" && from !== "./src/core");
 
 /** Time and the phone reach these folders as arguments, so that a test can stand in for both. */
-const inner = ["domain", "src/async", "src/i18n", "src/services", "src/tracking", "src/driver"].map(
-  (folder) => `${folder}/**/*.{ts,tsx}`,
-);
+const inner = [
+  "domain",
+  "src/async",
+  "src/i18n",
+  "src/services",
+  "src/tracking",
+  "src/visits",
+  "src/driver",
+  "src/core",
+].map((folder) => `${folder}/**/*.{ts,tsx}`);
 const clockMessage = "Take the clock and timers as an argument (src/device/clock.ts).";
 const timers = ["setTimeout", "setInterval", "clearTimeout", "clearInterval", "setImmediate"];
 const clockCalls = [

@@ -1,7 +1,6 @@
+import { createGetDb } from "../src/core/database";
 import { type Database, type SqlValue } from "../src/device/database";
 import { createSimulatedPhone } from "../src/device/simulated/phone";
-import { createServices } from "../src/services/create";
-import { createGetDb } from "../src/services/database";
 import { createWorkDay, NORTH, salem } from "../src/tracking/testing/work-day";
 import { type Measure } from "./measure";
 
@@ -17,18 +16,14 @@ export async function benchCapture(): Promise<Measure[]> {
   const day = createWorkDay(salem);
   const { clock, phone, subject, until } = day;
   const { tracking, services, loadTrips } = await day.openApp({
-    changed: ({ phone: device, config }) =>
-      createServices(
-        {
-          ...device,
-          openDatabase: async (name) => {
-            const db = await device.openDatabase(name);
-            databases.push(db);
-            return noteWrites(db, writes);
-          },
-        },
-        config,
-      ),
+    changed: (device) => ({
+      ...device,
+      openDatabase: async (name) => {
+        const db = await device.openDatabase(name);
+        databases.push(db);
+        return noteWrites(db, writes);
+      },
+    }),
   });
   const twin = await createGetDb(createSimulatedPhone().restart())();
   databases.push(twin);

@@ -1,6 +1,6 @@
 import { type DutyPosition } from "@tarvo/domain/delivery/duty";
+import { createGetDb } from "../src/core/database";
 import { createSimulatedPhone } from "../src/device/simulated/phone";
-import { createGetDb } from "../src/services/database";
 import { buildDutyBatch, nextDutyUpload } from "../src/tracking/base/duty-lanes";
 import { createDutyStore, dutyPositionCapacity } from "../src/tracking/base/duty-store";
 import { nextCrash, nextTripTelemetry } from "../src/tracking/base/safety-queue";

@@ -1,5 +1,5 @@
 import { ignore } from "./async/ignore";
-import { getDb } from "./services";
+import { getDb } from "./core";
 
 // The first page waits for it. Whoever needs it finds out whether that failed.
 getDb().catch(ignore);

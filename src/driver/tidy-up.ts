@@ -1,5 +1,5 @@
 import { ignore } from "../async/ignore";
-import { DAMAGE_KEY } from "../services/damaged-file";
+import { DAMAGE_KEY } from "../services/sql/damaged-file";
 import { createSqliteKv } from "../services/sql/key-value";
 import { type OutboxStore } from "../services/sql/outbox";
 import { pendingEvents, viewTrips } from "./days";

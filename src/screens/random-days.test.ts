@@ -10,7 +10,7 @@ import {
   troubles,
   turns,
 } from "../../standin/testing/random-day";
-import { createWholeApp } from "../ui/session/testing/whole-app";
+import { createWholeApp } from "../core/testing/whole-app";
 import { createAppInHand } from "./testing/app-in-hand";
 import { createDriverAtWork } from "./testing/driver-at-work";
 import { type PersonAtWork, type World } from "./testing/person-at-work";

@@ -1,12 +1,7 @@
 import { type Config } from "../config";
+import { type Database } from "../device/database";
 import { type Phone } from "../device/phone";
 import { preferredLocale } from "../i18n/locales";
-import { diagnosticFleetCounts } from "../tracking/base/fleet-store";
-import { diagnosticReason } from "../tracking/base/native-contract";
-import { createTrackingNative } from "../tracking/native/create";
-import { createGetDb } from "./database";
-import { createDiagnosticDevice } from "./diagnostics/diagnostic-device";
-import { createDiagnostics, type Diagnostics } from "./diagnostics/diagnostics";
 import { createAgeTime } from "./platform/age-time";
 import { createApiClient } from "./platform/api-client";
 import { createDriverApi } from "./platform/driver-api";
@@ -20,10 +15,9 @@ import { createSecure } from "./sign-in/secure";
 export type Services = ReturnType<typeof createServices>;
 
 /** Puts together what keeps and sends the work on one phone. A second set over the same phone is a restart. */
-export function createServices(phone: Phone, config: Config) {
-  const { clock, random, fetch: fetchImpl } = phone;
+export function createServices(phone: Phone, config: Config, getDb: () => Promise<Database>) {
+  const { clock, fetch: fetchImpl } = phone;
   const secure = createSecure(phone.secureStore);
-  const getDb = createGetDb(phone);
 
   const renewal = createRenewal({
     read: secure.readTokens,
@@ -55,27 +49,6 @@ export function createServices(phone: Phone, config: Config) {
       onServerOffset: setServerOffset,
     });
 
-  const native = createTrackingNative({
-    phone,
-    onWatchdogFailure: (subject) => diagnostics.recordFieldError(subject, "watchdog_failed"),
-  });
-  const diagnostics: Diagnostics = createDiagnostics({
-    clock,
-    random,
-    getDb,
-    storedDriver,
-    scopedApi,
-    diagnosticDevice: createDiagnosticDevice({
-      about: phone.about,
-      getAndroidBackgroundSettings: native.getAndroidBackgroundSettings,
-    }),
-    ageTime: ages.ageTime,
-    diagnosticFleetCounts,
-    readTrackingInterruption: native.readTrackingInterruption,
-    acknowledgeTrackingInterruption: native.acknowledgeTrackingInterruption,
-    diagnosticReason,
-  });
-
   return {
     phone,
     config,
@@ -91,8 +64,6 @@ export function createServices(phone: Phone, config: Config) {
     records,
     ageTime: ages.ageTime,
     firstAgeTime: ages.firstAgeTime,
-    native,
-    diagnostics,
     /** The language the user has chosen, else the phone's. */
     locale: async () => preferredLocale(await secure.readSecure("locale")),
   };

@@ -1,5 +1,5 @@
 import { riyadhToday } from "@tarvo/domain/foundation/riyadh-time";
-import { createServices, type Services } from "../services/create";
+import { type Phone } from "../device/phone";
 import { testToken } from "../services/sign-in/testing/token";
 import { readDuty } from "./base/duty-record";
 import { readGrant } from "./base/grant";
@@ -7,7 +7,7 @@ import { cohortReceiptKey, sessionEndedKey, tripsKey } from "./base/keys";
 import { recentCrashes } from "./base/safety-views";
 import { createWorkDay, imran, MINUTE, NORTH, queuedTimes, salem } from "./testing/work-day";
 
-async function onDutyTrip(changed?: (services: Services) => Services) {
+async function onDutyTrip(changed?: (phone: Phone) => Phone) {
   const day = createWorkDay(salem);
   const app = await day.openApp({ changed });
   const { subject, until, clock, phone } = day;
@@ -94,13 +94,13 @@ test.each(["kelto.auth.accessToken", "kelto.auth.refreshToken", "tarvo.driver.tr
   "a key store that is busy for a moment ends no shift (%s)",
   async (busy) => {
     let isBusy = false;
-    const { clock, phone, db, subject, services } = await onDutyTrip(({ phone: device, config }) => {
+    const { clock, phone, db, subject, services } = await onDutyTrip((device) => {
       const { secureStore, ...others } = device;
       const get = async (key: string) => {
         if (isBusy && key === busy) throw new Error("Busy");
         return secureStore.get(key);
       };
-      return createServices({ ...others, secureStore: { ...secureStore, get } }, config);
+      return { ...others, secureStore: { ...secureStore, get } };
     });
     // Without a network the access token runs out and only the refresh token shows that the driver is signed in.
     phone.setOnline(false);

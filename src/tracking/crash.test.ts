@@ -1,7 +1,6 @@
 import { distanceMeters } from "@tarvo/domain/delivery/geometry";
 import { faults } from "../../standin/misbehaviour";
 import { type SqlValue, type Statements } from "../device/database";
-import { createServices } from "../services/create";
 import { GRANT_KEY } from "./base/keys";
 import { type CrashAnswer } from "./base/safety-store";
 import { createWorkDay, MINUTE, trial, type WorkApp, type WorkDay } from "./testing/work-day";
@@ -258,7 +257,7 @@ test("a crash that is only written as the trip ends is asked about all the same"
 test("a crash that the end of a trip could not write after all is not asked about before it is stored", async () => {
   let failing = false;
   const { app, clock, phone, subject, until, drive } = await startTrip(1, {
-    changed: ({ phone: device, config }) => {
+    changed: (device) => {
       const openDatabase: typeof device.openDatabase = async (name) => {
         const db = await device.openDatabase(name);
         const run = (tx: Statements) => async (sql: string, parameters?: SqlValue[]) => {
@@ -267,7 +266,7 @@ test("a crash that the end of a trip could not write after all is not asked abou
         };
         return { ...db, exclusive: (work) => db.exclusive((tx) => work({ ...tx, run: run(tx) })) };
       };
-      return createServices({ ...device, openDatabase }, config);
+      return { ...device, openDatabase };
     },
   });
   await drive();

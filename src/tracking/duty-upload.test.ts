@@ -7,9 +7,9 @@ import { type DutyRecord } from "./base/duty-record";
 import { createDutyStore } from "./base/duty-store";
 import { readFleetDelivery } from "./base/fleet-store";
 import { dutyUploadAfterKey } from "./base/keys";
+import { trackingDeps } from "./create";
 import { createAuthority } from "./runtime/authority";
 import { createDutySender } from "./runtime/upload/duty";
-import { trackingDeps } from "./start";
 import { createWorkDay, salem, type WorkApp } from "./testing/work-day";
 
 const SECOND = 1000;

@@ -1,13 +1,13 @@
 import { faults } from "../../standin/misbehaviour";
-import { createServices, type Services } from "../services/create";
+import { type Phone } from "../device/phone";
 import { readDuty } from "./base/duty-record";
 import { readDutyTrace } from "./base/duty-trace";
 import { readGrant, type TrackingGrant } from "./base/grant";
 import { dutyNoticeKey, pilotNoticeKey } from "./base/keys";
 import { queueTripPosition } from "./base/trip-position-queue";
-import { createWorkDay, HOUR, MINUTE, NORTH, salem, type WorkApp, YARD } from "./testing/work-day";
+import { createWorkDay, HOUR, imran, MINUTE, NORTH, salem, type WorkApp, YARD } from "./testing/work-day";
 
-async function readyForDuty(changed?: (services: Services) => Services) {
+async function readyForDuty(changed?: (phone: Phone) => Phone) {
   const day = createWorkDay(salem);
   const app = await day.openApp({ changed });
   await app.loadTrips();
@@ -18,7 +18,7 @@ async function readyForDuty(changed?: (services: Services) => Services) {
   return { ...day, ...app, app, causes };
 }
 
-async function onDuty(changed?: (services: Services) => Services) {
+async function onDuty(changed?: (phone: Phone) => Phone) {
   const world = await readyForDuty(changed);
   const { tracking, subject, until } = world;
   const trip = world.depart();
@@ -90,7 +90,7 @@ test.each<[string, string, (phone: World["phone"]) => unknown]>([
 
 test("a phone that shows its notice but has forgotten the duty is asked to record again", async () => {
   let hasForgotten = false;
-  const { clock, tracking, subject, until, duties } = await onDuty(({ phone, config }) => {
+  const { clock, tracking, subject, until, duties } = await onDuty((phone) => {
     const location: typeof phone.location = {
       ...phone.location,
       getTarvoDutyRequestStateAsync: async () =>
@@ -100,7 +100,7 @@ test("a phone that shows its notice but has forgotten the duty is asked to recor
         await phone.location.startUpdates(task, options);
       },
     };
-    return createServices({ ...phone, location }, config);
+    return { ...phone, location };
   });
   await clock.advance(MINUTE);
   hasForgotten = true;
@@ -430,11 +430,8 @@ test("a phone that doesn't show its notice is tried again every minute", async (
 
 test("a duty that its driver has left open closes as soon as another one is signed in", async () => {
   const { openApp, until, phone } = await onDuty();
-  const other = { subject: "another driver" };
-  const { tracking, db } = await openApp({
-    changed: (services) => ({ ...services, storedDriver: async () => other }),
-  });
-  await until(tracking.reconcileTrackingState(other.subject));
+  const { tracking, db } = await openApp({ signedIn: imran });
+  await until(tracking.reconcileTrackingState(imran.sub));
   expect(await readDuty(db)).toBeNull();
   expect(phone.location.updates()).toBeNull();
 });

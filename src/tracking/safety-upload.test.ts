@@ -1,6 +1,5 @@
 import { type SafetyOutput } from "@tarvo/domain/delivery/safety-detector";
 import { faults } from "../../standin/misbehaviour";
-import { createServices } from "../services/create";
 import { readSafetyQueueReport } from "./base/safety-queue-report";
 import { createSafetyStore } from "./base/safety-store";
 import { stepThrough } from "./testing/steps";
@@ -14,15 +13,11 @@ async function startTrip() {
   const day = createWorkDay(trial);
   const hook = { onStep: () => {} };
   const app = await day.openApp({
-    changed: ({ phone, config }) =>
-      createServices(
-        stepThrough(phone, () => hook.onStep()),
-        config,
-      ),
+    changed: (phone) => stepThrough(phone, () => hook.onStep()),
   });
   const { clock, platform, subject } = day;
-  const { phone, diagnostics } = app.services;
-  const store = createSafetyStore({ ...phone, ...diagnostics });
+  const { phone } = app.services;
+  const store = createSafetyStore({ ...phone, ...app.tracking.diagnostics });
   const trip = day.depart();
 
   const persist = (tripId: string, found: SafetyOutput) => {

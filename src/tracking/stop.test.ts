@@ -1,5 +1,4 @@
 import { type Person } from "../../standin/people";
-import { createServices } from "../services/create";
 import { readGrant } from "./base/grant";
 import { CONSENT_MARKER_KEY } from "./base/keys";
 import { stepThrough } from "./testing/steps";
@@ -15,11 +14,7 @@ async function onTheRoad(driver: Person) {
   const day = createWorkDay(driver);
   const hook = { onStep: () => {} };
   const { tracking, db, loadTrips } = await day.openApp({
-    changed: ({ phone, config }) =>
-      createServices(
-        stepThrough(phone, () => hook.onStep()),
-        config,
-      ),
+    changed: (phone) => stepThrough(phone, () => hook.onStep()),
   });
   const trip = day.depart();
   await loadTrips();

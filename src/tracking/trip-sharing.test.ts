@@ -153,11 +153,8 @@ test.each<[string, (world: World) => unknown]>([
 test("a trip that its driver has left shared is shared no more once another one is signed in", async () => {
   const { share, openApp, until, phone } = await onTrip();
   await share();
-  const other = { subject: "another driver" };
-  const { tracking, db } = await openApp({
-    changed: (services) => ({ ...services, storedDriver: async () => other }),
-  });
-  await until(tracking.reconcileTrackingState(other.subject));
+  const { tracking, db } = await openApp({ signedIn: salem });
+  await until(tracking.reconcileTrackingState(salem.sub));
   expect(phone.location.updates()).toBeNull();
   expect(await readGrant(db)).toBeNull();
 });

@@ -1,4 +1,3 @@
-import { createServices } from "../services/create";
 import { readDuty } from "./base/duty-record";
 import { createWorkDay, MINUTE, NORTH, salem, YARD } from "./testing/work-day";
 
@@ -97,12 +96,12 @@ test("a duty is tracked on whichever one look at the key store fails", async () 
   let reads = 0;
   let failing = Infinity;
   const { tracking, db, loadTrips } = await day.openApp({
-    changed: ({ phone: device, config }) => {
+    changed: (device) => {
       const get = async (key: string) => {
         if ((reads += 1) === failing) throw new Error("The key store is busy");
         return device.secureStore.get(key);
       };
-      return createServices({ ...device, secureStore: { ...device.secureStore, get } }, config);
+      return { ...device, secureStore: { ...device.secureStore, get } };
     },
   });
   await loadTrips();

@@ -1,6 +1,6 @@
 import { type Person } from "../../../standin/people";
 import { config, createConnectedPhone } from "../../../standin/testing/connected-phone";
-import { createGetDb } from "../../services/database";
+import { createGetDb } from "../../core/database";
 import { createRenewal } from "../../services/sign-in/renewal";
 import { createSecure } from "../../services/sign-in/secure";
 import { type DriverTracking } from "../fetch-days";

@@ -1,5 +1,5 @@
 import { useEffect, useMemo, useSyncExternalStore } from "react";
-import { driverRuntime, retainDriverRuntime } from "../../driver";
+import { driverRuntime, retainDriverRuntime } from "../../core";
 import { pendingEvents } from "../../driver/days";
 import { type DriverRuntime } from "../../driver/runtime";
 import { type DriverOp, type DriverSnapshot } from "../../driver/types";

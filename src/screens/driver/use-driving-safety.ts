@@ -1,7 +1,7 @@
 import { useIsFocused } from "expo-router";
 import { useCallback, useState } from "react";
 import { fallBackTo } from "../../async/ignore";
-import { tracking } from "../../tracking";
+import { tracking } from "../../core";
 import { type SafetyQueueCounts } from "../../tracking/base/safety-queue-report";
 import { type PolledRead } from "../../ui/polling";
 import { usePolling } from "../../ui/use-polling";

@@ -1,8 +1,8 @@
 import { type Services } from "../../services/create";
 import { boundTokenSource, identity } from "../../services/sign-in/identity";
 import { createSqliteKv } from "../../services/sql/key-value";
-import { createVisitDay } from "../../services/visits/visit-day";
-import { visitStorage } from "../../services/visits/visit-storage";
+import { createVisitDay } from "../../visits/visit-day";
+import { visitStorage } from "../../visits/visit-storage";
 import { createMyDayWork } from "./tasks/my-day-work";
 import { createTaskDraftStore } from "./tasks/task-drafts";
 import { createWorkApi } from "./tasks/work-api";

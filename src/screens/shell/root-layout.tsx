@@ -1,6 +1,6 @@
 import { type ReactNode } from "react";
 import { SafeAreaProvider } from "react-native-safe-area-context";
-import { secure } from "../../services";
+import { secure } from "../../core";
 import { AuthProvider } from "../../ui/session/auth";
 import { useAuth } from "../../ui/session/auth-context";
 import { androidFieldTab } from "../../ui/session/field-tab";

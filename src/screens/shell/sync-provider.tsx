@@ -1,5 +1,5 @@
 import { createContext, type ReactNode, useContext, useEffect, useState } from "react";
-import { services } from "../../services";
+import { services } from "../../core";
 import { createSqliteKv } from "../../services/sql/key-value";
 import { createSqliteOutbox, type SyncOp } from "../../services/sql/outbox";
 import { createSyncQueue, type SyncQueue } from "../../services/sql/sync-queue";

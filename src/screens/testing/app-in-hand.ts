@@ -1,7 +1,7 @@
+import { type WholeApp } from "../../core/testing/whole-app";
 import { type Phone } from "../../device/phone";
 import { createFaults } from "../../device/simulated/faults";
 import { identity } from "../../services/sign-in/identity";
-import { type WholeApp } from "../../ui/session/testing/whole-app";
 import { type PersonAtWork, type World } from "./person-at-work";
 
 /** The app on a phone that passes from hand to hand: its process, and the screens of whoever is signed in. */

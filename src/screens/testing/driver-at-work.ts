@@ -2,12 +2,12 @@ import { type DriverNoticeChoice } from "@tarvo/domain/delivery/driver-notice";
 import { type Books } from "../../../standin/books";
 import { type Person } from "../../../standin/people";
 import { pause } from "../../async/clock";
+import { type WholeApp } from "../../core/testing/whole-app";
 import { pendingEvents, viewTrips } from "../../driver/days";
 import { type DriverRuntime } from "../../driver/runtime";
 import { createWorkingDriver } from "../../driver/testing/working-driver";
 import { type DriverOp } from "../../driver/types";
 import { type CrashAnswer } from "../../tracking/base/safety-store";
-import { type WholeApp } from "../../ui/session/testing/whole-app";
 import { createCrashPrompt, type CrashPrompt, currentCrash } from "../driver/safety/crash-prompt";
 import { noteDeed, type PersonAtWork, type Told, type World } from "./person-at-work";
 

@@ -1,7 +1,7 @@
 import { type Books } from "../../../standin/books";
 import { type Person } from "../../../standin/people";
 import { type Happening } from "../../../standin/testing/random-day";
-import { type createWholeApp, type WholeApp } from "../../ui/session/testing/whole-app";
+import { type createWholeApp, type WholeApp } from "../../core/testing/whole-app";
 
 export type World = ReturnType<typeof createWholeApp>;
 

@@ -15,7 +15,7 @@ import { createUpload } from "./upload/create";
  * One process of position sharing. To be made while the app loads: from then on the phone's positions are heard. A
  * second one over the same phone is a restart.
  */
-export function createTracking(outside: TrackingDeps): TrackingOperations {
+export function createTrackingRuntime(outside: TrackingDeps): TrackingOperations {
   const deps = { ...outside, serialize: createChain() };
   const authority = createAuthority(deps);
   const safety = createSafety(deps, authority);

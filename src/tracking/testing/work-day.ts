@@ -1,12 +1,11 @@
 import { riyadhToday } from "@tarvo/domain/foundation/riyadh-time";
 import { type Person } from "../../../standin/people";
 import { config, createConnectedPhone } from "../../../standin/testing/connected-phone";
+import { createCore } from "../../core/create";
 import { type Database } from "../../device/database";
-import { createServices, type Services } from "../../services/create";
+import { type Phone } from "../../device/phone";
 import { createSqliteKv } from "../../services/sql/key-value";
 import { writeTrips } from "../base/trips-cache";
-import { createTracking } from "../runtime/create";
-import { trackingDeps } from "../start";
 
 /** Salem shares through duty shifts, Imran trip by trip; the trial driver may raise a crash to see what happens. */
 export { imran, salem, trial } from "../../../standin/testing/open-platform";
@@ -37,12 +36,11 @@ export function createWorkDay(driver: Person, seed = 1) {
   };
 
   /** Starts the app's process over what the one before has left. */
-  async function openApp({ inFront = true, changed = (services: Services) => services } = {}) {
+  async function openApp({ inFront = true, changed = (device: Phone) => device, signedIn = driver } = {}) {
     phone.setActive(inFront);
-    const services = createServices(phone.restart(), config);
-    await services.secure.writeTokens(tokens);
+    const { services, tracking } = createCore(changed(phone.restart()), config, async () => undefined);
+    await services.secure.writeTokens(signedIn === driver ? tokens : identity.signIn(signedIn));
     const db = await services.getDb();
-    const tracking = createTracking(trackingDeps(changed(services)));
     /** What the driver's day does with a day's trips. */
     const loadTrips = async () => {
       const date = riyadhToday(new Date(clock.now()));

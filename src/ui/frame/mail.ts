@@ -1,8 +1,8 @@
 import { type Me } from "@tarvo/domain/foundation/session-records";
 import { type Locale } from "@tarvo/domain/foundation/vocabularies";
 import { company } from "../../config";
+import { type Session } from "../../core/session";
 import { decodeJwtPayload } from "../../services/sign-in/jwt";
-import { type Session } from "../session/auth-context";
 
 /** Whose mailbox can be opened: only accounts of the production platform have one. */
 export function nativeMailSubject(

@@ -1,39 +1,6 @@
-import { makeRedirectUri } from "expo-auth-session";
-import { openAuthSessionAsync } from "expo-web-browser";
 import { type ReactNode, useEffect, useMemo, useSyncExternalStore } from "react";
-import { ignore } from "../../async/ignore";
-import { config } from "../../config";
-import { driver } from "../../driver";
-import { services } from "../../services";
-import { tracking } from "../../tracking";
+import { session as keeper } from "../../core";
 import { AuthContext } from "./auth-context";
-import { createSessionKeeper } from "./session-keeper";
-
-export const AUTH_REDIRECT_PATH = "auth";
-
-/** Where the identity service sends the user back to. */
-export const authRedirectUri = () => makeRedirectUri({ scheme: config.scheme, path: AUTH_REDIRECT_PATH });
-
-let logoutPage: Promise<unknown> = Promise.resolve();
-
-/** A phone shows one page of the identity service at a time, and takes a moment to open it. */
-export const logoutPageClosed = () => logoutPage.catch(ignore);
-
-function openLogoutPage(): Promise<unknown> {
-  const { domain, clientId } = config.cognito;
-  const back = authRedirectUri();
-  const page = `${domain}/logout?client_id=${encodeURIComponent(clientId)}&logout_uri=${encodeURIComponent(back)}`;
-  // In the app's own task, it leaves no entry among the recent apps.
-  logoutPage = openAuthSessionAsync(page, back, { createTask: false });
-  return logoutPage;
-}
-
-const keeper = createSessionKeeper({
-  services,
-  tracking,
-  driver,
-  openLogoutPage,
-});
 
 /** Tells everything below who is signed in. */
 export function AuthProvider({ children }: { children: ReactNode }) {

@@ -1,7 +1,8 @@
 import { useEffect, useState } from "react";
-import { scopedApi } from "../../services";
+import { scopedApi } from "../../core";
+import { type Session } from "../../core/session";
 import { trackingSubject } from "../../tracking/subject";
-import { type Session, useAuth } from "./auth-context";
+import { useAuth } from "./auth-context";
 
 /** Whether the sample screens may be shown: to test drivers, whom only the server knows. */
 export function useGalleryAccess(enabled = true): "checking" | "allowed" | "denied" {

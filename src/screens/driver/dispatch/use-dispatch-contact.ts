@@ -1,9 +1,9 @@
 import { type DispatchContact } from "@tarvo/domain/delivery/desk";
 import { useCallback, useEffect, useMemo, useState, useSyncExternalStore } from "react";
+import { scopedApi, secure } from "../../../core";
 import { phone } from "../../../device/phone";
 import { findTrip, pendingEvents } from "../../../driver/days";
 import { type DriverSnapshot } from "../../../driver/types";
-import { scopedApi, secure } from "../../../services";
 import { useDriverRuntime } from "../use-driver";
 import { createDispatchContacts } from "./dispatch-contacts";
 

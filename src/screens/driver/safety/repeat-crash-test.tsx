@@ -1,7 +1,7 @@
 import { useEffect, useState } from "react";
 import { ignore } from "../../../async/ignore";
+import { tracking } from "../../../core";
 import { type TranslationKey } from "../../../i18n/en";
-import { tracking } from "../../../tracking";
 import { useBusy } from "../../../ui/busy";
 import { AdaptedText, Button } from "../../../ui/kit";
 import { useT } from "../../../ui/theme/i18n";

@@ -1,8 +1,8 @@
 import { useEffect, useMemo, useSyncExternalStore } from "react";
 import { Modal, StyleSheet } from "react-native";
 import { SafeAreaProvider, SafeAreaView } from "react-native-safe-area-context";
+import { tracking } from "../../../core";
 import { phone } from "../../../device/phone";
-import { tracking } from "../../../tracking";
 import { Button, SteadyScroll, TapShield, useCountedModal, useCrashCountdownPriority } from "../../../ui/kit";
 import { DirectedView } from "../../../ui/theme/directed-view";
 import { useT } from "../../../ui/theme/i18n";

@@ -1,8 +1,8 @@
 import { useEffect, useState } from "react";
 import { fallBackTo } from "../../../async/ignore";
+import { tracking } from "../../../core";
 import { type BackgroundSettings } from "../../../device/native-tracking";
 import { phone } from "../../../device/phone";
-import { services } from "../../../services";
 import { AdaptedText, Button } from "../../../ui/kit";
 import { systemAlert } from "../../../ui/system-alert";
 import { useT } from "../../../ui/theme/i18n";
@@ -10,7 +10,7 @@ import { readBackgroundSettings } from "./background-settings";
 import { Explained } from "./explained";
 import { manufacturerGuide } from "./maker-guide";
 
-const { native } = services;
+const { native } = tracking;
 
 interface BackgroundGuideProps {
   /** Tracking was interrupted by the phone's battery settings. */

@@ -1,10 +1,10 @@
 import { ignore } from "../../../async/ignore";
 import { type BackgroundSettings } from "../../../device/native-tracking";
-import { type Services } from "../../../services/create";
+import { type Tracking } from "../../../tracking/create";
 
 /** What the phone allows the app while it is out of sight; null also when the phone fails to tell. */
 export function readBackgroundSettings(
-  native: Pick<Services["native"], "getAndroidBackgroundSettings">,
+  native: Pick<Tracking["native"], "getAndroidBackgroundSettings">,
 ): BackgroundSettings | null {
   try {
     return native.getAndroidBackgroundSettings();

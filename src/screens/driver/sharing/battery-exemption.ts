@@ -1,12 +1,13 @@
 import { fallBackTo } from "../../../async/ignore";
 import { type Services } from "../../../services/create";
 import { createSqliteKv } from "../../../services/sql/key-value";
+import { type Tracking } from "../../../tracking/create";
 import { readBackgroundSettings } from "./background-settings";
 
 type Dependencies = {
   getDb: Services["getDb"];
   phone: Pick<Services["phone"], "clock">;
-  native: Pick<Services["native"], "getAndroidBackgroundSettings" | "requestBatteryExemption">;
+  native: Pick<Tracking["native"], "getAndroidBackgroundSettings" | "requestBatteryExemption">;
 };
 
 /**

@@ -1,5 +1,5 @@
 import { memo, useEffect, useEffectEvent, useState } from "react";
-import { tracking } from "../../../tracking";
+import { tracking } from "../../../core";
 import { type TrackedTrip } from "../../../tracking/base/grant";
 import { DutyCard } from "./duty-card";
 import { type DutySummary } from "./duty-summary-chip";

@@ -2,9 +2,9 @@ import { useIsFocused } from "expo-router";
 import { useCallback, useState } from "react";
 import { View } from "react-native";
 import { fallBackTo } from "../../../async/ignore";
+import { services, tracking } from "../../../core";
 import { phone } from "../../../device/phone";
 import { type Translate } from "../../../i18n/translate";
-import { services } from "../../../services";
 import { AdaptedText, layout } from "../../../ui/kit";
 import { type PolledRead } from "../../../ui/polling";
 import { useT } from "../../../ui/theme/i18n";
@@ -54,7 +54,9 @@ function useDutyHealth(subject: string) {
   const [reading, setReading] = useState<{ health: DutyHealth; readAt: number } | null>(null);
   const read = useCallback<PolledRead<void>>(
     async (isCurrent) => {
-      const health = await readDutyHealth(subject, services).catch(fallBackTo(null));
+      const health = await readDutyHealth(subject, { ...services, native: tracking.native }).catch(
+        fallBackTo(null),
+      );
       if (isCurrent()) setReading(health && { health, readAt: phone.clock.now() });
     },
     [subject],

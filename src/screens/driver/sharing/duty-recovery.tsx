@@ -1,6 +1,6 @@
 import { type DiagnosticReason } from "@tarvo/domain/delivery/diagnostics";
+import { tracking } from "../../../core";
 import { phone } from "../../../device/phone";
-import { tracking } from "../../../tracking";
 import { Button, Notice } from "../../../ui/kit";
 import { useT } from "../../../ui/theme/i18n";
 import { BackgroundGuide } from "./background-guide";

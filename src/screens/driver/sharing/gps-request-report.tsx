@@ -1,7 +1,7 @@
 import { useCallback, useEffect, useState } from "react";
 import { ignore } from "../../../async/ignore";
+import { services, tracking } from "../../../core";
 import { phone } from "../../../device/phone";
-import { services } from "../../../services";
 import { deadline, readDuty } from "../../../tracking/base/duty-record";
 import { riyadhTimestamp } from "../../../tracking/base/fleet-store";
 import { type GpsTrace, type NativeDutyRequest } from "../../../tracking/base/location-extensions";
@@ -149,7 +149,7 @@ async function readDutyRequest(subject: string): Promise<NativeDutyRequest> {
   try {
     const duty = await readDuty(await services.getDb());
     const isOpen = duty?.subject === subject && phone.clock.now() < deadline(duty);
-    return isOpen ? await services.native.readNativeDutyRequest() : { kind: "unavailable" };
+    return isOpen ? await tracking.native.readNativeDutyRequest() : { kind: "unavailable" };
   } catch (error) {
     ignore(error);
     return { kind: "unavailable" };
@@ -158,7 +158,7 @@ async function readDutyRequest(subject: string): Promise<NativeDutyRequest> {
 
 async function readTrace(subject: string): Promise<GpsTrace | null> {
   try {
-    return await services.native.readGpsTrace(await services.getDb(), subject);
+    return await tracking.native.readGpsTrace(await services.getDb(), subject);
   } catch (error) {
     ignore(error);
     return null;

@@ -1,8 +1,8 @@
 import { fallBackTo } from "../../../async/ignore";
-import { type Services } from "../../../services/create";
+import { type Tracking } from "../../../tracking/create";
 
 /** Keeps the phone's screen on until the last one who wants it is gone: two screens may show the same offer. */
-export function createScreenHold({ keepScreenOn }: Pick<Services["native"], "keepScreenOn">) {
+export function createScreenHold({ keepScreenOn }: Pick<Tracking["native"], "keepScreenOn">) {
   const holders = new Set<object>();
 
   /** True once the phone has done it. */

@@ -1,5 +1,5 @@
 import { useState } from "react";
-import { services } from "../../../services";
+import { tracking } from "../../../core";
 import { AdaptedText, Button } from "../../../ui/kit";
 import { useT } from "../../../ui/theme/i18n";
 
@@ -9,7 +9,7 @@ export function SendDiagnostics({ subject }: { subject: string }) {
   const [state, setState] = useState<"idle" | "sending" | "queued" | "failed">("idle");
   const send = () => {
     setState("sending");
-    services.diagnostics.sendFieldDiagnostics(subject, "manual").then(
+    tracking.diagnostics.sendFieldDiagnostics(subject, "manual").then(
       () => setState("queued"),
       () => setState("failed"),
     );

@@ -1,8 +1,7 @@
 import { useCallback, useState } from "react";
 import { fallBackTo, ignore } from "../../../async/ignore";
+import { services, tracking } from "../../../core";
 import { phone } from "../../../device/phone";
-import { services } from "../../../services";
-import { tracking } from "../../../tracking";
 import { type DutyTraceEntry, readDutyTrace } from "../../../tracking/base/duty-trace";
 import { readFleetDelivery } from "../../../tracking/base/fleet-store";
 import { readSafetyQueueReport, type SafetyQueueEntry } from "../../../tracking/base/safety-queue-report";

@@ -1,5 +1,5 @@
 import { useState } from "react";
-import { tracking } from "../../../tracking";
+import { tracking } from "../../../core";
 import { Button, Card, Notice } from "../../../ui/kit";
 import { useT } from "../../../ui/theme/i18n";
 

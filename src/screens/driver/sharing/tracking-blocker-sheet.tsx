@@ -1,8 +1,8 @@
 import { useIsFocused } from "expo-router";
 import { useCallback, useEffect, useRef, useState } from "react";
 import { ignore } from "../../../async/ignore";
+import { tracking } from "../../../core";
 import { phone } from "../../../device/phone";
-import { services } from "../../../services";
 import { AdaptedText, BottomSheet, Button, Notice } from "../../../ui/kit";
 import { type PolledRead } from "../../../ui/polling";
 import { useT } from "../../../ui/theme/i18n";
@@ -19,7 +19,7 @@ import {
 } from "./tracking-blockers";
 
 const READ_MS = 5_000;
-const { native, diagnostics } = services;
+const { native, diagnostics } = tracking;
 const keepScreenOn = createScreenHold(native);
 
 interface TrackingBlockerSheetProps {

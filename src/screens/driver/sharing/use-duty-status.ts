@@ -1,8 +1,8 @@
 import { useIsFocused } from "expo-router";
 import { useCallback, useEffect, useState } from "react";
 import { fallBackTo, ignore } from "../../../async/ignore";
+import { tracking } from "../../../core";
 import { phone } from "../../../device/phone";
-import { tracking } from "../../../tracking";
 import { type DutyStatus } from "../../../tracking/base/operations";
 import { type PolledRead } from "../../../ui/polling";
 import { usePolling } from "../../../ui/use-polling";

@@ -1,8 +1,7 @@
 import { useState } from "react";
 import { ignore } from "../../../async/ignore";
+import { services, tracking } from "../../../core";
 import { type TranslationKey } from "../../../i18n/en";
-import { services } from "../../../services";
-import { tracking } from "../../../tracking";
 import { NoticeStagingFull } from "../../../tracking/base/notice-store";
 import { type DutyStatus } from "../../../tracking/base/operations";
 import { useBusy } from "../../../ui/busy";
@@ -40,7 +39,8 @@ export function useDuty(subject: string, tripUnderWay: string | null) {
       () => tracking.startDriverDuty(subject, tripUnderWay ?? undefined),
       ({ active }) => active,
     );
-    if (next?.active && next.tracking) requestBatteryExemptionOnce(subject, services).catch(ignore);
+    if (next?.active && next.tracking)
+      requestBatteryExemptionOnce(subject, { ...services, native: tracking.native }).catch(ignore);
   };
   const end = () =>
     act(

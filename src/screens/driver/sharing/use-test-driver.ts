@@ -1,5 +1,5 @@
 import { useEffect, useState } from "react";
-import { tracking } from "../../../tracking";
+import { tracking } from "../../../core";
 
 /** Whether the server knows the driver as a test driver; false until it has said so. */
 export function useTestDriver(subject: string): boolean {

@@ -1,9 +1,9 @@
 import { useCallback, useEffect, useState } from "react";
 import { fallBackTo, ignore } from "../../../async/ignore";
+import { tracking } from "../../../core";
 import { phone } from "../../../device/phone";
 import { isOpenTrip } from "../../../driver/trips";
 import { type TranslationKey } from "../../../i18n/en";
-import { tracking } from "../../../tracking";
 import { type TrackedTrip } from "../../../tracking/base/grant";
 import { type TrackingStatus, type TripTrackingResult } from "../../../tracking/base/operations";
 import { useBusy } from "../../../ui/busy";

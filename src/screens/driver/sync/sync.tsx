@@ -1,10 +1,10 @@
 import { useState } from "react";
 import { ignore } from "../../../async/ignore";
+import { tracking } from "../../../core";
 import { type DriverDays, type DriverOp } from "../../../driver/types";
 import { customerLabel } from "../../../i18n/display";
 import { type AppLocale } from "../../../i18n/locales";
 import { formatDateTime, type Translate } from "../../../i18n/translate";
-import { tracking } from "../../../tracking";
 import { useBusy } from "../../../ui/busy";
 import { DriverScreen } from "../../../ui/frame/driver-screen";
 import { AdaptedText, Card, Confirm, LargeButton, Notice } from "../../../ui/kit";

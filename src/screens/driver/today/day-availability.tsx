@@ -1,7 +1,7 @@
 import { useState } from "react";
 import { View } from "react-native";
 import { ignore } from "../../../async/ignore";
-import { services } from "../../../services";
+import { services } from "../../../core";
 import { useBusy } from "../../../ui/busy";
 import { AdaptedText, Button, Card, layout, Opened } from "../../../ui/kit";
 import { useT } from "../../../ui/theme/i18n";

@@ -7,7 +7,7 @@ import {
   useState,
   useSyncExternalStore,
 } from "react";
-import { accessToken, services } from "../../../services";
+import { accessToken, services } from "../../../core";
 import { type ApiClient } from "../../../services/platform/api-client";
 import { useAuth } from "../../../ui/session/auth-context";
 import { ownerClient } from "./owner-client";

@@ -1,10 +1,10 @@
 import { type WorkMessage, type WorkTask } from "@tarvo/domain/people/work-tasks";
 import { faults } from "../../../../standin/misbehaviour";
 import { people } from "../../../../standin/people";
+import { createWholeApp } from "../../../core/testing/whole-app";
 import { createSimulatedPhone } from "../../../device/simulated/phone";
 import { createApiClient } from "../../../services/platform/api-client";
 import { createSqliteKv, KV_TABLE_SQL } from "../../../services/sql/key-value";
-import { createWholeApp } from "../../../ui/session/testing/whole-app";
 import { openMyDay } from "../open-day";
 import { createMyDayWork } from "./my-day-work";
 import { createTaskDraftStore } from "./task-drafts";

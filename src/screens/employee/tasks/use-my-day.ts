@@ -1,5 +1,5 @@
 import { useEffect, useState, useSyncExternalStore } from "react";
-import { services } from "../../../services";
+import { services } from "../../../core";
 import { openMyDay } from "../open-day";
 
 /** The task list of the signed-in employee, for as long as the screen lives. */

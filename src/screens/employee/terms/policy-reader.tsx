@@ -1,8 +1,8 @@
 import { type Locale } from "@tarvo/domain/foundation/vocabularies";
 import { type ReactNode, useEffect, useRef, useState, useSyncExternalStore } from "react";
 import { type ScrollView } from "react-native";
+import { accessToken, getDb, services } from "../../../core";
 import { sharedLocale } from "../../../i18n/locales";
-import { accessToken, getDb, services } from "../../../services";
 import { useI18n } from "../../../ui/theme/i18n";
 import { bindPolicySession } from "./policy-binding";
 import { PolicyDecision } from "./policy-decision";

@@ -1,5 +1,5 @@
 import { useEffect, useState, useSyncExternalStore } from "react";
-import { services } from "../../../services";
+import { services } from "../../../core";
 import { openVisitDay } from "../open-day";
 
 /** What the three pages of the visits tab are given. */

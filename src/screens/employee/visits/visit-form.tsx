@@ -1,9 +1,9 @@
 import { View } from "react-native";
-import { isComplete, type VisitForm } from "../../../services/visits/visit-capture";
-import { type VisitDayState } from "../../../services/visits/visit-day";
 import { Button, Field, layout, SwitchButton, TextAsWritten } from "../../../ui/kit";
 import { recordName } from "../../../ui/record-name";
 import { useI18n } from "../../../ui/theme/i18n";
+import { isComplete, type VisitForm } from "../../../visits/visit-capture";
+import { type VisitDayState } from "../../../visits/visit-day";
 import { visitTiming } from "../dates";
 import { type VisitPage } from "./use-visits";
 

@@ -1,0 +1,136 @@
+import { ignore } from "../async/ignore";
+import { type Database } from "../device/database";
+import { type Phone } from "../device/phone";
+import { DAMAGE_SQL, hasRemains, isDamage, setAside, takeOver } from "../services/sql/damaged-file";
+import { createSqliteKv, KV_TABLE_SQL } from "../services/sql/key-value";
+import { DRIVER_OUTBOX_TABLE, outboxTableSql } from "../services/sql/outbox";
+import { dutyTables } from "../tracking/base/duty-tables";
+import { safetyTables, safetyUpgrade } from "../tracking/base/safety-schema";
+import { DRIVER_POSITION_QUEUE, tripPositionTable } from "../tracking/base/trip-position-queue";
+import { diagnosticTables } from "../tracking/diagnostics/diagnostics-store";
+import { VISIT_TABLE } from "../visits/visit-storage";
+
+export const DB_NAME = "kelto.db";
+
+const outboxWithIndex = (table: string) => `${outboxTableSql(table)}
+CREATE INDEX IF NOT EXISTS ${table}_pending_idx ON ${table} (status, created_at);`;
+
+const settings = `
+PRAGMA journal_mode = WAL;
+PRAGMA synchronous = FULL;
+PRAGMA secure_delete = ON;`;
+
+/**
+ * The diagnostics come after the duty queue, on which they declare a trigger. One transaction for all: a new
+ * phone would otherwise wait for its storage after each table.
+ */
+const schema = `
+BEGIN IMMEDIATE;
+${outboxWithIndex("outbox")}
+${outboxWithIndex(DRIVER_OUTBOX_TABLE)}
+${outboxTableSql(VISIT_TABLE)}
+${tripPositionTable}
+${dutyTables}
+${diagnosticTables}
+${safetyTables}
+${KV_TABLE_SQL}
+COMMIT;
+`;
+
+/**
+ * Gives the app's one database, up to date. A failed opening is tried anew at the next call; a damaged file makes
+ * room for a new one.
+ */
+export function createGetDb(phone: Pick<Phone, "clock" | "files" | "openDatabase">): () => Promise<Database> {
+  const { clock, files, openDatabase } = phone;
+  let shared: Promise<Database> | null = null;
+
+  async function open(): Promise<Database> {
+    const db = await openDatabase(DB_NAME);
+    try {
+      await db.script(settings);
+      const [isUpToDate, isTakeOverDue] = await Promise.all([hasLayout(db), hasRemains(files)]);
+      if (!isUpToDate) await updateTables(db);
+      if (isTakeOverDue) await takeOver(db, files);
+      if (!isUpToDate) await updateRows(db, clock.now());
+      return db;
+    } catch (error) {
+      // Left open, the file would be locked for the next try.
+      await db.close().catch(ignore);
+      throw error;
+    }
+  }
+
+  return () => {
+    shared ??= open()
+      .catch(async (error: unknown) => {
+        if (!isDamage(error)) throw error;
+        await setAside(files, DB_NAME);
+        return open();
+      })
+      .catch((error: unknown) => {
+        shared = null;
+        throw error;
+      });
+    return shared;
+  };
+}
+
+/** Columns that tables of earlier releases lack. */
+const ADDED: [table: string, column: string, type: string][] = [
+  [DRIVER_POSITION_QUEUE, "office_wall", "INTEGER NOT NULL DEFAULT 0"],
+  ["driver_safety_queue", "last_result", "INTEGER"],
+  ["driver_safety_queue", "unreadable_since", "INTEGER"],
+  ["driver_crashes", "last_result", "INTEGER"],
+  ["driver_crashes", "unreadable_since", "INTEGER"],
+];
+
+/** Stored once all is up to date, so that only the first start of a release looks at each table. */
+const LAYOUT = schema + JSON.stringify(ADDED);
+const LAYOUT_KEY = "app:tables";
+
+/** Fails if the file is damaged. Both are one statement, since the first page waits for it. */
+async function hasLayout(db: Database): Promise<boolean> {
+  const found = await db
+    .first<{ layout: string | null; damage: string | null }>(
+      `SELECT (SELECT value FROM kv WHERE key = ?) AS layout, ${DAMAGE_SQL} AS damage`,
+      [LAYOUT_KEY],
+    )
+    .catch((error: unknown) => {
+      if (!/no such table/.test(String(error))) throw error;
+      // A new phone.
+      return null;
+    });
+  if (found?.damage) throw new Error(`The database is malformed: ${found.damage}`);
+  return found?.layout === LAYOUT;
+}
+
+async function updateTables(db: Database): Promise<void> {
+  await db.script(schema);
+  const tables = JSON.stringify(ADDED.map(([table]) => table));
+  const columns = await db.all<{ tab: string; name: string }>(
+    `SELECT DISTINCT tables.value AS tab, columns.name
+    FROM json_each(?) AS tables, pragma_table_info(tables.value) AS columns`,
+    [tables],
+  );
+  const missing = ADDED.filter(
+    ([table, column]) => !columns.some(({ tab, name }) => tab === table && name === column),
+  );
+  const additions = missing.map(
+    ([table, column, type]) => `ALTER TABLE ${table} ADD COLUMN ${column} ${type}`,
+  );
+  await db.script(inTransaction(additions));
+}
+
+/** Not to be had on a full disk, which must not keep the driver from the day: the next start tries again. */
+async function updateRows(db: Database, now: number): Promise<void> {
+  try {
+    await db.script(inTransaction(safetyUpgrade(now)));
+    await createSqliteKv(db).set(LAYOUT_KEY, LAYOUT);
+  } catch (error) {
+    ignore(error);
+    await db.script("ROLLBACK").catch(ignore);
+  }
+}
+
+const inTransaction = (statements: string[]) => ["BEGIN IMMEDIATE", ...statements, "COMMIT"].join(";\n");

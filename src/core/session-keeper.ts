@@ -1,0 +1,227 @@
+import { type Role } from "@tarvo/domain/foundation/roles";
+import { stubToken } from "@tarvo/domain/foundation/workspaces";
+import { fallBackTo, ignore } from "../async/ignore";
+import { createState } from "../async/state";
+import { type Driver } from "../driver/create";
+import { whenRead } from "../driver/when-read";
+import { type Services } from "../services/create";
+import { identity } from "../services/sign-in/identity";
+import { type RenewalEvent } from "../services/sign-in/renewal";
+import { type TokenSet } from "../services/sign-in/secure";
+import { forgetDamage, INSTALLED_KEY } from "../services/sql/damaged-file";
+import { createSqliteKv } from "../services/sql/key-value";
+import { type TrackingOperations } from "../tracking/base/operations";
+import { clearTripsCache } from "../tracking/base/trips-cache";
+import { trackingSubject } from "../tracking/subject";
+import { clearSalesmanCache, removeCustomerInsights } from "../visits/cache";
+import { forgetOld } from "./forget-old";
+import { type Session, sessionFromTokens } from "./session";
+import { keepTrackingUp, type UpkeepDeps } from "./tracking-upkeep";
+
+export interface SessionState {
+  /** "loading" until the stored tokens have been read once. */
+  status: "loading" | "signedIn" | "signedOut";
+  session: Session | null;
+  /** The session stays on show, but its sign-in has ended: nothing is sent until the next one. */
+  signInEnded: boolean;
+}
+
+export interface SessionKeeperDeps {
+  services: Pick<
+    Services,
+    "accessToken" | "config" | "firstAgeTime" | "getDb" | "phone" | "renewal" | "secure"
+  >;
+  tracking: UpkeepDeps["tracking"] &
+    Pick<TrackingOperations, "allowDriverDutySession" | "endDriverDutySession" | "stopTripTracking">;
+  driver: Pick<Driver, "driverRuntime" | "forgetDriverTrips" | "forgetOldForms">;
+  /** Ends the sign-in at the identity service as well; a page of its own shows that. */
+  openLogoutPage: () => Promise<unknown>;
+}
+
+export type SessionKeeper = ReturnType<typeof createSessionKeeper>;
+
+/** Decides who is signed in on this phone; the only place where that changes. */
+export function createSessionKeeper(deps: SessionKeeperDeps) {
+  const { tracking } = deps;
+  const { accessToken, config, firstAgeTime, getDb, phone, renewal, secure } = deps.services;
+  const { clock } = phone;
+  const { getState, subscribe, change } = createState<SessionState>({
+    status: "loading",
+    session: null,
+    signInEnded: false,
+  });
+  let started = false;
+  /** Whether the stored sign-in may have changed with it. */
+  let firstRun = Promise.resolve(false);
+  let signingOut = false;
+  let upkeep: { status: string; subject: string | null; stop: () => void } | null = null;
+
+  const sessionOf = (tokens: TokenSet) =>
+    sessionFromTokens(tokens, { allowStub: config.authMode === "stub", nowSeconds: clock.now() / 1000 });
+
+  function followUpkeep(): void {
+    const { status, session, signInEnded } = getState();
+    if (status === "loading") return;
+    const subject = signInEnded ? null : trackingSubject(session);
+    if (upkeep?.status === status && upkeep.subject === subject) return;
+    upkeep?.stop();
+    upkeep = { status, subject, stop: keepTrackingUp({ phone, tracking }, subject) };
+  }
+
+  /** Without a subject: whoever is tracked. */
+  async function endTracking(subject?: string): Promise<void> {
+    await tracking.endDriverDutySession(subject).catch(ignore);
+    await tracking.stopTripTracking(subject).catch(ignore);
+  }
+
+  /** Reads the stored sign-in and follows it from then on. Further calls do nothing. */
+  function start(): void {
+    if (started) return;
+    started = true;
+    subscribe(followUpkeep);
+    renewal.subscribe(followRenewal);
+    phone.appState.onChange((active) => {
+      if (active) accessToken().catch(ignore);
+    });
+    firstRun = wipeEarlierInstallation().catch(fallBackTo(true));
+    // Before anybody can open the camera.
+    phone.camera.forgetPictures("awaited").catch(ignore);
+    restore().then(tidyUp).catch(ignore);
+  }
+
+  /** A wrong date on the phone must not cost a driver the day's work. Without a driver the phone's clock will do. */
+  async function tidyUp(): Promise<void> {
+    await getDb().then(removeCustomerInsights).catch(ignore);
+    const isDriver = getState().session?.roles.includes("driver");
+    const now = isDriver ? await firstAgeTime : clock.now();
+    await forgetOld(await getDb(), now).catch(ignore);
+    await deps.driver.forgetOldForms(now);
+  }
+
+  async function restore(): Promise<void> {
+    let tokens = await readTokens();
+    // They may be of an earlier installation. Without any, the sign-in page need not wait for the database.
+    if (tokens && (await firstRun)) tokens = await readTokens();
+    const session = tokens && sessionOf(tokens);
+    if (getState().status !== "loading") return;
+    // Known before it shows, so that what a renewal says meanwhile counts.
+    change({ session });
+    const subject = trackingSubject(session);
+    // Position sharing, which starts along with the first page, would hold up the trips that this page shows.
+    if (subject) await whenRead(deps.driver.driverRuntime(subject));
+    // Somebody has signed in meanwhile.
+    if (getState().status !== "loading") return;
+    // The app may have been closed in the middle of a sign-out: who is still signed in may start duties.
+    void followTrackedDriver(null, subject);
+    change({ status: session ? "signedIn" : "signedOut" });
+    if (session) accessToken().catch(ignore);
+    else if (tokens) secure.clearTokens().catch(ignore);
+  }
+
+  const readTokens = () => secure.readTokens().catch(fallBackTo(null));
+
+  /** The key store outlives an uninstalled app; the database does not. */
+  async function wipeEarlierInstallation(): Promise<boolean> {
+    const kv = createSqliteKv(await getDb());
+    if (await kv.get(INSTALLED_KEY)) return false;
+    await secure.clearTokens();
+    await kv.set(INSTALLED_KEY, new Date(clock.now()).toISOString());
+    return true;
+  }
+
+  function followRenewal(event: RenewalEvent): void {
+    const before = trackingSubject(getState().session);
+    if (event.type === "ended") {
+      if (before) void endTracking(before);
+      return change({ signInEnded: true });
+    }
+    const session = sessionOf(event.tokens);
+    if (!session) return;
+    void followTrackedDriver(before, trackingSubject(session));
+    change({ session, signInEnded: false });
+  }
+
+  /** A renewed token may have taken the driver's role away, or given it back. */
+  async function followTrackedDriver(before: string | null, now: string | null): Promise<void> {
+    if (before === now) return;
+    if (before) await endTracking(before);
+    if (now) await tracking.allowDriverDutySession(now).catch(ignore);
+  }
+
+  async function signInWithTokens(tokens: TokenSet): Promise<void> {
+    const session = sessionOf(tokens);
+    if (!session) throw new Error("Token is invalid or expired");
+    await firstRun;
+    const driver = trackingSubject(session);
+    if (driver !== trackingSubject(getState().session)) {
+      await secure.clearDispatchContact();
+      await endTracking();
+    }
+    renewal.reset();
+    try {
+      await secure.writeTokens(tokens);
+      if (driver) await tracking.allowDriverDutySession(driver);
+    } catch (error) {
+      // Left behind, the tokens would sign this person in at the next start.
+      await secure.clearTokens().catch(ignore);
+      throw error;
+    }
+    renewal.reset(tokens);
+    change({ status: "signedIn", session, signInEnded: false });
+  }
+
+  /** A second tap changes nothing: it could otherwise hit the next sign-in. */
+  async function signOut(): Promise<void> {
+    if (signingOut) return;
+    signingOut = true;
+    const { session } = getState();
+    const refreshToken = await endSession().finally(() => (signingOut = false));
+    if (session?.mode !== "cognito") return;
+    if (refreshToken) void renewal.revoke(refreshToken);
+    if (config.cognito.domain && config.cognito.clientId) await deps.openLogoutPage().catch(ignore);
+  }
+
+  /** Gives the refresh token, which the identity service should forget as well. */
+  async function endSession(): Promise<string | null | undefined> {
+    const { session, signInEnded } = getState();
+    // While the tokens are still there, the end of a duty can still be sent.
+    await endTracking();
+    const tokens = await readTokens();
+    const renewing = signInEnded ? session : null;
+    await forgetWork(renewing).catch(ignore);
+    await forgetDamage(getDb, phone.files).catch(ignore);
+    phone.camera.forgetPictures("none").catch(ignore);
+    // Before and after: no renewal under way may bring the tokens back.
+    renewal.reset();
+    await secure.clearTokens();
+    renewal.reset();
+    change({ status: "signedOut", session: null, signInEnded: false });
+    // A screen that was still open may have kept a late answer.
+    await forgetVisits(renewing).catch(ignore);
+    return tokens?.refreshToken;
+  }
+
+  async function forgetWork(renewing: Session | null): Promise<void> {
+    await deps.driver.forgetDriverTrips();
+    await forgetVisits(renewing);
+    await clearTripsCache(await getDb());
+  }
+
+  /** Who only renews an ended sign-in keeps the visit in progress. */
+  async function forgetVisits(renewing: Session | null): Promise<void> {
+    const db = await getDb();
+    await clearSalesmanCache(db, renewing && identity(renewing.accessToken));
+    // What was deleted still stands in the database's journal.
+    await db.run("PRAGMA wal_checkpoint(TRUNCATE)");
+  }
+
+  return {
+    start,
+    getState,
+    subscribe,
+    signInWithTokens,
+    signInWithStub: (role: Role) =>
+      signInWithTokens({ accessToken: stubToken(role), idToken: null, refreshToken: null }),
+    signOut,
+  };
+}

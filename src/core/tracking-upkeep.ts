@@ -1,0 +1,41 @@
+import { every } from "../async/every";
+import { ignore } from "../async/ignore";
+import { type Phone } from "../device/phone";
+import { type TrackingOperations } from "../tracking/base/operations";
+
+const PERIOD_MS = 30_000;
+
+export interface UpkeepDeps {
+  phone: Pick<Phone, "appState" | "clock" | "network">;
+  tracking: Pick<
+    TrackingOperations,
+    "reconcileTripTracking" | "flushTripPositions" | "flushDutyNoticeChoices"
+  >;
+}
+
+/**
+ * Keeps position sharing in step while the app is in use: at once, on each return to it and, for a driver, when
+ * the network comes back and every half minute. Gives the way to stop.
+ */
+export function keepTrackingUp({ phone, tracking }: UpkeepDeps, subject: string | null): () => void {
+  const { appState, clock, network } = phone;
+  const refresh = () => {
+    if (!appState.isActive()) return;
+    tracking.reconcileTripTracking(subject).catch(ignore);
+    if (subject === null) return;
+    tracking.flushTripPositions(subject).catch(ignore);
+    tracking.flushDutyNoticeChoices(subject).catch(ignore);
+  };
+
+  refresh();
+  const stops = [appState.onChange(refresh)];
+  if (subject !== null) {
+    stops.push(
+      network.onChange((online) => {
+        if (online) refresh();
+      }),
+      every(clock, PERIOD_MS, refresh),
+    );
+  }
+  return () => stops.forEach((stop) => stop());
+}

@@ -1,0 +1,325 @@
+import { type VisitPlan } from "@tarvo/domain/sales/visits/visit-plan";
+import { type LocationFix } from "../device/location";
+import { createSimulatedPhone } from "../device/simulated/phone";
+import { createApiClient } from "../services/platform/api-client";
+import { createSqliteKv, KV_TABLE_SQL } from "../services/sql/key-value";
+import { emptyForm } from "./visit-capture";
+import { createVisitDay } from "./visit-day";
+import { visitStorage } from "./visit-storage";
+
+const plan: VisitPlan = {
+  date: "2026-03-02",
+  counts: { total: 1, overdue: 0, followUp: 1, neverVisited: 0 },
+  items: [
+    {
+      customerNo: "C-1",
+      name: "مؤسسة السقيا",
+      nameEn: "Suqya Est.",
+      district: "العزيزية",
+      reason: "follow_up",
+      dueDate: "2026-03-02",
+      overdueDays: 0,
+      nextAction: "Bring the price list",
+      lat: null,
+      lng: null,
+      known: { sells: null, branches: null, rating: null },
+    },
+  ],
+};
+const preparation = {
+  customer: { customerNo: "C-1", nameAr: "مؤسسة السقيا", nameEn: "Suqya Est.", district: null, mobile: null },
+  visits: [],
+  nearby: [],
+};
+const complete = { outcome: "Took the price list", noFollowUp: true };
+
+const fixWith = (accuracy: number | null): LocationFix => ({
+  timestamp: 0,
+  coords: { latitude: 24.6, longitude: 46.7, accuracy, altitude: null, speed: null, heading: null },
+});
+
+/** One representative's phone; `answers` may be replaced while a test runs. */
+function createField() {
+  const answers: Record<string, () => unknown> = {
+    "/v1/me/visit-plan": () => plan,
+    "/v1/sales/big-quotes": () => ({ rows: [] }),
+    "/v1/customers/C-1/visit-preparation": () => preparation,
+    "/v1/visits": () => ({}),
+  };
+  const visits: { clientId: string; startedAt: string; endedAt: string; noLocationReason: string | null }[] =
+    [];
+  const requests: string[] = [];
+  const simulated = createSimulatedPhone({
+    fetch: async (address, init) => {
+      const { pathname } = new URL(String(address));
+      requests.push(pathname);
+      const body = await answers[pathname]?.();
+      if (body === undefined) return new Response("{}", { status: 500 });
+      if (pathname === "/v1/visits") visits.push(JSON.parse(String(init?.body)));
+      return Response.json(body);
+    },
+  });
+  const place = { current: async () => fixWith(0) };
+  const signedIn: { as: string | null } = { as: "rep" };
+  const storage = { opens: true };
+
+  async function startApp() {
+    const phone = simulated.restart();
+    const db = await phone.openDatabase("field.db");
+    await db.script(KV_TABLE_SQL);
+    const client = createApiClient({
+      baseUrl: "https://api.test",
+      getToken: async () => "rep",
+      clock: phone.clock,
+      fetchImpl: phone.fetch,
+    });
+    const day = createVisitDay({
+      subject: "rep",
+      client,
+      phone: { ...phone, location: { ...phone.location, current: () => place.current() } },
+      openStorage: async () => {
+        if (!storage.opens) throw new Error("unable to open database file");
+        return visitStorage(async () => db);
+      },
+      currentIdentity: async () => signedIn.as,
+    });
+    const leave = day.mount();
+    await simulated.clock.settle();
+    return { day, leave, kv: createSqliteKv(db), state: day.getState };
+  }
+
+  return { simulated, clock: simulated.clock, answers, visits, requests, place, signedIn, storage, startApp };
+}
+
+type Field = ReturnType<typeof createField>;
+
+async function startVisit({ startApp }: Field) {
+  const app = await startApp();
+  await app.day.openCustomer("C-1");
+  await app.day.start({ withLocation: true });
+  return app;
+}
+
+test("a visit without a network is saved on the phone and sent once after a restart", async () => {
+  const field = createField();
+  await field.startApp();
+  field.simulated.setOnline(false);
+  const { day, state } = await startVisit(field);
+  expect(state()).toMatchObject({
+    plan: { date: "2026-03-02" },
+    cached: true,
+    visit: { arrival: { lat: 24.6, accuracyM: 0 }, customer: { nameEn: "Suqya Est." } },
+  });
+  await field.clock.advance(20 * 60_000);
+  day.edit(complete);
+  await day.save();
+  expect(state()).toMatchObject({ visit: null, preparation: null, saved: true, pendingCount: 1 });
+
+  field.simulated.setOnline(true);
+  const next = await field.startApp();
+  await field.clock.advance(60_000);
+  expect(next.state()).toMatchObject({ visit: null, pendingCount: 0, cached: false, error: null });
+  expect(field.visits).toMatchObject([
+    { startedAt: "2026-03-02T05:00:00.000Z", endedAt: "2026-03-02T05:20:00.000Z", noLocationReason: null },
+  ]);
+});
+
+test("wherever the app ends while a visit is being saved, the visit is either open or on its way", async () => {
+  const found = new Set<string>();
+  for (let steps = 0; steps < 120; steps += 4) {
+    const field = createField();
+    const { day } = await startVisit(field);
+    field.simulated.setOnline(false);
+    day.edit(complete);
+    void day.save();
+    for (let step = 0; step < steps; step += 1) await Promise.resolve();
+    const { visit, pendingCount } = (await field.startApp()).state();
+    found.add(`${visit ? "open" : "finished"}, ${pendingCount} on the way`);
+  }
+  expect([...found]).toEqual(["open, 0 on the way", "finished, 1 on the way"]);
+});
+
+test("a visit saved with two taps before the phone is put away is one visit, and the next begins empty", async () => {
+  const field = createField();
+  const { day, state, kv } = await startVisit(field);
+  day.edit(complete);
+  const saved = [day.save(), day.save()];
+  field.simulated.setActive(false);
+  await Promise.all(saved);
+  await field.clock.settle();
+  expect([state().pendingCount, await kv.get("salesman:rep:draft")]).toEqual([1, ""]);
+  field.simulated.setActive(true);
+  await field.clock.settle();
+  expect(field.visits).toHaveLength(1);
+  await day.openCustomer("C-1");
+  await day.start({ withLocation: false });
+  expect(state().form).toEqual(emptyForm);
+});
+
+test("a visit in progress outlives the process with what was typed, for twelve hours", async () => {
+  const field = createField();
+  const { day, state } = await startVisit(field);
+  const { visit } = state();
+  day.edit({ outcome: "Wants" });
+  await field.clock.advance(499);
+  day.edit({ outcome: "Wants a quote" });
+  await field.clock.advance(500);
+  const next = await field.startApp();
+  expect(next.state()).toMatchObject({ visit, form: { outcome: "Wants a quote" }, draftRestored: true });
+  next.day.edit({ deal: true });
+  field.simulated.setActive(false);
+  await field.clock.settle();
+  field.simulated.setActive(true);
+  expect((await field.startApp()).state().form).toMatchObject({ outcome: "Wants a quote", deal: true });
+  field.clock.setBy(Date.parse(visit!.arrival.startedAt) + 12 * 3_600_000 - field.clock.now());
+  expect((await field.startApp()).state().visit).toEqual(visit);
+  field.clock.setBy(1);
+  expect((await field.startApp()).state().visit).toBeNull();
+});
+
+test("a visit whose position is still being found when the app ends has begun all the same", async () => {
+  const field = createField();
+  field.place.current = () => new Promise(() => undefined);
+  const { day } = await field.startApp();
+  await day.openCustomer("C-1");
+  void day.start({ withLocation: true });
+  await field.clock.advance(1_000);
+  const arrival = { startedAt: "2026-03-02T05:00:00.000Z", lat: null, noLocationReason: "unavailable" };
+  expect((await field.startApp()).state()).toMatchObject({ visit: { arrival }, draftRestored: true });
+});
+
+test("a phone that can't open its storage at first does so without a restart", async () => {
+  const field = createField();
+  field.storage.opens = false;
+  const { state } = await field.startApp();
+  expect(state()).toMatchObject({ ready: false, error: "salesman.storageError" });
+  field.storage.opens = true;
+  await field.clock.advance(30_000);
+  expect(state()).toMatchObject({ ready: true, error: null, plan });
+});
+
+test("a page that closes over a visit keeps its last words, unless a sign-out has closed it", async () => {
+  const field = createField();
+  const { day, leave } = await startVisit(field);
+  day.edit({ outcome: "Wants a quote" });
+  leave();
+  await field.clock.settle();
+  const next = await field.startApp();
+  expect(next.state().form.outcome).toBe("Wants a quote");
+
+  next.day.edit({ outcome: "Wants two" });
+  field.signedIn.as = null;
+  await next.kv.set("salesman:rep:draft", "");
+  next.leave();
+  await field.clock.settle();
+  expect(await next.kv.get("salesman:rep:draft")).toBe("");
+});
+
+test("a plan that arrives after a sign-out does not bring the customers back to the phone", async () => {
+  const field = createField();
+  const { day, leave, kv } = await field.startApp();
+  let answer = (_plan: VisitPlan) => {};
+  field.answers["/v1/me/visit-plan"] = () => new Promise((resolve) => (answer = resolve));
+  const refresh = day.refresh();
+  await field.clock.settle();
+  await kv.set("salesman:rep:plan", "");
+  leave();
+  answer(plan);
+  await refresh;
+  expect(await kv.get("salesman:rep:plan")).toBe("");
+});
+
+test("a clock set back during the visit does not keep it from being saved", async () => {
+  const field = createField();
+  const { day, state } = await startVisit(field);
+  field.clock.setBy(-3_600_000);
+  day.edit(complete);
+  await day.save();
+  await field.clock.settle();
+  expect(state().error).toBeNull();
+  expect(field.visits[0]?.endedAt).toBe(field.visits[0]?.startedAt);
+});
+
+test("what can't be saved stays open, with its draft", async () => {
+  const field = createField();
+  const { day, state, kv } = await startVisit(field);
+  day.edit({ outcome: "Order", nextAction: "Call", nextActionDate: "2026-03-01" });
+  await day.save();
+  expect(state()).toMatchObject({ error: "salesman.validation", visit: {} });
+  field.simulated.setDiskFull(true);
+  day.edit({ nextActionDate: "2026-03-02" });
+  await day.save();
+  expect(state()).toMatchObject({ error: "salesman.storageError", visit: {}, busy: false });
+  field.simulated.setDiskFull(false);
+  expect(await kv.get("salesman:rep:draft")).toContain("C-1");
+  await day.save();
+  expect(state()).toMatchObject({ error: null, visit: null });
+  expect(await kv.get("salesman:rep:draft")).toBe("");
+});
+
+test.each<[string, string, (field: Field) => void]>([
+  ["permission_denied", "a refusal", ({ simulated }) => (simulated.permissions.location = "refusedForGood")],
+  ["unavailable", "silence", ({ place }) => (place.current = () => new Promise(() => undefined))],
+  ["unavailable", "a fix of unknown accuracy", ({ place }) => (place.current = async () => fixWith(null))],
+])("a visit without a position says why: %s after %s", async (reason, _case, arrange) => {
+  const field = createField();
+  arrange(field);
+  const { day, state } = await field.startApp();
+  await day.openCustomer("C-1");
+  const starting = day.start({ withLocation: true });
+  await field.clock.advance(15_000);
+  await starting;
+  expect(state().visit?.arrival).toMatchObject({
+    startedAt: "2026-03-02T05:00:00.000Z",
+    lat: null,
+    accuracyM: null,
+    noLocationReason: reason,
+  });
+});
+
+test("the day refreshes every 30 seconds while the app is in front, and past the back-off on return", async () => {
+  const field = createField();
+  const { day, state } = await startVisit(field);
+  delete field.answers["/v1/visits"];
+  day.edit(complete);
+  await day.save();
+  await field.clock.settle();
+  expect(state()).toMatchObject({ syncRetry: true, pendingCount: 1 });
+  field.simulated.setActive(false);
+  const asked = field.requests.length;
+  await field.clock.advance(60_000);
+  expect(field.requests).toHaveLength(asked);
+  field.answers["/v1/visits"] = () => ({});
+  field.simulated.setActive(true);
+  await field.clock.settle();
+  expect(state()).toMatchObject({ syncRetry: false, pendingCount: 0 });
+  const plans = () => field.requests.filter((path) => path === "/v1/me/visit-plan").length;
+  const plansBefore = plans();
+  await field.clock.advance(60_000);
+  expect(plans() - plansBefore).toBe(2);
+});
+
+test("a plan that can't be read anew says so until it can, and names a copy only where there is one", async () => {
+  const field = createField();
+  field.simulated.setOnline(false);
+  const { day, state } = await field.startApp();
+  await day.refresh();
+  expect(state()).toMatchObject({ plan: null, cached: false, error: "salesman.connectionError" });
+  field.simulated.setOnline(true);
+  await day.refresh();
+  field.simulated.setOnline(false);
+  await day.refresh();
+  expect(state()).toMatchObject({ plan, cached: true, error: "salesman.connectionError" });
+  field.simulated.setOnline(true);
+  await day.refresh();
+  expect(state()).toMatchObject({ cached: false, error: null });
+});
+
+test("a customer outside the plan can't be opened without an answer, and the quotes fail on their own", async () => {
+  const field = createField();
+  delete field.answers["/v1/sales/big-quotes"];
+  const { day, state } = await field.startApp();
+  expect(state()).toMatchObject({ quoteRefreshFailed: true, error: null, cached: false });
+  await day.openCustomer("C-9");
+  expect(state()).toMatchObject({ preparation: null, error: "salesman.connectionError", busy: false });
+});

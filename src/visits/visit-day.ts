@@ -1,0 +1,329 @@
+import { type BigQuoteRow, BigQuoteRemindersSchema } from "@tarvo/domain/sales/rep/big-quotes";
+import { type VisitPlan, VisitPlanSchema } from "@tarvo/domain/sales/visits/visit-plan";
+import { type VisitPreparation } from "@tarvo/domain/sales/visits/visit-preparation";
+import { createChain } from "../async/chain";
+import { ignore } from "../async/ignore";
+import { createState } from "../async/state";
+import { type Phone } from "../device/phone";
+import { type TranslationKey } from "../i18n/en";
+import { saudiToday } from "../i18n/saudi-time";
+import { type ApiClient, visitRequest } from "../services/platform/api-client";
+import { type KvStore } from "../services/sql/key-value";
+import { readCache } from "./cache";
+import { type Arrival, buildCapture, emptyForm, followUpDate, type VisitForm } from "./visit-capture";
+import { loadDraft, saveDraft, type VisitDraft } from "./visit-draft";
+import { captureLocation, noLocation, type VisitLocation } from "./visit-location";
+import { loadVisitPreparation } from "./visit-preparation";
+import { createVisitQueue, type VisitQueue } from "./visit-queue";
+import { finishedVisits, ownEntries, type VisitStorage } from "./visit-storage";
+
+const REFRESH_EVERY_MS = 30_000;
+const AUTOSAVE_DELAY_MS = 500;
+
+export interface VisitDayState {
+  /** The phone's storage is open. */
+  ready: boolean;
+  busy: boolean;
+  plan: VisitPlan | null;
+  quoteRows: readonly BigQuoteRow[];
+  quoteRefreshFailed: boolean;
+  preparation: VisitPreparation | null;
+  /** The visit in progress. */
+  visit: Pick<VisitDraft, "arrival" | "customer"> | null;
+  form: VisitForm;
+  draftRestored: boolean;
+  /** From where a visit's minutes are counted; moves with each refresh. */
+  now: number;
+  pendingCount: number;
+  lastSync: string | null;
+  error: TranslationKey | null;
+  /** What shows may be old. */
+  cached: boolean;
+  saved: boolean;
+  /** The last pass of the queue left visits behind. */
+  syncRetry: boolean;
+}
+
+export interface VisitDayDeps {
+  /** The representative; without one nothing is opened or asked. */
+  subject: string | null;
+  client: ApiClient;
+  phone: Pick<Phone, "clock" | "appState" | "network" | "random" | "permissions" | "location">;
+  openStorage: () => Promise<VisitStorage>;
+  /** Whom the tokens stored now stand for. */
+  currentIdentity: () => Promise<string | null>;
+}
+
+interface Held {
+  queue: VisitQueue;
+  /** The representative's own entries. */
+  kv: KvStore;
+}
+
+export type VisitDay = ReturnType<typeof createVisitDay>;
+
+/** A sales representative's day: the plan, the preparation of a visit, the visit, and its way to the server. */
+export function createVisitDay(deps: VisitDayDeps) {
+  const { subject, client, phone, openStorage, currentIdentity } = deps;
+  const { clock, appState, network, random } = phone;
+  const store = createState<VisitDayState>({
+    ready: false,
+    busy: false,
+    plan: null,
+    quoteRows: [],
+    quoteRefreshFailed: false,
+    preparation: null,
+    visit: null,
+    form: emptyForm,
+    draftRestored: false,
+    now: clock.now(),
+    pendingCount: 0,
+    lastSync: null,
+    error: null,
+    cached: false,
+    saved: false,
+    syncRetry: false,
+  });
+  const draftsInOrder = createChain();
+  /** Null before the storage is open and once the screen has gone: a sign-out may have emptied it since. */
+  let held: Held | null = null;
+  let mounting: object | null = null;
+  let running = false;
+  let cancelAutosave = () => {};
+
+  const now = () => new Date(clock.now()).toISOString();
+
+  function show(changes: Partial<VisitDayState>): void {
+    const before = store.getState();
+    store.change(changes);
+    const { visit, form, busy } = store.getState();
+    if (visit !== before.visit || form !== before.form || busy !== before.busy) planAutosave();
+  }
+
+  function mount(): () => void {
+    if (subject === null) return () => {};
+    const mine = {};
+    mounting = mine;
+    const isMounted = () => mounting === mine;
+    let opening = false;
+    /** A phone without room, for one, opens its storage only later. */
+    const goOn = async (options?: { force: boolean }) => {
+      if (held) return refresh(options);
+      if (opening) return;
+      opening = true;
+      await open(subject, isMounted).catch(() => isMounted() && show({ error: "salesman.storageError" }));
+      opening = false;
+    };
+    void goOn();
+    const stopListening = appState.onChange((active) => {
+      if (active) void goOn({ force: true });
+      // The app may not come back.
+      else keepDraft();
+    });
+    let cancelTimer = () => {};
+    const tick = () => {
+      cancelTimer = clock.after(REFRESH_EVERY_MS, tick);
+      void goOn();
+    };
+    cancelTimer = clock.after(REFRESH_EVERY_MS, tick);
+    return () => {
+      keepDraft();
+      mounting = null;
+      held = null;
+      stopListening();
+      cancelTimer();
+    };
+  }
+
+  async function open(owner: string, isMounted: () => boolean): Promise<void> {
+    const storage = await openStorage();
+    const queue = createVisitQueue({
+      store: finishedVisits(storage, owner),
+      kv: storage.kv,
+      subject: owner,
+      client,
+      currentIdentity,
+      isOnline: network.isOnline,
+      now: clock.now,
+      newId: random.uuid,
+    });
+    const kv = ownEntries(storage.kv, owner);
+    const draft = await loadDraft(kv, clock.now());
+    const copy = VisitPlanSchema.safeParse(readCache(await kv.get("plan"), clock.now()));
+    if (!isMounted()) return;
+    held = { queue, kv };
+    if (draft) {
+      const { arrival, customer, form } = draft;
+      show({ visit: { arrival, customer }, form, draftRestored: true });
+    }
+    if (copy.success) show({ plan: copy.data, cached: true });
+    show({ ready: true, error: null });
+    await readStatus(held);
+    await refresh();
+  }
+
+  async function readStatus({ queue }: Held): Promise<void> {
+    const { pending, lastSyncAt } = await queue.status();
+    show({ pendingCount: pending, lastSync: lastSyncAt });
+  }
+
+  /** Sends what waits and reads the plan anew; a forced one doesn't wait for the back-off of failed sends. */
+  async function refresh({ force = false } = {}): Promise<void> {
+    const storage = held;
+    if (!storage || !appState.isActive()) return;
+    show({ now: clock.now() });
+    await refreshPlan(storage, force).catch(() => {
+      const hasCopy = store.getState().plan !== null;
+      if (held === storage) show({ cached: hasCopy, error: "salesman.connectionError" });
+    });
+    if (held !== storage) return;
+    try {
+      const { rows } = BigQuoteRemindersSchema.parse(await visitRequest(client, "/v1/sales/big-quotes"));
+      if (held === storage) show({ quoteRows: rows, quoteRefreshFailed: false });
+    } catch (error) {
+      ignore(error);
+      if (held === storage) show({ quoteRefreshFailed: true });
+    }
+  }
+
+  async function refreshPlan(storage: Held, force: boolean): Promise<void> {
+    const { failed } = await storage.queue.flush({ force });
+    if (held !== storage) return;
+    show({ syncRetry: failed > 0 });
+    await readStatus(storage);
+    if (held !== storage) return;
+    const day = saudiToday(clock.now());
+    const plan = VisitPlanSchema.parse(await visitRequest(client, `/v1/me/visit-plan?date=${day}`));
+    // After a sign-out the customers' names must not come back to the phone.
+    if (held !== storage) return;
+    show({ plan: keepEqual(store.getState().plan, plan), cached: false, error: null });
+    await storage.kv.set("plan", JSON.stringify({ savedAt: clock.now(), data: plan }));
+  }
+
+  /** One of the user's operations at a time: a second one is dropped. */
+  async function exclusively(operation: () => Promise<void>): Promise<void> {
+    running = true;
+    try {
+      await operation();
+    } finally {
+      running = false;
+      show({ busy: false });
+    }
+  }
+
+  async function openCustomer(customerNo: string): Promise<void> {
+    if (running) return;
+    await exclusively(async () => {
+      show({ busy: true, error: null, saved: false });
+      const entry = store.getState().plan?.items.find((item) => item.customerNo === customerNo);
+      try {
+        const { data, offline } = await loadVisitPreparation(client, customerNo, entry);
+        show({ preparation: data, cached: offline });
+      } catch (error) {
+        ignore(error);
+        show({ preparation: null, error: "salesman.connectionError" });
+      }
+    });
+  }
+
+  function closePreparation(): void {
+    show({ preparation: null, error: null });
+  }
+
+  async function start({ withLocation }: { withLocation: boolean }): Promise<void> {
+    const storage = held;
+    const { preparation } = store.getState();
+    if (running || !storage || !preparation) return;
+    await exclusively(async () => {
+      show({ busy: true, error: null });
+      const { customerNo, nameAr, nameEn } = preparation.customer;
+      const beginning = { clientId: random.uuid(), customerNo, startedAt: now() };
+      const keep = async (location: VisitLocation) => {
+        const arrival: Arrival = { ...beginning, ...location };
+        const visit = { arrival, customer: { customerNo, nameAr, nameEn } };
+        await draftsInOrder(() => saveDraft(storage.kv, { ...visit, form: emptyForm }));
+        return visit;
+      };
+      try {
+        // Kept at once: the app may end while the position is still being found.
+        let visit = await keep(noLocation(withLocation ? "unavailable" : "skipped"));
+        if (withLocation) {
+          const location = await captureLocation(phone);
+          if (held !== storage) return;
+          visit = await keep(location);
+        }
+        show({ now: clock.now(), visit, form: emptyForm, draftRestored: false });
+      } catch (error) {
+        ignore(error);
+        show({ error: "salesman.storageError" });
+      }
+    });
+  }
+
+  function edit(changes: Partial<VisitForm>): void {
+    show({ form: { ...store.getState().form, ...changes } });
+  }
+
+  function setFollowUp({ inDays }: { inDays: number }): void {
+    edit({ nextActionDate: followUpDate(inDays, clock.now()) });
+  }
+
+  function planAutosave(): void {
+    cancelAutosave();
+    if (!store.getState().busy) cancelAutosave = clock.after(AUTOSAVE_DELAY_MS, keepDraft);
+  }
+
+  function keepDraft(): void {
+    cancelAutosave();
+    const storage = held;
+    const { visit, form, busy } = store.getState();
+    if (!storage || !visit || busy) return;
+    draftsInOrder(async () => {
+      // A page also goes when the terms close over it; after a sign-out it must leave nothing behind.
+      const mayKeep = held === storage || (await currentIdentity()) === subject;
+      if (mayKeep) await saveDraft(storage.kv, { ...visit, form });
+    }).catch(() => show({ error: "salesman.storageError" }));
+  }
+
+  async function save(): Promise<void> {
+    const storage = held;
+    const { visit, form } = store.getState();
+    if (running || !storage || !visit) return;
+    const { arrival } = visit;
+    // A clock that was set back during the visit must not keep it from being saved.
+    const endedAt = new Date(Math.max(clock.now(), Date.parse(arrival.startedAt))).toISOString();
+    const capture = buildCapture(arrival, form, endedAt);
+    if (!capture.success) return show({ error: "salesman.validation" });
+    await exclusively(async () => {
+      show({ busy: true });
+      try {
+        await draftsInOrder(() => storage.queue.save(capture.data));
+      } catch (error) {
+        ignore(error);
+        return show({ error: "salesman.storageError" });
+      }
+      show({ visit: null, preparation: null, draftRestored: false, error: null, saved: true });
+      await readStatus(storage).catch(ignore);
+      void refresh();
+    });
+  }
+
+  const { getState, subscribe } = store;
+  return {
+    getState,
+    subscribe,
+    mount,
+    refresh,
+    openCustomer,
+    closePreparation,
+    start,
+    edit,
+    setFollowUp,
+    save,
+  };
+}
+
+/** The former value when the new one says the same, so that the page need not draw it again. */
+function keepEqual<Value>(former: Value, next: Value): Value {
+  return JSON.stringify(former) === JSON.stringify(next) ? former : next;
+}

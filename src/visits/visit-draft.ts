@@ -1,0 +1,60 @@
+import { VisitCaptureSchema } from "@tarvo/domain/sales/visits/visit-capture";
+import { z } from "zod";
+import { type KvStore } from "../services/sql/key-value";
+import { type Arrival, type VisitForm } from "./visit-capture";
+
+const DRAFT_KEY = "draft";
+const DRAFT_MAX_AGE_MS = 12 * 3_600_000;
+
+const VisitDraftSchema = z
+  .object({
+    arrival: z.custom<Arrival>(isArrival),
+    customer: z.object({ customerNo: z.string(), nameAr: z.string(), nameEn: z.string().nullable() }),
+    form: z.object({
+      outcome: z.string(),
+      deal: z.boolean(),
+      quotationNo: z.string(),
+      notes: z.string(),
+      nextAction: z.string(),
+      nextActionDate: z.string(),
+      noFollowUp: z.boolean(),
+    }) satisfies z.ZodType<VisitForm>,
+  })
+  .refine(({ arrival, customer }) => arrival.customerNo === customer.customerNo);
+
+/** A visit in progress, kept so that it outlives the app's process. */
+export type VisitDraft = z.infer<typeof VisitDraftSchema>;
+
+/** The representative's visit in progress, unless it is damaged or began too long ago. */
+export async function loadDraft(kv: KvStore, now: number): Promise<VisitDraft | null> {
+  try {
+    const draft = VisitDraftSchema.parse(JSON.parse((await kv.get(DRAFT_KEY)) ?? ""));
+    return now - Date.parse(draft.arrival.startedAt) <= DRAFT_MAX_AGE_MS ? draft : null;
+  } catch {
+    return null;
+  }
+}
+
+export function saveDraft(kv: KvStore, draft: VisitDraft): Promise<void> {
+  return kv.set(DRAFT_KEY, JSON.stringify(draft));
+}
+
+export function clearDraft(kv: KvStore): Promise<void> {
+  return kv.set(DRAFT_KEY, "");
+}
+
+/** An arrival is sound when a visit that ended at once would be. */
+function isArrival(value: unknown): boolean {
+  if (value === null || typeof value !== "object") return false;
+  const startedAt = "startedAt" in value ? value.startedAt : null;
+  return VisitCaptureSchema.safeParse({
+    ...value,
+    endedAt: startedAt,
+    outcome: "draft",
+    deal: false,
+    quotationNo: null,
+    notes: "",
+    nextAction: "none",
+    nextActionDate: null,
+  }).success;
+}

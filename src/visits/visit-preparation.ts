@@ -1,0 +1,44 @@
+import { type VisitPlanItem } from "@tarvo/domain/sales/visits/visit-plan";
+import { type VisitPreparation, VisitPreparationSchema } from "@tarvo/domain/sales/visits/visit-preparation";
+import { TimeLimitError } from "../async/time-limit";
+import { type ApiClient, ApiError, NoAnswerError, visitRequest } from "../services/platform/api-client";
+import { SignInUnreachableError } from "../services/sign-in/sign-in-unreachable";
+
+const OFFLINE = [NoAnswerError, TimeLimitError, SignInUnreachableError];
+
+/**
+ * What a representative should know before a visit. Without a network, or for a customer the server has
+ * nothing on, the entry of the day's plan stands in.
+ */
+export async function loadVisitPreparation(
+  client: ApiClient,
+  customerNo: string,
+  entry?: VisitPlanItem | null,
+): Promise<{ data: VisitPreparation; offline: boolean }> {
+  const path = `/v1/customers/${encodeURIComponent(customerNo)}/visit-preparation?receivers=true`;
+  let answer: unknown;
+  try {
+    answer = await visitRequest(client, path);
+  } catch (error) {
+    const isOffline = OFFLINE.some((kind) => error instanceof kind);
+    const isUnknown = error instanceof ApiError && error.status === 404;
+    if (entry?.customerNo !== customerNo || !(isOffline || isUnknown)) throw error;
+    return { data: fromPlan(entry), offline: isOffline };
+  }
+  return { data: VisitPreparationSchema.parse(answer), offline: false };
+}
+
+function fromPlan({ customerNo, name, nameEn, district, districtEn }: VisitPlanItem): VisitPreparation {
+  return {
+    customer: {
+      customerNo,
+      nameAr: name,
+      nameEn: nameEn ?? null,
+      district,
+      districtEn,
+      mobile: null,
+    },
+    visits: [],
+    nearby: [],
+  };
+}

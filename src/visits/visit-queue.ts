@@ -1,0 +1,84 @@
+import { type VisitCapture, VisitCaptureSchema } from "@tarvo/domain/sales/visits/visit-capture";
+import { z } from "zod";
+import { type ApiClient, visitRequest } from "../services/platform/api-client";
+import { type KvStore } from "../services/sql/key-value";
+import { type OutboxStore, type SyncOp } from "../services/sql/outbox";
+import { createSyncQueue, type SyncQueue, type SyncQueueOptions } from "../services/sql/sync-queue";
+import { ownEntries } from "./visit-storage";
+
+/** What of a visit is kept and sent, in this order. */
+const SENT_FIELDS = [
+  "clientId",
+  "customerNo",
+  "startedAt",
+  "endedAt",
+  "lat",
+  "lng",
+  "accuracyM",
+  "noLocationReason",
+  "outcome",
+  "deal",
+  "quotationNo",
+  "notes",
+  "nextAction",
+  "nextActionDate",
+] as const satisfies readonly (keyof VisitCapture)[];
+
+export interface VisitQueueOptions extends Omit<SyncQueueOptions, "send" | "store" | "kv"> {
+  store: OutboxStore;
+  kv: KvStore;
+  /** The representative whose visits these are. */
+  subject: string;
+  client: ApiClient;
+  /** Whom the token stored now stands for. */
+  currentIdentity: () => Promise<string | null>;
+}
+
+export interface VisitQueue extends SyncQueue {
+  /** Keeps a finished visit until the server has it; throws when it is not valid. */
+  save(capture: z.input<typeof VisitCaptureSchema>): Promise<SyncOp>;
+  /** This representative's visits that have not left yet. */
+  pending(): Promise<SyncOp[]>;
+}
+
+/** A representative's finished visits on their way to the server. Nothing is ever given up. */
+export function createVisitQueue(options: VisitQueueOptions): VisitQueue {
+  const { store, kv, subject, client, currentIdentity, ...settings } = options;
+  const isOwn = ({ payload }: SyncOp) => VisitPayloadSchema.safeParse(payload).data?.subject === subject;
+  const pending = async () => (await store.listPending()).filter(isOwn);
+
+  const queue = createSyncQueue({
+    maxAttempts: Infinity,
+    ...settings,
+    store: {
+      ...store,
+      listPending: pending,
+      pendingCount: async () => (await pending()).length,
+    },
+    kv: ownEntries(kv, subject),
+    send: async (op) => {
+      if ((await currentIdentity()) !== subject || !isOwn(op)) {
+        throw new Error("Visit belongs to another session");
+      }
+      const { visit } = VisitPayloadSchema.parse(op.payload);
+      await visitRequest(client, "/v1/visits", { method: "POST", json: sentVisit(visit) });
+    },
+  });
+
+  return {
+    ...queue,
+    pending,
+    save: async (capture) => {
+      // Read twice: a visit that would not be valid without the fields left behind could never be sent.
+      const visit = sentVisit(sentVisit(capture));
+      return queue.enqueue({ kind: "visit.create", payload: { subject, visit } });
+    },
+  };
+}
+
+const VisitPayloadSchema = z.object({ subject: z.string(), visit: z.unknown() });
+
+function sentVisit(capture: unknown): Record<string, unknown> {
+  const visit = VisitCaptureSchema.parse(capture);
+  return Object.fromEntries(SENT_FIELDS.map((field) => [field, visit[field]]));
+}
