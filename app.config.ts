@@ -57,6 +57,7 @@ const config: ExpoConfig = {
       { image: "./assets/icon-foreground.png", imageWidth: 288, backgroundColor: "#0f3d3e" },
     ],
     "expo-web-browser",
+    "./plugins/android-project",
   ],
 };
 

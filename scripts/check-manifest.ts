@@ -1,4 +1,4 @@
-// Generates the Android project in a copy and reads what the system will be told about the app.
+// Generates the Android project in a copy and reads what the system and Gradle will be told about the app.
 import { execFileSync } from "node:child_process";
 import { cpSync, mkdtempSync, readFileSync, rmSync, symlinkSync } from "node:fs";
 import { tmpdir } from "node:os";
@@ -12,6 +12,7 @@ try {
     "assets",
     "index.ts",
     "modules",
+    "plugins",
     "tsconfig.json",
     "src",
     "domain",
@@ -24,12 +25,18 @@ try {
     env: { ...process.env, EXPO_OFFLINE: "1", CI: "1", EXPO_NO_GIT_STATUS: "1" },
     stdio: ["ignore", "ignore", "inherit"],
   });
-  check(readFileSync(join(copy, "android/app/src/main/AndroidManifest.xml"), "utf8"));
+  const read = (path: string) => readFileSync(join(copy, "android", path), "utf8");
+  const problems = [
+    ...manifestProblems(read("app/src/main/AndroidManifest.xml")),
+    ...buildProblems(read("app/build.gradle"), read("gradle.properties")),
+  ];
+  if (problems.length > 0) throw new Error(`The Android project: ${problems.join("; ")}`);
+  console.log("The Android project asks for what the app uses");
 } finally {
   rmSync(copy, { recursive: true, force: true });
 }
 
-function check(manifest: string): void {
+function manifestProblems(manifest: string): string[] {
   // What Gradle merges in later stands in the manifests of the libraries.
   const libraries = ["node_modules/expo-location", "node_modules/expo-notifications", "modules/tracking"]
     .map((folder) => readFileSync(`${folder}/android/src/main/AndroidManifest.xml`, "utf8"))
@@ -55,13 +62,33 @@ function check(manifest: string): void {
     "INTERNET",
   ];
   const unwanted = ["SYSTEM_ALERT_WINDOW", "READ_EXTERNAL_STORAGE", "RECORD_AUDIO", "ACTIVITY_RECOGNITION"];
-  const problems = [
+  const lasting = /android:configChanges="([^"]*)"/.exec(manifest)?.[1]?.split("|") ?? [];
+  const changes = ["locale", "fontScale", "density", "fontWeightAdjustment"];
+  return [
     ...needed.filter((name) => !asked(name, manifest + libraries)).map((name) => `${name} is missing`),
     ...unwanted.filter((name) => asked(name, manifest)).map((name) => `${name} is asked for`),
+    ...changes
+      .filter((name) => !lasting.includes(name))
+      .map((name) => `the camera is lost when the phone's ${name} changes`),
     ...(manifest.includes('android:allowBackup="false"') ? [] : ["backups of the app's data are allowed"]),
     ...(manifest.includes('android:scheme="kelto"') ? [] : ["the sign-in can't return to the app"]),
     ...(manifest.includes("@drawable/notification_icon") ? [] : ["notices have no icon of their own"]),
   ];
-  if (problems.length > 0) throw new Error(`The Android manifest: ${problems.join("; ")}`);
-  console.log("The Android manifest asks for what the app uses");
+}
+
+function buildProblems(gradle: string, properties: string): string[] {
+  // Gradle says nothing about a task that isn't there.
+  const tasks = readFileSync(
+    "node_modules/@react-native/gradle-plugin/react-native-gradle-plugin/src/main/kotlin/com/facebook/react/TaskConfiguration.kt",
+    "utf8",
+  );
+  const followsSettings =
+    tasks.includes('"createBundle${targetName}JsAndAssets"') &&
+    /"createBundleReleaseJsAndAssets"\) \{\s*task\.inputs\.files\(.*"\.env\*"/.test(gradle);
+  return [
+    ...(followsSettings ? [] : ["a changed .env doesn't reach the next release"]),
+    ...(/^org\.gradle\.jvmargs=.*MaxMetaspaceSize=1g$/m.test(properties)
+      ? []
+      : ["Gradle has too little memory for a release"]),
+  ];
 }

@@ -1,0 +1,66 @@
+import {
+  AndroidConfig,
+  type ConfigPlugin,
+  withAndroidManifest,
+  withAppBuildGradle,
+  withGradleProperties,
+} from "expo/config-plugins";
+
+/** What the generated Android project needs beside what Expo puts there. */
+const withAndroidProject: ConfigPlugin = (config) =>
+  withEnoughMemory(withSettingsInBundle(withLastingScreen(config)));
+
+export default withAndroidProject;
+
+/**
+ * Android makes the app's screen anew after each change that isn't named here, and the new one has lost its way to
+ * the camera.
+ */
+const OUTLASTED = [
+  "locale",
+  "layoutDirection",
+  "fontScale",
+  "density",
+  "fontWeightAdjustment",
+  "colorMode",
+  "navigation",
+  "touchscreen",
+  "mcc",
+  "mnc",
+  "grammaticalGender",
+];
+
+const withLastingScreen: ConfigPlugin = (config) =>
+  withAndroidManifest(config, (mod) => {
+    const { $: screen } = AndroidConfig.Manifest.getMainActivityOrThrow(mod.modResults);
+    const named = screen["android:configChanges"]?.split("|") ?? [];
+    screen["android:configChanges"] = [...new Set([...named, ...OUTLASTED])].join("|");
+    return mod;
+  });
+
+/** Gradle would give a release the former bundle, and with it the former settings and libraries. */
+const BUNDLE_INPUTS = `
+tasks.configureEach { task ->
+    if (task.name == "createBundleReleaseJsAndAssets") {
+        task.inputs.files(fileTree(dir: projectRoot, includes: [".env*", "package-lock.json"]))
+    }
+}
+`;
+
+const withSettingsInBundle: ConfigPlugin = (config) =>
+  withAppBuildGradle(config, (mod) => {
+    const { contents } = mod.modResults;
+    // The project may be generated over an earlier one.
+    if (!contents.includes(BUNDLE_INPUTS)) mod.modResults.contents = contents + BUNDLE_INPUTS;
+    return mod;
+  });
+
+/** Half of it, which is usual, runs out while a release of this size is checked. */
+const withEnoughMemory: ConfigPlugin = (config) =>
+  withGradleProperties(config, (mod) => {
+    for (const item of mod.modResults) {
+      if (item.type === "property" && item.key === "org.gradle.jvmargs")
+        item.value = "-Xmx4g -XX:MaxMetaspaceSize=1g";
+    }
+    return mod;
+  });
