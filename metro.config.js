@@ -1,4 +1,5 @@
 const { getDefaultConfig } = require("expo/metro-config");
+const { exclude: leftOut } = require("./package.json").expo.autolinking;
 
 const config = getDefaultConfig(__dirname);
 
@@ -7,6 +8,15 @@ config.resolver.assetExts.push("wasm");
 // The domain package gives this repository its sources, everybody else its built files.
 config.resolver.unstable_conditionNames = ["source", ...config.resolver.unstable_conditionNames];
 config.resolver.resolveRequest = (context, name, platform) => {
+  if (
+    platform === "android" &&
+    leftOut.some((library) => name === library || name.startsWith(`${library}/`))
+  ) {
+    // On the phone, the app would end as soon as it gets there.
+    throw new Error(
+      `${context.originModulePath} uses ${name}, whose native half package.json leaves out (autolinking.exclude)`,
+    );
+  }
   // A megabyte of icons for the system's own tab bars, which the app doesn't use.
   if (name.startsWith("@expo-google-fonts/material-symbols")) return { type: "empty" };
   // zod can say its messages in fifty languages; the app shows none of them.
