@@ -135,7 +135,7 @@ const missingOnPhones = ["toSorted", "groupBy", "fromAsync"].map((property) => (
 }));
 
 module.exports = defineConfig([
-  { ignores: ["**/dist/", "android/", ".expo/", "expo-env.d.ts"] },
+  { ignores: ["**/dist/", "android/", ".expo/"] },
   expo,
   { files: ["*.config.js"], languageOptions: { globals: { __dirname: "readonly" } } },
   {
