@@ -16,14 +16,20 @@ import android.location.LocationManager
 import android.os.Bundle
 import android.os.Looper
 import android.os.SystemClock
+import expo.modules.core.ModuleRegistry
+import expo.modules.core.interfaces.InternalModule
 import expo.modules.interfaces.taskManager.TaskConsumerInterface
 import expo.modules.interfaces.taskManager.TaskExecutionCallback
 import expo.modules.interfaces.taskManager.TaskInterface
 import expo.modules.interfaces.taskManager.TaskManagerInterface
 import expo.modules.interfaces.taskManager.TaskManagerUtilsInterface
 import expo.modules.kotlin.AppContext
+import expo.modules.kotlin.ModuleHolder
+import expo.modules.kotlin.ModulesProvider
 import expo.modules.kotlin.Promise
-import expo.modules.kotlin.modules.Module
+import expo.modules.kotlin.events.EventName
+import expo.modules.kotlin.functions.AnyFunction
+import java.lang.ref.WeakReference
 import java.time.Duration
 import org.junit.After
 import org.junit.Assert.assertEquals
@@ -55,8 +61,9 @@ class PhoneTest {
   private val places = shadowOf(app.service<LocationManager>())
   private val alarms = shadowOf(app.service<AlarmManager>())
   private val tasks = Tasks(app)
-  private val positions = PositionModule().on(app, tasks)
-  private val phone = SensorRangeModule().on(app, tasks)
+  private val expo = Expo(app, tasks)
+  private val positions = expo.module("TarvoLocation")
+  private val phone = expo.module("TarvoSensorRange")
   private var service: ServiceController<PositionService>? = null
 
   @Before
@@ -73,7 +80,7 @@ class PhoneTest {
 
   @After
   fun endShift() {
-    phone.hear("background")
+    phone.post(EventName.ACTIVITY_ENTERS_BACKGROUND)
     positions.call("stopUpdates", TASK)
     service?.destroy()
     phone.call("clearWatchdog", null)
@@ -189,9 +196,9 @@ class PhoneTest {
     startShift()
     val restricted = service!!.get()
     restricted.stopForeground(Service.STOP_FOREGROUND_DETACH)
-    phone.hear("foreground")
+    phone.post(EventName.ACTIVITY_ENTERS_FOREGROUND)
     assertEquals(false, shadowOf(restricted).isForegroundStopped)
-    phone.hear("background")
+    phone.post(EventName.ACTIVITY_ENTERS_BACKGROUND)
 
     restricted.stopForeground(Service.STOP_FOREGROUND_REMOVE)
     assertEquals(true, phone.call("hasTripServiceNotice", TASK))
@@ -204,7 +211,7 @@ class PhoneTest {
   @Test
   fun `a driver who looks at the app is told only what it can't repair, also where no position comes`() {
     startShift()
-    phone.hear("foreground")
+    phone.post(EventName.ACTIVITY_ENTERS_FOREGROUND)
     for (isRepaired in listOf(true, false)) {
       positions.call("stopUpdates", TASK)
       service!!.destroy()
@@ -239,11 +246,19 @@ class PhoneTest {
     }
   }
 
+  /** Expo looks for it only once JavaScript calls, and then refuses. */
+  @Test
+  @Config(sdk = [35])
+  fun `each argument has a way out of JavaScript`() {
+    val findWays = AnyFunction::class.java.getMethod("getCppRequiredTypes\$expo")
+    for (module in expo.modules) for (function in module.definition.functions) findWays.invoke(function)
+  }
+
   @Test
   fun `JavaScript's waits end in time, and after a deep sleep with the next position`() {
     startShift()
     val rang = mutableListOf<String>()
-    fun sleep(name: String, ms: Long) = positions.call("sleep", ms, Promise { rang += name })
+    fun sleep(name: String, ms: Long) = positions.start("sleep", ms) { rang += name }
     sleep("short", 12_000)
     sleep("long", 600_000)
     for ((seconds, expected) in listOf(11L to listOf(), 1L to listOf("short"))) {
@@ -279,15 +294,44 @@ class PhoneTest {
   }
 }
 
-private fun Module.on(app: Context, tasks: Tasks): Module = apply { appContext = AppContext(app, legacy = listOf(tasks)) }
+/** Expo's own core with this app's modules, without a JavaScript behind it. */
+private class Expo(app: Context, tasks: Tasks) : ModulesProvider {
+  // Expo itself holds both only weakly.
+  @Suppress("DEPRECATION")
+  private val react = com.facebook.react.bridge.BridgeReactContext(app)
+  private val context = AppContext(this, ModuleRegistry(listOf(tasks), emptyList()), WeakReference(react))
 
-private fun Module.call(name: String, vararg arguments: Any?): Any? =
-  definition().functions.getValue(name)(arguments.asList())
+  init {
+    context.onCreate()
+  }
 
-private fun Module.hear(event: String) = definition().events.getValue(event)()
+  val modules: Iterable<ModuleHolder<*>> get() = context.registry
+
+  override fun getModulesMap() =
+    listOf(PositionModule::class, SensorRangeModule::class, MotionModule::class).associate { it.java to null }
+
+  fun module(name: String) = modules.first { it.name == name }
+}
+
+private fun ModuleHolder<*>.start(name: String, vararg arguments: Any?, answer: (Any?) -> Unit) {
+  if (name in definition.syncFunctions) return answer(callSync(name, arrayOf(*arguments)))
+  call(name, arrayOf(*arguments), object : Promise {
+    override fun resolve(value: Any?) = answer(value)
+
+    override fun reject(code: String?, message: String?, cause: Throwable?) = throw AssertionError(message, cause)
+  })
+}
+
+private fun ModuleHolder<*>.call(name: String, vararg arguments: Any?): Any? {
+  var answer: Any? = null
+  start(name, *arguments) { answer = it }
+  return answer
+}
 
 /** Expo's task manager and a JavaScript that answers at once or never. */
-private class Tasks(private val app: Context) : TaskManagerInterface {
+private class Tasks(private val app: Context) : InternalModule, TaskManagerInterface {
+  override fun getExportedInterfaces() = listOf(TaskManagerInterface::class.java)
+
   private var consumer: TaskConsumerInterface? = null
   val received = mutableListOf<Bundle>()
   var answers = true

@@ -1,5 +1,0 @@
-package expo.modules.kotlin
-
-fun interface Promise {
-  fun resolve(value: Any?)
-}
