@@ -1,5 +1,5 @@
 import { StyleSheet, View } from "react-native";
-import { config, isCognitoConfigured } from "../../config";
+import { config, isApiConfigured, isCognitoConfigured } from "../../config";
 import { PrivacyContact } from "../../ui/frame/privacy";
 import { Screen } from "../../ui/frame/screen";
 import { AdaptedText, layout, TapShield } from "../../ui/kit";
@@ -9,6 +9,10 @@ import { signInSubtitle } from "./edition";
 import { HostedSignIn } from "./hosted-sign-in";
 import { StubSignIn } from "./stub-sign-in";
 
+const isStub = config.authMode === "stub";
+const isConfigured = isApiConfigured() && (isStub || isCognitoConfigured());
+const SignIn = isStub ? StubSignIn : HostedSignIn;
+
 export function SignInScreen() {
   const { t } = useI18n();
   // The language button stands where "Sign out" was: a double tap would change it for whoever comes next.
@@ -17,10 +21,8 @@ export function SignInScreen() {
       <Screen title={t("signIn.title")} showSignOut={false}>
         <AdaptedText tone="muted">{t(signInSubtitle)}</AdaptedText>
         <View style={styles.section}>
-          {config.authMode === "stub" ? (
-            <StubSignIn />
-          ) : isCognitoConfigured() ? (
-            <HostedSignIn />
+          {isConfigured ? (
+            <SignIn />
           ) : (
             <AdaptedText tone="danger">{t("signIn.cognito.missingConfig")}</AdaptedText>
           )}
