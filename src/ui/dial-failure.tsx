@@ -1,12 +1,14 @@
-import { AdaptedText, Opened } from "./kit";
+import { AdaptedText, Opened, Spoken } from "./kit";
 import { useT } from "./theme/i18n";
 
 /** The number to dial by hand, right under the button whose call did not open the phone's dialler. */
 export function DialFailure({ number }: { number: string }) {
   const t = useT();
   return (
-    <Opened role="alert">
-      <AdaptedText tone="danger">{t("driver.safety.dialFailed", { number })}</AdaptedText>
+    <Opened>
+      <Spoken urgent>
+        <AdaptedText tone="danger">{t("driver.safety.dialFailed", { number })}</AdaptedText>
+      </Spoken>
     </Opened>
   );
 }

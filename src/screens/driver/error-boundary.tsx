@@ -1,7 +1,7 @@
 import { type ErrorBoundaryProps } from "expo-router";
 import { StyleSheet, View } from "react-native";
 import { SafeAreaView } from "react-native-safe-area-context";
-import { AdaptedText, Button, InfoButton, layout } from "../../ui/kit";
+import { AdaptedText, Button, InfoButton, layout, Spoken } from "../../ui/kit";
 import { DirectedView } from "../../ui/theme/directed-view";
 import { useT } from "../../ui/theme/i18n";
 import { useTheme } from "../../ui/theme/theme";
@@ -15,7 +15,7 @@ export function DriverErrorBoundary({ retry }: Pick<ErrorBoundaryProps, "retry">
   return (
     <SafeAreaView style={[styles.screen, { backgroundColor: palette.background }]}>
       <DirectedView style={styles.content}>
-        <View role="alert" style={layout.stack}>
+        <Spoken urgent style={layout.stack}>
           <View style={layout.row}>
             <AdaptedText heading size="lg" weight="700" style={layout.grow}>
               {t("driver.crash.title")}
@@ -26,7 +26,7 @@ export function DriverErrorBoundary({ retry }: Pick<ErrorBoundaryProps, "retry">
             />
           </View>
           <AdaptedText>{t("driver.crash.body")}</AdaptedText>
-        </View>
+        </Spoken>
         <Button title={t("driver.crash.retry")} onPress={() => void retry()} />
         <Button title={t("driver.crash.home")} variant="secondary" onPress={goHome} />
       </DirectedView>

@@ -8,7 +8,6 @@ import {
 } from "expo-auth-session";
 import { maybeCompleteAuthSession } from "expo-web-browser";
 import { useState } from "react";
-import { View } from "react-native";
 import { ignore } from "../../async/ignore";
 import { withTimeLimit } from "../../async/time-limit";
 import { config } from "../../config";
@@ -16,7 +15,7 @@ import { phone } from "../../device/phone";
 import { authRedirectUri, logoutPageClosed } from "../../device/sign-in-page";
 import { SIGN_IN_TIMEOUT_MS } from "../../services/sign-in/endpoints";
 import { type TokenSet } from "../../services/sign-in/secure";
-import { AdaptedText, Button } from "../../ui/kit";
+import { AdaptedText, Button, Spoken } from "../../ui/kit";
 import { useAuth } from "../../ui/session/auth-context";
 import { useT } from "../../ui/theme/i18n";
 import { useDiscovery } from "./use-discovery";
@@ -76,13 +75,13 @@ export function HostedSignIn() {
         disabled={!request || !discovery || busy}
         onPress={press}
       />
-      <View aria-live="polite">
+      <Spoken>
         {(isUnreachable || error !== null) && (
           <AdaptedText tone="danger" size="sm">
             {isUnreachable ? t("signIn.unreachable") : error || t("signIn.error")}
           </AdaptedText>
         )}
-      </View>
+      </Spoken>
     </>
   );
 }

@@ -7,7 +7,7 @@ import { ignore } from "../../async/ignore";
 import { config } from "../../config";
 import { PrivacyContact } from "../../ui/frame/privacy";
 import { workspaceUrl } from "../../ui/frame/workspace-url";
-import { AdaptedText, Button, InfoButton } from "../../ui/kit";
+import { AdaptedText, Button, InfoButton, Spoken } from "../../ui/kit";
 import { useAuth } from "../../ui/session/auth-context";
 import { DirectedView } from "../../ui/theme/directed-view";
 import { useI18n } from "../../ui/theme/i18n";
@@ -50,9 +50,9 @@ export function WebWorkspace() {
             />
           )}
           {failed && (
-            <View role="alert">
+            <Spoken urgent>
               <AdaptedText tone="danger">{t("workspace.failed")}</AdaptedText>
-            </View>
+            </Spoken>
           )}
           <Button variant="secondary" title={t("signOut")} onPress={() => void signOut()} />
           <Button

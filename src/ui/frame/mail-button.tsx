@@ -8,6 +8,7 @@ import { accessToken, apiClient } from "../../core";
 import { phone } from "../../device/phone";
 import { sharedLocale } from "../../i18n/locales";
 import { useBusy } from "../busy";
+import { Spoken } from "../kit";
 import { useAuth } from "../session/auth-context";
 import { TextInAppFont } from "../theme/fonts";
 import { useI18n } from "../theme/i18n";
@@ -73,11 +74,11 @@ export function EmployeeMailButton() {
         <TextInAppFont style={[styles.label, { color: palette.text }]}>{t("workspace.mail")}</TextInAppFont>
       </Pressable>
       {failed && (
-        <View role="alert">
+        <Spoken urgent>
           <TextInAppFont style={[styles.failure, { color: palette.danger }]}>
             {t("workspace.mailFailed")}
           </TextInAppFont>
-        </View>
+        </Spoken>
       )}
     </View>
   );

@@ -2,7 +2,7 @@ import { type Locale } from "@tarvo/domain/foundation/vocabularies";
 import { useState } from "react";
 import { Linking, Pressable, StyleSheet, type TextProps, View } from "react-native";
 import { sharedLocale } from "../../i18n/locales";
-import { InfoButton, TextAsWritten } from "../kit";
+import { InfoButton, Spoken, TextAsWritten } from "../kit";
 import { useI18n } from "../theme/i18n";
 import { useTheme } from "../theme/theme";
 import { fontSize, minTouchTarget, spacing } from "../theme/tokens";
@@ -45,9 +45,7 @@ export function PrivacyContact({ language }: { language?: Locale }) {
           {DPO_EMAIL}
         </TextAsWritten>
       </Pressable>
-      <View aria-live="polite">
-        {failed && <TextAsWritten {...inLanguage}>{labels.copyEmail}</TextAsWritten>}
-      </View>
+      <Spoken>{failed && <TextAsWritten {...inLanguage}>{labels.copyEmail}</TextAsWritten>}</Spoken>
     </View>
   );
 }

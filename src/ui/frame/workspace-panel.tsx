@@ -1,4 +1,5 @@
 import { Linking, Pressable, StyleSheet, View } from "react-native";
+import { Spoken } from "../kit";
 import { TextInAppFont } from "../theme/fonts";
 import { useI18n } from "../theme/i18n";
 import { useTheme } from "../theme/theme";
@@ -47,11 +48,11 @@ export function WorkspacePanel({ links, failed, setFailed, close }: WorkspacePan
         <EmployeeMailButton />
       </View>
       {failed && (
-        <View role="alert">
+        <Spoken urgent>
           <TextInAppFont style={[styles.failure, { color: palette.danger }]}>
             {t("workspace.failed")}
           </TextInAppFont>
-        </View>
+        </Spoken>
       )}
     </Panel>
   );

@@ -18,6 +18,7 @@ export { LinkButton } from "./link-button";
 export { NoteLine } from "./note-line";
 export { Notice } from "./notice";
 export { NoticeStack } from "./notice-stack";
+export { Spoken } from "./spoken";
 export { Opened, type PageScroller, SteadyScroll } from "./steady-scroll";
 export { SwipeConfirm } from "./swipe-confirm";
 export { SwitchButton } from "./switch-button";

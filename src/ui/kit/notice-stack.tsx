@@ -7,6 +7,7 @@ import { useTheme } from "../theme/theme";
 import { minTouchTarget, type Palette, radius, spacing } from "../theme/tokens";
 import { foldNotices } from "./fold-notices";
 import { InfoButton } from "./info-button";
+import { Spoken } from "./spoken";
 import { useKeptInSight } from "./steady-scroll";
 import { TextAsWritten } from "./text";
 import { useTwoLines } from "./two-lines";
@@ -65,11 +66,11 @@ function StackedNoticeBox({ notice }: { notice: StackedNotice }) {
         <Glyph size={MARK} color={palette.text} strokeWidth={2.5}>
           {mark}
         </Glyph>
-        <View aria-live={notice.tone === "danger" ? "assertive" : "polite"} style={styles.grow}>
+        <Spoken urgent={notice.tone === "danger"} style={styles.grow}>
           <TextAsWritten weight="600" numberOfLines={useTwoLines()} style={styles.label}>
             {notice.label}
           </TextAsWritten>
-        </View>
+        </Spoken>
         {notice.title && notice.body && <InfoButton title={notice.title} body={notice.body} />}
       </View>
       {notice.action && <View style={styles.action}>{notice.action}</View>}

@@ -1,9 +1,10 @@
 import { type ReactNode } from "react";
-import { StyleSheet, View } from "react-native";
+import { StyleSheet } from "react-native";
 import { useTheme } from "../theme/theme";
 import { minTouchTarget, radius, spacing } from "../theme/tokens";
 import { layout } from "./layout";
 import { LinkButton } from "./link-button";
+import { Spoken } from "./spoken";
 import { useKeptInSight } from "./steady-scroll";
 import { AdaptedText } from "./text";
 import { type Tone, toneColor } from "./tone";
@@ -20,12 +21,10 @@ interface NoticeProps {
  */
 export function Notice({ children, tone = "plain", action }: NoticeProps) {
   const palette = useTheme();
-  const urgent = tone === "danger";
   return (
-    <View
+    <Spoken
       ref={useKeptInSight(tone)}
-      role={urgent ? "alert" : undefined}
-      aria-live={urgent ? "assertive" : "polite"}
+      urgent={tone === "danger"}
       style={[
         layout.wrap,
         styles.box,
@@ -42,7 +41,7 @@ export function Notice({ children, tone = "plain", action }: NoticeProps) {
           accessibilityLabel={action.accessibilityLabel}
         />
       )}
-    </View>
+    </Spoken>
   );
 }
 

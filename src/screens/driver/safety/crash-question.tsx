@@ -4,7 +4,7 @@ import { type LayoutChangeEvent, StyleSheet, View, type ViewProps } from "react-
 import { secondsLeft } from "../../../i18n/saudi-time";
 import { riyadhTimestamp } from "../../../tracking/base/fleet-store";
 import { type CrashRow, crashStatusMessage } from "../../../tracking/base/safety-views";
-import { AdaptedText, Button, InfoButton, layout } from "../../../ui/kit";
+import { AdaptedText, Button, InfoButton, layout, Spoken } from "../../../ui/kit";
 import { Glyph } from "../../../ui/theme/glyph";
 import { useT } from "../../../ui/theme/i18n";
 import { marks } from "../../../ui/theme/marks";
@@ -68,9 +68,9 @@ export function CrashQuestion({ subject, prompt, state, crash }: CrashQuestionPr
       </View>
       {/* Here it is in sight of whoever has just pressed. */}
       {saveFailed && (
-        <View role="alert">
+        <Spoken urgent>
           <AdaptedText tone="danger">{t("driver.safety.saveFailed")}</AdaptedText>
-        </View>
+        </Spoken>
       )}
       <CrashCalls subject={subject} trip={crash.trip} />
       {answer && <Button title={t("driver.safety.close")} variant="secondary" onPress={prompt.close} />}

@@ -1,12 +1,12 @@
 import { hasPin } from "@tarvo/domain/delivery/geometry";
 import { type StopSite } from "@tarvo/domain/delivery/trips";
-import { View } from "react-native";
 import {
   AdaptedText,
   Button,
   LargeButton,
   layout,
   LinkButton,
+  Spoken,
   TapShield,
   useFooterRoom,
 } from "../../../ui/kit";
@@ -29,9 +29,9 @@ export function PinCheck({ site, busy, vague, onAnswer }: PinCheckProps) {
     <TapShield style={layout.stack}>
       <AdaptedText weight="700">{t("driver.stop.checkPin")}</AdaptedText>
       {vague && (
-        <View role="alert">
+        <Spoken urgent>
           <AdaptedText tone="danger">{t("driver.stop.precisePin")}</AdaptedText>
-        </View>
+        </Spoken>
       )}
       {hasPin(site) && (
         <LargeButton title={t("driver.stop.confirmPin")} busy={busy} onPress={() => onAnswer("confirm")} />

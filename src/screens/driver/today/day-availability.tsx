@@ -3,7 +3,7 @@ import { View } from "react-native";
 import { ignore } from "../../../async/ignore";
 import { services } from "../../../core";
 import { useBusy } from "../../../ui/busy";
-import { AdaptedText, Button, Card, layout, Opened } from "../../../ui/kit";
+import { AdaptedText, Button, Card, layout, Opened, Spoken } from "../../../ui/kit";
 import { useT } from "../../../ui/theme/i18n";
 
 interface DayAvailabilityProps {
@@ -65,10 +65,12 @@ export function DayAvailability({
         </AdaptedText>
       )}
       {failed && (
-        <Opened role="alert">
-          <AdaptedText size="sm" tone="danger">
-            {t("driver.availability.error")}
-          </AdaptedText>
+        <Opened>
+          <Spoken urgent>
+            <AdaptedText size="sm" tone="danger">
+              {t("driver.availability.error")}
+            </AdaptedText>
+          </Spoken>
         </Opened>
       )}
     </Card>

@@ -2,7 +2,7 @@ import { type PolicyPurpose, policyPurposes } from "@tarvo/domain/people/policy-
 import { useContext, useState } from "react";
 import { StyleSheet, View } from "react-native";
 import { policyLabels } from "../../../ui/frame/policy-labels";
-import { Button, Confirm, SwitchButton, TapShield } from "../../../ui/kit";
+import { Button, Confirm, Spoken, SwitchButton, TapShield } from "../../../ui/kit";
 import { useAuth } from "../../../ui/session/auth-context";
 import { useT } from "../../../ui/theme/i18n";
 import { useTheme } from "../../../ui/theme/theme";
@@ -71,13 +71,11 @@ function Problem({ kind, onLayout }: ProblemProps) {
   const palette = useTheme();
   const labels = policyLabels[useContext(PolicyLanguage)];
   return (
-    <TextInPolicyLanguage
-      role="alert"
-      onLayout={onLayout}
-      style={[styles.heading, { color: palette.danger }]}
-    >
-      {labels[kind]}
-    </TextInPolicyLanguage>
+    <Spoken urgent onLayout={onLayout}>
+      <TextInPolicyLanguage style={[styles.heading, { color: palette.danger }]}>
+        {labels[kind]}
+      </TextInPolicyLanguage>
+    </Spoken>
   );
 }
 
@@ -120,9 +118,7 @@ function Accepted({ state, manage, choose, goOn }: PolicyDecisionProps) {
           change={(allowed) => choose({ purpose, allowed })}
         />
       ))}
-      <View aria-live="polite">
-        {state.saved && <TextInPolicyLanguage>{labels.saved}</TextInPolicyLanguage>}
-      </View>
+      <Spoken>{state.saved && <TextInPolicyLanguage>{labels.saved}</TextInPolicyLanguage>}</Spoken>
       {!manage && <Button title={labels.continue} onPress={goOn} />}
     </>
   );

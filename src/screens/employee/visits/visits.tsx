@@ -1,8 +1,7 @@
-import { View } from "react-native";
 import { formatDateTime } from "../../../i18n/translate";
 import { identity } from "../../../services/sign-in/identity";
 import { Screen } from "../../../ui/frame/screen";
-import { Button, Card, layout, NoticeStack, TapShield, TextAsWritten } from "../../../ui/kit";
+import { Button, Card, layout, NoticeStack, Spoken, TapShield, TextAsWritten } from "../../../ui/kit";
 import { useAuth } from "../../../ui/session/auth-context";
 import { useI18n } from "../../../ui/theme/i18n";
 import { QuoteFollowUps } from "../quote-follow-ups";
@@ -68,11 +67,11 @@ function DayStatus({ day, state }: VisitPage) {
   return (
     <>
       <Card>
-        <View aria-live="polite">
+        <Spoken>
           <TextAsWritten>
             {ready ? t("sync.pending", { count: pendingCount }) : t("common.loading")}
           </TextAsWritten>
-        </View>
+        </Spoken>
         {ready && (
           <TextAsWritten tone="muted">
             {lastSync ? t("sync.last", { time: formatDateTime(locale, lastSync) }) : t("sync.never")}
