@@ -6,11 +6,15 @@ export type Driver = ReturnType<typeof createDriver>;
 
 /** The delivery day over one set of services, with position sharing told of what happens in it. */
 export function createDriver(services: Services, tracking: TrackingOperations) {
-  const { phone, config, getDb, accessToken, secure } = services;
+  const { phone, config, getDb, records, accessToken, secure } = services;
   return createDriverRuntimes({
     phone,
     apiBaseUrl: config.apiBaseUrl,
     getDb,
+    recordTime: async (phoneTime) => {
+      await records.getDb();
+      return records.recordTime(phoneTime);
+    },
     accessToken,
     secure,
     tracking: {

@@ -10,10 +10,12 @@ import {
   writeDraft,
 } from "./drafts";
 import { type DriverQueue, type DriverStorage, type EnqueueRequest, type UndoneStop } from "./outbox";
+import { dateDeparture, type RecordTime } from "./steps";
 
 export interface OperationsOptions {
   subject: string;
   now: Clock["now"];
+  recordTime: RecordTime;
   /** Null while it isn't known. */
   serverNow: () => number | null;
   /** Null until the phone's database is open. */
@@ -28,7 +30,7 @@ export interface OperationsOptions {
 
 /** What the driver does on the screens: each is stored on the phone before it returns, then sent. */
 export function createOperations(options: OperationsOptions) {
-  const { subject, now, serverNow, opened, cacheDays, reload, send } = options;
+  const { subject, now, recordTime, serverNow, opened, cacheDays, reload, send } = options;
 
   const times = () => draftTimes(now(), serverNow());
 
@@ -58,7 +60,10 @@ export function createOperations(options: OperationsOptions) {
       const { queue } = open();
       // Laid over an older day after a restart, a step might not fit and the stop would look undone.
       await cacheDays();
-      await queue.add(request);
+      const events = await Promise.all(
+        request.events.map(async (step) => ({ ...step, body: await dateDeparture(step.body, recordTime) })),
+      );
+      await queue.add({ ...request, events });
       await reload();
       send({ force: false });
     },

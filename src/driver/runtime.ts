@@ -28,6 +28,7 @@ import { createPhotoFiles } from "./photo-files";
 import { createPhotosLast, type PhotosUnderWay } from "./photos-last";
 import { createServerClock } from "./server-clock";
 import { createSnapshotStore, keepSame } from "./snapshot";
+import { dateDeparture, type RecordTime } from "./steps";
 import { sweepPhotos, tidyDrafts } from "./tidy-up";
 import { type TripsClearing } from "./trips-clearing";
 
@@ -44,6 +45,7 @@ export interface DriverRuntimeDeps {
   getDb: () => Promise<Database>;
   accessToken: TokenSource;
   secure: Pick<Secure, "readTokens" | "read" | "readSecure" | "writeSecure">;
+  recordTime: RecordTime;
   storedTrips: TripsClearing;
   tracking: DriverTracking;
 }
@@ -111,6 +113,7 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, tu
   const operations = createOperations({
     subject,
     now: clock.now,
+    recordTime: deps.recordTime,
     serverNow: serverClock.known,
     opened: () => opened,
     cacheDays: days.cacheDays,
@@ -381,7 +384,7 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, tu
      * asked, or while steps of the trip have not reached it.
      */
     async confirmDeparture(departure: TripEventInput): Promise<boolean> {
-      const event = TripEventSchema.parse(departure);
+      const event = TripEventSchema.parse(await dateDeparture(departure, deps.recordTime));
       if (event.type !== "trip.started" || isOver()) return false;
       return inTurn(async () => {
         // The driver can't leave before the answer, so photos stay behind here, too.

@@ -46,6 +46,18 @@ export function makeEvent(
   };
 }
 
+/** When something happened, as the server is told of a shift's records. */
+export type RecordTime = (phoneTime: number) => Promise<number>;
+
+/**
+ * A departure as the server is told of it. It refuses positions from before the trip's start, so a clock that is too
+ * fast for the shift's records dates neither. All other steps keep the phone's time.
+ */
+export async function dateDeparture(step: TripEventInput, recordTime: RecordTime): Promise<TripEventInput> {
+  if (step.type !== "trip.started") return step;
+  return { ...step, occurredAt: new Date(await recordTime(Date.parse(step.occurredAt))).toISOString() };
+}
+
 /** The driver leaves for a stop; the first departure also starts the trip. */
 export function departEvents({ trip, stop, fix, now, newId }: Recording): TripEventInput[] {
   if (stop.status !== "pending") return [];

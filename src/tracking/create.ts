@@ -33,6 +33,7 @@ export function trackingDeps(services: Services) {
     diagnosticReason,
   });
   // Only what is recorded waits for the stored time of the server, and no page.
-  const { getDb, recordTime } = services.records;
-  return { ...phone, ...services, apiLevel: phone.about.apiLevel, native, diagnostics, getDb, recordTime };
+  const { getDb, recordTime, phoneTime } = services.records;
+  const times = { recordTime, phoneTime };
+  return { ...phone, ...services, apiLevel: phone.about.apiLevel, native, diagnostics, getDb, ...times };
 }

@@ -42,6 +42,7 @@ export function createField(options: { seed?: number } = {}) {
       phone: device,
       apiBaseUrl: config.apiBaseUrl,
       getDb,
+      recordTime: async (at) => at,
       accessToken: renewal.accessToken,
       secure,
       tracking: {

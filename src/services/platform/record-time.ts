@@ -44,5 +44,7 @@ export function createRecordTime(openDb: () => Promise<Database>) {
         .catch(ignore);
     },
     recordTime: (phoneTime: number) => phoneTime + correction,
+    /** When that was by the phone's clock. */
+    phoneTime: (recordTime: number) => recordTime - correction,
   };
 }

@@ -7,6 +7,7 @@ import { writeTrips } from "./trips-cache";
 
 const NOW = Date.parse("2026-03-02T09:00:00Z");
 const HOUR = 3_600_000;
+const phone = { now: NOW, phoneTime: (at: number) => at };
 
 test("a trip starts a duty by itself once, and never one from before the last end", async () => {
   const { db, kv } = await openTrackingDatabase();
@@ -56,7 +57,7 @@ test.each([
   if (before) {
     await writeTrips(kv, "driver", yesterdays.date, today(before, yesterdays), NOW);
   }
-  expect((await activeAssignedTrip(db, "driver", NOW, answer))?.id ?? null).toBe(found);
+  expect((await activeAssignedTrip(db, "driver", phone, answer))?.id ?? null).toBe(found);
   await writeTrips(kv, "driver", "2026-03-02", answer, NOW);
-  expect((await activeAssignedTrip(db, "driver", NOW))?.id ?? null).toBe(found);
+  expect((await activeAssignedTrip(db, "driver", phone))?.id ?? null).toBe(found);
 });

@@ -1,5 +1,5 @@
 import { DRIVER_DUTY } from "@tarvo/domain/delivery/duty";
-import { type DriverTrips, type TripDetail } from "@tarvo/domain/delivery/trips";
+import { type DriverTrips } from "@tarvo/domain/delivery/trips";
 import { type Statements } from "../../device/database";
 import { createSqliteKv } from "../../services/sql/key-value";
 import { dutyTripDates } from "./cohort";
@@ -40,6 +40,12 @@ export async function readFence(db: Statements, subject: string, now: number): P
   return stored && Number(stored) <= now ? Number(stored) : null;
 }
 
+export interface ActiveTrip {
+  id: string;
+  /** By the phone's clock. */
+  started: number;
+}
+
 /**
  * The one trip of today or yesterday that the driver is on. Null when there is none or more than one, and when
  * the answers contradict themselves. `fresh` is an answer that has just arrived.
@@ -47,11 +53,11 @@ export async function readFence(db: Statements, subject: string, now: number): P
 export async function activeAssignedTrip(
   db: Statements,
   subject: string,
-  now: number,
+  { now, phoneTime }: { now: number; phoneTime: (recordTime: number) => number },
   fresh?: DriverTrips,
-): Promise<TripDetail | null> {
+): Promise<ActiveTrip | null> {
   const seen = new Set<string>();
-  const candidates: TripDetail[] = [];
+  const candidates: ActiveTrip[] = [];
   // Without a network the server's answers know nothing of a trip's end for a long time.
   const { ended } = await tripsWithQueuedSteps(db, subject);
   for (const date of dutyTripDates(now)) {
@@ -66,9 +72,10 @@ export async function activeAssignedTrip(
       if (trip.date !== date || seen.has(trip.id)) return null;
       seen.add(trip.id);
       if (trip.publishedAt === null || trip.status !== "in_progress") continue;
-      const started = Date.parse(trip.startedAt ?? "");
-      if (trip.completedAt !== null || !(started <= savedAt)) return null;
-      if (started + DRIVER_DUTY.maxMs > now && !ended.has(trip.id)) candidates.push(trip);
+      const startedAt = Date.parse(trip.startedAt ?? "");
+      if (trip.completedAt !== null || !(startedAt <= savedAt)) return null;
+      const started = Math.min(phoneTime(startedAt), now);
+      if (started + DRIVER_DUTY.maxMs > now && !ended.has(trip.id)) candidates.push({ id: trip.id, started });
     }
   }
   return candidates.length === 1 ? candidates[0]! : null;

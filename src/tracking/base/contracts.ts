@@ -52,6 +52,8 @@ export interface TrackingDeps {
   diagnostics: TrackingDiagnostics;
   /** When something happened, as the server is told. */
   recordTime: (phoneTime: number) => number;
+  /** When that was by the phone's clock. */
+  phoneTime: (recordTime: number) => number;
   /** By what time stored records are judged as too old; null while none is. */
   ageTime: () => number | null;
   /** The language the driver has chosen, else the phone's. */

@@ -38,7 +38,8 @@ export function createWorkDay(driver: Person, seed = 1) {
   /** Starts the app's process over what the one before has left. */
   async function openApp({ inFront = true, changed = (device: Phone) => device, signedIn = driver } = {}) {
     phone.setActive(inFront);
-    const { services, tracking } = createCore(changed(phone.restart()), config, async () => undefined);
+    const core = createCore(changed(phone.restart()), config, async () => undefined);
+    const { services, tracking } = core;
     await services.secure.writeTokens(signedIn === driver ? tokens : identity.signIn(signedIn));
     const db = await services.getDb();
     /** What the driver's day does with a day's trips. */
@@ -48,7 +49,7 @@ export function createWorkDay(driver: Person, seed = 1) {
       await writeTrips(createSqliteKv(db), subject, date, answer, clock.now());
       await until(tracking.revokeUnavailableServerTrip(subject, answer));
     };
-    return { tracking, services, db, loadTrips };
+    return { tracking, services, delivering: core.driver, db, loadTrips };
   }
 
   const duties = () => [...platform.books.duties.values()];

@@ -1,8 +1,13 @@
-import { DRIVER_DUTY } from "@tarvo/domain/delivery/duty";
 import { type DriverTrips, type TripDetail } from "@tarvo/domain/delivery/trips";
 import { type Statements } from "../../../device/database";
 import { createSqliteKv } from "../../../services/sql/key-value";
-import { activeAssignedTrip, type AutomaticStart, canAutoStart, readFence } from "../../base/automatic-start";
+import {
+  type ActiveTrip,
+  activeAssignedTrip,
+  type AutomaticStart,
+  canAutoStart,
+  readFence,
+} from "../../base/automatic-start";
 import { dutyFlag, dutyTripDates } from "../../base/cohort";
 import { deadline, type DutyRecord, readDuty } from "../../base/duty-record";
 import { readGrant, type TrackingGrant } from "../../base/grant";
@@ -15,7 +20,7 @@ export function createServerTrips(
   { deps, authority, recording, duties, trips }: Rooms,
   loadedAt: () => number,
 ) {
-  const { clock } = deps;
+  const { clock, phoneTime } = deps;
 
   async function follow(subject: string, answer: DriverTrips): Promise<void> {
     const db = await deps.getDb();
@@ -42,7 +47,7 @@ export function createServerTrips(
   ): Promise<void> {
     const db = await deps.getDb();
     const duty = await readDuty(db);
-    const trip = await activeAssignedTrip(db, subject, clock.now(), answer);
+    const trip = await activeAssignedTrip(db, subject, { now: clock.now(), phoneTime }, answer);
     if (!duty && (await readFence(db, subject, clock.now())) === null) {
       const fence = firstFence(subject, trip, earlierGrant);
       await createSqliteKv(db).set(autoStartFenceKey(subject), String(fence));
@@ -57,34 +62,29 @@ export function createServerTrips(
   }
 
   /** Trips from before this process start no duty, save one that an earlier release was watching. */
-  function firstFence(subject: string, trip: TripDetail | null, earlier: TrackingGrant | null): number {
-    const started = Date.parse(trip?.startedAt ?? "");
+  function firstFence(subject: string, trip: ActiveTrip | null, earlier: TrackingGrant | null): number {
     const wasWatched =
       earlier?.subject === subject &&
       earlier.dutyId === undefined &&
       earlier.safetyVersion === 1 &&
       earlier.tripId === trip?.id &&
       clock.now() < earlier.expiresAt;
-    return (wasWatched && Number.isFinite(started) ? started : loadedAt()) - 1;
+    return (trip && wasWatched ? trip.started : loadedAt()) - 1;
   }
 
   /** Whether the trip may open a duty, or continue the one that waits for the next trip. */
-  function mayFollow(duty: DutyRecord | null, subject: string, trip: TripDetail): boolean {
-    const now = clock.now();
-    const started = Date.parse(trip.startedAt ?? "");
-    if (!(started <= now && now < started + DRIVER_DUTY.maxMs)) return false;
+  function mayFollow(duty: DutyRecord | null, subject: string, { started }: ActiveTrip): boolean {
     if (!duty) return true;
-    const isWaiting = duty.subject === subject && duty.trip === null && now < deadline(duty);
+    const isWaiting = duty.subject === subject && duty.trip === null && clock.now() < deadline(duty);
     return isWaiting && (duty.finished === null || started >= duty.finished);
   }
 
-  async function startDuty(subject: string, trip: TripDetail, duty: DutyRecord | null): Promise<void> {
+  async function startDuty(subject: string, trip: ActiveTrip, duty: DutyRecord | null): Promise<void> {
     const db = await deps.getDb();
-    const started = Date.parse(trip.startedAt ?? "");
     const start: AutomaticStart = {
       subject,
       trip: trip.id,
-      tripStartedAt: started,
+      tripStartedAt: trip.started,
       hasDuty: duty !== null,
       loadedAt: loadedAt(),
       now: clock.now(),
@@ -110,7 +110,8 @@ export function createServerTrips(
   async function endWithTrip(duty: DutyRecord, trip: TripDetail | undefined): Promise<void> {
     if (trip?.status === "cancelled") return duties.close(duty);
     if (trip?.status !== "completed" || trip.completedAt === null) return;
-    await duties.finishTrip(duty, trip.id, Date.parse(trip.completedAt));
+    const completed = phoneTime(Date.parse(trip.completedAt));
+    await duties.finishTrip(duty, trip.id, Math.min(completed, clock.now()));
   }
 
   async function stopStaleGrant(subject: string, answer: DriverTrips): Promise<void> {

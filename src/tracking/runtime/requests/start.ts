@@ -89,7 +89,7 @@ export function createStart(
 
   /** A duty started by hand serves the trip that the driver is on, unless another one was named. */
   async function assignedTrip(db: Statements, { subject, trip }: WantedDuty): Promise<string | null> {
-    const assigned = await activeAssignedTrip(db, subject, clock.now());
+    const assigned = await activeAssignedTrip(db, subject, { now: clock.now(), phoneTime: deps.phoneTime });
     return assigned && (trip === null || trip === assigned.id) ? assigned.id : null;
   }
 
