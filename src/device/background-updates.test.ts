@@ -16,6 +16,7 @@ function setUp() {
   const phone = simulated.restart();
   phone.location.defineTask(TASK, async (delivery) => {
     if ("locations" in delivery) fixes.push(...(delivery.locations ?? []));
+    return true;
   });
   return { simulated, clock, service: location, fixes, phone };
 }

@@ -1,11 +1,11 @@
 import { type Clock } from "../async/clock";
 import { ignore } from "../async/ignore";
 import { type AppStatePort } from "./app-state";
-import { type LocationDelivery, type LocationPort, type LocationUpdateOptions } from "./location";
+import { type HandleDelivery, type LocationPort, type LocationUpdateOptions } from "./location";
 
 /** The phone's own background service for positions, as it comes. */
 export interface UpdateService {
-  defineTask(task: string, handle: (delivery: LocationDelivery) => Promise<void>): void;
+  defineTask(task: string, handle: HandleDelivery): void;
   start(task: string, options: LocationUpdateOptions): Promise<void>;
   stop(task: string): Promise<void>;
   /** Says only that the service was started, not that it delivers. */
@@ -38,7 +38,7 @@ export function createBackgroundUpdates(
     defineTask: (task, handle) =>
       service.defineTask(task, async (delivery) => {
         if ("locations" in delivery && delivery.locations?.length) showLife();
-        await handle(delivery);
+        return handle(delivery);
       }),
     startUpdates: async (task, options) => {
       requireActive();

@@ -43,6 +43,9 @@ export interface LocationUpdateOptions {
 /** What the background task is called with. */
 export type LocationDelivery = { error: unknown } | { locations: LocationFix[] | undefined };
 
+/** Tells whether the app could take it in. When it can't for ten minutes, the driver hears that recording has stalled. */
+export type HandleDelivery = (delivery: LocationDelivery) => Promise<boolean>;
+
 /** The phone's location service, also while the app is in the background. */
 export interface LocationPort {
   servicesEnabled(): Promise<boolean>;
@@ -53,7 +56,7 @@ export interface LocationPort {
   /** One fix of high accuracy, without asking anything. It may take for ever: put a limit on it. */
   current(): Promise<LocationFix>;
   /** To be called while the app loads; a task that is defined already stays. */
-  defineTask(task: string, handle: (delivery: LocationDelivery) => Promise<void>): void;
+  defineTask(task: string, handle: HandleDelivery): void;
   /** Fails unless the app is in front. */
   startUpdates(task: string, options: LocationUpdateOptions): Promise<void>;
   /** Does nothing when none run. Needs no look at `isUpdating`, which a silent service answers with false. */

@@ -172,3 +172,17 @@ test("a trip waits, unrecorded, while nobody knows how its driver shares", async
   expect((await until(tracking.reconcileTrackingState(subject))).grant).toMatchObject({ tripId: trip.id });
   expect(phone.location.updates()).not.toBeNull();
 });
+
+test("a driver whose phone has no room for positions is told after ten minutes, until there is room", async () => {
+  const { clock, phone, subject, until, tracking } = await onDutyTrip();
+  phone.setActive(false);
+  phone.setDiskFull(true);
+  await clock.advance(12 * MINUTE);
+  expect(phone.notices.showing()).toMatchObject([
+    { body: expect.stringContaining("Location updates stalled") },
+  ]);
+  phone.setDiskFull(false);
+  await clock.advance(2 * MINUTE);
+  expect(phone.notices.showing()).toEqual([]);
+  expect(await until(tracking.dutyStatus(subject))).toMatchObject({ tracking: true });
+});

@@ -139,10 +139,10 @@ export function createSimulatedPhone(options: SimulatedPhoneOptions = {}): Simul
     });
     appState.onChange(timers.catchUp);
     appState.onChange(wakeUps.catchUp);
-    const runTask = async (work: () => Promise<void>) => {
+    const runTask = async (work: () => Promise<boolean>) => {
       process.tasks += 1;
       wakeUps.catchUp();
-      await work().finally(() => (process.tasks -= 1));
+      return work().finally(() => (process.tasks -= 1));
     };
     return {
       ...tracking.connect({ clock: processClock, appState, runTask }, mortal),

@@ -2,6 +2,7 @@ import { type Clock, pause } from "../../async/clock";
 import { type AppStatePort } from "../app-state";
 import { createBackgroundUpdates } from "../background-updates";
 import {
+  type HandleDelivery,
   type LocationDelivery,
   type LocationFix,
   type LocationPort,
@@ -12,14 +13,12 @@ import { type SimulatedPermissions } from "./simulated-permissions";
 import { type Truck } from "./truck";
 import { type WorldClock } from "./virtual-clock";
 
-type Handle = (delivery: LocationDelivery) => Promise<void>;
-
 /** The app's process as the location service sees it. */
 export interface TaskHost {
   clock: Clock;
   appState: AppStatePort;
   /** Runs a task's handler; timers of the process go on while it does. */
-  runTask(work: () => Promise<void>): Promise<void>;
+  runTask(work: () => Promise<boolean>): Promise<boolean>;
 }
 
 export interface SimulatedLocation {
@@ -43,7 +42,7 @@ export interface SimulatedLocation {
   /** What the app has asked for; null while no updates run. */
   updates(): { task: string; options: LocationUpdateOptions } | null;
   noticeShows(task: string): boolean | null;
-  /** Time since the app was last given a fix, or since updates were started. */
+  /** Time since the app last took in a batch, or since updates were started. */
   silenceMs(): number;
   connect(host: TaskHost): LocationPort;
   disconnect(): void;
@@ -65,17 +64,16 @@ export function createSimulatedLocation(options: {
   let startedAt = 0;
   let lastFixAt = 0;
   let lastBatchAt = 0;
-  let lastReceivedAt = 0;
+  let lastTakenAt = 0;
   let held: LocationFix[] = [];
   let stopTicking = () => {};
   let host: TaskHost | null = null;
-  let tasks = new Map<string, Handle>();
+  let tasks = new Map<string, HandleDelivery>();
 
   const run = async (task: string | undefined, delivery: LocationDelivery) => {
     const handle = tasks.get(task ?? [...tasks.keys()][0] ?? "");
     if (!handle || !host) return;
-    lastReceivedAt = clock.elapsed();
-    await host.runTask(() => handle(delivery));
+    if (await host.runTask(() => handle(delivery))) lastTakenAt = clock.elapsed();
   };
 
   const hand = (fixes: LocationFix[]) => {
@@ -153,7 +151,7 @@ export function createSimulatedLocation(options: {
       if (simulated.notice === "never" || registered?.task !== task) return false;
       return permissions.notifications === "granted" && clock.elapsed() - startedAt >= simulated.notice;
     },
-    silenceMs: () => clock.elapsed() - lastReceivedAt,
+    silenceMs: () => clock.elapsed() - lastTakenAt,
     connect: (process) => {
       host = process;
       tasks = new Map();
@@ -172,7 +170,7 @@ export function createSimulatedLocation(options: {
             if (!registered) startedAt = clock.elapsed();
             registered = { task, options: wanted };
             adaptive.register(wanted);
-            lastFixAt = lastBatchAt = lastReceivedAt = clock.elapsed();
+            lastFixAt = lastBatchAt = lastTakenAt = clock.elapsed();
             stopTicking = clock.after(Math.max(wanted.timeIntervalMs, 1), tick);
           },
           stop: async (task) => {

@@ -24,6 +24,7 @@ function setUp(options: SimulatedPhoneOptions = {}) {
   const collect = (phone: Phone) =>
     phone.location.defineTask(TASK, async (delivery) => {
       if ("locations" in delivery) batches.push(delivery.locations ?? []);
+      return true;
     });
   const phone = simulated.restart();
   collect(phone);
@@ -104,11 +105,12 @@ test("gentle driving raises nothing, a crash is felt by the same detector", asyn
     found.push(...events.map(({ kind }) => kind), ...crashes.map(({ source }) => source));
   const tasks = simulated.restart();
   tasks.location.defineTask(TASK, async (delivery) => {
-    if (!("locations" in delivery)) return;
+    if (!("locations" in delivery)) return false;
     for (const { timestamp, coords } of delivery.locations ?? []) {
       const { latitude: lat, longitude: lng, accuracy, speed, heading } = coords;
       take(detector.fix({ timestamp, lat, lng, accuracyM: accuracy, speedMps: speed, headingDeg: heading }));
     }
+    return true;
   });
   const { accelerometer } = await tasks.motionSensors();
   accelerometer?.setUpdateInterval(40);

@@ -1,4 +1,4 @@
-import { ignore } from "../../async/ignore";
+import { fallBackTo, ignore } from "../../async/ignore";
 import { type LocationDelivery } from "../../device/location";
 import { deadline, readDuty } from "../base/duty-record";
 import { readGrant } from "../base/grant";
@@ -39,5 +39,5 @@ export function listenToPhone({ deps, authority, recording, upload, duties }: Ro
   void native.safeWatchdog(null, () =>
     native.onTrackingInterrupted(() => void reportInterruption().catch(ignore)),
   );
-  deps.location.defineTask(LOCATION_TASK, (delivery) => handle(delivery).catch(ignore));
+  deps.location.defineTask(LOCATION_TASK, (delivery) => handle(delivery).then(() => true, fallBackTo(false)));
 }

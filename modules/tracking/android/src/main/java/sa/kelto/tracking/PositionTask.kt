@@ -38,8 +38,8 @@ class PositionTask @DoNotStrip constructor(context: Context, utils: TaskManagerU
     @Volatile
     var queue: Handler? = null
 
-    /** `done` is called when JavaScript has finished with them, or can't be reached. */
-    fun hand(context: Context, fixes: List<Fix>, done: (reached: Boolean) -> Unit) {
+    /** `done` hears whether JavaScript has worked through them. It may fail, on a full disk for one, or be out of reach. */
+    fun hand(context: Context, fixes: List<Fix>, done: (taken: Boolean) -> Unit) {
       // Uploads and the question after a crash run on after the screen went off. One lock for each batch: an answer
       // that is lost holds up no other.
       val awake = context.service<PowerManager>()
@@ -47,14 +47,14 @@ class PositionTask @DoNotStrip constructor(context: Context, utils: TaskManagerU
       awake.setReferenceCounted(false)
       awake.acquire(LONGEST_MS)
       Sleeps.catchUp()
-      val finish = { reached: Boolean ->
-        done(reached)
+      val finish = { taken: Boolean ->
+        done(taken)
         awake.release()
       }
       val posted = queue?.post {
         val task = current
         if (task == null) finish(false)
-        else task.execute(bundle(fixes, moment()), null) { finish(true) }
+        else task.execute(bundle(fixes, moment()), null) { answer -> finish(answer["result"] == true) }
       }
       if (posted != true) finish(false)
     }

@@ -97,9 +97,9 @@ class Recorder(private val context: Context, private val order: Order, private v
     if (order.traceScope != null) Traces.change(context, step)
   }
 
-  private fun hand(batch: Batches.Batch<Fix>) = PositionTask.hand(context, batch.items) { reached ->
+  private fun hand(batch: Batches.Batch<Fix>) = PositionTask.hand(context, batch.items) { taken ->
     batches.answered(batch.number)
-    if (reached) Watcher.alive()
+    if (taken) Watcher.alive()
   }
 
   private fun follow(step: (DutyRequest) -> Unit) {

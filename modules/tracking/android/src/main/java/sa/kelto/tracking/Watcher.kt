@@ -24,7 +24,7 @@ object Watcher {
     private set
   private var isFirstStep = true
 
-  /** When JavaScript last finished with a batch of positions, by elapsed time. */
+  /** When JavaScript last worked through a batch of positions, by elapsed time. */
   @Volatile
   private var aliveAt = 0L
 

@@ -146,15 +146,20 @@ class PhoneTest {
   }
 
   @Test
-  fun `positions that come again after a tunnel are no stall, positions that JavaScript leaves lying are`() {
+  fun `positions that come again after a tunnel are no stall, positions that JavaScript leaves lying or can't keep are`() {
     startShift()
     drive(minutes = 1)
     SystemClock.sleep(12 * 60_000)
     drive(minutes = 1)
     assertNull(phone.call("readInterruption", DRIVER))
-    tasks.answers = false
-    drive(minutes = 12)
-    assertTrue("updates_stale" in told())
+    for (answer in listOf(null, false)) {
+      tasks.answer = answer
+      drive(minutes = 12)
+      assertTrue("updates_stale" in told())
+      tasks.answer = true
+      drive(minutes = 2)
+      assertTrue("updates_stale" !in told())
+    }
   }
 
   @Test
@@ -328,13 +333,13 @@ private fun ModuleHolder<*>.call(name: String, vararg arguments: Any?): Any? {
   return answer
 }
 
-/** Expo's task manager and a JavaScript that answers at once or never. */
+/** Expo's task manager and a JavaScript that answers at once whether it has worked, or never. */
 private class Tasks(private val app: Context) : InternalModule, TaskManagerInterface {
   override fun getExportedInterfaces() = listOf(TaskManagerInterface::class.java)
 
   private var consumer: TaskConsumerInterface? = null
   val received = mutableListOf<Bundle>()
-  var answers = true
+  var answer: Boolean? = true
   var turns = 0
 
   private val task = object : TaskInterface {
@@ -350,7 +355,7 @@ private class Tasks(private val app: Context) : InternalModule, TaskManagerInter
       turns += 1
       @Suppress("DEPRECATION")
       data?.getParcelableArrayList<Bundle>("locations")?.mapNotNullTo(received) { it.getBundle("coords") }
-      if (answers) callback?.onFinished(emptyMap())
+      answer?.let { callback?.onFinished(mapOf("result" to it)) }
     }
   }
 
