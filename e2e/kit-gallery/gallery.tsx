@@ -51,6 +51,7 @@ const driver: Auth = {
   status: "signedIn",
   session: { mode: "stub", accessToken: "dev:driver", roles: ["driver"], subject: "driver@velmora.example" },
   signInEnded: wanted.has("ended"),
+  failedSignOuts: 0,
   signInWithTokens: async () => undefined,
   signInWithStub: async () => undefined,
   signOut: async () => undefined,

@@ -15,7 +15,7 @@ test("a sign-in outlives a restart but not a new installation", async () => {
   const world = createWholeApp();
   const first = world.startApp();
   await world.clock.advance(1_000);
-  expect(first.session.getState()).toEqual({ status: "signedOut", session: null, signInEnded: false });
+  expect(first.session.getState()).toMatchObject({ status: "signedOut", session: null, signInEnded: false });
   await world.signIn(first, named("Salem Alharbi"));
 
   const second = world.startApp();
@@ -106,7 +106,7 @@ test.each([
     expect(app.session.getState()).toMatchObject({ status: "signedIn", signInEnded: true });
   }
   await world.until(app.session.signOut());
-  expect(app.session.getState()).toEqual({ status: "signedOut", session: null, signInEnded: false });
+  expect(app.session.getState()).toMatchObject({ status: "signedOut", session: null, signInEnded: false });
   expect(await kv.get(draft)).toBe(kept);
   expect(await kv.get(`salesman:${fahad.sub}:plan`)).toBeNull();
   expect(await app.services.secure.readTokens()).toBeNull();
@@ -209,6 +209,75 @@ test("a damaged database signs no driver out, and goes with the sign-out", async
   expect(files()).toContainEqual(expect.stringContaining("damaged"));
   await world.until(last.session.signOut());
   expect(files()).not.toContainEqual(expect.stringContaining("damaged"));
+});
+
+test("a driver can't leave a phone that is too full to forget the sign-in, and goes on until it can", async () => {
+  const world = createWholeApp();
+  const app = world.startApp();
+  const salem = named("Salem Alharbi");
+  await world.signIn(app, salem);
+  const runtime = app.driver.driverRuntime(salem.sub);
+  app.driver.retainDriverRuntime();
+  await world.clock.advance(5_000);
+  const tokens = (await app.services.secure.readTokens())!;
+  world.phone.setDiskFull(true);
+  world.phone.setKeyStoreFull(true);
+  await world.until(app.session.signOut());
+  await world.clock.advance(5_000);
+  expect(app.session.getState()).toMatchObject({ status: "signedIn", failedSignOuts: 1 });
+  const { days, today, authRequired } = runtime.getSnapshot();
+  expect([days[today]?.data.trips.length, authRequired]).toEqual([2, false]);
+  expect(world.requests.filter(({ path }) => path === "/oauth2/revoke")).toMatchObject([
+    { body: expect.stringContaining(tokens.refreshToken!) },
+  ]);
+
+  world.phone.setDiskFull(false);
+  await world.until(app.session.signOut());
+  expect(app.session.getState()).toMatchObject({ status: "signedIn", failedSignOuts: 2 });
+  expect(await app.tracking.sessionAllowsDuty(salem.sub)).toBe(true);
+  expect(world.logoutPages.opened).toBe(0);
+
+  world.phone.setKeyStoreFull(false);
+  await world.until(app.session.signOut());
+  expect(app.session.getState().status).toBe("signedOut");
+  expect(await world.startApp().services.secure.readTokens()).toBeNull();
+});
+
+test("what a full disk kept at the sign-out goes with the next start that knows of nobody", async () => {
+  const world = createWholeApp();
+  const app = world.startApp();
+  const salem = named("Salem Alharbi");
+  await world.signIn(app, salem);
+  app.driver.driverRuntime(salem.sub);
+  await world.clock.advance(5_000);
+  const kv = createSqliteKv(await app.services.getDb());
+  const left = ["salesman:a:plan", "salesman:a:draft", "app:damage"];
+  for (const key of left) await kv.set(key, "{}");
+  world.phone.setDiskFull(true);
+  await world.until(app.session.signOut());
+  world.phone.setDiskFull(false);
+  const setAside = join(world.phone.folder, "damaged-read.db");
+  writeFileSync(setAside, "customers");
+
+  const kept = async ({ services }: WholeApp) => {
+    const db = await services.getDb();
+    const rows = await db.all<{ key: string }>(
+      "SELECT key FROM kv WHERE value = '{}' OR key LIKE '%:trips:%'",
+    );
+    const files = readdirSync(world.phone.folder).filter((name) => name.includes("damaged"));
+    return [...rows.map(({ key }) => key), ...files];
+  };
+  const process = world.phone.restart();
+  const get = () => Promise.reject(new Error("The key store is busy"));
+  const blind = world.loadApp({ ...process, secureStore: { ...process.secureStore, get } });
+  blind.session.start();
+  await world.clock.advance(1_000);
+  expect(blind.session.getState().status).toBe("signedOut");
+  expect((await kept(blind)).length).toBeGreaterThan(left.length + 1);
+
+  const next = world.startApp();
+  await world.clock.advance(1_000);
+  expect((await kept(next)).sort()).toEqual(left.slice(1).sort());
 });
 
 test("a location service that hangs keeps nobody from signing in or out", async () => {

@@ -2,18 +2,19 @@ import { type Role } from "@tarvo/domain/foundation/roles";
 import { stubToken } from "@tarvo/domain/foundation/workspaces";
 import { fallBackTo, ignore } from "../async/ignore";
 import { createState } from "../async/state";
+import { type Statements } from "../device/database";
 import { type Driver } from "../driver/create";
 import { whenRead } from "../driver/when-read";
 import { type Services } from "../services/create";
 import { identity } from "../services/sign-in/identity";
 import { type RenewalEvent } from "../services/sign-in/renewal";
 import { type TokenSet } from "../services/sign-in/secure";
-import { forgetDamage, INSTALLED_KEY } from "../services/sql/damaged-file";
+import { forgetDamage, forgetRemains, INSTALLED_KEY } from "../services/sql/damaged-file";
 import { createSqliteKv } from "../services/sql/key-value";
 import { type TrackingOperations } from "../tracking/base/operations";
 import { clearTripsCache } from "../tracking/base/trips-cache";
 import { trackingSubject } from "../tracking/subject";
-import { clearSalesmanCache, removeCustomerInsights } from "../visits/cache";
+import { clearSalesmanCache, clearVisitPlans, removeCustomerInsights } from "../visits/cache";
 import { forgetOld } from "./forget-old";
 import { type Session, sessionFromTokens } from "./session";
 import { keepTrackingUp, type UpkeepDeps } from "./tracking-upkeep";
@@ -24,6 +25,8 @@ export interface SessionState {
   session: Session | null;
   /** The session stays on show, but its sign-in has ended: nothing is sent until the next one. */
   signInEnded: boolean;
+  /** How often the phone was too full to forget the sign-in, which then went on. */
+  failedSignOuts: number;
 }
 
 export interface SessionKeeperDeps {
@@ -33,7 +36,7 @@ export interface SessionKeeperDeps {
   >;
   tracking: UpkeepDeps["tracking"] &
     Pick<TrackingOperations, "allowDriverDutySession" | "endDriverDutySession" | "stopTripTracking">;
-  driver: Pick<Driver, "driverRuntime" | "forgetDriverTrips" | "forgetOldForms">;
+  driver: Pick<Driver, "driverRuntime" | "forgetDriverTrips" | "forgetOldForms" | "resumeDriverTrips">;
   /** Ends the sign-in at the identity service as well; a page of its own shows that. */
   openLogoutPage: () => Promise<unknown>;
 }
@@ -49,6 +52,7 @@ export function createSessionKeeper(deps: SessionKeeperDeps) {
     status: "loading",
     session: null,
     signInEnded: false,
+    failedSignOuts: 0,
   });
   let started = false;
   /** Whether the stored sign-in may have changed with it. */
@@ -116,6 +120,22 @@ export function createSessionKeeper(deps: SessionKeeperDeps) {
     change({ status: session ? "signedIn" : "signedOut" });
     if (session) accessToken().catch(ignore);
     else if (tokens) secure.clearTokens().catch(ignore);
+    else forgetLeftWork().catch(ignore);
+  }
+
+  /**
+   * A full disk may have kept it at the last sign-out. A visit in progress stays: its sign-in may have ended by
+   * itself.
+   */
+  async function forgetLeftWork(): Promise<void> {
+    // Fails while the key store can't be read: somebody may be signed in.
+    if ((await secure.read("accessToken")) !== null) return;
+    const db = await getDb();
+    if (getState().status !== "signedOut") return;
+    // Both are under way before the next sign-in can store anything.
+    await Promise.all([clearTripsCache(db), clearVisitPlans(db)]);
+    await emptyJournal(db);
+    await forgetRemains(getDb, phone.files);
   }
 
   const readTokens = () => secure.readTokens().catch(fallBackTo(null));
@@ -175,30 +195,45 @@ export function createSessionKeeper(deps: SessionKeeperDeps) {
     if (signingOut) return;
     signingOut = true;
     const { session } = getState();
-    const refreshToken = await endSession().finally(() => (signingOut = false));
+    // While the tokens are still there, the end of a duty can still be sent.
+    const tokens = await endTracking().then(readTokens);
+    const isOut = await endSession(tokens).finally(() => (signingOut = false));
     if (session?.mode !== "cognito") return;
-    if (refreshToken) void renewal.revoke(refreshToken);
-    if (config.cognito.domain && config.cognito.clientId) await deps.openLogoutPage().catch(ignore);
+    // The identity service should forget it as well.
+    if (tokens?.refreshToken) void renewal.revoke(tokens.refreshToken);
+    if (isOut && config.cognito.domain && config.cognito.clientId) await deps.openLogoutPage().catch(ignore);
   }
 
-  /** Gives the refresh token, which the identity service should forget as well. */
-  async function endSession(): Promise<string | null | undefined> {
+  /** False when the phone can't forget the sign-in. */
+  async function endSession(tokens: TokenSet | null): Promise<boolean> {
     const { session, signInEnded } = getState();
-    // While the tokens are still there, the end of a duty can still be sent.
-    await endTracking();
-    const tokens = await readTokens();
     const renewing = signInEnded ? session : null;
     await forgetWork(renewing).catch(ignore);
     await forgetDamage(getDb, phone.files).catch(ignore);
     phone.camera.forgetPictures("none").catch(ignore);
     // Before and after: no renewal under way may bring the tokens back.
     renewal.reset();
-    await secure.clearTokens();
+    try {
+      await secure.clearTokens();
+    } catch (error) {
+      ignore(error);
+      await goOn(tokens);
+      return false;
+    }
     renewal.reset();
     change({ status: "signedOut", session: null, signInEnded: false });
     // A screen that was still open may have kept a late answer.
     await forgetVisits(renewing).catch(ignore);
-    return tokens?.refreshToken;
+    return true;
+  }
+
+  /** What a full phone can't delete only looks deleted, and is back at the next start: so the sign-in goes on. */
+  async function goOn(tokens: TokenSet | null): Promise<void> {
+    if (tokens) await secure.writeTokens(tokens).catch(ignore);
+    renewal.reset(tokens ?? undefined);
+    await followTrackedDriver(null, trackingSubject(getState().session));
+    deps.driver.resumeDriverTrips();
+    change({ failedSignOuts: getState().failedSignOuts + 1 });
   }
 
   async function forgetWork(renewing: Session | null): Promise<void> {
@@ -211,8 +246,7 @@ export function createSessionKeeper(deps: SessionKeeperDeps) {
   async function forgetVisits(renewing: Session | null): Promise<void> {
     const db = await getDb();
     await clearSalesmanCache(db, renewing && identity(renewing.accessToken));
-    // What was deleted still stands in the database's journal.
-    await db.run("PRAGMA wal_checkpoint(TRUNCATE)");
+    await emptyJournal(db);
   }
 
   return {
@@ -224,4 +258,9 @@ export function createSessionKeeper(deps: SessionKeeperDeps) {
       signInWithTokens({ accessToken: stubToken(role), idToken: null, refreshToken: null }),
     signOut,
   };
+}
+
+/** What was deleted still stands there. */
+async function emptyJournal(db: Statements): Promise<void> {
+  await db.run("PRAGMA wal_checkpoint(TRUNCATE)");
 }

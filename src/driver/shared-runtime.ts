@@ -67,5 +67,8 @@ export function createDriverRuntimes(deps: Omit<DriverRuntimeDeps, "storedTrips"
       if (current) await current.forgetTrips();
       else await storedTrips.clear().catch(ignore);
     },
+
+    /** The driver is still signed in. */
+    resumeDriverTrips: () => current?.resume(),
   };
 }

@@ -22,14 +22,18 @@ export async function removeCustomerInsights(db: Statements): Promise<void> {
   await db.run("DELETE FROM kv WHERE key LIKE ?", [`${entryPrefix("%")}customer:%`]);
 }
 
+export async function clearVisitPlans(db: Statements): Promise<void> {
+  await db.run("DELETE FROM kv WHERE key LIKE ?", [`${entryPrefix("%")}plan`]);
+}
+
 /**
  * Removes every representative's saved copies and visit in progress at a sign-out. Whoever signs out only to
  * renew an ended sign-in, in the middle of a visit, keeps that visit: `keepDraftOf` is then their subject.
  */
 export async function clearSalesmanCache(db: Statements, keepDraftOf: string | null = null): Promise<void> {
   await removeCustomerInsights(db);
-  await db.run("DELETE FROM kv WHERE (key LIKE ? OR key LIKE ?) AND key IS NOT ?", [
-    `${entryPrefix("%")}plan`,
+  await clearVisitPlans(db);
+  await db.run("DELETE FROM kv WHERE key LIKE ? AND key IS NOT ?", [
     `${entryPrefix("%")}draft`,
     keepDraftOf === null ? null : `${entryPrefix(keepDraftOf)}draft`,
   ]);

@@ -9,6 +9,7 @@ import { type Connection } from "../database";
 import { createDatabaseLock } from "../database-lock";
 import { createKeyMemory } from "../key-memory";
 import { type Phone } from "../phone";
+import { type SecureStorePort } from "../secure-store";
 import { createProcessTimers } from "./process-timers";
 import { createSimulatedCamera, type SimulatedCamera } from "./simulated-camera";
 import { createSimulatedFiles, type SimulatedFiles } from "./simulated-files";
@@ -28,6 +29,8 @@ export interface SimulatedPhone extends TrackingHardware {
   setOnline(online: boolean): void;
   setActive(active: boolean): void;
   setDiskFull(full: boolean): void;
+  /** Not even the few bytes of the key store fit on the disk. */
+  setKeyStoreFull(full: boolean): void;
   /** Starts the app's process anew: what the former one still had under way never comes back to it. */
   restart(): Phone;
   /** Ends the app's process, and with it the recording of positions. */
@@ -59,6 +62,7 @@ export function createSimulatedPhone(options: SimulatedPhoneOptions = {}): Simul
   const online = createSwitch(true);
   const active = createSwitch(true);
   let diskFull = false;
+  let keyStoreFull = false;
   const mayWrite = () => !diskFull;
 
   const server = options.fetch ?? noServer;
@@ -152,14 +156,7 @@ export function createSimulatedPhone(options: SimulatedPhoneOptions = {}): Simul
         connections.push(connection);
         return createDatabaseLock(mortal(connection), { clock: processClock, isActive: active.get });
       },
-      secureStore: createKeyMemory(
-        mortal({
-          isAvailable: async () => true,
-          get: async (key: string) => secure.get(key) ?? null,
-          set: async (key: string, value: string) => void secure.set(key, value),
-          delete: async (key: string) => void secure.delete(key),
-        }),
-      ),
+      secureStore: createKeyMemory(mortal(openKeyStore(secure, () => !keyStoreFull))),
       files: mortal(files.port),
       camera: mortal(camera.port),
       network: { isOnline: async () => online.get(), onChange: listen(online) },
@@ -191,11 +188,41 @@ export function createSimulatedPhone(options: SimulatedPhoneOptions = {}): Simul
     setOnline: online.set,
     setActive: active.set,
     setDiskFull: (full) => void (diskFull = full),
+    setKeyStoreFull: (full) => void (keyStoreFull = full),
     restart,
     kill,
     reboot: () => {
       kill();
       tracking.reboot();
+    },
+  };
+}
+
+/**
+ * Android's has its entries in memory as well. On a full disk a change holds until the process ends, and only a
+ * deletion says that it failed.
+ */
+function openKeyStore(disk: Map<string, string>, mayWrite: () => boolean): SecureStorePort {
+  const unsaved = new Map<string, string | null>();
+  const write = (): boolean => {
+    if (!mayWrite()) return false;
+    for (const [key, value] of unsaved) {
+      if (value === null) disk.delete(key);
+      else disk.set(key, value);
+    }
+    unsaved.clear();
+    return true;
+  };
+  return {
+    isAvailable: async () => true,
+    get: async (key) => (unsaved.has(key) ? unsaved.get(key)! : (disk.get(key) ?? null)),
+    set: async (key, value) => {
+      unsaved.set(key, value);
+      write();
+    },
+    delete: async (key) => {
+      unsaved.set(key, null);
+      if (!write()) throw new Error("Could not delete the item from SecureStore");
     },
   };
 }

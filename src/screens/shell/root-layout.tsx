@@ -8,6 +8,7 @@ import { AppFonts } from "../../ui/theme/fonts";
 import { I18nProvider } from "../../ui/theme/i18n";
 import { ThemeProvider } from "../../ui/theme/theme";
 import { NativePolicyGate } from "../employee/terms/policy-gate";
+import { FailedSignOut } from "./failed-sign-out";
 import { FieldWorkspaceGate } from "./field-workspace-gate";
 import { RootNavigator } from "./root-navigator";
 import { SyncProvider } from "./sync-provider";
@@ -26,6 +27,7 @@ export function RootLayout() {
               </SyncProvider>
             </NativePolicyGate>
           </FieldWorkspaceGate>
+          <FailedSignOut />
         </WorkspaceLanguage>
       </AuthProvider>
     </SafeAreaProvider>

@@ -50,11 +50,17 @@ export async function takeOver(db: Database, files: Files): Promise<void> {
 }
 
 export async function forgetDamage(getDb: () => Promise<Database>, files: Files): Promise<void> {
-  const db = await getDb();
+  await forgetRemains(getDb, files);
+  await (await getDb()).run("DELETE FROM kv WHERE key = ?", [DAMAGE_KEY]);
+}
+
+/** Deletes the damaged file, but not the word of the damage. */
+export async function forgetRemains(getDb: () => Promise<Database>, files: Files): Promise<void> {
+  // Once it opens, nothing waits to be read any more.
+  await getDb();
   for (const [name, uri] of await databaseFiles(files)) {
     if (name.startsWith(TO_READ) || name.startsWith(READ)) await files.remove(uri);
   }
-  await db.run("DELETE FROM kv WHERE key = ?", [DAMAGE_KEY]);
 }
 
 async function databaseFiles(files: Files): Promise<Map<string, string>> {

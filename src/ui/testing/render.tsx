@@ -16,6 +16,7 @@ const driver: Auth = {
   status: "signedIn",
   session: { mode: "stub", accessToken: "dev:driver", roles: ["driver"], subject: "dev:driver" },
   signInEnded: false,
+  failedSignOuts: 0,
   signInWithTokens: async () => undefined,
   signInWithStub: async () => undefined,
   signOut: async () => undefined,
