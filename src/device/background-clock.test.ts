@@ -54,7 +54,18 @@ test("a wait ends on time wherever the driver puts the phone, and only once", as
   show(true);
   await world.advance(60_000);
   expect(rang).toEqual([1000, 27_000, 32_000]);
-  expect(asked).toEqual([10_000, 5000, 6000]);
+});
+
+test("the phone is seldom troubled for the many time limits that are never reached", async () => {
+  const { world, show, wait, rang, asked } = setUp();
+  show(false);
+  for (let call = 0; call < 100; call += 1) {
+    const cancel = wait(12_000);
+    await world.advance(500);
+    cancel();
+  }
+  expect(rang).toEqual([]);
+  expect(asked.length).toBeLessThan(10);
 });
 
 test("a phone that can't wake the app leaves its timers alone", async () => {

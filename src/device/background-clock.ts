@@ -5,14 +5,13 @@ import { type AppStatePort } from "./app-state";
 interface Wait {
   dueAt: number;
   ring: () => void;
-  isAsked: boolean;
 }
 
 /**
  * React Native's timers tick with the frames of the screen. Many phones draw none for an app that nobody sees: a
  * request without an answer would never reach its time limit, and whatever waits for it would wait until the driver
- * opens the app. So the phone itself is asked to wake what is still waiting then. In front it is asked for nothing:
- * there the timers are exact, and there are many.
+ * opens the app. So the phone itself is asked to wake the app for what is still waiting then. In front it is asked for
+ * nothing: there the timers are exact, and there are many.
  */
 export function createBackgroundClock(
   timers: Clock,
@@ -23,35 +22,46 @@ export function createBackgroundClock(
     sleep: (ms: number) => Promise<unknown>;
   },
 ): Clock {
+  const { appState, elapsed, sleep } = phone;
   const waits = new Set<Wait>();
+  /** For when the phone has been asked: most waits are called off long before, and needn't trouble it. */
+  let wakeAt = Infinity;
 
-  const askPhone = (wait: Wait) => {
-    if (wait.isAsked) return;
-    wait.isAsked = true;
-    phone.sleep(Math.max(0, wait.dueAt - phone.elapsed())).then(wait.ring, ignore);
-  };
+  function askPhone(): void {
+    const next = Math.min(...[...waits].map(({ dueAt }) => dueAt));
+    if (appState.isActive() || next >= wakeAt) return;
+    wakeAt = next;
+    sleep(Math.max(0, Math.ceil(next - elapsed())))
+      .finally(() => {
+        if (wakeAt === next) wakeAt = Infinity;
+      })
+      .then(wake, ignore);
+  }
 
-  phone.appState.onChange((active) => {
-    if (!active) waits.forEach(askPhone);
-  });
+  function wake(): void {
+    for (const { dueAt, ring } of [...waits]) if (dueAt <= elapsed()) ring();
+    askPhone();
+  }
+
+  appState.onChange(askPhone);
 
   return {
     now: timers.now,
     after: (ms, action) => {
-      /** Whoever comes first rings; the other finds nothing left to do. */
+      /** Timer or phone: whoever comes second finds nothing left to do. */
       const ring = () => {
         if (!waits.has(wait)) return;
         cancel();
         action();
       };
-      const wait: Wait = { dueAt: phone.elapsed() + ms, ring, isAsked: false };
+      const wait: Wait = { dueAt: elapsed() + ms, ring };
       const stopTimer = timers.after(ms, ring);
       const cancel = () => {
         waits.delete(wait);
         stopTimer();
       };
       waits.add(wait);
-      if (!phone.appState.isActive()) askPhone(wait);
+      askPhone();
       return cancel;
     },
   };
