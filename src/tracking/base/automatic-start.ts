@@ -1,5 +1,5 @@
 import { DRIVER_DUTY } from "@tarvo/domain/delivery/duty";
-import { type DriverTrips } from "@tarvo/domain/delivery/trips";
+import { type DriverTrips, type TripDetail } from "@tarvo/domain/delivery/trips";
 import { type Statements } from "../../device/database";
 import { createSqliteKv } from "../../services/sql/key-value";
 import { dutyTripDates } from "./cohort";
@@ -12,6 +12,8 @@ export interface AutomaticStart {
   trip: string;
   tripStartedAt: number;
   hasDuty: boolean;
+  /** The driver has begun the open duty while on this trip, of which the phone knew nothing then. */
+  isBegunOnTrip?: boolean;
   /** When this process has loaded the tracking. */
   loadedAt: number;
   now: number;
@@ -19,7 +21,8 @@ export interface AutomaticStart {
 
 /** Whether a trip may start a duty by itself: never a trip from before the last end, nor one that had a duty. */
 export async function canAutoStart(db: Statements, start: AutomaticStart): Promise<boolean> {
-  const { subject, trip, tripStartedAt, hasDuty, loadedAt, now } = start;
+  const { subject, trip, tripStartedAt, hasDuty, isBegunOnTrip, loadedAt, now } = start;
+  if (isBegunOnTrip) return true;
   if ((await createSqliteKv(db).get(lastDutyTripKey(subject))) === trip) return false;
   const fence = await readFence(db, subject, now);
   return fence === null ? hasDuty || tripStartedAt >= loadedAt : tripStartedAt > fence;
@@ -58,8 +61,19 @@ export async function activeAssignedTrip(
 ): Promise<ActiveTrip | null> {
   const seen = new Set<string>();
   const candidates: ActiveTrip[] = [];
-  // Without a network the server's answers know nothing of a trip's end for a long time.
-  const { ended } = await tripsWithQueuedSteps(db, subject);
+  // Without a network the server's answers know nothing of a trip's start and end for a long time.
+  const { departed, ended } = await tripsWithQueuedSteps(db, subject);
+
+  /** Null for a trip that isn't under way, NaN for one that contradicts itself. */
+  function startOf({ id, status, startedAt, completedAt }: TripDetail): number | null {
+    const own = status === "planned" ? departed.get(id) : undefined;
+    // It may lie ahead, where the clock was set back since.
+    if (own !== undefined) return Math.min(phoneTime(own), now);
+    if (status !== "in_progress") return null;
+    const at = Date.parse(startedAt ?? "");
+    return completedAt === null && at <= now ? Math.min(phoneTime(at), now) : NaN;
+  }
+
   for (const date of dutyTripDates(now)) {
     const isFresh = fresh?.date === date;
     const entry = isFresh
@@ -71,10 +85,9 @@ export async function activeAssignedTrip(
     for (const trip of data.trips) {
       if (trip.date !== date || seen.has(trip.id)) return null;
       seen.add(trip.id);
-      if (trip.publishedAt === null || trip.status !== "in_progress") continue;
-      const startedAt = Date.parse(trip.startedAt ?? "");
-      if (trip.completedAt !== null || !(startedAt <= savedAt)) return null;
-      const started = Math.min(phoneTime(startedAt), now);
+      const started = trip.publishedAt === null ? null : startOf(trip);
+      if (started === null) continue;
+      if (Number.isNaN(started)) return null;
       if (started + DRIVER_DUTY.maxMs > now && !ended.has(trip.id)) candidates.push({ id: trip.id, started });
     }
   }

@@ -86,6 +86,7 @@ export function createServerTrips(
       trip: trip.id,
       tripStartedAt: trip.started,
       hasDuty: duty !== null,
+      isBegunOnTrip: duty?.finished === null && trip.started <= duty.started,
       loadedAt: loadedAt(),
       now: clock.now(),
     };

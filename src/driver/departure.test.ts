@@ -1,3 +1,4 @@
+import { faults } from "../../standin/misbehaviour";
 import { readDuty } from "../tracking/base/duty-record";
 import { createWorkDay, HOUR, MINUTE, NORTH, salem } from "../tracking/testing/work-day";
 import { makeEvent, type StepBody } from "./steps";
@@ -5,7 +6,7 @@ import { makeEvent, type StepBody } from "./steps";
 const SECOND = 1000;
 
 /** The driver of a shift on a phone whose clock runs ahead, with trips that may leave. */
-async function openDay(aheadMs: number) {
+async function openDay(aheadMs = 0) {
   const day = createWorkDay(salem);
   const { clock, subject, until } = day;
   for (const trip of day.trips) {
@@ -66,3 +67,42 @@ test.each([0, 575 * SECOND, HOUR])(
     expect(await readDuty(db)).toMatchObject({ trip: second!.id, tracking: true, started });
   },
 );
+
+test.each<[string, (day: Awaited<ReturnType<typeof openDay>>) => unknown]>([
+  ["has not heard of the departure", ({ phone }) => phone.setOnline(false)],
+  [
+    "has told nothing since the departure",
+    ({ platform }) =>
+      platform.misbehave(faults.unreachable, { when: ({ url }) => url.includes("/v1/me/trips?") }),
+  ],
+])(
+  "a shift that is ended and started again on the way watches its trip, also when the server %s",
+  async (_what, goDark) => {
+    const day = await openDay();
+    const { clock, subject, until, tracking, take, db, trips } = day;
+    const tripId = trips[0]!.id;
+    await goDark(day);
+    const departedAt = await take({ type: "trip.started", tripId, odometer: null });
+    await until(tracking.startDriverDuty(subject, tripId, departedAt));
+    await clock.advance(5 * MINUTE);
+    await until(tracking.stopDriverDuty(subject));
+    await clock.advance(MINUTE);
+    await until(tracking.startDriverDuty(subject, tripId));
+    expect(await readDuty(db)).toMatchObject({ trip: tripId, tracking: true });
+  },
+);
+
+test("a shift started again while the phone trusts none of its saved trips watches the trip once it hears of it", async () => {
+  const { clock, phone, subject, until, tracking, take, db, trips } = await openDay(2 * HOUR);
+  const tripId = trips[0]!.id;
+  const departedAt = await take({ type: "trip.started", tripId, odometer: null });
+  await until(tracking.startDriverDuty(subject, tripId, departedAt));
+  phone.setOnline(false);
+  clock.setBy(-2 * HOUR);
+  await until(tracking.stopDriverDuty(subject));
+  await clock.advance(MINUTE);
+  await until(tracking.startDriverDuty(subject, tripId));
+  phone.setOnline(true);
+  await clock.advance(MINUTE);
+  expect(await readDuty(db)).toMatchObject({ trip: tripId, tracking: true });
+});
