@@ -67,6 +67,17 @@ test("an answer counts at once, can be changed, and is followed until it has arr
   expect(prompt.crash()).toMatchObject({ latest: "help", pending: 0 });
 });
 
+test("a call for help leaves at once, also when the phone is put away with the press", async () => {
+  const { app, clock, phone, platform, openPrompt, crash } = await startTrip();
+  const prompt = openPrompt(app);
+  await crash();
+  const { id } = prompt.crash()!;
+  void prompt.respond("help");
+  phone.setActive(false);
+  await clock.advance(SECOND);
+  expect(platform.books.crashes.get(id)?.answer).toBe("help");
+});
+
 test("an answer that could not be stored is asked for again", async () => {
   const { app, phone, openPrompt, crash, until } = await startTrip();
   const prompt = openPrompt(app);

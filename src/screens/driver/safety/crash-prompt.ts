@@ -115,11 +115,13 @@ export function createCrashPrompt({ subject, clock, appState, notifications, tra
       update({ busy: false, saveFailed: true });
       return;
     }
+    // At once: with the phone put away, the crashes are not read again.
+    tracking.flushDrivingSafety(subject).catch(ignore);
     noticedId = null;
     tracking.clearCrashNotice(crash.id).catch(ignore);
     const crashes = await tracking.recentCrashes(subject).catch(() => getState().crashes);
     update({ crashes, focusedId: null, saveFailed: false, busy: false });
-    // Sends the answer and follows it.
+    // Follows the answer until it has arrived.
     void read();
   }
 
