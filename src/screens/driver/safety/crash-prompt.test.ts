@@ -78,6 +78,28 @@ test("a call for help leaves at once, also when the phone is put away with the p
   expect(platform.books.crashes.get(id)?.answer).toBe("help");
 });
 
+test.each([
+  ["that all is well and has arrived", "ok", true, true],
+  ["that all is well and still waits", "ok", false, false],
+  ["a call for help", "help", true, false],
+] as const)(
+  "at the next start the question is closed after an answer: %s",
+  async (_case, answer, online, closed) => {
+    const { app, clock, phone, openApp, openPrompt, crash, until } = await startTrip();
+    const prompt = openPrompt(app);
+    await crash();
+    phone.setOnline(online);
+    await until(prompt.respond(answer));
+    await clock.advance(MINUTE);
+    expect(prompt.getState().closedId).toBeNull();
+    phone.kill();
+    const next = openPrompt(await openApp());
+    await clock.settle();
+    expect(next.crash()).toMatchObject({ latest: answer });
+    expect(next.getState().closedId).toBe(closed ? next.crash()!.id : null);
+  },
+);
+
 test("an answer that could not be stored is asked for again", async () => {
   const { app, phone, openPrompt, crash, until } = await startTrip();
   const prompt = openPrompt(app);

@@ -48,6 +48,7 @@ export function createCrashPrompt({ subject, clock, appState, notifications, tra
   let started = false;
   let reading = false;
   let readAgain = false;
+  let hasRead = false;
   let cancelRead = () => {};
   /** Stays among the crashes that are read, however many there are. */
   let noticedId: string | null = null;
@@ -76,9 +77,17 @@ export function createCrashPrompt({ subject, clock, appState, notifications, tra
     const crashes = await tracking.recentCrashes(subject, noticedId);
     const now = clock.now();
     update({ crashes, now });
+    if (!hasRead) closeSettled();
+    hasRead = true;
     const { delay, flush } = crashPromptPoll(crashes, now);
     if (flush) tracking.flushDrivingSafety(subject).catch(ignore);
     return delay;
+  }
+
+  /** Asked again at every start, drivers would learn to tap the question away. */
+  function closeSettled(): void {
+    const crash = currentCrash(getState());
+    if (crash?.latest === "ok" && !crash.pending && getState().focusedId === null) close();
   }
 
   function showNewest(): void {
