@@ -10,7 +10,7 @@ import android.hardware.TriggerEventListener
 class MotionWake(context: Context, private val onMotion: () -> Unit) : WakeSensor {
   private val sensors = context.service<SensorManager>()
   private val sensor = listOf(Sensor.TYPE_SIGNIFICANT_MOTION, Sensor.TYPE_MOTION_DETECT)
-    .firstNotNullOfOrNull { type -> sensors.getDefaultSensor(type)?.takeIf { it.isWakeUpSensor } }
+    .firstNotNullOfOrNull { sensors.getDefaultSensor(it, true) }
   private var waits = false
 
   private val listener = object : TriggerEventListener() {
