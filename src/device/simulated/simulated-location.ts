@@ -42,6 +42,8 @@ export interface SimulatedLocation {
   /** What the app has asked for; null while no updates run. */
   updates(): { task: string; options: LocationUpdateOptions } | null;
   noticeShows(task: string): boolean | null;
+  /** The phone itself holds the truck for parked: it records seldom and lets its processor sleep. */
+  isParked(): boolean;
   /** Time since the app last took in a batch, or since updates were started. */
   silenceMs(): number;
   connect(host: TaskHost): LocationPort;
@@ -151,6 +153,7 @@ export function createSimulatedLocation(options: {
       if (simulated.notice === "never" || registered?.task !== task) return false;
       return permissions.notifications === "granted" && clock.elapsed() - startedAt >= simulated.notice;
     },
+    isParked: adaptive.isParked,
     silenceMs: () => clock.elapsed() - lastTakenAt,
     connect: (process) => {
       host = process;

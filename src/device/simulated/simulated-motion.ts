@@ -32,7 +32,13 @@ const IMPACT_MS = 100;
 const TOGETHER_MS = 1000;
 const NONE = { x: 0, y: 0, z: 0 };
 
-export function createSimulatedMotion(clock: WorldClock, truck: Truck): SimulatedMotion {
+export function createSimulatedMotion(phone: {
+  clock: WorldClock;
+  truck: Truck;
+  /** The sensors are silent while the processor sleeps. */
+  isAsleep: () => boolean;
+}): SimulatedMotion {
+  const { clock, truck } = phone;
   const missing = new Set<SensorName>();
   let listeners: { [Name in SensorName]: Set<(reading: Readings[Name]) => void> } = noListeners();
   let intervalMs = 100;
@@ -55,6 +61,7 @@ export function createSimulatedMotion(clock: WorldClock, truck: Truck): Simulate
 
   const isHeard = () => Object.values(listeners).some(({ size }) => size > 0);
   const catchUp = () => {
+    if (phone.isAsleep()) felt = clock.elapsed();
     for (; felt + intervalMs <= clock.elapsed() && isHeard(); felt += intervalMs) feel(felt + intervalMs);
   };
   const listenOn = (afterMs: number) => {

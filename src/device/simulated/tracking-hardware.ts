@@ -51,7 +51,8 @@ export function createTrackingHardware(options: {
   const permissions = createSimulatedPermissions();
   const faults = createFaults(clock);
   const location = createSimulatedLocation({ clock, truck, permissions });
-  const motion = createSimulatedMotion(clock, truck);
+  const isAsleep = () => location.isParked() && !isActive();
+  const motion = createSimulatedMotion({ clock, truck, isAsleep });
   const notices = createSimulatedNotices({ clock, permissions, isActive });
   const module: SimulatedModule = {
     present: true,

@@ -5,17 +5,26 @@ import android.content.Context
 import android.os.PowerManager
 
 /**
- * Keeps the processor awake while positions are recorded and JavaScript listens to the motion sensors: they are silent
- * on a sleeping phone, and a crash would go unnoticed.
+ * Keeps the processor awake while positions are recorded on the road and JavaScript listens to the motion sensors: they
+ * are silent on a sleeping phone, and a crash would go unnoticed. A parked truck has none.
  */
 object Awake {
   private var lock: PowerManager.WakeLock? = null
   private var recording = false
+  private var parked = false
   private var listening = false
 
+  /** Each recording starts as if on the road. */
   @Synchronized
   fun recording(context: Context, on: Boolean) {
     recording = on
+    parked = false
+    apply(context)
+  }
+
+  @Synchronized
+  fun parked(context: Context, on: Boolean) {
+    parked = on
     apply(context)
   }
 
@@ -28,11 +37,12 @@ object Awake {
   // It ends with the shift, or with the process.
   @SuppressLint("WakelockTimeout")
   private fun apply(context: Context) {
-    val needed = recording && listening
-    if (needed == (lock != null)) return
-    lock?.release()
-    lock = if (!needed) null else context.service<PowerManager>()
-      .newWakeLock(PowerManager.PARTIAL_WAKE_LOCK, "tracking:motion")
-      .also { it.acquire() }
+    val needed = recording && !parked && listening
+    if (needed == (lock?.isHeld ?: false)) return
+    if (!needed) lock?.release()
+    else lock = (lock ?: newLock(context)).also { it.acquire() }
   }
+
+  private fun newLock(context: Context) =
+    context.service<PowerManager>().newWakeLock(PowerManager.PARTIAL_WAKE_LOCK, "tracking:motion")
 }

@@ -106,6 +106,7 @@ class Recorder(private val context: Context, private val order: Order, private v
     if (duty == null) return
     step(duty)
     if (duty.due) request()
+    Awake.parked(context, duty.parked)
     judgeSilence()
   }
 
