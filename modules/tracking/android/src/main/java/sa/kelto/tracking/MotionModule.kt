@@ -42,7 +42,7 @@ class MotionModule : Module() {
   @Synchronized
   private fun listen(source: String, intervalMs: Int) {
     stop(source)
-    val listener = Listener(source)
+    val listener = Listener(source, Pace(intervalMs))
     if (!manager.registerListener(listener, sensor(source) ?: return, intervalMs * 1000, Handler(thread.looper))) return
     listeners[source] = listener
     Awake.listening(context, true)
@@ -54,12 +54,29 @@ class MotionModule : Module() {
     Awake.listening(context, listeners.isNotEmpty())
   }
 
-  private inner class Listener(private val source: String) : SensorEventListener {
+  private inner class Listener(private val source: String, private val pace: Pace) : SensorEventListener {
     override fun onSensorChanged(event: SensorEvent) {
+      if (!pace.takes(event.timestamp)) return
       val (x, y, z) = event.values.map(Float::toDouble)
       sendEvent("onMotion", mapOf("source" to source, "x" to x, "y" to y, "z" to z, "timestamp" to event.timestamp / 1e9))
     }
 
     override fun onAccuracyChanged(sensor: Sensor?, accuracy: Int) = Unit
+  }
+}
+
+/**
+ * Lets through as many readings as were asked for. Android gives every app those of the keenest one, up to 200 a second
+ * beside a navigation app, and each more is a chance to take a knock for a crash.
+ */
+class Pace(intervalMs: Int) {
+  /** A sensor is never quite on time. */
+  private val leastNs = intervalMs * 900_000L
+  private var last: Long? = null
+
+  fun takes(at: Long): Boolean {
+    if (last.let { it != null && at - it in 0 until leastNs }) return false
+    last = at
+    return true
   }
 }
