@@ -172,6 +172,20 @@ describe("the days", () => {
     expect(days["2026-03-02"]?.data.trips.map(({ id }) => id)).toContain(trip.id);
   });
 
+  test("say nothing of a wrong clock once it is right, though the last step was dated by it", async () => {
+    const { runtime, clock, phone, enqueue, trip, platform } = await openDay();
+    phone.setOnline(false);
+    clock.setBy(HOUR);
+    await enqueue({ type: "trip.started", tripId: trip.id });
+    clock.setBy(-HOUR);
+    platform.misbehave(faults.slow(10 * SECOND), { when: toTrips });
+    phone.setOnline(true);
+    await clock.advance(5 * SECOND);
+    expect(runtime.getSnapshot()).toMatchObject({ pending: [], clockWrong: true });
+    await clock.advance(10 * SECOND);
+    expect(runtime.getSnapshot().clockWrong).toBe(false);
+  });
+
   test.each<[string, Fault, object]>([
     ["a server in trouble", faults.failing(), { loadError: "error" }],
     ["somebody in between who forbids", faults.blocked, { loadError: "error", forbidden: false }],
