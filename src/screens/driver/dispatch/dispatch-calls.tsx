@@ -24,8 +24,7 @@ export function useDispatchCalls(subject: string, trip: string | null, fallback:
     });
   return {
     name: contact?.name || contact?.nameEn ? driverRecordName(contact, locale) : "",
-    // While the dispatcher is asked for anew, nobody is known for a moment.
-    canCall: url !== null || calling,
+    canCall: url !== null,
     calling,
     callDispatch,
     dial,

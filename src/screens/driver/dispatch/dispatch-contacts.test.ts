@@ -90,6 +90,30 @@ test.each<[string, Partial<DispatchContact> | Error]>([
   expect(secure.has("tarvo.driver.dispatchContact")).toBe(false);
 });
 
+test.each<[string, Error | null]>([
+  ["silence", null],
+  ["a server's error", new DriverApiError(NO_ANSWER, 500, "HTTP 500")],
+  ["a hotspot's page", new Error("Expected object, received null")],
+])("%s leaves what was told last on show, and serves for a call", async (_name, failure) => {
+  const { clock, desk, screen } = await field();
+  const card = screen();
+  await clock.settle();
+  if (failure) desk.answer = failure;
+  else desk.late = new Promise(() => undefined);
+  const called: unknown[] = [];
+  void card.resolveForCall().then((contact) => called.push(contact?.phone));
+  await clock.settle();
+  expect(card.phone()).toBe("0500000001");
+  await clock.advance(3_000);
+  expect([card.phone(), ...called]).toEqual(["0500000001", "0500000001"]);
+  card.stop();
+  const reopened = screen();
+  await clock.settle();
+  expect(reopened.phone()).toBe("0500000001");
+  await clock.advance(10 * MINUTE);
+  expect(reopened.phone()).toBeUndefined();
+});
+
 test("a late answer of an older question, or from before a sign-out, is not used", async () => {
   const { clock, desk, screen, secure, secureStore } = await field();
   let answerLate = () => {};

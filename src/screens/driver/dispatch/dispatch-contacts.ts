@@ -1,5 +1,5 @@
 import { type DispatchContact } from "@tarvo/domain/delivery/desk";
-import { type Clock } from "../../../async/clock";
+import { type Clock, pause } from "../../../async/clock";
 import { ignore } from "../../../async/ignore";
 import { type AppStatePort } from "../../../device/app-state";
 import { type DriverApi } from "../../../services/platform/driver-api";
@@ -22,6 +22,9 @@ export interface DispatchContactsDeps {
   scopedApi: (subject: string) => Pick<DriverApi, "dispatchContact">;
 }
 
+/** Who calls waits no longer than this for an answer, if somebody is known. */
+const CALL_WAIT_MS = 3_000;
+
 /** Who is on duty for the driver's trip: one answer for all screens, and the last one for when there is no network. */
 export function createDispatchContacts({ clock, appState, secure, scopedApi }: DispatchContactsDeps) {
   /** Told of every answer. */
@@ -29,17 +32,14 @@ export function createDispatchContacts({ clock, appState, secure, scopedApi }: D
   /** The newest request of each driver and trip. */
   const newest = new Map<string, object>();
 
-  async function ask(subject: string, trip: string) {
+  /** Null after a refusal; undefined where the platform has said nothing. */
+  async function ask(subject: string, trip: string): Promise<DispatchContactEntry | null | undefined> {
     const at = clock.now();
     try {
-      const contact = await scopedApi(subject).dispatchContact(trip);
-      return { entry: dispatchEntry(subject, trip, contact, at), isStored: false };
+      return dispatchEntry(subject, trip, await scopedApi(subject).dispatchContact(trip), at);
     } catch (error) {
-      const isOffline =
-        error instanceof DriverApiError && error.status === null && error.outcome.kind === "retry";
-      const stored = isOffline ? await secure.readSecure("dispatchContact") : null;
-      const entry = offlineDispatchEntry(stored, subject, trip, clock.now());
-      return { entry, isStored: entry !== null };
+      ignore(error);
+      return isRefusal(error) ? null : undefined;
     }
   }
 
@@ -71,6 +71,12 @@ export function createDispatchContacts({ clock, appState, secure, scopedApi }: D
       if (ofSubject === subject && ofTrip === trip) show(entry);
     }
 
+    async function toldLast(): Promise<DispatchContactEntry | null> {
+      if (isValid(shown)) return shown;
+      const stored = await secure.readSecure("dispatchContact");
+      return offlineDispatchEntry(stored, subject, trip, clock.now());
+    }
+
     async function refresh(): Promise<DispatchContact | null> {
       if (!started) return null;
       const request = {};
@@ -78,13 +84,15 @@ export function createDispatchContacts({ clock, appState, secure, scopedApi }: D
       const generation = secure.dispatchContactGeneration();
       const isCurrent = () =>
         started && newest.get(key) === request && generation === secure.dispatchContactGeneration();
-      show(null);
       try {
         if (!(await isSignedIn(subject)) || !isUnderWay()) return null;
-        const { entry, isStored } = await ask(subject, trip);
+        const known = await toldLast();
+        if (isCurrent() && known !== shown) show(known);
+        const told = await ask(subject, trip);
+        const entry = told === undefined ? await toldLast() : told;
         if (!(await isSignedIn(subject)) || !isCurrent()) return null;
         const usable = isValid(entry) ? entry : null;
-        if (!isStored || !usable) {
+        if (told || !usable) {
           const text = usable && JSON.stringify(usable);
           await secure.storeDispatchContact(text, generation).catch(ignore);
         }
@@ -97,15 +105,19 @@ export function createDispatchContacts({ clock, appState, secure, scopedApi }: D
         return null;
       } finally {
         if (newest.get(key) === request) newest.delete(key);
+        // It was another sign-in's.
+        if (generation !== secure.dispatchContactGeneration()) show(null);
       }
     }
+
+    const contact = (): DispatchContact | null => (isValid(shown) ? shown.contact : null);
 
     return {
       subscribe: (listener: () => void) => {
         listeners.add(listener);
         return () => void listeners.delete(listener);
       },
-      contact: (): DispatchContact | null => (isValid(shown) ? shown.contact : null),
+      contact,
 
       /** Asks now and whenever the driver comes back to the app, until the returned function is called. */
       start: () => {
@@ -123,10 +135,21 @@ export function createDispatchContacts({ clock, appState, secure, scopedApi }: D
         };
       },
 
-      /** The contact as of now, for a call; null when there is none or the trip isn't under way. */
-      resolveForCall: refresh,
+      /**
+       * The contact as of now, for a call, or the one told last if the platform takes long; null when there is none or
+       * the trip isn't under way.
+       */
+      resolveForCall: (): Promise<DispatchContact | null> => {
+        const answer = refresh();
+        return Promise.race([answer, pause(clock, CALL_WAIT_MS).then(() => contact() ?? answer)]);
+      },
     };
   }
 
   return { follower };
+}
+
+/** The platform's own no. Silence, its errors and a hotspot's page say nothing of the dispatcher. */
+function isRefusal(error: unknown): boolean {
+  return error instanceof DriverApiError && (error.outcome.kind !== "retry" || error.forbidden);
 }
