@@ -106,6 +106,11 @@ test.each([
   ["a quantity that can't be read", [heading, "| كوع | عشرة | 12 | 120 |"], ["كوع عشره"]],
   ["more cells than headings", [heading, "| كوع | 10 | 12 | 120 | ابيض | 7 |"], ["10 كوع ابيض"]],
   ["row numbers under no heading", [heading, "| 1 | كوع | 10 | 12 | 120 |"], ["10 كوع"]],
+  [
+    "row numbers behind the item",
+    ["| الاجمالي | السعر | الكمية | الصنف | م |", "| 120 | 12 | 10 nos | كوع 4 بوصة | 1 |"],
+    ["10 nos كوع 4 بوصه"],
+  ],
   ["sizes", ["| Item | Size | Qty | Notes |", "| tee | 110 | 10 nos | 5 |"], ["tee 110 10 nos"]],
   ["no known quantity", ["| الصنف | المطلوب | السعر |", "| كوع | 10 | 12 |"], ["10 كوع"]],
   ["a quantity called a total", ["| Item | Unit price | Total Qty |", "| tee | 12 | 10 |"], ["10 tee"]],

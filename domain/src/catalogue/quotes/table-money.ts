@@ -41,7 +41,7 @@ export function withoutPrices(cells: readonly string[], columns: readonly Column
     if (at === item) return [cell, ...sizes].join(" ");
     const column = columns[at] ?? "other";
     const isMoney = column === "price" || column === "total";
-    const isNote = column === "other" || column === "notes";
-    return isMoney || isSize(cell, at) || (isNote && numberIn(cell) !== null) ? "" : cell;
+    const isAside = column === "serial" || column === "other" || column === "notes";
+    return isMoney || isSize(cell, at) || (isAside && numberIn(cell) !== null) ? "" : cell;
   });
 }
