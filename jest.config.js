@@ -21,6 +21,8 @@ module.exports = {
     {
       displayName: "screens",
       preset: "jest-expo",
+      // The router's tests replace all timers. Turns of the event loop are no timers: files and answers need them.
+      fakeTimers: { doNotFake: ["nextTick", "queueMicrotask", "setImmediate", "clearImmediate"] },
       testEnvironmentOptions: { customExportConditions: ["source", "require", "react-native"] },
       testMatch: ["**/*.test.tsx"],
       testPathIgnorePatterns: ["/node_modules/", "/dist/", "/e2e/"],

@@ -1,13 +1,18 @@
 import { type Services } from "../services/create";
 import { type TrackingOperations } from "../tracking/base/operations";
+import { createLocator, createPositionReader } from "./locate";
+import { createPhotoFiles } from "./photo-files";
 import { createDriverRuntimes } from "./shared-runtime";
+import { createPhotographer } from "./take-photo";
 
 export type Driver = ReturnType<typeof createDriver>;
 
 /** The delivery day over one set of services, with position sharing told of what happens in it. */
 export function createDriver(services: Services, tracking: TrackingOperations) {
   const { phone, config, getDb, records, accessToken, secure } = services;
-  return createDriverRuntimes({
+  const photoFiles = createPhotoFiles(phone);
+  const readPosition = createPositionReader(phone);
+  const runtimes = createDriverRuntimes({
     phone,
     apiBaseUrl: config.apiBaseUrl,
     getDb,
@@ -25,4 +30,12 @@ export function createDriver(services: Services, tracking: TrackingOperations) {
       flushNotices: tracking.flushDutyNoticeChoices,
     },
   });
+  return {
+    ...runtimes,
+    photoFiles,
+    photographer: createPhotographer(phone, photoFiles),
+    readPosition,
+    /** A fix that one screen has found serves the next one as well. */
+    locator: createLocator(readPosition, phone.clock),
+  };
 }

@@ -53,6 +53,9 @@ export function createPhotoFiles({ files, clock }: Pick<Phone, "files" | "clock"
       return (await locate(uri).catch(fallBackTo(null))) ?? uri;
     },
 
+    /** Where an image view finds a photo. */
+    preview: async (uri: string): Promise<string> => files.preview(await photoFiles.currentPhotoUri(uri)),
+
     /** Deletes the photos that nobody needs any more and says how many there were. */
     async sweepPhotoFiles(keptIds: Iterable<string>, now: number): Promise<number> {
       const kept = new Set([...keptIds].map(photoFileName));

@@ -1,16 +1,17 @@
 import { useEffect, useMemo, useSyncExternalStore } from "react";
-import { driverRuntime, retainDriverRuntime } from "../../core";
 import { pendingEvents } from "../../driver/days";
 import { type DriverRuntime } from "../../driver/runtime";
 import { type DriverOp, type DriverSnapshot } from "../../driver/types";
 import { heldStops } from "../../driver/undo";
 import { identity } from "../../services/sign-in/identity";
+import { useCore } from "../../ui/core";
 import { useAuth } from "../../ui/session/auth-context";
 
 /** The runtime of a driver, kept going for as long as the caller is shown; null without a driver. */
 export function useDriverRuntime(subject: string | null): DriverRuntime | null {
-  const runtime = useMemo(() => (subject === null ? null : driverRuntime(subject)), [subject]);
-  useEffect(() => (runtime ? retainDriverRuntime() : undefined), [runtime]);
+  const { driver } = useCore();
+  const runtime = useMemo(() => (subject === null ? null : driver.driverRuntime(subject)), [driver, subject]);
+  useEffect(() => (runtime ? driver.retainDriverRuntime() : undefined), [driver, runtime]);
   return runtime;
 }
 

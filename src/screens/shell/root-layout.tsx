@@ -1,6 +1,7 @@
 import { type ReactNode } from "react";
 import { SafeAreaProvider } from "react-native-safe-area-context";
-import { secure } from "../../core";
+import { core } from "../../core";
+import { CoreContext, useCore } from "../../ui/core";
 import { AuthProvider } from "../../ui/session/auth";
 import { useAuth } from "../../ui/session/auth-context";
 import { androidFieldTab } from "../../ui/session/field-tab";
@@ -15,27 +16,30 @@ import { SyncProvider } from "./sync-provider";
 
 export function RootLayout() {
   return (
-    <SafeAreaProvider>
-      <AuthProvider>
-        <WorkspaceLanguage>
-          <FieldWorkspaceGate>
-            <NativePolicyGate>
-              <SyncProvider>
-                <AppFonts>
-                  <RootNavigator />
-                </AppFonts>
-              </SyncProvider>
-            </NativePolicyGate>
-          </FieldWorkspaceGate>
-          <FailedSignOut />
-        </WorkspaceLanguage>
-      </AuthProvider>
-    </SafeAreaProvider>
+    <CoreContext.Provider value={core}>
+      <SafeAreaProvider>
+        <AuthProvider>
+          <WorkspaceLanguage>
+            <FieldWorkspaceGate>
+              <NativePolicyGate>
+                <SyncProvider>
+                  <AppFonts>
+                    <RootNavigator />
+                  </AppFonts>
+                </SyncProvider>
+              </NativePolicyGate>
+            </FieldWorkspaceGate>
+            <FailedSignOut />
+          </WorkspaceLanguage>
+        </AuthProvider>
+      </SafeAreaProvider>
+    </CoreContext.Provider>
   );
 }
 
 /** Drivers have four languages and a light screen unless they choose otherwise. */
 function WorkspaceLanguage({ children }: { children: ReactNode }) {
+  const { secure } = useCore().services;
   const { status, session } = useAuth();
   const driver = status === "signedIn" && androidFieldTab(session?.roles ?? []) === "deliveries";
   return (

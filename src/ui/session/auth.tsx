@@ -1,14 +1,15 @@
 import { type ReactNode, useEffect, useMemo, useSyncExternalStore } from "react";
-import { session as keeper } from "../../core";
+import { useCore } from "../core";
 import { AuthContext } from "./auth-context";
 
 /** Tells everything below who is signed in. */
 export function AuthProvider({ children }: { children: ReactNode }) {
-  useEffect(() => keeper.start(), []);
-  const state = useSyncExternalStore(keeper.subscribe, keeper.getState, keeper.getState);
+  const { session } = useCore();
+  useEffect(() => session.start(), [session]);
+  const state = useSyncExternalStore(session.subscribe, session.getState, session.getState);
   const auth = useMemo(() => {
-    const { signInWithTokens, signInWithStub, signOut } = keeper;
+    const { signInWithTokens, signInWithStub, signOut } = session;
     return { ...state, signInWithTokens, signInWithStub, signOut };
-  }, [state]);
+  }, [session, state]);
   return <AuthContext.Provider value={auth}>{children}</AuthContext.Provider>;
 }

@@ -1,13 +1,15 @@
 import { act, render } from "@testing-library/react-native";
 import { type ReactElement, type ReactNode, useState } from "react";
 import { SafeAreaProvider } from "react-native-safe-area-context";
+import { core } from "../../core";
 import { type AppLocale } from "../../i18n/locales";
+import { CoreContext } from "../core";
 import { DOUBLE_TAP_MS } from "../double-tap";
 import { type Auth, AuthContext } from "../session/auth-context";
 import { I18nProvider } from "../theme/i18n";
 import { ThemeProvider } from "../theme/theme";
 
-const metrics = {
+export const phoneFrame = {
   frame: { x: 0, y: 0, width: 360, height: 740 },
   insets: { top: 24, left: 0, right: 0, bottom: 16 },
 };
@@ -29,15 +31,17 @@ export function AppOfDriver({ locale = "en", children }: { locale?: AppLocale; c
     writeSecure: async () => undefined,
   }));
   return (
-    <SafeAreaProvider initialMetrics={metrics}>
-      <AuthContext.Provider value={driver}>
-        <ThemeProvider preferences={preferences} driverDefault>
-          <I18nProvider preferences={preferences} driver>
-            {children}
-          </I18nProvider>
-        </ThemeProvider>
-      </AuthContext.Provider>
-    </SafeAreaProvider>
+    <CoreContext.Provider value={core}>
+      <SafeAreaProvider initialMetrics={phoneFrame}>
+        <AuthContext.Provider value={driver}>
+          <ThemeProvider preferences={preferences} driverDefault>
+            <I18nProvider preferences={preferences} driver>
+              {children}
+            </I18nProvider>
+          </ThemeProvider>
+        </AuthContext.Provider>
+      </SafeAreaProvider>
+    </CoreContext.Provider>
   );
 }
 

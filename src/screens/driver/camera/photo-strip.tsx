@@ -1,14 +1,13 @@
 import { useEffect, useState } from "react";
 import { Image, Pressable, StyleSheet, View } from "react-native";
 import { accessibility } from "../../../device/accessibility";
-import { phone } from "../../../device/phone";
 import { type Shot } from "../../../driver/photos";
+import { useCore } from "../../../ui/core";
 import { sameTap, type Tap } from "../../../ui/double-tap";
 import { AdaptedText, layout } from "../../../ui/kit";
 import { useT } from "../../../ui/theme/i18n";
 import { useTheme } from "../../../ui/theme/theme";
 import { minTouchTarget, radius } from "../../../ui/theme/tokens";
-import { photoAddress } from "./photos";
 
 interface PhotoStripProps {
   shots: readonly Pick<Shot, "clientId" | "uri">[];
@@ -19,13 +18,14 @@ interface PhotoStripProps {
 
 /** The photos taken for a stop. It takes two taps to lose one, and quick taps count as one. */
 export function PhotoStrip({ shots, onRemove, disabled = false }: PhotoStripProps) {
+  const { clock } = useCore().phone;
   const palette = useTheme();
   const t = useT();
   const [armed, setArmed] = useState<Tap | null>(null);
   if (shots.length === 0) return null;
 
   const press = (clientId: string, count: string) => {
-    const now = phone.clock.now();
+    const now = clock.now();
     const isArmed = armed?.key === clientId;
     if (isArmed && !sameTap(armed, clientId, now)) {
       setArmed(null);
@@ -66,11 +66,12 @@ export function PhotoStrip({ shots, onRemove, disabled = false }: PhotoStripProp
 }
 
 function Thumbnail({ uri }: { uri: string }) {
+  const { photoFiles } = useCore().driver;
   const palette = useTheme();
   const [address, setAddress] = useState<string>();
   useEffect(() => {
     let shown = true;
-    photoAddress(uri).then(
+    photoFiles.preview(uri).then(
       (found) => {
         if (shown) setAddress(found);
       },
@@ -80,7 +81,7 @@ function Thumbnail({ uri }: { uri: string }) {
     return () => {
       shown = false;
     };
-  }, [uri]);
+  }, [photoFiles, uri]);
   return (
     <Image
       accessibilityIgnoresInvertColors

@@ -1,8 +1,8 @@
 import { useCallback, useEffect, useEffectEvent } from "react";
 import { type DriverRuntime } from "../../../driver/runtime";
+import { type Capture, type Recipient } from "../../../driver/take-photo";
 import { useBusy } from "../../../ui/busy";
-import { photographer } from "./photos";
-import { type Capture, type Recipient } from "./take-photo";
+import { useCore } from "../../../ui/core";
 
 /** What the driver is told when there is no photo; nothing when he wanted none. */
 export const CAPTURE_PROBLEMS = {
@@ -14,17 +14,19 @@ export const CAPTURE_PROBLEMS = {
 
 /** Takes proof photos, one at a time. */
 export function useCamera({ newId }: Pick<DriverRuntime, "newId">) {
+  const { photographer } = useCore().driver;
   const { busy, run } = useBusy();
   const shoot = useCallback(
     async (recipient: Recipient): Promise<Capture> =>
       (await run(() => photographer.takePhoto(newId, recipient))) ?? { kind: "cancelled" },
-    [run, newId],
+    [photographer, run, newId],
   );
   return { busy, run, shoot };
 }
 
 /** The camera of a form that keeps its photos until it is saved: Android may end the app to make room for the camera. */
 export function useFormCamera(runtime: Pick<DriverRuntime, "newId">, recipient: Recipient) {
+  const { photographer } = useCore().driver;
   const { busy, run, shoot } = useCamera(runtime);
   const keepLeftPhoto = useEffectEvent(async () => {
     const left = await photographer.leftPicture(recipient.form);

@@ -4,6 +4,7 @@ import { router, Stack } from "expo-router";
 import { renderRouter } from "expo-router/testing-library";
 import { type ReactElement } from "react";
 import { Text } from "react-native";
+import { driver } from "../../../core";
 import { type TakenPicture } from "../../../device/camera";
 import { type StopDraft } from "../../../driver/drafts";
 import { emptyDeliverForm, OTHER_RECEIVER } from "../../../driver/handover";
@@ -11,7 +12,6 @@ import { type DriverRuntime } from "../../../driver/runtime";
 import { type DriverSnapshot } from "../../../driver/types";
 import { DOUBLE_TAP_MS } from "../../../ui/double-tap";
 import { AppOfDriver } from "../../../ui/testing/render";
-import { photographer } from "../camera/photos";
 import { Deliver } from "./deliver";
 import { Fail } from "./fail";
 
@@ -106,12 +106,12 @@ test("a failure asks for what its reason needs, and stays on show until it is sa
 test("a photo that was taken while Android ended the app comes back before the next one can be taken", async () => {
   const shot = { clientId: id(60), uri: "file:///photo.jpg", bytes: 900, capturedAt: null };
   let find = (_left: TakenPicture) => {};
-  jest.spyOn(photographer, "leftPicture").mockReturnValue(new Promise((resolve) => (find = resolve)));
-  jest.spyOn(photographer, "keep").mockImplementation(async (_left, { keep }) => {
+  jest.spyOn(driver.photographer, "leftPicture").mockReturnValue(new Promise((resolve) => (find = resolve)));
+  jest.spyOn(driver.photographer, "keep").mockImplementation(async (_left, { keep }) => {
     await keep(shot);
     return { kind: "shot", shot };
   });
-  const takePhoto = jest.spyOn(photographer, "takePhoto").mockReturnValue(new Promise(() => {}));
+  const takePhoto = jest.spyOn(driver.photographer, "takePhoto").mockReturnValue(new Promise(() => {}));
   await open((runtime) => <Deliver runtime={runtime} trip={onRoad} stop={place} />);
   fireEvent.press(button(/^(Take|Preparing) photo/));
   find({ id: shot.clientId, uri: "file:///left.jpg", takenAt: 0 });

@@ -77,7 +77,7 @@ test("text that waits is written when the form goes, and never once the stop is 
   draft.setForm({ note: "gates" });
   await draft.clear();
   draft.flush();
-  draft.addShot(shot);
+  void draft.addShot(shot);
   expect([phone.stored, phone.writes]).toEqual([null, 1]);
 });
 
@@ -88,7 +88,7 @@ test("a photo's file goes only when no stored draft names it any more", async ()
   await draft.removeShot("photo");
   expect(phone.removed).toEqual([]);
   expect(draft.getState()).toMatchObject({ shots: [], storageOk: false });
-  draft.addShot(shot);
+  void draft.addShot(shot);
   expect(phone.writes).toBe(1);
 
   const healthy = openForm(earlier);

@@ -1,8 +1,7 @@
 import { useEffect, useState, useSyncExternalStore } from "react";
-import { phone } from "../../../device/phone";
 import { type DraftKind } from "../../../driver/drafts";
 import { type DriverRuntime } from "../../../driver/runtime";
-import { photoFiles } from "../camera/photos";
+import { useCore } from "../../../ui/core";
 import { createStopDraft, type DraftForm } from "./stop-draft";
 
 /** The form of one stop, as far as the driver has come. The screen of another stop needs its own `key`. */
@@ -13,6 +12,7 @@ export function useStopDraft<Kind extends DraftKind>(
   kind: Kind,
   emptyForm: DraftForm<Kind>,
 ) {
+  const { phone, driver } = useCore();
   const [draft] = useState(() => {
     const { drafts } = runtime;
     const { clock } = phone;
@@ -23,7 +23,7 @@ export function useStopDraft<Kind extends DraftKind>(
       emptyForm,
       drafts,
       clock,
-      removePhoto: photoFiles.remove,
+      removePhoto: driver.photoFiles.remove,
     });
   });
   const state = useSyncExternalStore(draft.subscribe, draft.getState, draft.getState);
@@ -34,7 +34,7 @@ export function useStopDraft<Kind extends DraftKind>(
       phone.appState.onChange((active) => {
         if (!active) draft.flush();
       }),
-    [draft],
+    [phone, draft],
   );
 
   const { setForm, addShot, removeShot, setStrokes, clear } = draft;

@@ -11,9 +11,9 @@ import { loadList } from "../../../driver/load-list";
 import { type Shot } from "../../../driver/photos";
 import { type DriverRuntime } from "../../../driver/runtime";
 import { makeEvent, type StepBody, type StepPosition } from "../../../driver/steps";
+import { type Capture, type Recipient } from "../../../driver/take-photo";
 import { useBusy } from "../../../ui/busy";
-import { photographer } from "../camera/photos";
-import { type Capture, type Recipient } from "../camera/take-photo";
+import { useCore } from "../../../ui/core";
 import { CAPTURE_PROBLEMS, useCamera } from "../camera/use-camera";
 import { type Problem } from "../driver-notices";
 import { useLocate } from "../location/use-locate";
@@ -34,6 +34,7 @@ const photoForm = ({ id }: TripStop) => `${id} load`;
 
 /** Everything that the driver records before a trip leaves, one step at a time. */
 export function useLoadSteps(runtime: DriverRuntime, trip: TripDetail) {
+  const { photographer } = useCore().driver;
   const navigation = useNavigation();
   const camera = useCamera(runtime);
   const gps = useLocate();

@@ -1,10 +1,12 @@
 import { useCallback, useEffect, useRef, useState } from "react";
-import { phone } from "../../../device/phone";
-import { type Fix } from "./locate";
-import { locator, readPosition } from "./locator";
+import { type AppStatePort } from "../../../device/app-state";
+import { type Fix } from "../../../driver/locate";
+import { useCore } from "../../../ui/core";
 
 /** A position read that the screen shows, and that the driver may cut short after a while. */
 export function useLocate() {
+  const { clock, appState } = useCore().phone;
+  const { locator, readPosition } = useCore().driver;
   const [locating, setLocating] = useState(false);
   const [canSkip, setCanSkip] = useState(false);
   const skipRead = useRef(() => {});
@@ -19,43 +21,48 @@ export function useLocate() {
     };
   }, []);
 
-  const locate = useCallback(async (timeoutMs: number, skipAfterMs = timeoutMs): Promise<Fix | null> => {
-    const { fix, skip } = locator.locate(timeoutMs);
-    skipRead.current = skip;
-    const stopListening = whenPhoneIsAway(skip);
-    cancelOffer.current();
-    cancelOffer.current = phone.clock.after(skipAfterMs, () => setCanSkip(true));
-    setLocating(true);
-    setCanSkip(false);
-    const found = await fix;
-    stopListening();
-    cancelOffer.current();
-    if (shown.current) {
-      setLocating(false);
+  const locate = useCallback(
+    async (timeoutMs: number, skipAfterMs = timeoutMs): Promise<Fix | null> => {
+      const { fix, skip } = locator.locate(timeoutMs);
+      skipRead.current = skip;
+      const stopListening = whenPhoneIsAway(appState, skip);
+      cancelOffer.current();
+      cancelOffer.current = clock.after(skipAfterMs, () => setCanSkip(true));
+      setLocating(true);
       setCanSkip(false);
-    }
-    return found;
-  }, []);
+      const found = await fix;
+      stopListening();
+      cancelOffer.current();
+      if (shown.current) {
+        setLocating(false);
+        setCanSkip(false);
+      }
+      return found;
+    },
+    [appState, clock, locator],
+  );
   const skip = useCallback(() => skipRead.current(), []);
 
   /** As exact as the phone can tell it. */
   const locateDoor = useCallback(async (): Promise<Fix | null> => {
     let stopListening = () => {};
-    const away = new Promise<null>((resolve) => (stopListening = whenPhoneIsAway(() => resolve(null))));
+    const away = new Promise<null>(
+      (resolve) => (stopListening = whenPhoneIsAway(appState, () => resolve(null))),
+    );
     return Promise.race([readPosition("door"), away]).finally(stopListening);
-  }, []);
+  }, [appState, readPosition]);
   /** Whether the driver is there to try again. */
-  const isWatched = useCallback(() => shown.current && phone.appState.isActive(), []);
+  const isWatched = useCallback(() => shown.current && appState.isActive(), [appState]);
 
   return { locating, canSkip, locate, skip, locateDoor, isWatched };
 }
 
 /** In the background timers stand still: a step would wait until the driver takes the phone out again. */
-function whenPhoneIsAway(skip: () => void): () => void {
+function whenPhoneIsAway(appState: AppStatePort, skip: () => void): () => void {
   const skipWhenAway = () => {
-    if (!phone.appState.isActive()) skip();
+    if (!appState.isActive()) skip();
   };
-  const stopListening = phone.appState.onChange(skipWhenAway);
+  const stopListening = appState.onChange(skipWhenAway);
   skipWhenAway();
   return stopListening;
 }

@@ -1,20 +1,26 @@
 import { useCallback, useEffect, useRef, useState } from "react";
-import { phone } from "../../../device/phone";
-import { type LocationAccess, locationAccess } from "./locate";
+import { type Permission, type PermissionsPort } from "../../../device/permissions";
+import { useCore } from "../../../ui/core";
 
-const { appState, permissions } = phone;
+/** "blocked": only the phone's settings can allow it. */
+type LocationAccess = "granted" | "ask" | "blocked";
 
-/** Null where the phone gives no answer. */
-export function locationPermission(): Promise<LocationAccess | null> {
-  return permissions.read("location").then(locationAccess, () => null);
+function locationAccess({ granted, canAskAgain }: Permission): LocationAccess {
+  if (granted) return "granted";
+  return canAskAgain ? "ask" : "blocked";
 }
 
-export function askLocationPermission(): Promise<LocationAccess | null> {
-  return permissions.request("location").then(locationAccess, () => null);
+/** Null where the phone gives no answer. */
+function locationPermission(
+  permissions: PermissionsPort,
+  ask: "read" | "request",
+): Promise<LocationAccess | null> {
+  return permissions[ask]("location").then(locationAccess, () => null);
 }
 
 /** Whether steps can be recorded with their position; null until that is known. */
 export function useLocationAccess() {
+  const { appState, permissions } = useCore().phone;
   const [access, setAccess] = useState<LocationAccess | null>(null);
   const shown = useRef(false);
 
@@ -25,21 +31,24 @@ export function useLocationAccess() {
 
   useEffect(() => {
     shown.current = true;
-    void show(locationPermission());
+    void show(locationPermission(permissions, "read"));
     // The driver may have been to the phone's settings.
     const stopListening = appState.onChange((active) => {
-      if (active) void show(locationPermission());
+      if (active) void show(locationPermission(permissions, "read"));
     });
     return () => {
       shown.current = false;
       stopListening();
     };
-  }, [show]);
+  }, [appState, permissions, show]);
 
   const allow = useCallback(
     // Whoever was just asked and may be asked again has said no.
-    () => show(askLocationPermission().then((answer) => (answer === "ask" ? "blocked" : answer))),
-    [show],
+    () =>
+      show(
+        locationPermission(permissions, "request").then((answer) => (answer === "ask" ? "blocked" : answer)),
+      ),
+    [permissions, show],
   );
   return { access, allow };
 }

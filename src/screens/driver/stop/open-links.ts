@@ -16,6 +16,20 @@ export async function openFirst(links: readonly string[]): Promise<boolean> {
   return false;
 }
 
+/** Saves first: the driver leaves the app for the map. Gives what failed. */
+export async function openStopMap(
+  save: (() => Promise<void>) | null,
+  open: () => Promise<boolean>,
+): Promise<"save" | "map" | null> {
+  try {
+    await save?.();
+  } catch (error) {
+    ignore(error);
+    return "save";
+  }
+  return (await open()) ? null : "map";
+}
+
 /** The app's own page in the phone's settings. */
 export function openSettings(): void {
   phone.settings.openApp().catch(ignore);

@@ -14,11 +14,10 @@ import { AdaptedText, Button, LargeButton, layout, LinkButton, TapShield } from 
 import { useI18n } from "../../../ui/theme/i18n";
 import { LocatingLine } from "../driver-notices";
 import { savedStateFeedback } from "../feedback";
-import { openStopMap } from "../location/locate";
 import { useLocate } from "../location/use-locate";
 import { arrivalStep, asksForPin, type PinAnswer } from "./arrival";
 import { navigationUrls } from "./links";
-import { openFirst } from "./open-links";
+import { openFirst, openStopMap } from "./open-links";
 import { PinCheck } from "./pin-check";
 
 const TITLES: Record<StopAction, TranslationKey> = {

@@ -1,9 +1,8 @@
-import { type Clock } from "../../../async/clock";
-import { ignore } from "../../../async/ignore";
-import { withTimeLimit } from "../../../async/time-limit";
-import { type LocationFix } from "../../../device/location";
-import { type Permission } from "../../../device/permissions";
-import { type Phone } from "../../../device/phone";
+import { type Clock } from "../async/clock";
+import { ignore } from "../async/ignore";
+import { withTimeLimit } from "../async/time-limit";
+import { type LocationFix } from "../device/location";
+import { type Phone } from "../device/phone";
 
 /** Longest wait for one position from the phone. */
 const READ_TIMEOUT_MS = 15_000;
@@ -83,26 +82,4 @@ export function createLocator(read: () => Promise<Fix | null>, clock: Clock) {
   }
 
   return { lastFix, locate };
-}
-
-/** "blocked": only the phone's settings can allow it. */
-export type LocationAccess = "granted" | "ask" | "blocked";
-
-export function locationAccess({ granted, canAskAgain }: Permission): LocationAccess {
-  if (granted) return "granted";
-  return canAskAgain ? "ask" : "blocked";
-}
-
-/** Saves first: the driver leaves the app for the map. Gives what failed. */
-export async function openStopMap(
-  save: (() => Promise<void>) | null,
-  open: () => Promise<boolean>,
-): Promise<"save" | "map" | null> {
-  try {
-    await save?.();
-  } catch (error) {
-    ignore(error);
-    return "save";
-  }
-  return (await open()) ? null : "map";
 }

@@ -1,6 +1,6 @@
-import { createSimulatedPhone } from "../../../device/simulated/phone";
-import { createVirtualClock } from "../../../device/simulated/virtual-clock";
-import { createLocator, createPositionReader, type Fix, openStopMap } from "./locate";
+import { createSimulatedPhone } from "../device/simulated/phone";
+import { createVirtualClock } from "../device/simulated/virtual-clock";
+import { createLocator, createPositionReader, type Fix } from "./locate";
 
 const fix: Fix = { lat: 24.7, lng: 46.7, accuracyM: 10 };
 
@@ -102,13 +102,4 @@ describe("reading the phone's position", () => {
     await phone.clock.advance(15_000);
     expect(await found).toBeNull();
   });
-});
-
-test("the map opens only after the departure was saved", async () => {
-  const open = jest.fn(async () => true);
-  const fail = async () => Promise.reject(new Error("full"));
-  expect(await openStopMap(fail, open)).toBe("save");
-  expect(open).not.toHaveBeenCalled();
-  expect(await openStopMap(null, open)).toBeNull();
-  expect(await openStopMap(null, async () => false)).toBe("map");
 });

@@ -1,8 +1,8 @@
-import { fallBackTo } from "../../../async/ignore";
-import { type TakenPicture } from "../../../device/camera";
-import { isDiskFull } from "../../../device/disk-full";
-import { type Phone } from "../../../device/phone";
-import { type PhotoFiles } from "../../../driver/photo-files";
+import { fallBackTo } from "../async/ignore";
+import { type TakenPicture } from "../device/camera";
+import { isDiskFull } from "../device/disk-full";
+import { type Phone } from "../device/phone";
+import { type PhotoFiles } from "./photo-files";
 import {
   PHOTO_MAX_SIDE,
   PHOTO_QUALITIES,
@@ -10,7 +10,7 @@ import {
   photoWithinLimit,
   resizeTarget,
   type Shot,
-} from "../../../driver/photos";
+} from "./photos";
 
 export type Capture =
   | { kind: "shot"; shot: Shot }

@@ -1,6 +1,6 @@
-import { createSimulatedPhone } from "../../../device/simulated/phone";
-import { createPhotoFiles } from "../../../driver/photo-files";
-import { type Shot } from "../../../driver/photos";
+import { createSimulatedPhone } from "../device/simulated/phone";
+import { createPhotoFiles } from "./photo-files";
+import { type Shot } from "./photos";
 import { createPhotographer, type Recipient } from "./take-photo";
 
 const MEGABYTE = 1024 * 1024;

@@ -1,0 +1,49 @@
+import { fireEvent, screen } from "@testing-library/react-native";
+import { imran } from "../../../../standin/testing/open-platform";
+import { createAppOnScreen } from "../../testing/app-on-screen";
+import { LoadScreen } from "./load";
+
+async function openLoad() {
+  const app = createAppOnScreen(imran);
+  const { books } = app.platform;
+  const trip = books.tripsOf(imran.employeeCode!).find(({ status }) => status === "planned")!;
+  const open = () => app.open(LoadScreen, { params: { trip: trip.id } });
+  const recorded = () => [...books.events.values()].map(({ event }) => event);
+  return { ...app, ...(await open()), openAgain: open, trip, recorded };
+}
+
+const press = (name: string | RegExp) => fireEvent.press(screen.getAllByRole("button", { name })[0]!);
+
+test("a truck that leaves leads home, and begins the trip", async () => {
+  const { pass, getPathname, trip, recorded } = await openLoad();
+  press("Go");
+  await pass(500);
+  press("Go anyway");
+  await pass(10_000);
+  expect(recorded()).toMatchObject([{ type: "trip.started", tripId: trip.id }]);
+  expect(getPathname()).toBe("/");
+});
+
+test("a departure that doesn't fit on the phone says what helps", async () => {
+  const { pass, getPathname, phone } = await openLoad();
+  phone.setDiskFull(true);
+  press("Go");
+  await pass(500);
+  press("Go anyway");
+  await pass(10_000);
+  screen.getByText(/^Connect and sync/);
+  screen.getByText(/free up space/);
+  expect(getPathname()).toBe("/page");
+});
+
+test("a photo that was taken while Android ended the app is recorded when the driver comes back", async () => {
+  const { pass, openAgain, phone, trip, recorded } = await openLoad();
+  phone.camera.endsApp = true;
+  press(/^Photograph/);
+  await pass(10_000);
+  expect(recorded()).toEqual([]);
+
+  await openAgain();
+  await pass(20_000);
+  expect(recorded()).toMatchObject([{ type: "stop.loaded", tripId: trip.id }]);
+});

@@ -1,0 +1,84 @@
+import { act } from "@testing-library/react-native";
+import { router, Stack } from "expo-router";
+import { renderRouter } from "expo-router/testing-library";
+import { type ReactElement } from "react";
+import { Text } from "react-native";
+import { SafeAreaProvider } from "react-native-safe-area-context";
+import { type Person } from "../../../standin/people";
+import { type Core } from "../../core/create";
+import { createWholeApp } from "../../core/testing/whole-app";
+import { type Phone } from "../../device/phone";
+import { CoreContext } from "../../ui/core";
+import { AuthProvider } from "../../ui/session/auth";
+import { phoneFrame } from "../../ui/testing/render";
+import { I18nProvider } from "../../ui/theme/i18n";
+import { ThemeProvider } from "../../ui/theme/theme";
+
+/** Short enough that neither clock runs ahead of what the other one sets off. */
+const STEP_MS = 50;
+
+interface Opening {
+  params?: Record<string, string>;
+  /** What is wrong with the phone this time. */
+  changed?: (phone: Phone) => Phone;
+}
+
+/**
+ * The whole app in one person's hands, of which a test opens one page at a time: over a simulated phone, with the
+ * stand-in platform behind its network.
+ */
+export function createAppOnScreen(person: Person, options?: Parameters<typeof createWholeApp>[0]) {
+  const world = createWholeApp(options);
+  const { clock, phone } = world;
+  phone.secure.set("kelto.locale", "en");
+  let isSignedIn = false;
+  let close = () => {};
+
+  /** Lets time go by, on the phone and on its screen: each has a clock of its own. */
+  async function pass(ms: number): Promise<void> {
+    for (let left = ms; left > 0; left -= STEP_MS) {
+      await act(async () => {
+        await clock.advance(Math.min(left, STEP_MS));
+        await jest.advanceTimersByTimeAsync(Math.min(left, STEP_MS));
+      });
+    }
+  }
+
+  /** Starts the app anew and opens a page over its home page. */
+  async function open(Page: () => ReactElement | null, { params, changed = (same) => same }: Opening = {}) {
+    close();
+    const core = world.loadApp(changed(phone.restart()));
+    core.session.start();
+    if (!isSignedIn) await world.signIn(core, person);
+    isSignedIn = true;
+    const screen = renderRouter(
+      { _layout: () => <Frame core={core} />, index: () => <Text>Home</Text>, page: Page },
+      { initialUrl: "/" },
+    );
+    // A later cleanup would find the next router gone with this one.
+    close = screen.unmount;
+    await pass(500);
+    act(() => router.push({ pathname: "/page", params }));
+    await pass(500);
+    return { core, getPathname: screen.getPathname };
+  }
+
+  return { ...world, open, pass };
+}
+
+function Frame({ core }: { core: Core }) {
+  const { secure } = core.services;
+  return (
+    <CoreContext.Provider value={core}>
+      <SafeAreaProvider initialMetrics={phoneFrame}>
+        <AuthProvider>
+          <ThemeProvider preferences={secure} driverDefault>
+            <I18nProvider preferences={secure} driver>
+              <Stack />
+            </I18nProvider>
+          </ThemeProvider>
+        </AuthProvider>
+      </SafeAreaProvider>
+    </CoreContext.Provider>
+  );
+}
