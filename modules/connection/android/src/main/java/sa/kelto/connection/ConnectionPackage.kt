@@ -1,0 +1,31 @@
+package sa.kelto.connection
+
+import android.app.Application
+import android.content.Context
+import com.facebook.react.modules.network.OkHttpClientProvider
+import expo.modules.core.interfaces.ApplicationLifecycleListener
+import expo.modules.core.interfaces.Package
+import java.util.concurrent.TimeUnit.SECONDS
+import okhttp3.ConnectionPool
+
+/**
+ * Makes the app's HTTP clients give up a connection that a dead zone has killed. Without pings they go on sending into
+ * it, and every request fails for about as long as the truck was out of reach. Photos are sent by a client of Expo's own,
+ * which takes up to a minute to notice.
+ *
+ * Expo finds this class by the end of its name, and runs it before any request can be made.
+ */
+class ConnectionPackage : Package {
+  override fun createApplicationLifecycleListeners(context: Context) = listOf(
+    object : ApplicationLifecycleListener {
+      override fun onCreate(application: Application) = OkHttpClientProvider.setOkHttpClientFactory {
+        // Without the cache that React Native's own client has on disk: it would outlive the sign-out.
+        OkHttpClientProvider.createClientBuilder()
+          .pingInterval(10, SECONDS)
+          // Pings go out for as long as a connection is kept, and each wakes a parked truck's radio.
+          .connectionPool(ConnectionPool(5, 20, SECONDS))
+          .build()
+      }
+    },
+  )
+}
