@@ -1,4 +1,5 @@
 import { type Clock } from "../../../async/clock";
+import { TimeLimitError } from "../../../async/time-limit";
 import { type Database } from "../../../device/database";
 import { createApiClient, NoAnswerError } from "../../../services/platform/api-client";
 import { type TokenSource } from "../../../services/platform/driver-request";
@@ -34,7 +35,9 @@ export function bindPolicySession(
     request: ({ path, ...request }) => client.request(path, { ...request, timeoutMs: POLICY_TIMEOUT_MS }),
     readCached: async () => subject !== null && (await (await cache()).get(cacheKey)) === "accepted",
     remember: async (accepted) => (await cache()).set(cacheKey, accepted ? "accepted" : ""),
-    isOffline: (error) => error instanceof NoAnswerError || error instanceof SignInUnreachableError,
+    // A network that is up and never answers is none.
+    isOffline: (error) =>
+      [NoAnswerError, TimeLimitError, SignInUnreachableError].some((kind) => error instanceof kind),
   });
 }
 

@@ -78,7 +78,7 @@ test("an acceptance and a choice are sent in the language shown and confirmed by
 /** As Android's fetch fails: with no TypeError. */
 const noNetwork = () => new Error("fetch failed: Unable to resolve host");
 
-test("whoever accepted earlier goes on without a network, but not after any answer that says less", async () => {
+test("whoever accepted earlier goes on without a network or on a silent one, but not after any answer that says less", async () => {
   const { simulated, signIn, open } = await createReader(
     Response.json(accepted),
     noNetwork(),
@@ -103,7 +103,8 @@ test("whoever accepted earlier goes on without a network, but not after any answ
   };
   expect(await read()).toBe(true);
   expect(await read(false)).toBe(false);
-  expect([await read(), await read(), await read()]).toEqual([false, false, false]);
+  expect([await read(), await read()]).toEqual([false, false]);
+  expect(await read()).toBe(true);
 
   signIn.accessToken = () => Promise.reject(new SignInUnreachableError());
   expect(await read()).toBe(true);
