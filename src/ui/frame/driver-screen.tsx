@@ -3,6 +3,7 @@ import { type ReactNode, type RefObject, useCallback, useRef, useState } from "r
 import { Pressable, RefreshControl, StyleSheet, View, type ViewProps } from "react-native";
 import { ignore } from "../../async/ignore";
 import { useBusy } from "../busy";
+import { useKeyboardOpen } from "../keyboard-open";
 import {
   AdaptedText,
   FooterRoom,
@@ -32,6 +33,7 @@ interface DriverScreenProps {
   children?: ReactNode;
   /** Between the body and the footer. */
   banner?: ReactNode;
+  /** Makes room for what is typed while the keyboard is open. */
   footer?: ReactNode;
   /** Lets the body be pulled; the spinner stays until the promise settles. Reports its own failures. */
   onRefresh?(): unknown;
@@ -74,6 +76,7 @@ export function DriverScreen({
   const { panel, setPanel } = usePanels();
   const close = () => setPanel(null);
   const [asking, setAsking] = useState(0);
+  const typing = useKeyboardOpen();
   return (
     <PageFrame edges={bottomInset ? ["top", "bottom"] : ["top"]} onSheet={onSheet}>
       <DriverHeaderBand
@@ -99,7 +102,7 @@ export function DriverScreen({
       {banner}
       {footer && (
         <FooterRoom value={setAsking}>
-          <Footer>{footer}</Footer>
+          <Footer hidden={typing}>{footer}</Footer>
         </FooterRoom>
       )}
       {panel === "profile" && <ProfilePanel close={close} headerAction={headerAction} />}

@@ -4,8 +4,14 @@ import { sheetShadow } from "../theme/shadow";
 import { useTheme } from "../theme/theme";
 import { spacing } from "../theme/tokens";
 
+interface FooterProps {
+  /** Out of sight, and as it was when it comes back. */
+  hidden?: boolean;
+  children: ReactNode;
+}
+
 /** What stands below a page that scrolls. With large letters it may be higher than what the header leaves. */
-export function Footer({ children }: { children: ReactNode }) {
+export function Footer({ hidden = false, children }: FooterProps) {
   const palette = useTheme();
   const scroller = useRef<ScrollView>(null);
   // What joins it stands at its top, some of it only for seconds.
@@ -21,6 +27,7 @@ export function Footer({ children }: { children: ReactNode }) {
         styles.footer,
         sheetShadow,
         { backgroundColor: palette.surface, borderTopColor: palette.border },
+        hidden && styles.hidden,
       ]}
       contentContainerStyle={styles.content}
     >
@@ -31,5 +38,6 @@ export function Footer({ children }: { children: ReactNode }) {
 
 const styles = StyleSheet.create({
   footer: { flexGrow: 0, borderTopWidth: StyleSheet.hairlineWidth },
+  hidden: { display: "none" },
   content: { padding: spacing.md, gap: spacing.sm },
 });
