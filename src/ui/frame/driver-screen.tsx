@@ -48,6 +48,8 @@ interface DriverScreenProps {
   topic?: string;
   /** Names how far the topic has come: with another name the body begins at the notices or at its children. */
   step?: string;
+  /** A part of the overview that must not scroll away: a step begins there. */
+  stepBeginsAt?: RefObject<View | null>;
   bottomInset?: boolean;
   /** The screen is a sheet over another one. */
   onSheet?: boolean;
@@ -70,6 +72,7 @@ export function DriverScreen({
   aside,
   topic,
   step,
+  stepBeginsAt,
   bottomInset = true,
   onSheet = false,
 }: DriverScreenProps) {
@@ -94,6 +97,7 @@ export function DriverScreen({
         aside={aside}
         topic={topic}
         step={step}
+        stepBeginsAt={stepBeginsAt}
         onRefresh={onRefresh}
         style={asking > 0 ? styles.yielding : styles.scroller}
       >
@@ -139,11 +143,20 @@ function BackLink({ label, onPress }: { label?: string; onPress(): void }) {
 
 type BodyProps = Pick<
   DriverScreenProps,
-  "children" | "onRefresh" | "scrollEnabled" | "overview" | "notices" | "aside" | "topic" | "step"
+  | "children"
+  | "onRefresh"
+  | "scrollEnabled"
+  | "overview"
+  | "notices"
+  | "aside"
+  | "topic"
+  | "step"
+  | "stepBeginsAt"
 > &
   Pick<ViewProps, "style">;
 
-function Body({ children, onRefresh, overview, notices, aside, topic, step, ...view }: BodyProps) {
+function Body({ children, onRefresh, overview, notices, aside, topic, ...props }: BodyProps) {
+  const { step, stepBeginsAt, ...view } = props;
   const palette = useTheme();
   const { busy: refreshing, run } = useBusy();
   const scroller = useRef<PageScroller>(null);
@@ -176,7 +189,15 @@ function Body({ children, onRefresh, overview, notices, aside, topic, step, ...v
       }
     >
       {topic !== undefined && (
-        <StartOfStep scroller={scroller} head={head} side={side} main={main} topic={topic} step={step} />
+        <StartOfStep
+          scroller={scroller}
+          head={head}
+          side={side}
+          main={main}
+          topic={topic}
+          step={step}
+          stepBeginsAt={stepBeginsAt}
+        />
       )}
       {overview && (
         <View ref={head} style={styles.part}>
@@ -196,7 +217,7 @@ function Body({ children, onRefresh, overview, notices, aside, topic, step, ...v
   );
 }
 
-interface StartOfStepProps extends Pick<DriverScreenProps, "topic" | "step"> {
+interface StartOfStepProps extends Pick<DriverScreenProps, "topic" | "step" | "stepBeginsAt"> {
   scroller: RefObject<PageScroller | null>;
   head: RefObject<View | null>;
   side: RefObject<View | null>;
@@ -204,7 +225,7 @@ interface StartOfStepProps extends Pick<DriverScreenProps, "topic" | "step"> {
 }
 
 /** Else the buttons of the next stop would stand where the driver has just closed this one. */
-function StartOfStep({ scroller, head, side, main, topic, step }: StartOfStepProps) {
+function StartOfStep({ scroller, head, side, main, topic, step, stepBeginsAt }: StartOfStepProps) {
   const shown = useRef({ topic, step });
   // A page below another one can't be scrolled.
   useFocusEffect(
@@ -213,6 +234,7 @@ function StartOfStep({ scroller, head, side, main, topic, step }: StartOfStepPro
       shown.current = { topic, step };
       if (before.topic === topic && before.step === step) return;
       if (before.topic !== topic) return scroller.current?.scrollToTop();
+      if (stepBeginsAt) return scroller.current?.begin(stepBeginsAt.current);
       // The last part's shadow goes, too.
       const scrollBelow = (end: number) => scroller.current?.begin(main.current, end + spacing.xs);
       head.current?.measure((_x, y, _width, height) => {
@@ -223,7 +245,7 @@ function StartOfStep({ scroller, head, side, main, topic, step }: StartOfStepPro
           scrollBelow(hasNotices ? end : top + more);
         });
       });
-    }, [scroller, head, side, main, topic, step]),
+    }, [scroller, head, side, main, topic, step, stepBeginsAt]),
   );
   return null;
 }

@@ -72,6 +72,12 @@ test.each([
   expect(scrolled()).toBe(to);
 });
 
+test("a step begins just above what it is told to keep in sight", () => {
+  const { page, row, scrolled } = openPage({ head: 200, line: 50, rest: 2000 });
+  page.begin(row("line"));
+  expect(scrolled()).toBe(192);
+});
+
 test.each([
   { what: "comes into sight whole", height: 150, to: 126 },
   { what: "leaves what was tapped in sight when it is too high for that", height: 900, to: 244 },

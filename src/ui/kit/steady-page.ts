@@ -113,11 +113,12 @@ export function createSteadyPage(makeRoom: (height: number) => void) {
     },
 
     /** Scrolls to where a step begins, and keeps it there as if it had been touched. */
-    begin(step: Placed, y: number): void {
+    begin(step: Placed, y?: number): void {
       touch(step);
       atStep = true;
-      offset = y;
-      page?.scrollTo(y);
+      const [own] = touched;
+      offset = y ?? Math.max(0, (own?.top ?? 0) - spacing.sm);
+      page?.scrollTo(offset);
     },
 
     /** Lets go of what was touched: the page begins anew. */

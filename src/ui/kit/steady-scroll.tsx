@@ -17,8 +17,8 @@ const PageInSight = createContext<SteadyPage | null>(null);
 export interface PageScroller {
   /** Goes to the page's top, whatever was touched before. */
   scrollToTop(): void;
-  /** Goes to a place at which a step begins, and keeps the step there. */
-  begin(step: ComponentRef<typeof View> | null, y: number): void;
+  /** Goes to a place at which a step begins, by itself the step's top, and keeps the step there. */
+  begin(step: ComponentRef<typeof View> | null, y?: number): void;
   /** What comes next may move what was touched. */
   release(): void;
 }

@@ -1,4 +1,5 @@
 import { type TripDetail } from "@tarvo/domain/delivery/trips";
+import { type Ref } from "react";
 import { StyleSheet, View } from "react-native";
 import { waiting } from "../../../driver/days";
 import { type DriverSnapshot } from "../../../driver/types";
@@ -14,15 +15,17 @@ interface DaySummaryProps {
   state: DriverSnapshot;
   online: boolean;
   duty: DutySummary;
+  /** The line that tells of the shift. */
+  shiftLine?: Ref<View>;
 }
 
 /** The trip, the shift, the signal and what waits to be sent, at a glance. */
-export function DaySummary({ trip, state, online, duty }: DaySummaryProps) {
+export function DaySummary({ trip, state, online, duty, shiftLine }: DaySummaryProps) {
   return (
     <Card tone="primary">
       {trip && <TripHeading trip={trip} />}
       {trip && <TripNotes notes={trip.notes} />}
-      <View style={layout.wrap}>
+      <View ref={shiftLine} style={layout.wrap}>
         <DutySummaryChip status={duty} />
         <SignalChip online={online} explained={state.storageOk} />
         <View style={styles.link}>

@@ -1,4 +1,4 @@
-import { useMemo, useState } from "react";
+import { useMemo, useRef, useState } from "react";
 import { View } from "react-native";
 import { todayStep } from "../../../driver/trips";
 import { canFinish } from "../../../driver/undo";
@@ -20,6 +20,7 @@ import { offersFinish } from "../trip/trip-list";
 import { DayAvailability } from "./day-availability";
 import { DaySummary } from "./day-summary";
 import { DayTabs } from "./day-tabs";
+import { mustSeeShift } from "./shift-in-sight";
 import { SignOutConfirm } from "./sign-out-confirm";
 import { TabList } from "./tab-list";
 import { TodayLoading } from "./today-loading";
@@ -43,6 +44,10 @@ function Today({ runtime, state, events, held }: DriverRouteValues) {
   const { step, next } = trip ? todayStep(trip) : { step: null, next: null };
   const stop = useTripStop(runtime, trip ?? NO_TRIP, step === "stop" ? next : null);
   const [duty, setDuty] = useState<DutySummary>(null);
+  // While it is asked for again, as after each photo, the last answer counts.
+  const [toldDuty, setToldDuty] = useState(duty);
+  if (duty !== null && duty !== toldDuty) setToldDuty(duty);
+  const shiftLine = useRef<View>(null);
   const [leaving, setLeaving] = useState(false);
   const names = useMemo(() => bothCalendars(saudiNoon(date), locale), [date, locale]);
 
@@ -92,11 +97,14 @@ function Today({ runtime, state, events, held }: DriverRouteValues) {
       overview={
         <>
           <DayTabs state={state} events={events} home={home} />
-          {!forbidden && <DaySummary trip={trip} state={state} online={online} duty={duty} />}
+          {!forbidden && (
+            <DaySummary trip={trip} state={state} online={online} duty={duty} shiftLine={shiftLine} />
+          )}
         </>
       }
       topic={[date, trip?.id].join()}
       step={[step, next?.id].join()}
+      stepBeginsAt={mustSeeShift(toldDuty, trip) ? shiftLine : undefined}
       bottomInset={false}
       banner={stop.message && <ErrorBanner message={stop.message} />}
       footer={footer()}
