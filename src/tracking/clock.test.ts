@@ -77,3 +77,62 @@ test.each([
   await app.loadTrips();
   expect(await readDuty(app.db)).toBeNull();
 });
+
+test.each([
+  ["half an hour after its trip", 30 * MINUTE, false],
+  ["half an hour after its trip, in a new process", 30 * MINUTE, true],
+  ["after fourteen hours in all", 14 * HOUR, false],
+])(
+  "a shift whose clock was a day ahead and is set right on the way ends %s",
+  async (_when, lastsMs, isNew) => {
+    const day = createWorkDay(salem);
+    const { clock, phone, subject, until } = day;
+    clock.setBy(24 * HOUR);
+    let app = await day.openApp();
+    await app.loadTrips();
+    await until(app.tracking.recordDutyNoticeChoice(subject, "en", "read"));
+    const trip = lastsMs < HOUR ? day.depart() : null;
+    await until(app.tracking.startDriverDuty(subject, trip?.id, trip ? clock.now() : undefined));
+    if (trip) await until(app.tracking.finishDriverDutyTrip(subject, trip.id));
+    const end = clock.elapsed() + lastsMs;
+    phone.truck.drive([{ standMs: 20 * HOUR }]);
+    await clock.advance(10 * MINUTE);
+
+    if (isNew) phone.kill();
+    clock.setBy(-24 * HOUR);
+    if (isNew) app = await day.openApp();
+    await until(app.tracking.reconcileTrackingState(subject));
+    phone.setActive(false);
+    await clock.advance(end - 2 * MINUTE - clock.elapsed());
+    expect(await readDuty(app.db)).toMatchObject({ tracking: true });
+    // Nobody knows how long the earlier process had recorded.
+    await clock.advance(isNew ? 13 * MINUTE : 3 * MINUTE);
+    expect(await readDuty(app.db)).toBeNull();
+    expect(phone.location.updates()).toBeNull();
+  },
+);
+
+test.each([
+  ["falls back by years", -50_000 * HOUR, false],
+  ["falls back by years with a restart of the phone", -50_000 * HOUR, true],
+  ["is an hour behind", -HOUR, false],
+])("a shift goes on when the date %s for a while", async (_what, wrongBy, isNew) => {
+  const day = createWorkDay(salem);
+  const { clock, phone, subject, until } = day;
+  let app = await day.openApp();
+  await app.loadTrips();
+  await until(app.tracking.recordDutyNoticeChoice(subject, "en", "read"));
+  await until(app.tracking.startDriverDuty(subject));
+  const duty = await readDuty(app.db);
+  phone.truck.drive([{ to: NORTH, kmh: 60 }]);
+  await clock.advance(10 * MINUTE);
+  if (isNew) phone.reboot();
+  clock.setBy(wrongBy);
+  if (isNew) app = await day.openApp();
+  await until(app.tracking.reconcileTrackingState(subject));
+  await clock.advance(5 * MINUTE);
+  clock.setBy(-wrongBy);
+  await until(app.tracking.reconcileTrackingState(subject));
+  await clock.advance(5 * MINUTE);
+  expect(await readDuty(app.db)).toMatchObject({ id: duty!.id, started: duty!.started, tracking: true });
+});

@@ -2,7 +2,7 @@ import { isDue } from "../../async/backoff";
 import { type Statements } from "../../device/database";
 import { type LocationFix } from "../../device/location";
 import { receiptPilot } from "../base/cohort";
-import { deadline, isGranted } from "../base/duty-record";
+import { deadline, isGranted, saveDuty } from "../base/duty-record";
 import { heartbeatTime } from "../base/fixes";
 import { readStoredEntries, type StoredEntries } from "../base/stored-entries";
 import { type Rooms } from "./rooms";
@@ -119,7 +119,8 @@ export function createCapture({ deps, authority, safety, recording, upload, duti
 
   async function keep(batch: Batch): Promise<Findings> {
     const { grant, duty, fixes, driver } = batch;
-    recording.heedClock(grant, duty);
+    if (duty && recording.heedClock.dateBack(duty)) await saveDuty(await deps.getDb(), duty);
+    recording.heedClock.follow(grant, duty);
     const since = recording.phone.recordsSince(grant);
     const heartbeatAt = heartbeatTime(fixes, since, clock.now());
     const isWatched = grant.safetyVersion === 1 && duty?.trip === grant.tripId;

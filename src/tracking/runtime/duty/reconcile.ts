@@ -1,6 +1,6 @@
 import { readCohort } from "../../base/cohort";
 import { type SharedDeps } from "../../base/contracts";
-import { deadline, type DutyRecord } from "../../base/duty-record";
+import { deadline, type DutyRecord, saveDuty } from "../../base/duty-record";
 import { type DutyStore } from "../../base/duty-store";
 import { readGrant, type TrackingGrant } from "../../base/grant";
 import { LOCATION_TASK } from "../../base/keys";
@@ -86,6 +86,7 @@ export function createDutyReconcile(parts: Parts) {
   ): Promise<TrackingGrant | null> => {
     const db = await deps.getDb();
     const isStopped = authority.dutyStops.watch();
+    if (recording.heedClock.dateBack(duty)) await saveDuty(db, duty);
     if (subject !== duty.subject || clock.now() >= deadline(duty) || !(await isEntitled(subject))) {
       await close(duty);
       return null;

@@ -17,6 +17,6 @@ export function createRecording(deps: SharedDeps, authority: Authority, { drive 
   const sensors = createSensors(deps, movement, drive);
   const phone = createPhoneRecording(deps, authority, drive, sensors, watchdog);
   const grant = createGrantKeeper(deps, authority, drive, phone, watchdog);
-  const heedClock = createHeedClock(deps.clock, drive, sensors, phone);
+  const heedClock = createHeedClock(deps, drive, sensors, phone);
   return { grant, phone, watchdog, sensors, movement, heedClock };
 }

@@ -1,4 +1,4 @@
-import { type Clock } from "../../../async/clock";
+import { type SharedDeps } from "../../base/contracts";
 import { type DutyRecord } from "../../base/duty-record";
 import { type TrackingGrant } from "../../base/grant";
 import { type Drive } from "../safety/drive";
@@ -12,9 +12,32 @@ const GAP_MS = 60_000;
  * What follows the truck goes by the order of time and begins anew once somebody has set the phone's clock. A
  * recording that began later than now would keep nothing until that time has come round.
  */
-export function createHeedClock(clock: Clock, drive: Drive, sensors: Sensors, phone: PhoneRecording) {
+export function createHeedClock(
+  { clock, ageTime }: Pick<SharedDeps, "clock" | "ageTime">,
+  drive: Drive,
+  sensors: Sensors,
+  phone: PhoneRecording,
+) {
   let lastAt = clock.now();
-  return (grant: TrackingGrant, duty: DutyRecord | null): void => {
+
+  /**
+   * A duty that began or left its trip later than now would last until that time has come round as well. Gives true
+   * when it has changed one.
+   */
+  function dateBack(duty: DutyRecord): boolean {
+    const now = clock.now();
+    const { started, finished } = duty;
+    // A date that has fallen back comes round again, and must not end the duty then: only the server tells them apart.
+    const told = ageTime();
+    if (told === null || told >= now) return false;
+    // As long ago as it was when the last positions came, or just now where nothing tells.
+    const moved = (at: number) => (at <= now ? at : now - Math.max(0, lastAt - at));
+    Object.assign(duty, { started: moved(started), finished: finished === null ? null : moved(finished) });
+    return duty.started !== started || duty.finished !== finished;
+  }
+
+  /** To be called with each batch of positions. */
+  function follow(grant: TrackingGrant, duty: DutyRecord | null): void {
     const now = clock.now();
     if (now < lastAt) {
       sensors.stop();
@@ -24,5 +47,7 @@ export function createHeedClock(clock: Clock, drive: Drive, sensors: Sensors, ph
     phone.forgetStartAfter(now);
     if (grant.optedInAt > now) grant.optedInAt = 0;
     if (duty && duty.since > now) duty.since = 0;
-  };
+  }
+
+  return { follow, dateBack };
 }
