@@ -8,13 +8,14 @@ import {
 } from "expo-auth-session";
 import { maybeCompleteAuthSession } from "expo-web-browser";
 import { useState } from "react";
+import { type Clock } from "../../async/clock";
 import { ignore } from "../../async/ignore";
 import { withTimeLimit } from "../../async/time-limit";
 import { config } from "../../config";
-import { phone } from "../../device/phone";
 import { authRedirectUri, logoutPageClosed } from "../../device/sign-in-page";
 import { SIGN_IN_TIMEOUT_MS } from "../../services/sign-in/endpoints";
 import { type TokenSet } from "../../services/sign-in/secure";
+import { useCore } from "../../ui/core";
 import { AdaptedText, Button, Spoken } from "../../ui/kit";
 import { useAuth } from "../../ui/session/auth-context";
 import { useT } from "../../ui/theme/i18n";
@@ -29,6 +30,7 @@ const { authority, clientId } = config.cognito;
  * there: only `Prompt.Login` and the logout page make it ask the next driver for his password.
  */
 export function HostedSignIn() {
+  const { clock } = useCore().phone;
   const t = useT();
   const { signInWithTokens } = useAuth();
   const [busy, setBusy] = useState(false);
@@ -58,7 +60,7 @@ export function HostedSignIn() {
     setBusy(true);
     setError(null);
     try {
-      await signInWithTokens(await exchange(result.params.code, request, discovery));
+      await signInWithTokens(await exchange(clock, result.params.code, request, discovery));
     } catch (error) {
       ignore(error);
       setError("");
@@ -86,11 +88,16 @@ export function HostedSignIn() {
   );
 }
 
-async function exchange(code: string, request: AuthRequest, discovery: DiscoveryDocument): Promise<TokenSet> {
+async function exchange(
+  clock: Clock,
+  code: string,
+  request: AuthRequest,
+  discovery: DiscoveryDocument,
+): Promise<TokenSet> {
   const { redirectUri, codeVerifier = "" } = request;
   const grant = { clientId, code, redirectUri, extraParams: { code_verifier: codeVerifier } };
   const ask = () => exchangeCodeAsync(grant, discovery);
-  const answer = await withTimeLimit(phone.clock, SIGN_IN_TIMEOUT_MS, ask);
+  const answer = await withTimeLimit(clock, SIGN_IN_TIMEOUT_MS, ask);
   return {
     accessToken: answer.accessToken,
     idToken: answer.idToken ?? null,

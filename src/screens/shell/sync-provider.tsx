@@ -1,8 +1,9 @@
 import { createContext, type ReactNode, useContext, useEffect, useState } from "react";
-import { services } from "../../core";
+import { type Services } from "../../services/create";
 import { createSqliteKv } from "../../services/sql/key-value";
 import { createSqliteOutbox, type SyncOp } from "../../services/sql/outbox";
 import { createSyncQueue, type SyncQueue } from "../../services/sql/sync-queue";
+import { useCore } from "../../ui/core";
 
 type Sync = Pick<SyncQueue, "enqueue" | "flush" | "status">;
 
@@ -15,8 +16,7 @@ export function useSync(): Sync | null {
   return context.queue;
 }
 
-async function openQueue(): Promise<Sync> {
-  const { phone, getDb } = services;
+async function openQueue({ phone, getDb }: Services): Promise<Sync> {
   const db = await getDb();
   return createSyncQueue({
     store: createSqliteOutbox(db),
@@ -32,12 +32,13 @@ async function send({ kind }: SyncOp): Promise<void> {
 }
 
 export function SyncProvider({ children }: { children: ReactNode }) {
+  const { services } = useCore();
   const [context, setContext] = useState<{ queue: Sync | null }>({ queue: null });
   useEffect(() => {
-    openQueue().then(
+    openQueue(services).then(
       (queue) => setContext({ queue }),
       () => undefined,
     );
-  }, []);
+  }, [services]);
   return <SyncContext.Provider value={context}>{children}</SyncContext.Provider>;
 }

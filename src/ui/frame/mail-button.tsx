@@ -4,10 +4,10 @@ import { useEffect, useState } from "react";
 import { Pressable, StyleSheet, View } from "react-native";
 import { ignore } from "../../async/ignore";
 import { config } from "../../config";
-import { accessToken, apiClient } from "../../core";
-import { phone } from "../../device/phone";
 import { sharedLocale } from "../../i18n/locales";
+import { type ApiClient } from "../../services/platform/api-client";
 import { useBusy } from "../busy";
+import { useCore } from "../core";
 import { Spoken } from "../kit";
 import { useAuth } from "../session/auth-context";
 import { TextInAppFont } from "../theme/fonts";
@@ -16,12 +16,14 @@ import { useTheme } from "../theme/theme";
 import { fontSize } from "../theme/tokens";
 import { matchesMailUser, nativeMailSubject, nativeMailUrl } from "./mail";
 
-async function ownsMailbox(subject: string): Promise<boolean> {
+async function ownsMailbox(apiClient: ApiClient, subject: string): Promise<boolean> {
   return matchesMailUser(subject, MeSchema.parse(await apiClient.getMe()));
 }
 
 /** Opens the user's mailbox in the browser; shown once the server has confirmed that there is one. */
 export function EmployeeMailButton() {
+  const { phone, services } = useCore();
+  const { accessToken, apiClient } = services;
   const palette = useTheme();
   const { locale, t } = useI18n();
   const { session } = useAuth();
@@ -34,21 +36,21 @@ export function EmployeeMailButton() {
   useEffect(() => {
     if (!subject) return;
     let current = true;
-    ownsMailbox(subject).then(
+    ownsMailbox(apiClient, subject).then(
       (owns) => current && owns && setConfirmed(subject),
       () => undefined,
     );
     return () => {
       current = false;
     };
-  }, [subject]);
+  }, [apiClient, subject]);
 
   if (!subject || subject !== confirmed) return null;
 
   const open = async () => {
     setFailed(false);
     try {
-      if (!(await ownsMailbox(subject))) return setConfirmed(null);
+      if (!(await ownsMailbox(apiClient, subject))) return setConfirmed(null);
       const { uuid, sha256 } = phone.random;
       const url = await nativeMailUrl(sharedLocale(locale), subject, uuid(), sha256);
       // Somebody else may have signed in since the button was drawn.

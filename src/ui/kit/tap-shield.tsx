@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from "react";
 import { type GestureResponderEvent, StyleSheet, View, type ViewProps } from "react-native";
-import { phone } from "../../device/phone";
+import { systemClock } from "../../device/clock";
 import { DOUBLE_TAP_MS } from "../double-tap";
 import { minTouchTarget } from "../theme/tokens";
 import { useClosedModals } from "./closed-modals";
@@ -34,7 +34,7 @@ export function useTapShield(topic = "", urgent = false): Shield | null {
   const cause = useRef<Place | null>(null);
   const start = useRef<Place | null>(null);
   useEffect(() => void (cause.current = lastTouch), [current]);
-  useEffect(() => phone.clock.after(DOUBLE_TAP_MS, () => setOpened(current)), [current, taps]);
+  useEffect(() => systemClock.after(DOUBLE_TAP_MS, () => setOpened(current)), [current, taps]);
   if (opened === current) return null;
   if (urgent) return {};
   return {

@@ -1,11 +1,12 @@
 import { useEffect, useState } from "react";
-import { scopedApi } from "../../core";
 import { type Session } from "../../core/session";
 import { trackingSubject } from "../../tracking/subject";
+import { useCore } from "../core";
 import { useAuth } from "./auth-context";
 
 /** Whether the sample screens may be shown: to test drivers, whom only the server knows. */
 export function useGalleryAccess(enabled = true): "checking" | "allowed" | "denied" {
+  const { scopedApi } = useCore().services;
   const { status, session, signInEnded } = useAuth();
   const [answer, setAnswer] = useState<{ session: Session; allowed: boolean } | null>(null);
   const subject = enabled && status === "signedIn" && !signInEnded ? trackingSubject(session) : null;
@@ -22,7 +23,7 @@ export function useGalleryAccess(enabled = true): "checking" | "allowed" | "deni
     return () => {
       current = false;
     };
-  }, [subject, session]);
+  }, [scopedApi, subject, session]);
 
   if (enabled && status === "loading") return "checking";
   if (!subject) return "denied";

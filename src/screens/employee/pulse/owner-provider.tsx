@@ -7,8 +7,8 @@ import {
   useState,
   useSyncExternalStore,
 } from "react";
-import { accessToken, services } from "../../../core";
 import { type ApiClient } from "../../../services/platform/api-client";
+import { useCore } from "../../../ui/core";
 import { useAuth } from "../../../ui/session/auth-context";
 import { ownerClient } from "./owner-client";
 import { createOwnerPulse, type OwnerPulseState } from "./owner-pulse";
@@ -34,9 +34,10 @@ export function useOwner(): Owner {
  * that show owners their business: the field edition has none.
  */
 export function OwnerProvider({ children }: { children: ReactNode }) {
+  const { phone, services } = useCore();
   const { signOut } = useAuth();
   const [pulse] = useState(() => {
-    const { phone, config } = services;
+    const { config, accessToken } = services;
     const { clock, fetch: fetchImpl } = phone;
     const request = { baseUrl: config.apiBaseUrl, getToken: accessToken, clock, fetchImpl };
     return createOwnerPulse({ client: ownerClient(request, signOut), phone });

@@ -1,8 +1,10 @@
 import { type Locale } from "@tarvo/domain/foundation/vocabularies";
 import { type ReactNode, useEffect, useRef, useState, useSyncExternalStore } from "react";
 import { type ScrollView } from "react-native";
-import { accessToken, getDb, services } from "../../../core";
+import { type Phone } from "../../../device/phone";
 import { sharedLocale } from "../../../i18n/locales";
+import { type Services } from "../../../services/create";
+import { useCore } from "../../../ui/core";
 import { useI18n } from "../../../ui/theme/i18n";
 import { bindPolicySession } from "./policy-binding";
 import { PolicyDecision } from "./policy-decision";
@@ -23,13 +25,14 @@ interface PolicyReaderProps {
 
 /** The workplace terms, until they are accepted; as a gate it then shows its children. */
 export function PolicyReader({ subject, version, manage = false, children }: PolicyReaderProps) {
+  const { phone, services } = useCore();
   const { locale } = useI18n();
   const [chosen, setChosen] = useState<Locale | null>(null);
   const [staysOpen, setStaysOpen] = useState(false);
   const page = useRef<ScrollView>(null);
-  const [session] = useState(() => openSession(subject, version));
+  const [session] = useState(() => openSession(services, subject, version));
   const state = useSyncExternalStore(session.subscribe, session.getState);
-  useAutomaticReads(session, subject !== null && version === TERMS_VERSION, !manage);
+  useAutomaticReads(phone, session, subject !== null && version === TERMS_VERSION, !manage);
   if (!manage && !staysOpen && state.accepted) return children;
 
   const language = chosen ?? sharedLocale(locale);
@@ -59,8 +62,8 @@ export function PolicyReader({ subject, version, manage = false, children }: Pol
   );
 }
 
-function openSession(subject: string | null, version: string | null): PolicySession {
-  const { phone, config } = services;
+function openSession(services: Services, subject: string | null, version: string | null): PolicySession {
+  const { phone, config, accessToken, getDb } = services;
   const { clock, fetch: fetchImpl } = phone;
   return bindPolicySession(subject, version, {
     baseUrl: config.apiBaseUrl,
@@ -72,7 +75,12 @@ function openSession(subject: string | null, version: string | null): PolicySess
 }
 
 /** Reads at once, and again whenever the app comes to the front or the network returns. */
-function useAutomaticReads(session: PolicySession, enabled: boolean, allowCached: boolean): void {
+function useAutomaticReads(
+  { appState, network }: Phone,
+  session: PolicySession,
+  enabled: boolean,
+  allowCached: boolean,
+): void {
   useEffect(() => {
     if (!enabled) return;
     // A read carries no language.
@@ -81,7 +89,7 @@ function useAutomaticReads(session: PolicySession, enabled: boolean, allowCached
       if (now) read();
     };
     read();
-    const stops = [services.phone.appState.onChange(readWhen), services.phone.network.onChange(readWhen)];
+    const stops = [appState.onChange(readWhen), network.onChange(readWhen)];
     return () => stops.forEach((stop) => stop());
-  }, [session, enabled, allowCached]);
+  }, [appState, network, session, enabled, allowCached]);
 }

@@ -1,5 +1,5 @@
 import { useEffect, useState, useSyncExternalStore } from "react";
-import { services } from "../../../core";
+import { useCore } from "../../../ui/core";
 import { openVisitDay } from "../open-day";
 
 /** What the three pages of the visits tab are given. */
@@ -7,6 +7,7 @@ export type VisitPage = ReturnType<typeof useVisits>;
 
 /** The day of the representative that the token stands for, for as long as the tab lives. */
 export function useVisits(token: string) {
+  const { services } = useCore();
   const [day] = useState(() => openVisitDay(services, token));
   useEffect(() => day.mount(), [day]);
   return { day, state: useSyncExternalStore(day.subscribe, day.getState) };
