@@ -22,9 +22,12 @@ const SAUDI_ABROAD = `${SAUDI_CODE}(?!${typed("0")})${DIGIT}${digits(8)}(?!${DIG
 const ANY_COUNTRY = `${DIGIT}{1,3}${SEPARATOR}(?:${DIGIT}${SEPARATOR}){6,11}${DIGIT}`;
 
 const MOBILE = `(?:${PREFIX}?${SAUDI_CODE}|${typed("0")})${typed("5")}${DIGIT}${digits(7)}`;
-/** Without anything in front, shorter groups are sizes or prices: "50 63 75 110", "500.00 75.00". */
-const BARE_MOBILE = `${typed("5")}${DIGIT}(?:(?:${SEPARATOR}(?=${DIGIT}{3}))?${DIGIT}){7}`;
 const LANDLINE = `${typed("01")}${DIGIT}(?:${SEPARATOR}${DIGIT}){7}`;
+/** "500 055 123 4567" begins with a quantity. */
+const QUANTITY_AND_PHONE = `${DIGIT}{3}${SEPARATOR}${alone(`${MOBILE}|${LANDLINE}`)}`;
+/** Without anything in front, shorter groups are sizes or prices: "50 63 75 110", "500.00 75.00". */
+const BARE_START = `(?!${QUANTITY_AND_PHONE})${typed("5")}${DIGIT}`;
+const BARE_MOBILE = `${BARE_START}(?:(?:${SEPARATOR}(?=${DIGIT}{3}))?${DIGIT}){7}`;
 
 /** Read whole, so that no phone begins within one: "1,000 12.00 12000.00", "0.055 2000 110". */
 const AMOUNT = alone(`${DIGIT}{1,3}(?:[,\u066C]${DIGIT}{3})+|${typed("0")}[.\u066B]${DIGIT}{1,4}`);
