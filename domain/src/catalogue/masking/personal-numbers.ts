@@ -29,8 +29,13 @@ const QUANTITY_AND_PHONE = `${DIGIT}{3}${SEPARATOR}${alone(`${MOBILE}|${LANDLINE
 const BARE_START = `(?!${QUANTITY_AND_PHONE})${typed("5")}${DIGIT}`;
 const BARE_MOBILE = `${BARE_START}(?:(?:${SEPARATOR}(?=${DIGIT}{3}))?${DIGIT}){7}`;
 
+const BLANK = `(?:\\s|${DIRECTION_MARK})`;
+/** "055-123-4567"; parted by spaces alone, "1,050 120 6000" may be an amount and sizes. */
+const JOINED_START = `(?!(?:${BLANK}*${DIGIT}){10})${typed("0(?:1|5)")}${DIGIT}`;
+const JOINED_PHONE = `${JOINED_START}(?:(?:${GAP}(?=${DIGIT}{3}))?${DIGIT}){7}(?!${DIGIT})`;
+const THOUSANDS = `[,\u066C](?!${JOINED_PHONE})${DIGIT}{3}`;
 /** Read whole, so that no phone begins within one: "1,000 12.00 12000.00", "0.055 2000 110". */
-const AMOUNT = alone(`${DIGIT}{1,3}(?:[,\u066C]${DIGIT}{3})+|${typed("0")}[.\u066B]${DIGIT}{1,4}`);
+const AMOUNT = alone(`${DIGIT}{1,3}(?:${THOUSANDS})+|${typed("0")}[.\u066B]${DIGIT}{1,4}`);
 
 function phoneReplacer(written: string) {
   const pattern = new RegExp(`(${alone(written)})|${AMOUNT}`, "g");
@@ -43,7 +48,6 @@ export const replaceSaudiPhones = phoneReplacer(`${MOBILE}|${BARE_MOBILE}|${LAND
 export const replacePhones = (text: string, replace: (phone: string) => string): string =>
   replaceSaudiPhones(replacePhonesAbroad(text, replace), replace);
 
-const BLANK = `(?:\\s|${DIRECTION_MARK})`;
 const ID_LABEL = "[هہ]و[يی][ةهہۃ]|[اإ]قام[ةهہۃ]|سجل(?:\\s+(?:ال)?تجار[يی])?|\\b(?:ID|CR|Iqama)\\b";
 /** "رقم الهوية الوطنية", "سجل تجاري رقم", "ID No." */
 const LABEL_END = `(?:\\s+(?:ال)?وطن[يی][ةهہۃ])?(?:\\s+(?:رقم|no\\.?|number))?${BLANK}*(?:[:：#-]${BLANK}*)?`;
