@@ -8,7 +8,8 @@ import { IBAN, replacePhones, VAT_NUMBER } from "./personal-numbers.ts";
 import { type MaskedText, maskText, PlaceholderVault, unmaskText } from "./vault.ts";
 
 /** Phones put direction marks in front of a line that mixes scripts. */
-const START = `^(?:\\s|${DIRECTION_MARK})*`;
+const BLANKS = `(?:\\s|${DIRECTION_MARK})*`;
+const START = `^${BLANKS}`;
 const ADDRESS_LABEL = new RegExp(
   `${START}(?:(?:ال)?(?:عنوان|موقع|لو[كک][يی]ش[يی]?ن)|address|location)\\s*[:：-]`,
   "i",
@@ -76,11 +77,15 @@ export function cleanTranscript(value: unknown): string[] {
     .map(cleanMessage);
 }
 
+const REDACTED_MENTIONS = new RegExp(`^(?:${BLANKS}@\\[mention\\])*`);
+
 /**
- * Redacted by its lines and then as one, since an address or a phone may go on in the next line. Cut only when all is
- * hidden: the first digits of a phone number are no phone number any more.
+ * Redacted by its lines and then as one, since an address or a phone may go on in the next line; a mention ends with
+ * its own. Cut only when all is hidden: the first digits of a phone number are no phone number any more.
  */
 function cleanMessage(message: string): string {
   const lines = linesOf(message).map((line) => redactLine(singleSpaced(line)));
-  return clip(redactLine(singleSpaced(lines.join(" "))), TRANSCRIPT_LIMITS.line);
+  const whole = singleSpaced(lines.join(" "));
+  const [mentions] = REDACTED_MENTIONS.exec(whole)!;
+  return clip(mentions + redactLine(whole.slice(mentions.length)), TRANSCRIPT_LIMITS.line);
 }
