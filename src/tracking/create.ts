@@ -3,6 +3,7 @@ import { diagnosticFleetCounts } from "./base/fleet-store";
 import { diagnosticReason } from "./base/native-contract";
 import { createDiagnosticDevice } from "./diagnostics/diagnostic-device";
 import { createDiagnostics, type Diagnostics } from "./diagnostics/diagnostics";
+import { answering } from "./native/answering";
 import { createTrackingNative } from "./native/create";
 import { createTrackingRuntime } from "./runtime/create";
 
@@ -14,7 +15,8 @@ export function createTracking(services: Services) {
   return { ...createTrackingRuntime(deps), native: deps.native, diagnostics: deps.diagnostics };
 }
 
-export function trackingDeps(services: Services) {
+export function trackingDeps(all: Services) {
+  const services = answering(all);
   const { phone } = services;
   const native = createTrackingNative({
     phone,

@@ -1,8 +1,9 @@
 import { type Person } from "../../standin/people";
+import { createFaults } from "../device/simulated/faults";
 import { readGrant } from "./base/grant";
 import { CONSENT_MARKER_KEY } from "./base/keys";
 import { stepThrough } from "./testing/steps";
-import { createWorkDay, imran, queuedTimes, salem } from "./testing/work-day";
+import { createWorkDay, imran, MINUTE, queuedTimes, salem } from "./testing/work-day";
 
 /** After this long the next position is due again, for a trip as for a duty. */
 const NEXT_POSITION_MS = 16_500;
@@ -13,8 +14,10 @@ type World = Awaited<ReturnType<typeof onTheRoad>>;
 async function onTheRoad(driver: Person) {
   const day = createWorkDay(driver);
   const hook = { onStep: () => {} };
+  const keyStore = createFaults(day.clock);
   const { tracking, db, loadTrips } = await day.openApp({
-    changed: (phone) => stepThrough(phone, () => hook.onStep()),
+    changed: (phone) =>
+      stepThrough({ ...phone, secureStore: keyStore.apply(phone.secureStore) }, () => hook.onStep()),
   });
   const trip = day.depart();
   await loadTrips();
@@ -27,7 +30,7 @@ async function onTheRoad(driver: Person) {
     const sent = [...tripPositions.values(), ...[...duties.values()].flatMap(({ positions }) => positions)];
     return Math.max(0, ...sent.map(({ recordedAt }) => Date.parse(recordedAt)), ...(await queuedTimes(db)));
   };
-  return { ...day, tracking, db, trip, hook, newestPosition };
+  return { ...day, tracking, db, trip, hook, keyStore, newestPosition };
 }
 
 const startTrip = ({ tracking, subject, trip }: World): Promise<unknown> =>
@@ -144,5 +147,43 @@ describe.each([
     const batches = [deliver(0), deliver(now)];
     await until(Promise.all([stop(world), deliver(now), ...batches]));
     expect(await newestPosition()).toBeLessThan(now);
+  });
+});
+
+describe.each([
+  ["ends the shift", stopDuty],
+  ["signs out", ({ tracking, subject }: World) => tracking.endDriverDutySession(subject)],
+])("a driver who %s", (_what, stop) => {
+  test.each([
+    ...["servicesEnabled", "isUpdating", "startUpdates", "stopUpdates", "getTarvoDutyRequestStateAsync"],
+    ...["read", "get", "set", "delete"],
+  ])("waits for no call that the phone never answers, nor does any other work (%s)", async (call) => {
+    const world = await onTheRoad(salem);
+    const { tracking, subject, db, clock, phone, until, keyStore } = world;
+    const startAgain = async () => {
+      await until(tracking.allowDriverDutySession(subject));
+      await until(startDuty(world));
+      await clock.advance(MINUTE);
+      await until(tracking.reconcileTrackingState(subject));
+      expect(await until(tracking.dutyStatus(subject))).toMatchObject({ tracking: true });
+    };
+    await startAgain();
+    for (const faults of [phone.faults, keyStore]) faults.set(call, "hang");
+    phone.location.endService();
+    void tracking.reconcileTrackingState(subject).catch(() => undefined);
+    void tracking.dutyStatus(subject).catch(() => undefined);
+    await clock.advance(5_000);
+
+    let isOver = false;
+    void stop(world)
+      .catch(() => undefined)
+      .then(() => (isOver = true));
+    for (let second = 0; second < 40; second += 1) {
+      await clock.advance(1000);
+      await db.run("INSERT OR REPLACE INTO kv (key, value) VALUES ('delivery', ?)", [second]);
+    }
+    expect(isOver).toBe(true);
+    for (const faults of [phone.faults, keyStore]) faults.clear(call);
+    await startAgain();
   });
 });

@@ -31,32 +31,28 @@ export function createGrantKeeper(
 
   /** Also without a stored grant it makes sure that nothing records. */
   async function stop(filter: GrantFilter, mode: "end" | "interruption" = "end"): Promise<void> {
-    let isForAnother = false;
     let whenStored = () => {};
     try {
       const db = await getDb();
+      const grant = await readGrant(db);
+      if (grant && !matches(filter, grant)) return;
+      // Ahead of the grant, yet not within its transaction: until the key store answers, nobody could write.
+      await authority.clearConsentMarker();
       await db.exclusive(async (tx) => {
-        const grant = await readGrant(tx);
-        isForAnother = grant !== null && !matches(filter, grant);
-        if (isForAnother) return;
         if (grant) {
           if (mode === "end") await rememberEnded(tx, grant);
           whenStored = await drive.finish(tx, grant);
         }
         drive.cancel(filter);
-        await authority.clearConsentMarker();
         await deleteGrant(tx);
       });
       whenStored();
     } catch (error) {
-      if (!isForAnother) {
-        authority.revoke({});
-        cancelExpiry();
-        await phone.stop(filter.subject, mode).catch(ignore);
-      }
+      authority.revoke({});
+      cancelExpiry();
+      await phone.stop(filter.subject, mode).catch(ignore);
       throw error;
     }
-    if (isForAnother) return;
     cancelExpiry();
     await phone.stop(filter.subject, mode);
   }

@@ -1,6 +1,5 @@
 import { pause } from "../../../async/clock";
 import { fallBackTo, ignore } from "../../../async/ignore";
-import { withTimeLimit } from "../../../async/time-limit";
 import { type LocationUpdateOptions } from "../../../device/location";
 import { translate } from "../../../i18n/translate";
 import { type SharedDeps } from "../../base/contracts";
@@ -98,8 +97,7 @@ export function createPhoneRecording(
   async function suspend(): Promise<void> {
     sensors.stop();
     drive.cancel();
-    // A service that hangs would hold up the sign-out, and whoever signs in next.
-    await withTimeLimit(clock, CONFIRMATION_MS, () => location.stopUpdates(LOCATION_TASK));
+    await location.stopUpdates(LOCATION_TASK);
   }
 
   return {

@@ -19,11 +19,13 @@ export function createSensorReport(deps: SharedDeps, authority: Authority, store
       stored.consentId === grant.consentId &&
       stored.subject === grant.subject &&
       stored.tripId === grant.tripId;
-    const driver = isStored ? await storedDriver() : null;
-    if (!isStored || (driver && driver.subject !== grant.subject)) return false;
-    if (!(await authority.hasConsentMarker(grant)) || authority.isRevoked(grant)) return false;
     const now = clock.now();
-    return now >= grant.optedInAt && now < grant.expiresAt;
+    return isStored && !authority.isRevoked(grant) && now >= grant.optedInAt && now < grant.expiresAt;
+  }
+
+  async function isAllowed(grant: TrackingGrant): Promise<boolean> {
+    const driver = await storedDriver();
+    return (driver === null || driver.subject === grant.subject) && authority.hasConsentMarker(grant);
   }
 
   async function readSensors(): Promise<TripSafetySensors> {
@@ -40,9 +42,10 @@ export function createSensorReport(deps: SharedDeps, authority: Authority, store
   }
 
   return async (grant: TrackingGrant): Promise<boolean> => {
-    // Asked before the transaction: a sensor service that hangs would hold up the whole database.
+    // The phone is asked before the transaction: a call that hangs would hold up the whole database.
     const sensors = await readSensors();
     return deps.serialize(async () => {
+      if (!(await isAllowed(grant))) return false;
       const db = await getDb();
       return db.exclusive((tx) =>
         store.recordTripSensors(
