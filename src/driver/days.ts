@@ -1,6 +1,8 @@
 import { DRIVER_DUTY } from "@tarvo/domain/delivery/duty";
 import { type TripEvent } from "@tarvo/domain/delivery/events";
 import { type TripDetail } from "@tarvo/domain/delivery/trips";
+import { riyadhMidnight } from "@tarvo/domain/foundation/riyadh-time";
+import { shiftDate } from "../i18n/saudi-time";
 import { type EventAnswer } from "../services/platform/outcomes";
 import { applyPending, settleEvent } from "./overlay";
 import { activeTrip } from "./trips";
@@ -38,6 +40,14 @@ export function hasMovingTrip(day: Day, events: readonly TripEvent[]): boolean {
 export function hasBegunTrip(day: Day, events: readonly TripEvent[]): boolean {
   const begun = ["in_progress", "completed"];
   return viewTrips(day, events)?.some(({ status }) => begun.includes(status)) ?? false;
+}
+
+/** When the last trip of a day has begun; epoch ms, and -Infinity for none. */
+export function lastStart(date: string, day: Day, events: readonly TripEvent[]): number {
+  const starts = (viewTrips(day, events) ?? []).map(({ startedAt }) => Date.parse(startedAt ?? ""));
+  // A later one was probably dated by a clock that was ahead.
+  const end = riyadhMidnight(shiftDate(date, 1)).getTime();
+  return Math.max(-Infinity, ...starts.filter((start) => start < end));
 }
 
 export function tripInProgress(days: DriverDays, events: readonly TripEvent[]): boolean {

@@ -7,7 +7,7 @@ import { driverDays, shiftDate } from "../i18n/saudi-time";
 import { type DriverApi } from "../services/platform/driver-api";
 import { DriverApiError, type EventAnswer } from "../services/platform/outcomes";
 import { clearOwnTrips, readTripsSince, writeTrips } from "../tracking/base/trips-cache";
-import { hasBegunTrip, pendingEvents, settleDays } from "./days";
+import { hasBegunTrip, lastStart, pendingEvents, settleDays } from "./days";
 import { type DriverStorage } from "./outbox";
 import { type ServerClock } from "./server-clock";
 import { type SnapshotStore } from "./snapshot";
@@ -78,12 +78,16 @@ export function createDayFetching(options: DayFetchingOptions) {
 
   function showSaved(saved: SavedTrips): void {
     if (isOver()) return;
-    const [, , last] = driverDays(serverClock.now());
+    const now = serverClock.now();
+    const [, , last] = driverDays(now);
     const steps = pendingEvents(snapshot.get().pending);
     const days = saved.map(([date, entry]): [string, DriverDay] => [date, { ...entry, fresh: false }]);
     // Nobody is on a trip of the day after tomorrow: the phone's clock is wrong, as after a flat battery.
     const begun = days.findLast(([date, day]) => date > last && hasBegunTrip(day, steps));
-    if (begun) serverClock.setEarliest(riyadhMidnight(begun[0]).getTime());
+    const proofs = days.map(([date, day]) => lastStart(date, day, steps));
+    if (begun) proofs.push(riyadhMidnight(begun[0]).getTime());
+    const earliest = Math.max(...proofs);
+    if (earliest > now) serverClock.setEarliest(earliest);
     moveWindow(Object.fromEntries(days));
   }
 

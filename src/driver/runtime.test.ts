@@ -154,6 +154,7 @@ describe("the days", () => {
   test.each([
     ["ahead, come back once it is set right", 4 * 24, { days: {}, clockWrong: false }],
     ["of years ago, still show the trip on the road", -800 * 24, { today: "2026-03-02", clockWrong: true }],
+    ["of last night, still show the trip on the road", -12, { today: "2026-03-02", clockWrong: true }],
   ])("under a clock %s, without a network", async (_clock, hours, shown) => {
     const { field, enqueue, trip, runtime: running } = await openDay();
     field.phone.setOnline(false);
@@ -170,6 +171,16 @@ describe("the days", () => {
     const { days, ...after } = runtime.getSnapshot();
     expect(after).toMatchObject({ today: "2026-03-02", clockWrong: false });
     expect(days["2026-03-02"]?.data.trips.map(({ id }) => id)).toContain(trip.id);
+  });
+
+  test("stay today's in the evening, when tomorrow's trip has begun", async () => {
+    const { field, enqueue, platform } = await openDay();
+    field.phone.setOnline(false);
+    await field.clock.advance(12 * HOUR);
+    const [tomorrows] = platform.books.tripsOn(imran.employeeCode!, "2026-03-03");
+    await enqueue({ type: "trip.started", tripId: tomorrows!.id });
+    const { runtime } = await openDay({ field });
+    expect(runtime.getSnapshot()).toMatchObject({ today: "2026-03-02", clockWrong: false });
   });
 
   test("say nothing of a wrong clock once it is right, though the last step was dated by it", async () => {

@@ -23,6 +23,7 @@ export function createServerClock(clock: Clock, onJudged: (wrong: boolean) => vo
     /** Server time minus phone time, from an answer's date. */
     setOffset(ms: number): void {
       offset = ms;
+      earliest = -Infinity;
       // The step that the server found fault with may date from before the clock was set right.
       if (Math.abs(ms) <= CLOCK_SKEW_MS) reported = false;
       judge();
