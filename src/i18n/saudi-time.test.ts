@@ -1,4 +1,4 @@
-import { clockTime, driverDays, saudiNoon, secondsLeft, shiftDate } from "./saudi-time";
+import { clockTime, driverDays, riyadhTimestamp, saudiNoon, secondsLeft, shiftDate } from "./saudi-time";
 
 describe("Saudi time", () => {
   it("has its own days", () => {
@@ -13,6 +13,13 @@ describe("Saudi time", () => {
     expect(clockTime("2026-12-05T21:30:59Z")).toBe("00:30");
     expect(clockTime(new Date("2026-12-05T04:05:00Z"))).toBe("07:05");
     expect(clockTime("soon")).toBe("");
+  });
+
+  it("is told to the second", () => {
+    const evening = Date.parse("2026-03-01T22:30:05Z");
+    expect(riyadhTimestamp(evening)).toBe("2026-03-02 01:30:05");
+    expect(riyadhTimestamp(evening, "time")).toBe("01:30:05");
+    expect(riyadhTimestamp(NaN)).toBe("—");
   });
 
   const now = Date.parse("2026-05-01T10:00:00Z");

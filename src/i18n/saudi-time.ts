@@ -1,4 +1,4 @@
-import { riyadhDateOf, riyadhIso } from "@tarvo/domain/foundation/riyadh-time";
+import { riyadhDateOf, riyadhIso, RIYADH_OFFSET_MS } from "@tarvo/domain/foundation/riyadh-time";
 
 const DAY_MS = 24 * 3_600_000;
 
@@ -26,6 +26,15 @@ export function saudiNoon(day: string): Date {
 export function clockTime(time: number | string | Date): string {
   const instant = new Date(time);
   return Number.isNaN(instant.getTime()) ? "" : riyadhIso(instant).slice(11, 16);
+}
+
+/** Riyadh's date and time, or its time alone; a dash for what is no time. */
+export function riyadhTimestamp(ms: number, mode: "dateTime" | "time" = "dateTime"): string {
+  const local = new Date(ms + RIYADH_OFFSET_MS);
+  if (Number.isNaN(local.getTime())) return "—";
+  const [date, time = ""] = local.toISOString().split("T");
+  const shortTime = time.slice(0, "HH:MM:SS".length);
+  return mode === "time" ? shortTime : `${date} ${shortTime}`;
 }
 
 /** Whole seconds left, never 0 while any time is left. */

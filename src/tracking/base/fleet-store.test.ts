@@ -6,7 +6,6 @@ import {
   fleetAckResult,
   readFleetDay,
   readFleetDelivery,
-  riyadhTimestamp,
   saveFleetDay,
   saveFleetDelivery,
 } from "./fleet-store";
@@ -138,11 +137,4 @@ test.each([
   [{ accepted: [id(1), id(99)] }, { outcome: "legacy", position: false, end: false }],
 ])("a receipt tells its outcome: %#", (ack, result) => {
   expect(fleetAckResult(batch([1], true), ack)).toEqual(result);
-});
-
-test("times are Riyadh's", () => {
-  const evening = Date.parse("2026-03-01T22:30:05Z");
-  expect(riyadhTimestamp(evening)).toBe("2026-03-02 01:30:05");
-  expect(riyadhTimestamp(evening, "time")).toBe("01:30:05");
-  expect(riyadhTimestamp(NaN)).toBe("—");
 });

@@ -5,7 +5,7 @@ import {
   type DutyDisposition,
   type DutyDispositionReason,
 } from "@tarvo/domain/delivery/duty";
-import { riyadhDateOf, RIYADH_OFFSET_MS } from "@tarvo/domain/foundation/riyadh-time";
+import { riyadhDateOf } from "@tarvo/domain/foundation/riyadh-time";
 import { type Statements } from "../../device/database";
 import { runAll } from "../../services/sql/run-all";
 import { readable } from "../../services/sql/stored-record";
@@ -96,15 +96,6 @@ export interface FleetDelivery {
   code: number | null;
   last_position: number | null;
   last_end: number | null;
-}
-
-/** Riyadh's date and time, or its time alone; a dash for what is no time. */
-export function riyadhTimestamp(ms: number, mode: "dateTime" | "time" = "dateTime"): string {
-  const local = new Date(ms + RIYADH_OFFSET_MS);
-  if (Number.isNaN(local.getTime())) return "—";
-  const [date, time = ""] = local.toISOString().split("T");
-  const shortTime = time.slice(0, "HH:MM:SS".length);
-  return mode === "time" ? shortTime : `${date} ${shortTime}`;
 }
 
 const riyadhDay = (ms: number) => riyadhDateOf(new Date(ms));

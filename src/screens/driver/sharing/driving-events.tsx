@@ -1,5 +1,5 @@
+import { riyadhTimestamp } from "../../../i18n/saudi-time";
 import { type Translate } from "../../../i18n/translate";
-import { riyadhTimestamp } from "../../../tracking/base/fleet-store";
 import { type QueuedTripEvent } from "../../../tracking/base/safety-views";
 import { AdaptedText, Button } from "../../../ui/kit";
 import { useT } from "../../../ui/theme/i18n";

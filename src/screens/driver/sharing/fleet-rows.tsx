@@ -1,6 +1,6 @@
-import { clockTime } from "../../../i18n/saudi-time";
+import { clockTime, riyadhTimestamp } from "../../../i18n/saudi-time";
 import { type Translate } from "../../../i18n/translate";
-import { type FleetDay, type readFleetDelivery, riyadhTimestamp } from "../../../tracking/base/fleet-store";
+import { type FleetDay, type readFleetDelivery } from "../../../tracking/base/fleet-store";
 import { AdaptedText } from "../../../ui/kit";
 import { useT } from "../../../ui/theme/i18n";
 
