@@ -98,6 +98,15 @@ export interface FleetDelivery {
   last_end: number | null;
 }
 
+/** How sending goes: today's counts, the latest outcome and what still waits. */
+export interface FleetReport {
+  day: FleetDay;
+  row: FleetDelivery | null;
+  positions: number;
+  /** Of duties. */
+  ends: number;
+}
+
 const riyadhDay = (ms: number) => riyadhDateOf(new Date(ms));
 
 /** Counts what a receipt says of a batch's positions and gives how many of them were retired. */
@@ -262,8 +271,7 @@ export async function saveFleetDelivery(
   );
 }
 
-/** How sending goes: today's counts, the latest outcome and what still waits. */
-export async function readFleetDelivery(db: Statements, subject: string, now: number) {
+export async function readFleetDelivery(db: Statements, subject: string, now: number): Promise<FleetReport> {
   await pruneDeliveries(db, now);
   const row = await db.first<FleetDelivery>(
     "SELECT updated, outcome, code, last_position, last_end FROM driver_fleet_delivery WHERE subject = ?",

@@ -2,7 +2,11 @@ import { type DiagnosticReason } from "@tarvo/domain/delivery/diagnostics";
 import { type DriverNoticeChoice } from "@tarvo/domain/delivery/driver-notice";
 import { type DriverTrips } from "@tarvo/domain/delivery/trips";
 import { type AppLocale } from "../../i18n/locales";
+import { type DutyTraceEntry } from "./duty-trace";
+import { type FleetReport } from "./fleet-store";
 import { type ServiceNotice, type TrackedTrip, type TrackingGrant } from "./grant";
+import { type GpsTrace, type NativeDutyRequest } from "./location-extensions";
+import { type SafetyQueueCounts, type SafetyQueueEntry } from "./safety-queue-report";
 import { type CrashAnswer } from "./safety-store";
 import {
   type CrashRow,
@@ -10,6 +14,7 @@ import {
   type TripSafetyFacts,
   type TripSensorReport,
 } from "./safety-views";
+import { type SamplingPlan } from "./sampling";
 
 export interface TrackingStatus {
   servicesEnabled: boolean;
@@ -32,6 +37,16 @@ export interface DutyStatus {
   deferred?: true;
   interruptionReason?: DiagnosticReason;
   watchdogUnavailable?: true;
+}
+
+/** How a driver's duty is recorded. */
+export interface DutyRecording {
+  /** Null while the duty isn't tracked. */
+  plan: SamplingPlan | null;
+  native: NativeDutyRequest;
+  /** Positions that wait to be sent. */
+  queued: number;
+  lastQueuedFixAt: number | null;
 }
 
 /** All that the rest of the app may ask of position sharing. */
@@ -69,6 +84,14 @@ export interface TrackingOperations {
   ): Promise<void>;
   flushDutyNoticeChoices(subject: string): Promise<void>;
 
+  readDutyRecording(subject: string): Promise<DutyRecording>;
+  /** What the phone does for the driver's open duty right now; "unavailable" also without one. */
+  readDutyRequest(subject: string): Promise<NativeDutyRequest>;
+  readGpsTrace(subject: string): Promise<GpsTrace | null>;
+  readFleetDelivery(subject: string): Promise<FleetReport>;
+  /** Oldest first. */
+  readDutyTrace(subject: string): Promise<DutyTraceEntry[]>;
+
   /** For a sign-out: ends the duty and lets no other begin before `allowDriverDutySession`. */
   endDriverDutySession(subject?: string): Promise<void>;
   allowDriverDutySession(subject: string): Promise<void>;
@@ -92,5 +115,7 @@ export interface TrackingOperations {
     tripId: string,
   ): Promise<{ older: boolean; facts: TripSafetyFacts | null } | null>;
   /** Records that wait to be sent, and those of trips that the server doesn't know. */
-  safetyQueueCounts(subject: string): Promise<{ waiting: number; held: number }>;
+  safetyQueueCounts(subject: string): Promise<SafetyQueueCounts>;
+  /** What waits, grouped by the reason why; `currentTrip` is told apart from the others. */
+  readSafetyQueueReport(subject: string, currentTrip: string | null): Promise<SafetyQueueEntry[]>;
 }

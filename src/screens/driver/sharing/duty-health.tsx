@@ -2,9 +2,8 @@ import { useIsFocused } from "expo-router";
 import { useCallback, useState } from "react";
 import { View } from "react-native";
 import { fallBackTo } from "../../../async/ignore";
-import { services, tracking } from "../../../core";
-import { phone } from "../../../device/phone";
 import { type Translate } from "../../../i18n/translate";
+import { useCore } from "../../../ui/core";
 import { AdaptedText, layout } from "../../../ui/kit";
 import { type PolledRead } from "../../../ui/polling";
 import { useT } from "../../../ui/theme/i18n";
@@ -51,15 +50,14 @@ export function DutyHealthRows({ subject }: { subject: string }) {
 }
 
 function useDutyHealth(subject: string) {
+  const { phone, tracking } = useCore();
   const [reading, setReading] = useState<{ health: DutyHealth; readAt: number } | null>(null);
   const read = useCallback<PolledRead<void>>(
     async (isCurrent) => {
-      const health = await readDutyHealth(subject, { ...services, native: tracking.native }).catch(
-        fallBackTo(null),
-      );
+      const health = await readDutyHealth(subject, tracking).catch(fallBackTo(null));
       if (isCurrent()) setReading(health && { health, readAt: phone.clock.now() });
     },
-    [subject],
+    [subject, phone.clock, tracking],
   );
   usePolling(read, READ_MS, useIsFocused());
   return reading;

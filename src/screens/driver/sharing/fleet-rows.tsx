@@ -1,13 +1,11 @@
 import { clockTime, riyadhTimestamp } from "../../../i18n/saudi-time";
 import { type Translate } from "../../../i18n/translate";
-import { type FleetDay, type readFleetDelivery } from "../../../tracking/base/fleet-store";
+import { type FleetDay, type FleetReport } from "../../../tracking/base/fleet-store";
 import { AdaptedText } from "../../../ui/kit";
 import { useT } from "../../../ui/theme/i18n";
 
-export type FleetDelivery = Awaited<ReturnType<typeof readFleetDelivery>>;
-
 /** What became of the positions that the shift has sent. */
-export function FleetRows({ fleet }: { fleet: FleetDelivery | "error" | null }) {
+export function FleetRows({ fleet }: { fleet: FleetReport | "error" | null }) {
   const t = useT();
   if (fleet === null) return null;
   if (fleet === "error") return <AdaptedText size="sm">{t("driver.fleet.unknown")}</AdaptedText>;
@@ -68,7 +66,7 @@ export function FleetDayRows({ day }: { day: FleetDay }) {
   );
 }
 
-function outcomeText(t: Translate, { outcome, code }: NonNullable<FleetDelivery["row"]>): string {
+function outcomeText(t: Translate, { outcome, code }: NonNullable<FleetReport["row"]>): string {
   // Held back by a refusal of the server, not by what it said of the records.
   const shown = outcome === "held" && code !== null ? "failed" : outcome;
   return t(`driver.fleet.outcome.${shown}`, { code: code ?? "—" });

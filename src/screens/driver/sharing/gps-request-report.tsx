@@ -1,10 +1,8 @@
 import { useCallback, useEffect, useState } from "react";
-import { ignore } from "../../../async/ignore";
-import { services, tracking } from "../../../core";
-import { phone } from "../../../device/phone";
+import { fallBackTo } from "../../../async/ignore";
 import { riyadhTimestamp } from "../../../i18n/saudi-time";
-import { deadline, readDuty } from "../../../tracking/base/duty-record";
 import { type GpsTrace, type NativeDutyRequest } from "../../../tracking/base/location-extensions";
+import { useCore } from "../../../ui/core";
 import { AdaptedText } from "../../../ui/kit";
 import { type PolledRead } from "../../../ui/polling";
 import { useT } from "../../../ui/theme/i18n";
@@ -116,22 +114,27 @@ interface DutyRequestState {
 const UNREAD: DutyRequestState = { request: { kind: "loading" }, trace: null, seen: false };
 
 function useDutyRequest(subject: string): DutyRequestState {
+  const { phone, tracking } = useCore();
+  const { appState, clock } = phone;
   const [state, setState] = useState(UNREAD);
   const read = useCallback<PolledRead<void>>(
     async (isCurrent) => {
       let isLate = false;
-      const stopWaiting = phone.clock.after(READ_MS, () => {
+      const stopWaiting = clock.after(READ_MS, () => {
         isLate = true;
         if (isCurrent()) setState((before) => afterRead(before, { kind: "unavailable" }, null));
       });
-      const [request, trace] = await Promise.all([readDutyRequest(subject), readTrace(subject)]);
+      const [request, trace] = await Promise.all([
+        tracking.readDutyRequest(subject).catch(fallBackTo({ kind: "unavailable" } as const)),
+        tracking.readGpsTrace(subject).catch(fallBackTo(null)),
+      ]);
       stopWaiting();
       if (!isLate && isCurrent()) setState((before) => afterRead(before, request, trace));
     },
-    [subject],
+    [clock, subject, tracking],
   );
   usePolling(read, READ_MS);
-  useEffect(() => phone.appState.onChange(() => setState(afterAbsence)), []);
+  useEffect(() => appState.onChange(() => setState(afterAbsence)), [appState]);
   return state;
 }
 
@@ -142,25 +145,4 @@ function afterRead({ seen }: DutyRequestState, request: NativeDutyRequest, trace
 
 function afterAbsence(before: DutyRequestState): DutyRequestState {
   return { ...before, request: { kind: before.seen ? "stale" : "loading" } };
-}
-
-/** Of this driver's open shift only. */
-async function readDutyRequest(subject: string): Promise<NativeDutyRequest> {
-  try {
-    const duty = await readDuty(await services.getDb());
-    const isOpen = duty?.subject === subject && phone.clock.now() < deadline(duty);
-    return isOpen ? await tracking.native.readNativeDutyRequest() : { kind: "unavailable" };
-  } catch (error) {
-    ignore(error);
-    return { kind: "unavailable" };
-  }
-}
-
-async function readTrace(subject: string): Promise<GpsTrace | null> {
-  try {
-    return await tracking.native.readGpsTrace(await services.getDb(), subject);
-  } catch (error) {
-    ignore(error);
-    return null;
-  }
 }

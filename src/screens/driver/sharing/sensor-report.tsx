@@ -1,12 +1,12 @@
 import { useCallback, useState } from "react";
 import { fallBackTo, ignore } from "../../../async/ignore";
-import { services, tracking } from "../../../core";
-import { phone } from "../../../device/phone";
-import { type DutyTraceEntry, readDutyTrace } from "../../../tracking/base/duty-trace";
-import { readFleetDelivery } from "../../../tracking/base/fleet-store";
-import { readSafetyQueueReport, type SafetyQueueEntry } from "../../../tracking/base/safety-queue-report";
+import { type DutyTraceEntry } from "../../../tracking/base/duty-trace";
+import { type FleetReport } from "../../../tracking/base/fleet-store";
+import { type TrackingOperations } from "../../../tracking/base/operations";
+import { type SafetyQueueEntry } from "../../../tracking/base/safety-queue-report";
 import { type QueuedTripEvent, type TripSensorReport } from "../../../tracking/base/safety-views";
 import { trackingSubject } from "../../../tracking/subject";
+import { useCore } from "../../../ui/core";
 import { AdaptedText, BottomSheet, Button } from "../../../ui/kit";
 import { type PolledRead } from "../../../ui/polling";
 import { useAuth } from "../../../ui/session/auth-context";
@@ -14,7 +14,7 @@ import { useT } from "../../../ui/theme/i18n";
 import { usePolling } from "../../../ui/use-polling";
 import { DrivingEvents } from "./driving-events";
 import { DutyTraceRows } from "./duty-trace-rows";
-import { type FleetDelivery, FleetRows } from "./fleet-rows";
+import { FleetRows } from "./fleet-rows";
 import { NativeDutyRequestReport } from "./gps-request-report";
 import { SafetyQueueDetails } from "./safety-queue-details";
 import { SensorRows } from "./sensor-rows";
@@ -69,7 +69,7 @@ function ReportSheet({ subject, trip, onClose }: SensorReportProps & { onClose()
 
 /** Each source fails on its own. */
 interface Report {
-  fleet: FleetDelivery | "error" | null;
+  fleet: FleetReport | "error" | null;
   trace: readonly DutyTraceEntry[] | "error" | null;
   queue: readonly SafetyQueueEntry[] | "error" | null;
   /** Null without a trip. */
@@ -80,33 +80,39 @@ interface Report {
 const UNREAD: Report = { fleet: null, trace: null, queue: null, sensors: null, events: [] };
 
 function useReport(subject: string, trip: string | null, limit: number): Report {
+  const { tracking } = useCore();
   const [report, setReport] = useState(UNREAD);
   const read = useCallback<PolledRead<void>>(
     async (isCurrent) => {
-      const next = await readReport(subject, trip, limit);
+      const next = await readReport(tracking, subject, trip, limit);
       if (isCurrent()) setReport(next);
     },
-    [subject, trip, limit],
+    [tracking, subject, trip, limit],
   );
   usePolling(read, READ_MS);
   return report;
 }
 
-async function readReport(subject: string, trip: string | null, limit: number): Promise<Report> {
+async function readReport(
+  tracking: TrackingOperations,
+  subject: string,
+  trip: string | null,
+  limit: number,
+): Promise<Report> {
   const orError = <Result,>(read: Promise<Result>) => read.catch(fallBackTo("error" as const));
-  const db = services.getDb();
   // One more than is shown tells whether there are more.
-  const ofTrip = trip !== null && readTripReport(subject, trip, limit + 1);
+  const ofTrip = trip !== null && readTripReport(tracking, subject, trip, limit + 1);
   const [fleet, trace, queue, { sensors, events }] = await Promise.all([
-    orError(db.then((open) => readFleetDelivery(open, subject, phone.clock.now()))),
-    orError(db.then((open) => readDutyTrace(open, subject))),
-    orError(db.then((open) => readSafetyQueueReport(open, subject, trip))),
+    orError(tracking.readFleetDelivery(subject)),
+    orError(tracking.readDutyTrace(subject)),
+    orError(tracking.readSafetyQueueReport(subject, trip)),
     ofTrip || { sensors: null, events: [] },
   ]);
   return { fleet, trace, queue, sensors, events };
 }
 
 async function readTripReport(
+  tracking: TrackingOperations,
   subject: string,
   trip: string,
   limit: number,

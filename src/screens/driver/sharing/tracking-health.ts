@@ -1,6 +1,6 @@
 import { type BackgroundSettings } from "../../../device/native-tracking";
-import { type NativeDutyRequest } from "../../../tracking/base/location-extensions";
-import { samplingMode, type SamplingPlan } from "../../../tracking/base/sampling";
+import { type DutyRecording } from "../../../tracking/base/operations";
+import { samplingMode } from "../../../tracking/base/sampling";
 import { type TrackingBlocker, trackingBlockers } from "./tracking-blockers";
 
 /** From here on Android's standby bucket means that the app is restricted. */
@@ -21,14 +21,7 @@ export interface DutyHealth {
   blockers: TrackingBlocker[];
 }
 
-export function describeHealth(facts: {
-  /** Null while the duty isn't tracked. */
-  plan: SamplingPlan | null;
-  native: NativeDutyRequest;
-  settings: BackgroundSettings | null;
-  queued: number;
-  lastQueuedFixAt: number | null;
-}): DutyHealth {
+export function describeHealth(facts: DutyRecording & { settings: BackgroundSettings | null }): DutyHealth {
   const { plan, native, settings, queued, lastQueuedFixAt } = facts;
   const nativeFixAt = native.kind === "request" ? native.lastFixAt : null;
   const fixTimes = [nativeFixAt, lastQueuedFixAt].filter(

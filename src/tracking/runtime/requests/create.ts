@@ -1,6 +1,7 @@
 import { type Clock } from "../../../async/clock";
 import { type TrackingOperations } from "../../base/operations";
 import { type Rooms } from "../rooms";
+import { createDutyRecords } from "./duty-records";
 import { createEnding } from "./end";
 import { createNoticeChoices } from "./notice-choices";
 import { createReconcile } from "./reconcile";
@@ -39,6 +40,7 @@ export function createRequests(rooms: Rooms): TrackingOperations {
     dutyStatus: createStatus(rooms, reconcile),
     recordDutyNoticeChoice: noticeChoices.record,
     flushDutyNoticeChoices: noticeChoices.send,
+    ...createDutyRecords(deps),
 
     endDriverDutySession: ending.endSession,
     allowDriverDutySession: authority.allowSession,

@@ -1,6 +1,6 @@
 import { type SharedDeps } from "../../base/contracts";
 import { type TrackingOperations } from "../../base/operations";
-import { safetyQueueCounts } from "../../base/safety-queue-report";
+import { readSafetyQueueReport, safetyQueueCounts } from "../../base/safety-queue-report";
 import { type SafetyStore } from "../../base/safety-store";
 import {
   queuedTripEvents,
@@ -18,5 +18,6 @@ export function createSafetyRecords({ clock, getDb }: SharedDeps, store: SafetyS
     queuedTripEvents: async (...trip) => queuedTripEvents(await getDb(), ...trip),
     tripSafetySummary: async (...trip) => tripSafetySummary(await getDb(), ...trip),
     safetyQueueCounts: async (subject) => safetyQueueCounts(await getDb(), subject),
+    readSafetyQueueReport: async (...queue) => readSafetyQueueReport(await getDb(), ...queue),
   } satisfies Partial<TrackingOperations>;
 }
