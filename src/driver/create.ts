@@ -1,3 +1,4 @@
+import { ignore } from "../async/ignore";
 import { type Services } from "../services/create";
 import { type TrackingOperations } from "../tracking/base/operations";
 import { createLocator, createPositionReader } from "./locate";
@@ -28,6 +29,11 @@ export function createDriver(services: Services, tracking: TrackingOperations) {
       endDutySession: tracking.endDriverDutySession,
       stopTrip: tracking.stopTripTracking,
       flushNotices: tracking.flushDutyNoticeChoices,
+      beginShift: tracking.startDriverDuty,
+      async leaveTrip(subject, tripId, at) {
+        await tracking.finishDriverDutyTrip(subject, tripId, at).catch(ignore);
+        await tracking.stopTripTracking(subject, tripId);
+      },
     },
   });
   return {

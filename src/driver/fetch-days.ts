@@ -23,6 +23,10 @@ export interface DriverTracking {
   endDutySession(subject: string): Promise<unknown>;
   stopTrip(subject: string): Promise<unknown>;
   flushNotices(subject: string): Promise<unknown>;
+  /** A trip has left, by the phone's time `at`. */
+  beginShift(subject: string, tripId: string, at: number): Promise<unknown>;
+  /** A trip is over. Its shift waits for the next one. */
+  leaveTrip(subject: string, tripId: string, at: number): Promise<unknown>;
 }
 
 export interface LoadResult {

@@ -1,3 +1,4 @@
+import { type TripEventInput } from "@tarvo/domain/delivery/events";
 import { type Clock } from "../async/clock";
 import { fallBackTo } from "../async/ignore";
 import {
@@ -22,6 +23,8 @@ export interface OperationsOptions {
   opened: () => { storage: DriverStorage; queue: DriverQueue } | null;
   /** Stores the trips on show, if a full disk has kept them from it. */
   cacheDays: () => Promise<void>;
+  /** Told of steps that have just been stored together. */
+  recorded: (steps: readonly TripEventInput[]) => void;
   /** Brings the snapshot up to date with the outbox. */
   reload: () => Promise<void>;
   /** Starts sending, without waiting for it. */
@@ -30,7 +33,7 @@ export interface OperationsOptions {
 
 /** What the driver does on the screens: each is stored on the phone before it returns, then sent. */
 export function createOperations(options: OperationsOptions) {
-  const { subject, now, recordTime, serverNow, opened, cacheDays, reload, send } = options;
+  const { subject, now, recordTime, serverNow, opened, cacheDays, recorded, reload, send } = options;
 
   const times = () => draftTimes(now(), serverNow());
 
@@ -64,6 +67,7 @@ export function createOperations(options: OperationsOptions) {
         request.events.map(async (step) => ({ ...step, body: await dateDeparture(step.body, recordTime) })),
       );
       await queue.add({ ...request, events });
+      recorded(request.events.map(({ body }) => body));
       await reload();
       send({ force: false });
     },

@@ -461,9 +461,22 @@ describe("a departure that the server must confirm", () => {
     await expect(day.runtime.confirmDeparture(departure)).rejects.toThrow();
     expect(await day.runtime.confirmDeparture({ ...departure, clientId: day.runtime.newId() })).toBe(true);
     expect(day.shown()?.status).toBe("in_progress");
+    expect(day.field.trackingCalls.filter((name) => name === "beginShift")).toHaveLength(1);
     expect(
       day.platform.books.applied(day.trip.id).filter(({ type }) => type === "trip.started"),
     ).toHaveLength(1);
+  });
+
+  test.each([
+    { steps: ["trip.started"] as const, told: ["beginShift"] },
+    { steps: ["trip.completed"] as const, told: ["leaveTrip"] },
+    // It never left.
+    { steps: ["trip.started", "trip.completed"] as const, told: ["leaveTrip"] },
+  ])("has the shift follow the trip: $steps", async ({ steps, told }) => {
+    const { enqueue, trip, field } = await openDay();
+    await enqueue(...steps.map((type) => ({ type, tripId: trip.id, odometer: null })));
+    const follows = ["beginShift", "leaveTrip"];
+    expect(field.trackingCalls.filter((name) => follows.includes(name))).toEqual(told);
   });
 
   test("goes ahead of photos, which take long", async () => {

@@ -15,6 +15,7 @@ import { type FlushResult } from "../services/sql/sync-queue";
 import { clearOtherTrips } from "../tracking/base/trips-cache";
 import { pendingEvents, tripInProgress } from "./days";
 import { createDayFetching, type DriverTracking } from "./fetch-days";
+import { followShift } from "./follow-shift";
 import { createHoldWatch } from "./hold-watch";
 import { createOperations } from "./operations";
 import {
@@ -117,6 +118,7 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, tu
     serverNow: serverClock.known,
     opened: () => opened,
     cacheDays: days.cacheDays,
+    recorded: (steps) => followShift(subject, steps, tracking),
     reload,
     // The phone may have been put away while the step was being stored.
     send: ({ force }) => later(appState.isActive() ? sync(force) : leaveForeground()),
@@ -399,7 +401,8 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, tu
         await settle(event, answer);
         const { applied, reason, tripStatus } = answer;
         const isConfirmed = tripStatus === "in_progress" && (applied || reason === "already_started");
-        if (!isConfirmed) later(refresh(true));
+        if (isConfirmed) followShift(subject, [departure], tracking);
+        else later(refresh(true));
         return isConfirmed;
       });
     },

@@ -51,6 +51,8 @@ export function createField(options: { seed?: number } = {}) {
         endDutySession: noted("endDutySession"),
         stopTrip: noted("stopTrip"),
         flushNotices: noted("flushNotices"),
+        beginShift: noted("beginShift"),
+        leaveTrip: noted("leaveTrip"),
       },
     });
     return {

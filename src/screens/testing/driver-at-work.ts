@@ -53,16 +53,7 @@ export function createDriverAtWork(world: World, person: Person, random: () => n
 
   async function deliver(): Promise<void> {
     const { app, runtime } = screens;
-    const before = delivering.deeds.length;
     await delivering.work({ device: app.services.phone }, runtime);
-    for (const { told, events } of delivering.deeds.slice(before)) {
-      for (const { type, tripId } of told === "saved" ? events : []) {
-        if (type === "trip.started") await app.tracking.startDriverDuty(subject, tripId, clock.now());
-        if (type !== "trip.completed") continue;
-        await app.tracking.finishDriverDutyTrip(subject, tripId, clock.now());
-        await app.tracking.stopTripTracking(subject, tripId);
-      }
-    }
   }
 
   async function answerNotice(choice: NoticeDeed["choice"]): Promise<void> {

@@ -2,13 +2,12 @@ import { type TripDetail } from "@tarvo/domain/delivery/trips";
 import { useNavigation } from "expo-router";
 import { useState } from "react";
 import { ignore } from "../../../async/ignore";
-import { tracking } from "../../../core";
-import { phone } from "../../../device/phone";
 import { parseOdometer } from "../../../driver/odometer";
 import { type DriverRuntime } from "../../../driver/runtime";
 import { finishEvents } from "../../../driver/steps";
 import { type TranslationKey } from "../../../i18n/en";
 import { useBusy } from "../../../ui/busy";
+import { useCore } from "../../../ui/core";
 import { savedStateFeedback } from "../feedback";
 import { useLocate } from "../location/use-locate";
 import { goHome } from "../navigation";
@@ -16,7 +15,8 @@ import { goHome } from "../navigation";
 const LOCATE_MS = 3_000;
 
 /** Ends a trip on the phone; the server learns of it as soon as there is a network. */
-export function useFinishTrip({ subject, enqueue, newId }: DriverRuntime, trip: TripDetail) {
+export function useFinishTrip({ enqueue, newId }: DriverRuntime, trip: TripDetail) {
+  const { clock } = useCore().phone;
   const navigation = useNavigation();
   const gps = useLocate();
   const { busy, run } = useBusy();
@@ -26,8 +26,7 @@ export function useFinishTrip({ subject, enqueue, newId }: DriverRuntime, trip: 
     run(async () => {
       setMessage(null);
       const fix = await gps.locate(LOCATE_MS);
-      const finishedAt = phone.clock.now();
-      const end = { trip, odometer: parseOdometer(odometer), fix, now: finishedAt, newId };
+      const end = { trip, odometer: parseOdometer(odometer), fix, now: clock.now(), newId };
       try {
         await enqueue({ events: finishEvents(end).map((body) => ({ body, holdUntil: null })) });
       } catch (error) {
@@ -36,14 +35,7 @@ export function useFinishTrip({ subject, enqueue, newId }: DriverRuntime, trip: 
         return;
       }
       savedStateFeedback();
-      void stopSharing(subject, trip.id, finishedAt);
       if (navigation.isFocused()) goHome();
     });
   return { busy, gps, message, finish };
-}
-
-/** The trip is over whether or not this works. */
-async function stopSharing(subject: string, tripId: string, at: number): Promise<void> {
-  await tracking.finishDriverDutyTrip(subject, tripId, at).catch(ignore);
-  await tracking.stopTripTracking(subject, tripId).catch(ignore);
 }

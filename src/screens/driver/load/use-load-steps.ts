@@ -3,9 +3,7 @@ import { type LoadWaiverReason } from "@tarvo/domain/delivery/vocabulary";
 import { useNavigation } from "expo-router";
 import { useEffect, useEffectEvent, useState } from "react";
 import { ignore } from "../../../async/ignore";
-import { tracking } from "../../../core";
 import { isDiskFull } from "../../../device/disk-full";
-import { phone } from "../../../device/phone";
 import { queuedPhotos } from "../../../driver/closing";
 import { loadList } from "../../../driver/load-list";
 import { type Shot } from "../../../driver/photos";
@@ -34,7 +32,8 @@ const photoForm = ({ id }: TripStop) => `${id} load`;
 
 /** Everything that the driver records before a trip leaves, one step at a time. */
 export function useLoadSteps(runtime: DriverRuntime, trip: TripDetail) {
-  const { photographer } = useCore().driver;
+  const { phone, driver } = useCore();
+  const { photographer } = driver;
   const navigation = useNavigation();
   const camera = useCamera(runtime);
   const gps = useLocate();
@@ -87,8 +86,6 @@ export function useLoadSteps(runtime: DriverRuntime, trip: TripDetail) {
       ? await runtime.confirmDeparture(departure)
       : await runtime.enqueue({ events: [{ body: departure, holdUntil: null }] }).then(() => true);
     if (!isAccepted) throw new Error("The departure was not confirmed");
-    const departedAt = Date.parse(departure.occurredAt);
-    tracking.startDriverDuty(runtime.subject, trip.id, departedAt).catch(ignore);
   }
 
   /** One step at a time, each with a clean slate. */
