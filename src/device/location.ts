@@ -1,5 +1,6 @@
 import * as Location from "expo-location";
 import * as TaskManager from "expo-task-manager";
+import { ignore } from "../async/ignore";
 import { appState } from "./app-state";
 import { createBackgroundUpdates } from "./background-updates";
 import { systemClock } from "./clock";
@@ -93,6 +94,20 @@ const updates = createBackgroundUpdates(
 
 let serverOffset = 0;
 
+/** Fails on a phone without Google's services. */
+async function positionFromGoogle(): Promise<LocationFix> {
+  const { timestamp, coords } = await Location.getCurrentPositionAsync({
+    accuracy: Location.Accuracy.High,
+    // By itself it would put a question of the system over the app, which then counts as left.
+    mayShowUserSettingsDialog: false,
+  });
+  return {
+    timestamp: fixTimeOnPhone(timestamp, systemClock.now(), serverOffset),
+    // The stock module gives 0 for an accuracy or a heading that it doesn't know: "exactly here, facing north".
+    coords: { ...coords, accuracy: coords.accuracy || null, heading: coords.heading || null },
+  };
+}
+
 export const location: LocationPort = {
   ...updates,
   ...(own && {
@@ -104,16 +119,10 @@ export const location: LocationPort = {
   enableNetworkProvider: () => Location.enableNetworkProviderAsync(),
   canTrack: async () => own !== null && (await TaskManager.isAvailableAsync()),
   setServerOffset: (ms) => void (serverOffset = ms),
-  current: async () => {
-    const { timestamp, coords } = await Location.getCurrentPositionAsync({
-      accuracy: Location.Accuracy.High,
-      // By itself it would put a question of the system over the app, which then counts as left.
-      mayShowUserSettingsDialog: false,
-    });
-    return {
-      timestamp: fixTimeOnPhone(timestamp, systemClock.now(), serverOffset),
-      // The stock module gives 0 for an accuracy or a heading that it doesn't know: "exactly here, facing north".
-      coords: { ...coords, accuracy: coords.accuracy || null, heading: coords.heading || null },
-    };
-  },
+  current: () =>
+    positionFromGoogle().catch((error: unknown) => {
+      if (!own) throw error;
+      ignore(error);
+      return own.current();
+    }),
 };

@@ -71,10 +71,10 @@ private fun appBuild(context: Context): Long {
   return if (Build.VERSION.SDK_INT >= 28) app.longVersionCode else app.versionCode.toLong()
 }
 
-private fun isLocationOn(context: Context): Boolean {
+fun isLocationOn(context: Context): Boolean {
   val manager = context.service<LocationManager>()
   if (Build.VERSION.SDK_INT >= 28) return manager.isLocationEnabled
-  return listOf(LocationManager.GPS_PROVIDER, LocationManager.NETWORK_PROVIDER).any(manager::isProviderEnabled)
+  return PROVIDERS.any(manager::isProviderEnabled)
 }
 
 private fun activities(context: Context) = context.service<ActivityManager>()

@@ -33,6 +33,15 @@ class PositionModule : Module() {
 
     AsyncFunction("isUpdating") { task: String -> PositionService.task == task }
 
+    AsyncFunction("current") { promise: Promise ->
+      check(locationAccess(context) != LocationAccess.NONE) { "Location is not allowed" }
+      check(isLocationOn(context)) { "Location is off" }
+      OneFix(context) { fix ->
+        if (fix == null) promise.reject("ERR_NO_POSITION", "No position found", null)
+        else promise.resolve(fix.toMap(moment()))
+      }
+    }.runOnQueue(Queues.MAIN)
+
     AsyncFunction("getTarvoDutyRequestStateAsync") { PositionService.dutyRequest() }
 
     AsyncFunction("getTarvoDutyTraceAsync") { scope: String -> Traces.read(context, scope) }

@@ -2,11 +2,7 @@ package sa.kelto.tracking
 
 import android.content.Context
 import android.location.Location
-import android.location.LocationListener
 import android.location.LocationManager
-import android.os.Build
-import android.os.Bundle
-import android.os.Looper
 import android.os.SystemClock
 
 /**
@@ -17,7 +13,7 @@ import android.os.SystemClock
  */
 class Recorder(private val context: Context, private val order: Order, private val follows: Boolean) {
   private val manager = context.service<LocationManager>()
-  private val ears = listOf(LocationManager.GPS_PROVIDER, LocationManager.NETWORK_PROVIDER).map(::Ear)
+  private val ears = PROVIDERS.map(::Ear)
   private val batches = Batches<Fix>(order.deferMs)
   private val wake = MotionWake(context) { follow { it.wake() } }
   private var satelliteAt: Long? = null
@@ -49,23 +45,11 @@ class Recorder(private val context: Context, private val order: Order, private v
     if (isLast) trace { removed(it) }
   }
 
-  /**
-   * Android judges each provider by itself: a phone may lack one, or refuse it without a precise position. A request
-   * takes the place of the earlier one, which stays where it is refused.
-   */
   private fun request(reason: String? = null) {
     val intervalMs = duty?.intervalMs ?: order.intervalMs
     val taken = ears.count { ear ->
-      try {
-        // The network only counts once the satellites have been silent for a while.
-        val everyMs = if (ear.isSatellite) intervalMs else maxOf(intervalMs, SATELLITE_SILENCE_MS)
-        manager.requestLocationUpdates(ear.provider, everyMs, 0f, ear, Looper.getMainLooper())
-        true
-      } catch (_: SecurityException) {
-        false
-      } catch (_: IllegalArgumentException) {
-        false
-      }
+      // The network only counts once the satellites have been silent for a while.
+      manager.request(ear.provider, if (ear.isSatellite) intervalMs else maxOf(intervalMs, SATELLITE_SILENCE_MS), ear)
     }
     if (duty == null) return
     trace { requested(duty.parked, reason ?: duty.reason, taken > 0, it) }
@@ -120,8 +104,8 @@ class Recorder(private val context: Context, private val order: Order, private v
     return silence < maxOf(SATELLITE_SILENCE_MS, 3 * (duty?.intervalMs ?: order.intervalMs))
   }
 
-  /** One for each provider. Up to Android 10 the interface has no methods of its own: all must be here. */
-  private inner class Ear(val provider: String) : LocationListener {
+  /** One for each provider. */
+  private inner class Ear(val provider: String) : ProviderListener() {
     val isSatellite = provider == LocationManager.GPS_PROVIDER
 
     override fun onLocationChanged(location: Location) = hear(location, isSatellite)
@@ -133,9 +117,6 @@ class Recorder(private val context: Context, private val order: Order, private v
     override fun onProviderDisabled(provider: String) {
       Watcher.inspect(context)
     }
-
-    @Deprecated("Only older phones call it")
-    override fun onStatusChanged(provider: String?, status: Int, extras: Bundle?) = Unit
   }
 
   private companion object {
@@ -144,15 +125,3 @@ class Recorder(private val context: Context, private val order: Order, private v
     const val TUNNEL_MS = 5 * 60_000L
   }
 }
-
-private fun Location.toFix() = Fix(
-  at = elapsedRealtimeNanos / 1_000_000,
-  latitude = latitude,
-  longitude = longitude,
-  // Android gives 0 for what it doesn't know.
-  accuracy = accuracy.toDouble().takeIf { hasAccuracy() && it > 0 },
-  altitude = altitude.takeIf { hasAltitude() },
-  speed = speed.toDouble().takeIf { hasSpeed() },
-  heading = bearing.toDouble().takeIf { hasBearing() },
-  speedAccuracy = if (Build.VERSION.SDK_INT >= 26 && hasSpeedAccuracy()) speedAccuracyMetersPerSecond.toDouble() else null,
-)

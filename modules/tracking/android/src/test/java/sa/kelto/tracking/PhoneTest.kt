@@ -35,6 +35,7 @@ import org.junit.After
 import org.junit.Assert.assertEquals
 import org.junit.Assert.assertNotNull
 import org.junit.Assert.assertNull
+import org.junit.Assert.assertThrows
 import org.junit.Assert.assertTrue
 import org.junit.Before
 import org.junit.Test
@@ -50,7 +51,6 @@ import org.robolectric.shadows.ShadowSystemClock
 
 private const val TASK = "positions"
 private const val DRIVER = "driver-1"
-private val PROVIDERS = listOf(LocationManager.GPS_PROVIDER, LocationManager.NETWORK_PROVIDER)
 
 /** The module on Android's own code, from the oldest version that the app runs on to a new one. */
 @RunWith(RobolectricTestRunner::class)
@@ -106,7 +106,7 @@ class PhoneTest {
       .create().startCommand(0, 1)
   }
 
-  private fun fix(speed: Float) = Location(LocationManager.GPS_PROVIDER).apply {
+  private fun fix(speed: Float, provider: String = LocationManager.GPS_PROVIDER) = Location(provider).apply {
     latitude = 24.7136
     longitude = 46.6753
     accuracy = 5f
@@ -249,6 +249,27 @@ class PhoneTest {
       shadowOf(Looper.getMainLooper()).idle()
       assertEquals(isOver, tasks.turns > 0)
     }
+  }
+
+  @Test
+  fun `one position is the satellites', or the network's where they stay silent`() {
+    val found = mutableListOf<Any?>()
+    fun wait(seconds: Long) = shadowOf(Looper.getMainLooper()).idleFor(Duration.ofSeconds(seconds))
+    fun ask(vararg providers: String) {
+      positions.start("current") { fix -> found += ((fix as Map<*, *>)["coords"] as Map<*, *>)["speed"] }
+      for (provider in providers) places.simulateLocation(fix(if (provider == "gps") 2f else 1f, provider))
+      wait(4)
+    }
+    ask("network", "gps")
+    assertEquals(listOf<Any?>(2.0), found)
+    ask("network")
+    assertEquals(listOf<Any?>(2.0), found)
+    wait(1)
+    assertEquals(listOf<Any?>(2.0, 1.0), found)
+    assertEquals(emptyList<Any>(), PROVIDERS.flatMap(places::getLocationRequests))
+    assertThrows(Throwable::class.java) { positions.call("current").also { wait(15) } }
+    places.setLocationEnabled(false)
+    assertThrows(Throwable::class.java) { positions.call("current") }
   }
 
   /** Expo looks for it only once JavaScript calls, and then refuses. */
