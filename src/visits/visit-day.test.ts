@@ -245,9 +245,12 @@ test("what can't be saved stays open, with its draft", async () => {
   const { day, state, kv } = await startVisit(field);
   day.edit({ outcome: "Order", nextAction: "Call", nextActionDate: "2026-03-01" });
   await day.save();
-  expect(state()).toMatchObject({ error: "salesman.validation", visit: {} });
+  expect(state()).toMatchObject({ invalid: true, visit: {} });
+  await day.refresh();
+  expect(state().invalid).toBe(true);
   field.simulated.setDiskFull(true);
   day.edit({ nextActionDate: "2026-03-02" });
+  expect(state().invalid).toBe(false);
   await day.save();
   expect(state()).toMatchObject({ error: "salesman.storageError", visit: {}, busy: false });
   field.simulated.setDiskFull(false);

@@ -31,6 +31,8 @@ export interface VisitDayState {
   /** The visit in progress. */
   visit: Pick<VisitDraft, "arrival" | "customer"> | null;
   form: VisitForm;
+  /** The form was to be saved as it stands, and can't be. */
+  invalid: boolean;
   draftRestored: boolean;
   /** From where a visit's minutes are counted; moves with each refresh. */
   now: number;
@@ -75,6 +77,7 @@ export function createVisitDay(deps: VisitDayDeps) {
     preparation: null,
     visit: null,
     form: emptyForm,
+    invalid: false,
     draftRestored: false,
     now: clock.now(),
     pendingCount: 0,
@@ -261,7 +264,7 @@ export function createVisitDay(deps: VisitDayDeps) {
   }
 
   function edit(changes: Partial<VisitForm>): void {
-    show({ form: { ...store.getState().form, ...changes } });
+    show({ form: { ...store.getState().form, ...changes }, invalid: false });
   }
 
   function setFollowUp({ inDays }: { inDays: number }): void {
@@ -293,7 +296,8 @@ export function createVisitDay(deps: VisitDayDeps) {
     // A clock that was set back during the visit must not keep it from being saved.
     const endedAt = new Date(Math.max(clock.now(), Date.parse(arrival.startedAt))).toISOString();
     const capture = buildCapture(arrival, form, endedAt);
-    if (!capture.success) return show({ error: "salesman.validation" });
+    show({ invalid: !capture.success });
+    if (!capture.success) return;
     await exclusively(async () => {
       show({ busy: true });
       try {

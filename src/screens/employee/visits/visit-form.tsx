@@ -1,5 +1,5 @@
 import { View } from "react-native";
-import { Button, Field, layout, SwitchButton, TextAsWritten } from "../../../ui/kit";
+import { Button, Field, layout, Notice, SwitchButton, TextAsWritten } from "../../../ui/kit";
 import { recordName } from "../../../ui/record-name";
 import { useI18n } from "../../../ui/theme/i18n";
 import { isComplete, type VisitForm } from "../../../visits/visit-capture";
@@ -20,7 +20,7 @@ const shortcuts = [
 /** The visit under way and what came of it. */
 export function VisitFormPage({ day, state, visit }: VisitFormProps) {
   const { locale, t } = useI18n();
-  const { form, busy, ready, now, error } = state;
+  const { form, busy, ready, now, invalid } = state;
   const { startedAt, accuracyM, noLocationReason } = visit.arrival;
   const field = (name: TextField) => ({
     value: form[name],
@@ -74,10 +74,7 @@ export function VisitFormPage({ day, state, visit }: VisitFormProps) {
           </View>
         </>
       )}
-      {/* The page's own line for errors is out of sight from here. */}
-      {(error === "salesman.validation" || error === "salesman.storageError") && (
-        <TextAsWritten tone="danger">{t(error)}</TextAsWritten>
-      )}
+      {invalid && <Notice tone="danger">{t("salesman.validation")}</Notice>}
       <Button
         title={t("salesman.save")}
         disabled={busy || !ready || !isComplete(form)}
