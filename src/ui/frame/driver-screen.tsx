@@ -14,6 +14,7 @@ import {
 } from "../kit";
 import { useTheme } from "../theme/theme";
 import { minTouchTarget, radius, spacing } from "../theme/tokens";
+import { Banner } from "./banner";
 import { DriverHeaderBand } from "./driver-header-band";
 import { EmergencyPanel } from "./emergency-panel";
 import { Footer } from "./footer";
@@ -103,7 +104,7 @@ export function DriverScreen({
       >
         {children}
       </Body>
-      {banner}
+      <Banner>{banner}</Banner>
       {footer && (
         <FooterRoom value={setAsking}>
           <Footer hidden={typing}>{footer}</Footer>

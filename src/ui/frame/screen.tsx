@@ -5,6 +5,7 @@ import { useAuth } from "../session/auth-context";
 import { useT } from "../theme/i18n";
 import { useTheme } from "../theme/theme";
 import { spacing } from "../theme/tokens";
+import { Banner } from "./banner";
 import { Footer } from "./footer";
 import { MobileBar } from "./mobile-bar";
 import { PageFrame } from "./page-frame";
@@ -54,7 +55,7 @@ export function Screen({ title, children, showSignOut = true, asksToSignOut = fa
         )}
         {children}
       </SteadyScroll>
-      {banner}
+      <Banner>{banner}</Banner>
       {asking && (
         <Footer>
           <Confirm

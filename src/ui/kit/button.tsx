@@ -60,7 +60,8 @@ const styles = StyleSheet.create({
     justifyContent: "center",
     borderWidth: 1,
     borderRadius: radius.md,
-    paddingHorizontal: spacing.md,
+    // Three short titles stand side by side on a narrow phone.
+    paddingHorizontal: 12,
     paddingVertical: spacing.sm,
   },
   title: { fontSize: fontSize.md, fontWeight: "600", textAlign: "center" },
