@@ -20,9 +20,9 @@ export function redactForSpeech(text: string, language: SpeechLanguage): string 
     .replace(/[\u0660-\u0669\u06F0-\u06F9]/g, (digit) => String(digit.charCodeAt(0) & 0xf))
     .replace(EMAIL, (run, domain?: string) => (domain ? email : run))
     .replace(LINK, link);
-  // As plain digits, a phone is a long number together with what stands beside it.
+  // As plain digits, a phone is a long number together with what stands beside it, but not before its "+".
   const withPlainPhones = (part: string) =>
-    replaceSaudiPhones(part.replace(ACCOUNT, number), (phone) => phone.replace(/\D/g, ""));
+    replaceSaudiPhones(part.replace(ACCOUNT, number), (phone) => phone.replace(/[^\d+]/g, ""));
   const withoutLongNumbers = (part: string) =>
     part.replace(DIGIT_RUN, (run: string, at: number) => {
       // Letters behind the last group make it a code, such as the "5kg" in "12 5kg".

@@ -59,6 +59,7 @@ test.each([
   ["Invoice 2025-01234 1,250.00 SAR", "Invoice NUMBER 1,250.00 SAR"],
   ["Invoice 0000012345 12.50 SAR", "Invoice NUMBER 12.50 SAR"],
   ["500 011 234 5678", "NUMBER"],
+  ["Ahmed owes 5000 +966501234567", "Ahmed owes 5000 NUMBER"],
   ["1.0501234567", "1.NUMBER"],
 ])("%j is read aloud as %j", (text, spoken) => {
   const words = {
