@@ -106,6 +106,10 @@ test("the surest targets stay, then those that sell most, then by code", () => {
   ).toBe(1);
 });
 
+test("a month that can't be read names its item", () => {
+  expect(() => analyse({ ...dead, lastSaleMonth: "11/2025" })).toThrow(/D1.*11\/2025/);
+});
+
 test("the dearest stock comes first", () => {
   const rows = analyse(dead, { ...dead, itemCode: "D0" }, { ...dead, itemCode: "D2", stagnantQty: 4 }).items;
   expect(rows.map(({ itemCode }) => itemCode)).toEqual(["D2", "D0", "D1"]);

@@ -94,7 +94,7 @@ export function analyseDeadStock(
       const targets = bestTargets(item, related ?? [], anchorMonth, rules);
       return {
         itemCode: item.itemCode,
-        idleMonths: idleMonths(item.lastSaleMonth, anchorMonth),
+        idleMonths: idleMonths(item.lastSaleMonth, anchorMonth, item.itemCode),
         available: item.stagnantQty,
         value: rounded(item.stagnantQty * (item.cost ?? 0), 2),
         profile: profileItem(item),

@@ -89,9 +89,10 @@ test("only the cost lifts an offer above the wanted price", () => {
 test("dead stock counts more the longer it lies", () => {
   expect([
     idleMonths("2025-11", "2026-03"),
+    idleMonths("2025-11-30", "2026-03"),
     idleMonths("2026-05", "2026-03"),
     idleMonths(null, "2026-03"),
-  ]).toEqual([4, 0, 24]);
+  ]).toEqual([4, 4, 0, 24]);
   expect([urgency("dead", 0), urgency("dead", 12), urgency("dead", 40), urgency("overstock", 40)]).toEqual([
     1, 1.5, 2, 1,
   ]);

@@ -1,5 +1,5 @@
 import { compareTexts } from "../../collation.ts";
-import { monthDiff } from "../../foundation/months.ts";
+import { isYearMonth, monthDiff } from "../../foundation/months.ts";
 import { rounded } from "../../foundation/statistics.ts";
 import { normalizeArabic } from "../../foundation/text.ts";
 import { memoized } from "../../memo.ts";
@@ -161,7 +161,8 @@ export function scoreReadItems<Candidate extends SubstituteCandidate>(
     partial: sellQty < qty,
     other_color: otherColor,
   };
-  const weight = urgency(candidate.kind, idleMonths(candidate.lastSaleMonth, anchorMonth));
+  const idle = idleMonths(candidate.lastSaleMonth, anchorMonth, candidate.itemCode);
+  const weight = urgency(candidate.kind, idle);
   return {
     candidate,
     listPrice,
@@ -190,9 +191,15 @@ export function offerPrice(listPrice: number, cost: number | null, wantedPrice: 
   return (cost !== null && cost > 0 ? Math.max(offer, coveringHalalas(cost)) : offer) / 100;
 }
 
-/** Whole months without a sale. */
-export const idleMonths = (lastSaleMonth: string | null, anchorMonth: string): number =>
-  lastSaleMonth ? Math.max(0, monthDiff(lastSaleMonth, anchorMonth)) : SUBSTITUTE_RULES.idleMonthsCap;
+/** Whole months without a sale; of a day its month counts. The code tells whose month can't be read. */
+export function idleMonths(lastSaleMonth: string | null, anchorMonth: string, itemCode?: string): number {
+  if (!lastSaleMonth) return SUBSTITUTE_RULES.idleMonthsCap;
+  const month = lastSaleMonth.slice(0, 7);
+  if (itemCode !== undefined && !isYearMonth(month)) {
+    throw new Error(`Item ${itemCode} was last sold in "${lastSaleMonth}", which is no month`);
+  }
+  return Math.max(0, monthDiff(month, anchorMonth));
+}
 
 /** Dead stock counts up to twice as much, the longer it has lain. */
 export const urgency = (kind: SubstituteKind, idle: number): number =>
