@@ -37,6 +37,15 @@ function personNames(text: string | null | undefined): { first: string; further:
   return { first, further: further.filter(isName).map((word) => word.replace(/^ال/, "")) };
 }
 
+/** Behind a first name they tell how somebody is paid or what he does. */
+const REMARKS = new Set(["نقدا", "كاش", "سائق"]);
+
+/** «محمد قسم السباكة» has none either. */
+function haveFamilyName(further: readonly string[]): boolean {
+  const department = further.indexOf("قسم");
+  return (department === -1 ? further : further.slice(0, department)).some((word) => !REMARKS.has(word));
+}
+
 /** From a key to the one it stands for; null once two have claimed it. */
 type Index<Value> = Map<string, Value | null>;
 
@@ -113,8 +122,8 @@ export function createArrangementMatcher<Supplier extends { name: string }>(
       const person = staffByName.get(first);
       if (!person) return null;
       const known = furtherNames.get(person)!;
-      const isOther = further.length > 0 && known.length > 0 && !further.some((name) => known.includes(name));
-      return isOther ? null : person;
+      const isKnown = known.length === 0 || further.some((name) => known.includes(name));
+      return isKnown || !haveFamilyName(further) ? person : null;
     },
 
     /** One customer alone has that name, and no supplier has a word of it. */
