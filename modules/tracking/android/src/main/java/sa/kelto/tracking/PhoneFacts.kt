@@ -22,7 +22,7 @@ fun preferences(context: Context): SharedPreferences = context.getSharedPreferen
 
 fun phoneState(context: Context, aliveAt: Long) = PhoneState(
   now = moment(),
-  boot = Settings.Global.getInt(context.contentResolver, Settings.Global.BOOT_COUNT, 0),
+  boot = bootCount(context),
   location = locationAccess(context),
   backgroundLocation = Build.VERSION.SDK_INT < 29 || has(context, permission.ACCESS_BACKGROUND_LOCATION),
   notifications = Notices.allowed(context),
@@ -33,6 +33,8 @@ fun phoneState(context: Context, aliveAt: Long) = PhoneState(
   aliveAt = aliveAt,
   fixesDueSince = PositionService.fixesDueSince,
 )
+
+fun bootCount(context: Context) = Settings.Global.getInt(context.contentResolver, Settings.Global.BOOT_COUNT, 0)
 
 fun locationAccess(context: Context) = when {
   has(context, permission.ACCESS_FINE_LOCATION) -> LocationAccess.PRECISE

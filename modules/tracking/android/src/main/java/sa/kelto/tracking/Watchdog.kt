@@ -54,8 +54,10 @@ data class Watch(
   /** The phone's start in which the driver last saw the app. */
   val seenIn: Int,
   val suspended: Boolean = false,
-  /** What the driver has been told. */
+  /** What the driver is told. */
   val reason: Reason? = null,
+  /** The phone's start in which its notice was shown. A restart takes all notices away, a new process none. */
+  val shownIn: Int? = null,
 )
 
 data class Interruption(
@@ -145,6 +147,10 @@ data class Watchdog(
   fun needsForeground(subject: String, consentId: String, phone: PhoneState): Boolean =
     watches[subject]?.let { it.consentId == consentId && it.seenIn != phone.boot } ?: false
 
+  /** The notices of these drivers were shown. Whoever wipes one away isn't to see it again. */
+  fun shown(subjects: Set<String>, boot: Int): Watchdog =
+    copy(watches = watches.mapValues { (subject, watch) -> if (subject in subjects) watch.copy(shownIn = boot) else watch })
+
   fun purge(subject: String): Watchdog = copy(interruptions = interruptions.filter { it.subject != subject })
 
   fun acknowledge(subject: String, id: String): Watchdog =
@@ -165,7 +171,7 @@ data class Watchdog(
   private fun tell(subject: String, watch: Watch, reason: Reason, phone: PhoneState): Watchdog {
     val id = UUID.randomUUID().toString()
     val interruption = Interruption(subject, id, phone.now.wall, reason, watch.dutyId, watch.tripId)
-    return keep(subject, watch.copy(reason = reason))
+    return keep(subject, watch.copy(reason = reason, shownIn = null))
       .copy(interruptions = (interruptions + interruption).takeLast(KEPT_INTERRUPTIONS))
   }
 

@@ -20,6 +20,7 @@ fun Watchdog.toText(): String = JSONObject(
         "seenIn" to watch.seenIn,
         "suspended" to watch.suspended,
         "reason" to watch.reason?.id,
+        "shownIn" to watch.shownIn,
       )
     },
     "interruptions" to interruptions.map { it.toMap() + ("subject" to it.subject) },
@@ -52,6 +53,7 @@ private fun watchOf(json: JSONObject) = Watch(
   seenIn = json.getInt("seenIn"),
   suspended = json.getBoolean("suspended"),
   reason = Reason.of(json.textOrNull("reason")),
+  shownIn = if (json.isNull("shownIn")) null else json.getInt("shownIn"),
 )
 
 private fun interruptionOf(json: JSONObject) = Interruption(

@@ -22,7 +22,6 @@ object Watcher {
   @Volatile
   var inFront = false
     private set
-  private var isFirstStep = true
 
   /** When JavaScript last worked through a batch of positions, by elapsed time. */
   @Volatile
@@ -47,7 +46,7 @@ object Watcher {
     val before = read(context)
     val phone = phone(context)
     val after = before.change(phone)
-    val kept = after == before || preferences(context).edit().putString(KEY, after.toText()).commit()
+    val kept = after == before || save(context, after)
     show(context, before, after)
     setAlarm(context, after.nextLook(phone))
     if (after.interruptions.any { it !in before.interruptions }) onInterruption?.invoke()
@@ -71,11 +70,13 @@ object Watcher {
 
   @Synchronized
   private fun tellWaiting(context: Context) {
-    val watches = read(context).watches
+    if (waiting.isEmpty()) return
+    val watchdog = read(context)
     for (subject in waiting) {
-      val watch = watches[subject] ?: continue
+      val watch = watchdog.watches[subject] ?: continue
       watch.reason?.let { Notices.tell(context, subject, watch.texts, it) }
     }
+    save(context, watchdog.shown(waiting, bootCount(context)))
     waiting.clear()
   }
 
@@ -85,11 +86,10 @@ object Watcher {
       waiting -= subject
       Notices.withdraw(context, subject)
     }
-    // A restart of the phone wipes all notices, and one that waited has died with its process.
+    val boot = bootCount(context)
     val news = after.watches.filter { (subject, watch) ->
-      watch.reason != null && (isFirstStep || watch.reason != before.watches[subject]?.reason)
+      watch.reason != null && watch.shownIn != boot && subject !in waiting
     }
-    isFirstStep = false
     if (news.isEmpty()) return
     waiting += news.keys
     val app = context.applicationContext
@@ -110,6 +110,9 @@ object Watcher {
     if (exact) alarms.setExactAndAllowWhileIdle(AlarmManager.ELAPSED_REALTIME_WAKEUP, at, look)
     else alarms.setAndAllowWhileIdle(AlarmManager.ELAPSED_REALTIME_WAKEUP, at, look)
   }
+
+  private fun save(context: Context, watchdog: Watchdog) =
+    preferences(context).edit().putString(KEY, watchdog.toText()).commit()
 
   private const val KEY = "watchdog"
 }

@@ -16,6 +16,7 @@ import android.location.LocationManager
 import android.os.Bundle
 import android.os.Looper
 import android.os.SystemClock
+import android.provider.Settings
 import expo.modules.core.ModuleRegistry
 import expo.modules.core.interfaces.InternalModule
 import expo.modules.interfaces.taskManager.TaskConsumerInterface
@@ -181,6 +182,20 @@ class PhoneTest {
     assertNull(phone.call("readInterruption", DRIVER))
     phone.call("clearWatchdog", DRIVER)
     assertTrue("service_stopped" !in told())
+  }
+
+  @Test
+  fun `an alarm that was wiped away comes back only after a restart of the phone`() {
+    startShift()
+    positions.call("stopUpdates", TASK)
+    phone.call("suspendWatchdog", DRIVER)
+    assertTrue("service_stopped" in told())
+    for (restarts in listOf(false, true)) {
+      app.service<NotificationManager>().cancelAll()
+      if (restarts) Settings.Global.putInt(app.contentResolver, Settings.Global.BOOT_COUNT, 2)
+      WatchdogReceiver().onReceive(app, Intent())
+      assertEquals(restarts, "service_stopped" in told())
+    }
   }
 
   @Test

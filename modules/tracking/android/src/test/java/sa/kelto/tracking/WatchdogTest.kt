@@ -212,6 +212,7 @@ class WatchdogTest {
     val shift = Shift()
     shift.look { copy(locationOn = false) }
     shift.suspend()
+    shift.watchdog = shift.watchdog.shown(setOf(DRIVER), boot = 7)
     Shift(onDuty = false).watchdog.watches.getValue(DRIVER).let { trip ->
       shift.watchdog = shift.watchdog.copy(watches = shift.watchdog.watches + ("driver-2" to trip))
     }
