@@ -1,3 +1,4 @@
+import { pause } from "../../async/clock";
 import { type FindNativeTracking, type BackgroundSettings, type NativeTracking } from "../native-tracking";
 import { type Phone } from "../phone";
 import { createFaults, type Faults } from "./faults";
@@ -72,13 +73,21 @@ export function createTrackingHardware(options: {
     uuid: options.uuid,
   });
 
+  const isMissing = (task: string) =>
+    location.updates()?.task === task &&
+    permissions.notifications === "granted" &&
+    location.noticeShows(task) === false;
   const open = (screen: string) => {
     module.opened.push(screen);
     return true;
   };
   const nativeCalls: Required<NativeTracking> = {
     ...watchdog.calls,
-    hasTripServiceNotice: async (task) => location.noticeShows(task),
+    hasTripServiceNotice: async (task) => {
+      // One that is missing is put back, and Android gets five seconds to show it.
+      for (let ms = 160; ms <= 2560 && isMissing(task); ms *= 2) await pause(clock, ms);
+      return location.noticeShows(task);
+    },
     batteryState: () => module.battery,
     backgroundSettings: () => module.settings,
     accelerometerMaxG: async () => module.accelerometerMaxG,

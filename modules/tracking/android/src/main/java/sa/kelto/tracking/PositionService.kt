@@ -8,7 +8,9 @@ import android.content.Intent
 import android.content.IntentFilter
 import android.content.pm.ServiceInfo
 import android.os.Build
+import android.os.Handler
 import android.os.IBinder
+import android.os.Looper
 import android.os.PowerManager
 
 /** Records positions with a notice that shows, so that Android lets it go on while the app is out of sight. */
@@ -99,6 +101,7 @@ class PositionService : Service() {
 
   companion object {
     private const val ORDER = "order"
+    private const val LAST_LOOK_MS = 2560L
 
     @Volatile
     private var running: PositionService? = null
@@ -138,16 +141,40 @@ class PositionService : Service() {
       running?.run { order?.let(::show) }
     }
 
-    /** A notice that was just swiped away is put back before the answer is no: that would end the shift's recording. */
+    fun putNoticeBack() {
+      if (isOn) running?.post()
+    }
+
+    /** Waits for no longer than the main thread can. */
     fun noticeShows(context: Context): Boolean {
       repeat(3) {
-        val service = running?.takeIf { isOn } ?: return false
-        if (Notices.showsService(context)) return true
-        if (!Notices.allowed(context)) return false
-        service.post()
+        findNotice(context)?.let { return it }
         Thread.sleep(100)
       }
       return Notices.showsService(context)
+    }
+
+    /**
+     * Gives Android five seconds to take a notice back in: a busy phone needs them, and a no ends the shift's recording.
+     * The thread that asks goes on meanwhile.
+     */
+    fun awaitNotice(context: Context, lookAgainMs: Long = 160, answer: (Boolean) -> Unit) {
+      // JavaScript asks again after a no; an error would end the recording at once.
+      val found = try {
+        findNotice(context)
+      } catch (_: RuntimeException) {
+        false
+      }
+      if (found != null || lookAgainMs > LAST_LOOK_MS) return answer(found ?: false)
+      Handler(checkNotNull(Looper.myLooper())).postDelayed({ awaitNotice(context, 2 * lookAgainMs, answer) }, lookAgainMs)
+    }
+
+    /** Null when it wasn't there and has been put back: Android takes a moment for that. */
+    private fun findNotice(context: Context): Boolean? = when {
+      running == null || !isOn -> false
+      Notices.showsService(context) -> true
+      !Notices.allowed(context) -> false
+      else -> null.also { putNoticeBack() }
     }
   }
 }

@@ -9,6 +9,7 @@ import android.hardware.SensorManager
 import android.net.Uri
 import android.provider.Settings
 import android.view.WindowManager
+import expo.modules.kotlin.Promise
 import expo.modules.kotlin.modules.Module
 import expo.modules.kotlin.modules.ModuleDefinition
 
@@ -32,7 +33,10 @@ class SensorRangeModule : Module() {
     OnActivityEntersForeground { Watcher.cameToFront(context) }
     OnActivityEntersBackground { Watcher.left(context) }
 
-    AsyncFunction("hasTripServiceNotice") { task: String -> hasNotice(task) }
+    AsyncFunction("hasTripServiceNotice") { task: String, promise: Promise ->
+      if (PositionService.task == task) PositionService.awaitNotice(context) { promise.resolve(it) }
+      else promise.resolve(false)
+    }
     Function("batteryState") { batteryState(context) }
     Function("backgroundSettings") { backgroundSettings(context) }
     AsyncFunction("accelerometerMaxG") {
@@ -81,13 +85,6 @@ class SensorRangeModule : Module() {
       Watcher.read(context).interruptions.find { it.subject == subject }?.toMap()
     }
     AsyncFunction("watchdogFix") { _: String, _: Double -> Watcher.alive() }
-  }
-
-  /** JavaScript asks again after a no; an error would end the shift's recording at once. */
-  private fun hasNotice(task: String): Boolean = try {
-    PositionService.task == task && PositionService.noticeShows(context)
-  } catch (_: RuntimeException) {
-    false
   }
 
   /** Resolves only when the step would also outlive the process. */

@@ -7,8 +7,9 @@ import android.content.Intent
 /** Hears the alarm, a restart of the phone, an update of the app and switched-off notices; each is a reason to look. */
 class WatchdogReceiver : BroadcastReceiver() {
   override fun onReceive(context: Context, intent: Intent) {
+    // Android takes a moment to show it again: looked for at once it would be missing. The next look judges.
+    if (intent.action == NOTICE_REMOVED) return PositionService.putNoticeBack()
     val app = context.applicationContext
-    // Looking at the notice puts it back.
     Watcher.inspect(app)
     // Nothing is left to watch: the recording's time is over. Where no position comes, JavaScript's timers stand still
     // and wouldn't end it.

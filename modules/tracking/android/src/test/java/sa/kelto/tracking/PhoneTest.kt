@@ -3,6 +3,7 @@ package sa.kelto.tracking
 import android.Manifest.permission
 import android.app.AlarmManager
 import android.app.Application
+import android.app.Notification
 import android.app.NotificationManager
 import android.app.Service
 import android.content.ComponentName
@@ -14,6 +15,7 @@ import android.hardware.SensorManager
 import android.location.Location
 import android.location.LocationManager
 import android.os.Bundle
+import android.os.Handler
 import android.os.Looper
 import android.os.SystemClock
 import android.provider.Settings
@@ -47,6 +49,10 @@ import org.robolectric.RuntimeEnvironment
 import org.robolectric.Shadows.shadowOf
 import org.robolectric.android.controller.ServiceController
 import org.robolectric.annotation.Config
+import org.robolectric.annotation.Implementation
+import org.robolectric.annotation.Implements
+import org.robolectric.shadow.api.Shadow
+import org.robolectric.shadows.ShadowNotificationManager
 import org.robolectric.shadows.ShadowSensor
 import org.robolectric.shadows.ShadowSystemClock
 
@@ -122,6 +128,13 @@ class PhoneTest {
     shadowOf(Looper.getMainLooper()).idle()
   }
 
+  private fun showsNotice(afterMs: Long = 200): Any? {
+    var answer: Any? = null
+    phone.start("hasTripServiceNotice", TASK) { answer = it }
+    shadowOf(Looper.getMainLooper()).idleFor(Duration.ofMillis(afterMs))
+    return answer
+  }
+
   private fun told() = notices.allNotifications.mapNotNull { it.extras.getString("android.text") }
 
   @Test
@@ -133,17 +146,27 @@ class PhoneTest {
     shadowOf(Looper.getMainLooper()).idle()
     assertEquals(listOf(12.0 to false), tasks.received.map { it.getDouble("speed") to it.getBoolean("tarvoDutyParked") })
 
-    app.service<NotificationManager>().cancel(Notices.SERVICE_ID)
-    assertEquals(true, phone.call("hasTripServiceNotice", TASK))
-    assertEquals(listOf("Position is shared"), told())
-
     assertEquals("fast", (positions.call("getTarvoDutyRequestStateAsync") as Map<*, *>)["mode"])
     assertEquals(1, (positions.call("getTarvoDutyTraceAsync", "a".repeat(64)) as Map<*, *>)["fixes"])
     assertNull(positions.call("getTarvoDutyTraceAsync", "b".repeat(64)))
 
     positions.call("stopUpdates", TASK)
     assertEquals(false, positions.call("isUpdating", TASK))
-    assertEquals(false, phone.call("hasTripServiceNotice", TASK))
+    assertEquals(false, showsNotice())
+  }
+
+  @Test
+  @Config(shadows = [BusyNotices::class])
+  fun `a notice that is swiped away comes back without an alarm, also on a busy phone`() {
+    startShift()
+    for (busyMs in listOf(0L, 4000L)) {
+      Shadow.extract<BusyNotices>(app.service<NotificationManager>()).busyMs = busyMs
+      app.service<NotificationManager>().cancel(Notices.SERVICE_ID)
+      WatchdogReceiver().onReceive(app, Intent(WatchdogReceiver.NOTICE_REMOVED))
+      assertEquals(true, showsNotice(afterMs = 5000))
+      assertEquals(listOf("Position is shared"), told())
+      assertNull(phone.call("readInterruption", DRIVER))
+    }
   }
 
   @Test
@@ -221,7 +244,7 @@ class PhoneTest {
     phone.post(EventName.ACTIVITY_ENTERS_BACKGROUND)
 
     restricted.stopForeground(Service.STOP_FOREGROUND_REMOVE)
-    assertEquals(true, phone.call("hasTripServiceNotice", TASK))
+    assertEquals(true, showsNotice())
     service!!.destroy()
     service = null
     assertEquals(listOf("service_stopped"), told())
@@ -332,6 +355,18 @@ class PhoneTest {
     assertEquals(true, phone.call("openDialer", "tel:+966500000000"))
     assertEquals(Intent.ACTION_DIAL, shadowOf(app).nextStartedActivity.action)
     for (screen in listOf("batterySaver", "appBattery")) assertEquals(true, phone.call("openPowerSettings", screen))
+  }
+}
+
+/** Android takes this long to show a notice. */
+@Implements(NotificationManager::class)
+class BusyNotices : ShadowNotificationManager() {
+  var busyMs = 0L
+
+  @Implementation
+  override fun notify(tag: String?, id: Int, notice: Notification) {
+    if (busyMs == 0L) super.notify(tag, id, notice)
+    else Handler(Looper.getMainLooper()).postDelayed({ super.notify(tag, id, notice) }, busyMs)
   }
 }
 
