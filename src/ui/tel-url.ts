@@ -15,7 +15,7 @@ export function telUrl(phone: string | null | undefined): string | null {
   const digits = dialable?.replace(/^00/, "").replace(/^9660/, "966");
   if (!digits) return null;
   // With nothing but a plus in front, landlines and service numbers would ring in other countries.
-  if (/^01\d{8}$/.test(digits)) return `tel:+966${digits.slice(1)}`;
+  if (/^0?1\d{8}$/.test(digits)) return `tel:+966${digits.replace(/^0/, "")}`;
   if (/^(9200\d{5}|800\d{7})$/.test(digits)) return `tel:${digits}`;
   return `tel:+${digits}`;
 }
