@@ -168,6 +168,20 @@ test("a trip that the office takes back is no longer shared", async () => {
   expect(await until(tracking.reconcileTripTracking(subject))).toBeNull();
 });
 
+test("a driver is asked to resume sharing until the office has ended the trip", async () => {
+  const { share, trip, loadTrips, phone, clock } = await onTrip();
+  await share();
+  phone.setActive(false);
+  phone.location.enabled = false;
+  await phone.location.deliver([phone.location.fix()]);
+  await clock.advance(MINUTE);
+  await loadTrips();
+  expect(phone.notices.showing()).toMatchObject([{ title: "Tracking interrupted" }]);
+  Object.assign(trip, { status: "completed", completedAt: new Date(clock.now()).toISOString() });
+  await loadTrips();
+  expect(phone.notices.showing()).toEqual([]);
+});
+
 test("a stop for another trip leaves this one shared", async () => {
   const { share, tracking, phone, until, subject, clock, platform } = await onTrip();
   await share();

@@ -13,6 +13,7 @@ import { deadline, type DutyRecord, readDuty } from "../../base/duty-record";
 import { readGrant, type TrackingGrant } from "../../base/grant";
 import { autoStartFenceKey } from "../../base/keys";
 import { prepareDutyNotice } from "../../base/notice-store";
+import { readTrips } from "../../base/trips-cache";
 import { type Rooms } from "../rooms";
 
 /** Brings tracking in line with the trips that the server has just named. */
@@ -38,6 +39,7 @@ export function createServerTrips(
       await followDuty(subject, answer, earlierGrant);
     }
     await stopStaleGrant(subject, answer);
+    if (isRecent) await forgetInterruption(subject, answer);
   }
 
   async function followDuty(
@@ -124,6 +126,19 @@ export function createServerTrips(
     const filter = { subject, tripId: grant.tripId };
     recording.grant.revoke(filter);
     await recording.grant.stop(filter);
+  }
+
+  /** Once no trip is left, the phone needn't ask the driver any longer to resume sharing it. */
+  async function forgetInterruption(subject: string, answer: DriverTrips): Promise<void> {
+    const db = await deps.getDb();
+    if ((await readGrant(db)) || (await readDuty(db))) return;
+    const now = clock.now();
+    for (const date of dutyTripDates(now)) {
+      const cached = await readTrips(createSqliteKv(db), subject, date, now);
+      const { trips: ofDay = [] } = date === answer.date ? answer : (cached?.data ?? {});
+      if (ofDay.some(({ status, publishedAt }) => status === "in_progress" && publishedAt !== null)) return;
+    }
+    await recording.watchdog.disarm(subject);
   }
 
   return (subject: string, answer: DriverTrips) => deps.serialize(() => follow(subject, answer));
