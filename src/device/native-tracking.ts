@@ -67,7 +67,10 @@ export interface NativeTracking {
   ): Promise<void>;
   /** Looks at once. */
   inspectWatchdog?(subject: string): Promise<void>;
-  /** Tracking has ended, for one driver or for all. */
+  /**
+   * Tracking has ended, for one driver or for all. Where that is only because the clock was set forward, a notice says
+   * so.
+   */
   clearWatchdog?(subject: string | null): Promise<void>;
   /** Tracking was interrupted: the notice and its reason stay. Where none was found, the service has stopped. */
   suspendWatchdog?(subject: string): Promise<void>;

@@ -136,3 +136,23 @@ test.each([
   await clock.advance(5 * MINUTE);
   expect(await readDuty(app.db)).toMatchObject({ id: duty!.id, started: duty!.started, tracking: true });
 });
+
+test("a shift that ends because a clock from yesterday was set right says so, until the driver opens the app", async () => {
+  const day = createWorkDay(salem);
+  const { clock, phone, subject, until } = day;
+  clock.setBy(-20 * HOUR);
+  const { tracking, db, loadTrips } = await day.openApp();
+  await loadTrips();
+  await until(tracking.recordDutyNoticeChoice(subject, "en", "read"));
+  await until(tracking.startDriverDuty(subject));
+  phone.truck.drive([{ to: NORTH, kmh: 60 }]);
+  phone.setActive(false);
+  await clock.advance(10 * MINUTE);
+  clock.setBy(20 * HOUR);
+  await clock.advance(20 * MINUTE);
+  expect(await readDuty(db)).toBeNull();
+  expect(phone.notices.showing()).toMatchObject([{ title: "Tracking interrupted" }]);
+  phone.setActive(true);
+  await until(tracking.reconcileTrackingState(subject));
+  expect(phone.notices.showing()).toEqual([]);
+});

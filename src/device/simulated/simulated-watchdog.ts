@@ -10,6 +10,8 @@ type Texts = Parameters<NonNullable<NativeTracking["armWatchdog"]>>[6];
 interface Watch {
   consentId: string;
   expiresAt: number;
+  /** The same moment in time that nobody can set. */
+  endsAt: number;
   tripId: string | null;
   dutyId: string | null;
   texts: Texts;
@@ -45,6 +47,8 @@ type UnrelatedCall =
 const CHECK_EVERY_MS = 60_000;
 /** A truck in a steel hall gets no fix for minutes. */
 const STALE_MS = 10 * 60_000;
+/** A shift's last half hour isn't worth a word. */
+const CUT_SHORT_MS = 30 * 60_000;
 /** What follows from another cause, or from the app's own stop. */
 const SYMPTOMS: InterruptionReason[] = ["service_stopped", "foreground_notice_missing", "updates_stale"];
 
@@ -85,7 +89,7 @@ export function createSimulatedWatchdog(phone: {
 
   const inspect = (subject: string) => {
     const watch = watches.get(subject);
-    if (watch && clock.now() >= watch.expiresAt) {
+    if (watch && clock.elapsed() >= watch.endsAt) {
       clear(subject);
       // Wakes the app's timers, which stand still where no position comes.
       return void location.deliver([]).catch(() => undefined);
@@ -147,13 +151,24 @@ export function createSimulatedWatchdog(phone: {
       armWatchdog: async (subject, consentId, expiresAt, tripId, dutyId, _locale, texts) => {
         notices.dismiss(noticeOf(subject));
         const signOfLifeAt = clock.elapsed();
-        const order = { consentId, expiresAt, tripId, dutyId, texts, signOfLifeAt };
+        const endsAt = clock.elapsed() + expiresAt - clock.now();
+        const order = { consentId, expiresAt, endsAt, tripId, dutyId, texts, signOfLifeAt };
         watches.set(subject, { ...order, watching: true, rebooted: false, reason: null });
         checkRegularly();
       },
       inspectWatchdog: async (subject) => inspect(subject),
       clearWatchdog: async (subject) => {
-        for (const watched of subject === null ? [...watches.keys()] : [subject]) clear(watched);
+        for (const [watched, watch] of [...watches]) {
+          if (subject !== null && subject !== watched) continue;
+          const isOver = clock.now() >= watch.expiresAt;
+          const isCutShort = isOver && watch.reason === null && watch.endsAt - clock.elapsed() > CUT_SHORT_MS;
+          if (!isCutShort) {
+            clear(watched);
+            continue;
+          }
+          watch.watching = false;
+          tell(watched, watch, "service_stopped");
+        }
       },
       suspendWatchdog: async (subject) => {
         const watch = watches.get(subject);

@@ -66,7 +66,7 @@ class SensorRangeModule : Module() {
       keep { arm(subject, consentId, expiresAt, tripId, dutyId, texts, it) }
     }
     AsyncFunction("inspectWatchdog") { subject: String -> keep { inspect(subject, it) } }
-    AsyncFunction("clearWatchdog") { subject: String? -> keep { clear(subject) } }
+    AsyncFunction("clearWatchdog") { subject: String? -> keep { clear(subject, it) } }
     AsyncFunction("suspendWatchdog") { subject: String -> keep { suspend(subject, it) } }
     AsyncFunction("clearOrphanedWatchdog") { keep { clearOrphaned() } }
     AsyncFunction("retryEndedWatchdog") { subject: String, dutyId: String?, consentId: String? ->

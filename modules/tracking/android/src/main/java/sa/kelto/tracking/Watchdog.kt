@@ -125,7 +125,14 @@ data class Watchdog(
     else current.tell(subject, suspended, reason, phone)
   }
 
-  fun clear(subject: String?): Watchdog = copy(watches = if (subject == null) emptyMap() else watches - subject)
+  /** Tracking has ended. Where a clock set forward has ended it before its time, the driver still believes in it. */
+  fun clear(subject: String?, phone: PhoneState): Watchdog {
+    val ended = watches.filterKeys { subject == null || it == subject }
+    return ended.entries.fold(copy(watches = watches - ended.keys)) { watchdog, (driver, watch) ->
+      if (!isCutShort(watch, phone)) watchdog
+      else watchdog.tell(driver, watch.copy(suspended = true), Reason.SERVICE, phone)
+    }
+  }
 
   /** What was interrupted keeps its notice. */
   fun clearOrphaned(): Watchdog = copy(watches = watches.filterValues { it.suspended })
@@ -134,7 +141,7 @@ data class Watchdog(
   fun clearEnded(subject: String, dutyId: String?, consentId: String?): Watchdog {
     val watch = watches[subject] ?: return this
     val ended = if (consentId != null) watch.consentId == consentId else dutyId != null && watch.dutyId == dutyId
-    return if (ended) clear(subject) else this
+    return if (ended) copy(watches = watches - subject) else this
   }
 
   /** The driver sees the app. He may be faster than the phone's word of its restart, so that is looked for first. */
@@ -192,8 +199,17 @@ data class Watchdog(
     /** Those of drivers whose app never asks would otherwise pile up. */
     const val KEPT_INTERRUPTIONS = 50
 
-    private fun left(watch: Watch, phone: PhoneState): Long =
-      minOf(watch.expiresAt - phone.now.wall, watch.since + watch.lastsMs - phone.now.elapsed)
+    /** Phones put their clocks right by seconds all the time, and a shift's last half hour isn't worth a word. */
+    const val CUT_SHORT_MS = 30 * 60_000L
+
+    /** Since the phone was started anew, nobody knows how much time had passed: the clock has a say, too. */
+    private fun left(watch: Watch, phone: PhoneState): Long {
+      val byElapsed = watch.since + watch.lastsMs - phone.now.elapsed
+      return if (watch.since > 0) byElapsed else minOf(watch.expiresAt - phone.now.wall, byElapsed)
+    }
+
+    private fun isCutShort(watch: Watch, phone: PhoneState): Boolean =
+      watch.reason == null && watch.expiresAt <= phone.now.wall && left(watch, phone) > CUT_SHORT_MS
 
     /** The gravest trouble. A trip needs neither a precise position nor one "all the time". */
     private fun trouble(watch: Watch, phone: PhoneState): Reason? {

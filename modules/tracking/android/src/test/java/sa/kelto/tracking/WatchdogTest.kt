@@ -164,6 +164,22 @@ class WatchdogTest {
   }
 
   @Test
+  fun `tells who still has time left that a clock set forward has ended the shift, until it is cleared again`() {
+    for ((passed, setBy, told) in listOf(
+      Triple(HOUR, 20 * HOUR, "service_stopped"),
+      Triple(HOUR, 0L, null),
+      Triple(14 * HOUR - MINUTE, 2 * MINUTE, null),
+    )) {
+      val shift = Shift()
+      shift.wait(passed, clockSetBy = setBy)
+      shift.look()
+      shift.watchdog = shift.watchdog.clear(DRIVER, shift.phone)
+      assertEquals(told, shift.look { copy(serviceRuns = false) })
+      assertEquals(0, shift.watchdog.clear(DRIVER, shift.phone).watches.size)
+    }
+  }
+
+  @Test
   fun `lasts no longer after a restart with an empty clock`() {
     val shift = Shift()
     shift.restartPhone()
@@ -204,7 +220,7 @@ class WatchdogTest {
     assertEquals(0, shift.watchdog.clearOrphaned().watches.size)
     shift.suspend()
     assertEquals(1, shift.watchdog.clearOrphaned().watches.size)
-    assertEquals(0, shift.watchdog.clear(null).watches.size)
+    assertEquals(0, shift.watchdog.clear(null, shift.phone).watches.size)
   }
 
   @Test
