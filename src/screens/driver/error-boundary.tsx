@@ -1,4 +1,4 @@
-import { type ErrorBoundaryProps } from "expo-router";
+import { type ErrorBoundaryProps, usePathname } from "expo-router";
 import { StyleSheet, View } from "react-native";
 import { SafeAreaView } from "react-native-safe-area-context";
 import { AdaptedText, Button, InfoButton, layout, Spoken } from "../../ui/kit";
@@ -6,12 +6,13 @@ import { DirectedView } from "../../ui/theme/directed-view";
 import { useT } from "../../ui/theme/i18n";
 import { useTheme } from "../../ui/theme/theme";
 import { spacing } from "../../ui/theme/tokens";
-import { goHome } from "./navigation";
+import { goHome, HOME } from "./navigation";
 
 /** Stands in for a driver screen that could not be drawn. */
 export function DriverErrorBoundary({ retry }: Pick<ErrorBoundaryProps, "retry">) {
   const palette = useTheme();
   const t = useT();
+  const isHome = usePathname() === HOME;
   return (
     <SafeAreaView style={[styles.screen, { backgroundColor: palette.background }]}>
       <DirectedView style={styles.content}>
@@ -28,7 +29,12 @@ export function DriverErrorBoundary({ retry }: Pick<ErrorBoundaryProps, "retry">
           <AdaptedText>{t("driver.crash.body")}</AdaptedText>
         </Spoken>
         <Button title={t("driver.crash.retry")} onPress={() => void retry()} />
-        <Button title={t("driver.crash.home")} variant="secondary" onPress={goHome} />
+        <Button
+          title={t("driver.crash.home")}
+          variant="secondary"
+          // Who is there already would stay with the page that failed.
+          onPress={isHome ? () => void retry() : goHome}
+        />
       </DirectedView>
     </SafeAreaView>
   );

@@ -2,7 +2,7 @@ import { router } from "expo-router";
 import { sameTap, type Tap } from "../../ui/double-tap";
 import { goBackOr } from "../../ui/go-back";
 
-const HOME = "/deliveries";
+export const HOME = "/deliveries";
 
 export type DriverScreenName =
   "trip" | "load" | "handover" | "finish" | "sync" | "tracking-notice" | "gallery";
