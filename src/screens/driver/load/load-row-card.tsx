@@ -3,7 +3,7 @@ import { LOAD_WAIVER_REASONS, type LoadWaiverReason } from "@tarvo/domain/delive
 import { memo, type ReactNode } from "react";
 import { Pressable, StyleSheet, View } from "react-native";
 import { type LoadRow } from "../../../driver/load-list";
-import { customerLabel, driverRecordName } from "../../../i18n/display";
+import { customerLabel } from "../../../i18n/display";
 import { type Translate } from "../../../i18n/translate";
 import { AdaptedText, Button, Card, Opened, ToneChip } from "../../../ui/kit";
 import { Glyph } from "../../../ui/theme/glyph";
@@ -12,7 +12,7 @@ import { marks } from "../../../ui/theme/marks";
 import { useTheme } from "../../../ui/theme/theme";
 import { minTouchTarget, radius, spacing } from "../../../ui/theme/tokens";
 import { InvoiceNumbers } from "../invoice-numbers";
-import { loadWaiverLabel } from "../stop/stop-view";
+import { loadWaiverLabel, siteName } from "../stop/stop-view";
 
 /** What a row offers for goods that the driver doesn't photograph. */
 export type LoadRowMenu = "menu" | "waive" | "notOnTruck";
@@ -85,7 +85,7 @@ function Goods({ row, total, armed, busy, onPress }: GoodsProps) {
   const { t, locale } = useI18n();
   const customer = customerLabel(stop, t, locale);
   const place = t("driver.load.position", { n: position, total });
-  const site = stop.site ? driverRecordName({ name: stop.site.label, nameEn: stop.site.nameEn }, locale) : "";
+  const site = siteName(stop, t, locale);
   const invoices = stop.invoiceNumbers.join(", ");
   const amount = sizeText(t, size);
   const name = done ? customer : t("driver.load.photoRow", { customer });

@@ -1,7 +1,16 @@
 import { id, stop } from "@tarvo/domain/delivery/testing/trip";
 import { translate, type Translate } from "../../../i18n/translate";
 import { site } from "../testing/site";
-import { cardContacts, cardLinks, failureLabel, hasDetails, secondTry, stopNotes } from "./stop-view";
+import {
+  cardContacts,
+  cardLinks,
+  failureLabel,
+  hasDetails,
+  secondTry,
+  siteName,
+  siteTitle,
+  stopNotes,
+} from "./stop-view";
 
 const t: Translate = (key, params) => translate("en", key, params);
 const contact = (number: number, mobile: string | null) => ({
@@ -53,6 +62,15 @@ test("a second try tells of the first, also when that was skipped", () => {
   });
   expect(secondTry(stop(1, { replannedFrom, status: "failed" }), t, "en")).toBeNull();
   expect(failureLabel(t, "moon_landing")).toBe(t("driver.failure.other"));
+});
+
+test.each([
+  ["123", "Site 123", "Site 123 · Olaya Towers"],
+  ["0", "", "Olaya Towers"],
+  ["Gate 3", "Gate 3", "Gate 3 · Olaya Towers"],
+])("a site called %s reads %s", (label, name, title) => {
+  const placed = stop(1, { site: site({ label, nameEn: null, projectName: "Olaya Towers" }) });
+  expect([siteName(placed, t, "en"), siteTitle(placed, t, "en")]).toEqual([name, title]);
 });
 
 test("notes that say nothing are left out", () => {

@@ -5,6 +5,7 @@ import {
   STOP_FAILURE_REASONS,
   type StopStatus,
 } from "@tarvo/domain/delivery/vocabulary";
+import { type BilingualRecord } from "@tarvo/domain/foundation/names";
 import { callList } from "../../../driver/handover";
 import { isOpenStop } from "../../../driver/trips";
 import { displayName, driverRecordName } from "../../../i18n/display";
@@ -50,14 +51,19 @@ export function stopTone(status: StopStatus): Tone {
   return TONES[status];
 }
 
+/** "" for a stop without a site that has a name. */
+export function siteName({ site }: TripStop, t: Translate, locale: AppLocale): string {
+  return site ? placeName({ name: site.label, nameEn: site.nameEn }, t, locale) : "";
+}
+
 /** The site and its project; "" for a stop without either. */
-export function siteTitle({ site }: TripStop, t: Translate, locale: AppLocale): string {
-  if (!site) return "";
-  const names = [
-    { name: site.label, nameEn: site.nameEn },
-    { name: site.projectName, nameEn: site.projectNameEn },
-  ].map((record) => displayName(driverRecordName(record, locale), (code) => t("driver.siteCode", { code })));
-  return names.filter(Boolean).join(" · ");
+export function siteTitle(stop: TripStop, t: Translate, locale: AppLocale): string {
+  const { projectName: name, projectNameEn: nameEn } = stop.site ?? {};
+  return [siteName(stop, t, locale), placeName({ name, nameEn }, t, locale)].filter(Boolean).join(" · ");
+}
+
+function placeName(record: BilingualRecord, t: Translate, locale: AppLocale): string {
+  return displayName(driverRecordName(record, locale), (code) => t("driver.siteCode", { code }));
 }
 
 /** What dispatch wants the driver to know, the most urgent first. */

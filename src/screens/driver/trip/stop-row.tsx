@@ -1,12 +1,12 @@
 import { type TripStop } from "@tarvo/domain/delivery/trips";
 import { memo } from "react";
 import { Pressable, StyleSheet, View } from "react-native";
-import { customerLabel, displayName, driverRecordName } from "../../../i18n/display";
+import { customerLabel } from "../../../i18n/display";
 import { AdaptedText, layout, ToneChip, useTwoLines } from "../../../ui/kit";
 import { useI18n } from "../../../ui/theme/i18n";
 import { useTheme } from "../../../ui/theme/theme";
 import { minTouchTarget, radius, spacing } from "../../../ui/theme/tokens";
-import { stopTone } from "../stop/stop-view";
+import { siteName, stopTone } from "../stop/stop-view";
 
 interface StopRowProps {
   stop: TripStop;
@@ -23,12 +23,7 @@ export const StopRow = memo(function StopRow(props: StopRowProps) {
   const { stop, position, total, isNext, expanded, onPress } = props;
   const palette = useTheme();
   const { t, locale } = useI18n();
-  const siteName = () =>
-    stop.site &&
-    displayName(driverRecordName({ name: stop.site.label, nameEn: stop.site.nameEn }, locale), (code) =>
-      t("driver.siteCode", { code }),
-    );
-  const place = isNext ? t("driver.trip.next") : siteName();
+  const place = isNext ? t("driver.trip.next") : siteName(stop, t, locale);
   return (
     <Pressable
       role="button"
@@ -50,7 +45,7 @@ export const StopRow = memo(function StopRow(props: StopRowProps) {
         <AdaptedText weight="600" numberOfLines={useTwoLines()}>
           {customerLabel(stop, t, locale)}
         </AdaptedText>
-        {place && (
+        {place !== "" && (
           <AdaptedText size="sm" tone="muted">
             {place}
           </AdaptedText>
