@@ -1,6 +1,7 @@
 import { ignore } from "../async/ignore";
 import { type Services } from "../services/create";
 import { type TrackingOperations } from "../tracking/base/operations";
+import { createDispatchContacts } from "./dispatch-contacts";
 import { createLocator, createPositionReader } from "./locate";
 import { createPhotoFiles } from "./photo-files";
 import { createDriverRuntimes } from "./shared-runtime";
@@ -38,6 +39,7 @@ export function createDriver(services: Services, tracking: TrackingOperations) {
   });
   return {
     ...runtimes,
+    dispatchContacts: createDispatchContacts({ ...phone, secure, scopedApi: services.scopedApi }),
     photoFiles,
     photographer: createPhotographer(phone, photoFiles),
     readPosition,

@@ -18,7 +18,7 @@ import {
 import { useT } from "../../ui/theme/i18n";
 import { type Locate } from "./location/use-locate";
 import { useLocationAccess } from "./location/use-location-access";
-import { openSettings } from "./stop/open-links";
+import { useAppSettings } from "./stop/open-links";
 import { type SyncLine, syncLines } from "./sync/sync-lines";
 
 interface SyncLinesProps {
@@ -98,6 +98,7 @@ export type Problem = TranslationKey | readonly TranslationKey[];
 
 /** What went wrong last on a screen. */
 export function ErrorBanner({ message }: { message: Problem }) {
+  const openSettings = useAppSettings();
   const t = useT();
   const notices = [message].flat().map((key) => {
     const explained = EXPLAINED[key];
@@ -113,6 +114,7 @@ export function ErrorBanner({ message }: { message: Problem }) {
 /** Asks for the position, or tells that steps go without it. */
 export function LocationNotice({ storageOk = true }: { storageOk?: boolean }) {
   const t = useT();
+  const openSettings = useAppSettings();
   const { access, allow } = useLocationAccess();
   if (!storageOk) return null;
   if (access === "blocked") {

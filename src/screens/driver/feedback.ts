@@ -1,10 +1,10 @@
 import { ignore } from "../../async/ignore";
-import { phone } from "../../device/phone";
+import { type NotificationsPort } from "../../device/notifications";
 
 /** Tells a driver who doesn't look that his step is saved. */
-export function savedStateFeedback(): void {
+export function savedStateFeedback({ vibrate }: Pick<NotificationsPort, "vibrate">): void {
   try {
-    phone.notifications.vibrate([0, 35]);
+    vibrate([0, 35]);
   } catch (error) {
     // The step is saved all the same.
     ignore(error);

@@ -13,6 +13,7 @@ import { AuthProvider } from "../../ui/session/auth";
 import { phoneFrame } from "../../ui/testing/render";
 import { I18nProvider } from "../../ui/theme/i18n";
 import { ThemeProvider } from "../../ui/theme/theme";
+import { useDriver } from "../driver/use-driver";
 
 /** Short enough that neither clock runs ahead of what the other one sets off. */
 const STEP_MS = 50;
@@ -52,7 +53,11 @@ export function createAppOnScreen(person: Person, options?: Parameters<typeof cr
     if (!isSignedIn) await world.signIn(core, person);
     isSignedIn = true;
     const screen = renderRouter(
-      { _layout: () => <Frame core={core} />, index: () => <Text>Home</Text>, page: Page },
+      {
+        _layout: () => <Frame core={core} />,
+        index: person.role === "driver" ? DriversHome : Home,
+        page: Page,
+      },
       { initialUrl: "/" },
     );
     // A later cleanup would find the next router gone with this one.
@@ -64,6 +69,14 @@ export function createAppOnScreen(person: Person, options?: Parameters<typeof cr
   }
 
   return { ...world, open, pass };
+}
+
+const Home = () => <Text>Home</Text>;
+
+/** Keeps the driver's day going, as the real one does. */
+function DriversHome() {
+  useDriver();
+  return <Home />;
 }
 
 function Frame({ core }: { core: Core }) {

@@ -8,7 +8,7 @@ test("numbers keep their order in an Arabic sentence, also when they come in pie
     <AdaptedText>
       الحمولة {3}/{12}
     </AdaptedText>,
-    "ar",
+    { locale: "ar" },
   );
   screen.getByText("الحمولة \u20663/12\u2069");
 });

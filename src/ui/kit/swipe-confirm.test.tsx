@@ -7,7 +7,9 @@ const touch = (pageX: number, { pageY = 0, fingers = 1 } = {}) => ({
 });
 
 async function showTrack(onConfirm: () => unknown, locale: "en" | "ar" = "en") {
-  await renderForDriver(<SwipeConfirm title="End shift" swipeLabel="Swipe" onConfirm={onConfirm} />, locale);
+  await renderForDriver(<SwipeConfirm title="End shift" swipeLabel="Swipe" onConfirm={onConfirm} />, {
+    locale,
+  });
   const knob = () => screen.getByTestId("swipe-knob", { includeHiddenElements: true });
   fireEvent(screen.getByTestId("swipe-track"), "layout", { nativeEvent: { layout: { width: 300 } } });
   return (...moves: ReturnType<typeof touch>[]) =>

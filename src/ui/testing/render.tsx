@@ -1,7 +1,8 @@
 import { act, render } from "@testing-library/react-native";
 import { type ReactElement, type ReactNode, useState } from "react";
 import { SafeAreaProvider } from "react-native-safe-area-context";
-import { core } from "../../core";
+import { type Core } from "../../core/create";
+import { createWholeApp } from "../../core/testing/whole-app";
 import { type AppLocale } from "../../i18n/locales";
 import { CoreContext } from "../core";
 import { DOUBLE_TAP_MS } from "../double-tap";
@@ -24,8 +25,15 @@ const driver: Auth = {
   signOut: async () => undefined,
 };
 
+interface Around {
+  locale?: AppLocale;
+  /** Without one, what is shown stands on a simulated phone of its own. */
+  core?: Core;
+}
+
 /** What stands around every screen, for a signed-in driver who reads one language. */
-export function AppOfDriver({ locale = "en", children }: { locale?: AppLocale; children: ReactNode }) {
+export function AppOfDriver({ locale = "en", core: given, children }: Around & { children: ReactNode }) {
+  const [core] = useState(() => given ?? createWholeApp().startApp());
   const [preferences] = useState(() => ({
     readSecure: async (name: string) => (name === "locale" ? locale : null),
     writeSecure: async () => undefined,
@@ -46,8 +54,8 @@ export function AppOfDriver({ locale = "en", children }: { locale?: AppLocale; c
 }
 
 /** Shows an element as a signed-in driver sees it, in a language. */
-export async function renderForDriver(element: ReactElement, locale: AppLocale = "en") {
-  const inApp = (content: ReactElement) => <AppOfDriver locale={locale}>{content}</AppOfDriver>;
+export async function renderForDriver(element: ReactElement, around: Around = {}) {
+  const inApp = (content: ReactElement) => <AppOfDriver {...around}>{content}</AppOfDriver>;
   const shown = render(inApp(element));
   // The stored language arrives.
   await act(async () => undefined);

@@ -1,16 +1,13 @@
 import { type DispatchContact } from "@tarvo/domain/delivery/desk";
 import { useCallback, useEffect, useMemo, useState, useSyncExternalStore } from "react";
-import { scopedApi, secure } from "../../../core";
-import { phone } from "../../../device/phone";
 import { findTrip, pendingEvents } from "../../../driver/days";
 import { type DriverSnapshot } from "../../../driver/types";
+import { useCore } from "../../../ui/core";
 import { useDriverRuntime } from "../use-driver";
-import { createDispatchContacts } from "./dispatch-contacts";
-
-const contacts = createDispatchContacts({ ...phone, secure, scopedApi });
 
 /** The dispatcher on duty for a trip that is under way. */
 export function useDispatchContact(subject: string, trip: string | null) {
+  const { dispatchContacts } = useCore().driver;
   const runtime = useDriverRuntime(trip === null ? null : subject);
   const isUnderWay = useCallback(
     () => runtime !== null && trip !== null && isTripUnderWay(runtime.getSnapshot(), trip),
@@ -18,8 +15,8 @@ export function useDispatchContact(subject: string, trip: string | null) {
   );
   const underWay = useSyncExternalStore(runtime?.subscribe ?? neverChanges, isUnderWay, isUnderWay);
   const follower = useMemo(
-    () => (trip === null ? null : contacts.follower(subject, trip, isUnderWay)),
-    [subject, trip, isUnderWay],
+    () => (trip === null ? null : dispatchContacts.follower(subject, trip, isUnderWay)),
+    [dispatchContacts, subject, trip, isUnderWay],
   );
 
   useEffect(() => (follower && underWay ? follower.start() : undefined), [follower, underWay]);
@@ -34,6 +31,7 @@ export function useDispatchContact(subject: string, trip: string | null) {
 
 /** Whether the driver's day goes by the dispatcher's duty; undefined while that is unknown. */
 export function useDispatchMode(subject: string, dayFlag: boolean | undefined): boolean | undefined {
+  const { scopedApi } = useCore().services;
   const [answer, setAnswer] = useState<{ subject: string; required: boolean } | null>(null);
   useEffect(() => {
     if (dayFlag !== undefined) return;
@@ -49,7 +47,7 @@ export function useDispatchMode(subject: string, dayFlag: boolean | undefined): 
     return () => {
       current = false;
     };
-  }, [subject, dayFlag]);
+  }, [scopedApi, subject, dayFlag]);
   return dayFlag ?? (answer?.subject === subject ? answer.required : undefined);
 }
 

@@ -16,7 +16,7 @@ const LOCATE_MS = 3_000;
 
 /** Ends a trip on the phone; the server learns of it as soon as there is a network. */
 export function useFinishTrip({ enqueue, newId }: DriverRuntime, trip: TripDetail) {
-  const { clock } = useCore().phone;
+  const { clock, notifications } = useCore().phone;
   const navigation = useNavigation();
   const gps = useLocate();
   const { busy, run } = useBusy();
@@ -34,7 +34,7 @@ export function useFinishTrip({ enqueue, newId }: DriverRuntime, trip: TripDetai
         setMessage("driver.saveFailed");
         return;
       }
-      savedStateFeedback();
+      savedStateFeedback(notifications);
       if (navigation.isFocused()) goHome();
     });
   return { busy, gps, message, finish };

@@ -1,6 +1,6 @@
 import { type TripStop } from "@tarvo/domain/delivery/trips";
-import { phone } from "../../../device/phone";
 import { isLate } from "../../../driver/closing";
+import { useCore } from "../../../ui/core";
 import { Field } from "../../../ui/kit";
 import { useT } from "../../../ui/theme/i18n";
 
@@ -23,7 +23,8 @@ interface LateReasonFieldProps extends Pick<NoteFieldProps, "onChangeText"> {
 
 /** Only for goods that were promised for an earlier day. */
 export function LateReasonField({ stop, value = "", onChangeText }: LateReasonFieldProps) {
+  const { clock } = useCore().phone;
   const t = useT();
-  if (!isLate(stop, phone.clock.now())) return null;
+  if (!isLate(stop, clock.now())) return null;
   return <NoteField label={t("driver.handover.lateReason")} value={value} onChangeText={onChangeText} />;
 }

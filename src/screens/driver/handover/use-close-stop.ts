@@ -2,12 +2,12 @@ import { type TripDetail, type TripStop } from "@tarvo/domain/delivery/trips";
 import { type StopStatus } from "@tarvo/domain/delivery/vocabulary";
 import { useState } from "react";
 import { accessibility } from "../../../device/accessibility";
-import { phone } from "../../../device/phone";
 import { closingRequest } from "../../../driver/closing";
 import { type Shot } from "../../../driver/photos";
 import { type DriverRuntime } from "../../../driver/runtime";
 import { type ClosingBody } from "../../../driver/steps";
 import { isOpenStop } from "../../../driver/trips";
+import { useCore } from "../../../ui/core";
 import { type Problem } from "../driver-notices";
 import { useLocate } from "../location/use-locate";
 import { goHome } from "../navigation";
@@ -26,6 +26,7 @@ interface CloseStopOptions {
 
 /** The last step of a handover form: the stop is closed with what the form holds at that moment. */
 export function useCloseStop({ runtime, trip, stop, clearDraft }: CloseStopOptions) {
+  const { phone } = useCore();
   const [message, setMessage] = useState<Problem | null>(null);
   const [savedAs, setSavedAs] = useState<StopStatus>("delivered");
   const gps = useLocate();

@@ -16,7 +16,7 @@ test.each<{ locale: AppLocale; kind: DisclosureKind; languages: AppLocale[] }>([
     wall: "driver.tracking.wallDisclosure",
     safety: "driver.safety.disclosure",
   } as const;
-  await renderForDriver(<DriverDisclosure kind={kind} />, locale);
+  await renderForDriver(<DriverDisclosure kind={kind} />, { locale });
   const shown = ["ar", "en", "ur", "bn"].filter((language) =>
     screen.queryByText(translate(language as AppLocale, telling[kind]), { exact: false }),
   );

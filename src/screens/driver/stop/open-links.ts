@@ -1,6 +1,6 @@
 import { Linking } from "react-native";
 import { ignore } from "../../../async/ignore";
-import { phone } from "../../../device/phone";
+import { useCore } from "../../../ui/core";
 
 /** Opens the first link that the phone has an app for, and says whether there was one. */
 export async function openFirst(links: readonly string[]): Promise<boolean> {
@@ -30,7 +30,8 @@ export async function openStopMap(
   return (await open()) ? null : "map";
 }
 
-/** The app's own page in the phone's settings. */
-export function openSettings(): void {
-  phone.settings.openApp().catch(ignore);
+/** Leads to the app's own page in the phone's settings. */
+export function useAppSettings(): () => void {
+  const { settings } = useCore().phone;
+  return () => void settings.openApp().catch(ignore);
 }

@@ -3,8 +3,8 @@ import { id, stop, trip } from "@tarvo/domain/delivery/testing/trip";
 import { type TripStop } from "@tarvo/domain/delivery/trips";
 import { act, fireEvent, screen } from "@testing-library/react-native";
 import { Linking } from "react-native";
-import { phone } from "../../../device/phone";
-import { createSimulatedPhone, type SimulatedPhone } from "../../../device/simulated/phone";
+import { createWholeApp, type WholeApp } from "../../../core/testing/whole-app";
+import { type SimulatedPhone } from "../../../device/simulated/phone";
 import { type EnqueueRequest } from "../../../driver/outbox";
 import { doubleTapTime, renderForDriver } from "../../../ui/testing/render";
 import { site } from "../testing/site";
@@ -15,7 +15,8 @@ const openMap = jest.spyOn(Linking, "openURL").mockResolvedValue(true);
 const onError = jest.fn();
 let stored: TripEventInput[] = [];
 let storageFull = false;
-let simulated: SimulatedPhone;
+let phone: SimulatedPhone;
+let core: WholeApp;
 
 const runtime = {
   newId: () => id(77),
@@ -43,7 +44,7 @@ const press = async (name: string) => {
 };
 
 const show = async (at: TripStop) => {
-  await renderForDriver(<Buttons at={at} />);
+  await renderForDriver(<Buttons at={at} />, { core });
   await doubleTapTime();
 };
 
@@ -51,10 +52,10 @@ beforeEach(() => {
   stored = [];
   storageFull = false;
   jest.clearAllMocks();
-  simulated = createSimulatedPhone();
-  const { appState } = simulated.restart();
-  jest.spyOn(phone.appState, "isActive").mockImplementation(appState.isActive);
-  jest.spyOn(phone.appState, "onChange").mockImplementation(appState.onChange);
+  const world = createWholeApp();
+  phone = world.phone;
+  phone.permissions.location = "refused";
+  core = world.startApp();
 });
 
 test("the departure is stored before the map opens", async () => {
@@ -98,13 +99,14 @@ test("a stop without a site has no pin to ask about", async () => {
 });
 
 test("an arrival counts when the phone is put away while it looks for the door", async () => {
-  jest.spyOn(phone.permissions, "read").mockReturnValue(new Promise(() => {}));
+  phone.permissions.location = "granted";
+  phone.faults.set("current", "hang");
   await show(stop(1, { status: "en_route", site: pinned }));
   await press("I have arrived");
   await doubleTapTime();
   await press("Use my position at the door");
   expect(stored).toEqual([]);
-  act(() => simulated.setActive(false));
+  act(() => phone.setActive(false));
   await pass(20);
   expect(stored).toMatchObject([{ type: "stop.arrived" }]);
   expect(stored[0]).not.toHaveProperty("siteCheck");

@@ -3,13 +3,13 @@ import { type TripDetail, type TripStop } from "@tarvo/domain/delivery/trips";
 import { type ReactNode, useState } from "react";
 import { View } from "react-native";
 import { ignore } from "../../../async/ignore";
-import { phone } from "../../../device/phone";
 import { type DriverRuntime } from "../../../driver/runtime";
 import { departEvents, makeEvent } from "../../../driver/steps";
 import { type StopAction, stopActions } from "../../../driver/stop-actions";
 import { customerLabel } from "../../../i18n/display";
 import { type TranslationKey } from "../../../i18n/en";
 import { useBusy } from "../../../ui/busy";
+import { useCore } from "../../../ui/core";
 import { AdaptedText, Button, LargeButton, layout, LinkButton, TapShield } from "../../../ui/kit";
 import { useI18n } from "../../../ui/theme/i18n";
 import { LocatingLine } from "../driver-notices";
@@ -53,6 +53,7 @@ export interface StopButtons {
 /** The buttons that move a stop forward; they record the departure and the arrival by themselves. */
 export function useStopActions(options: StopActionsOptions): StopButtons {
   const { runtime, trip, stop, onDeliver, onFail, onStart, onError } = options;
+  const { clock, notifications } = useCore().phone;
   const { t, locale } = useI18n();
   const gps = useLocate();
   const { busy, run } = useBusy();
@@ -72,9 +73,9 @@ export function useStopActions(options: StopActionsOptions): StopButtons {
 
   const depart = async () => {
     const fix = await gps.locate(DEPARTURE_READ_MS);
-    const steps = departEvents({ trip, stop, fix, now: phone.clock.now(), newId: runtime.newId });
+    const steps = departEvents({ trip, stop, fix, now: clock.now(), newId: runtime.newId });
     await runtime.enqueue({ events: steps.map((body) => ({ body, holdUntil: null })) });
-    savedStateFeedback();
+    savedStateFeedback(notifications);
   };
 
   const navigate = async () => {
@@ -90,10 +91,10 @@ export function useStopActions(options: StopActionsOptions): StopButtons {
         // Without the driver there is no second try, and the arrival counts all the same.
         return gps.isWatched() ? setVague(true) : await recordArrival(null);
       }
-      const step = makeEvent(arrivalStep(trip.id, stop, answer), fix, phone.clock.now(), runtime.newId);
+      const step = makeEvent(arrivalStep(trip.id, stop, answer), fix, clock.now(), runtime.newId);
       await runtime.enqueue({ events: [{ body: step, holdUntil: null }] });
       setCheckedStopId(null);
-      savedStateFeedback();
+      savedStateFeedback(notifications);
     } catch (error) {
       ignore(error);
       onError("save");

@@ -1,8 +1,8 @@
 import { useState } from "react";
 import { View } from "react-native";
 import { ignore } from "../../../async/ignore";
-import { services } from "../../../core";
 import { useBusy } from "../../../ui/busy";
+import { useCore } from "../../../ui/core";
 import { AdaptedText, Button, Card, layout, Opened, Spoken } from "../../../ui/kit";
 import { useT } from "../../../ui/theme/i18n";
 
@@ -25,6 +25,7 @@ export function DayAvailability({
   online,
   refresh,
 }: DayAvailabilityProps) {
+  const { scopedApi } = useCore().services;
   const t = useT();
   const { busy, run } = useBusy();
   const [failed, setFailed] = useState(false);
@@ -32,7 +33,7 @@ export function DayAvailability({
   const save = async (answer: boolean) => {
     setFailed(false);
     try {
-      await services.scopedApi(subject).setAvailability(date, answer);
+      await scopedApi(subject).setAvailability(date, answer);
     } catch (error) {
       ignore(error);
       return setFailed(true);

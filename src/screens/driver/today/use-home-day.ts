@@ -1,16 +1,17 @@
 import { type TripEvent } from "@tarvo/domain/delivery/events";
 import { type TripDetail } from "@tarvo/domain/delivery/trips";
 import { useMemo, useState } from "react";
-import { phone } from "../../../device/phone";
 import { type HomeDayChoice, selectedHomeDay, viewTrips } from "../../../driver/days";
 import { activeTrip } from "../../../driver/trips";
 import { type DriverSnapshot } from "../../../driver/types";
 import { shiftDate } from "../../../i18n/saudi-time";
+import { useCore } from "../../../ui/core";
 
 const NO_TRIPS: readonly TripDetail[] = [];
 
 /** The day and the trip on show: what the driver chose, for as long as that makes sense. */
 export function useHomeDay({ today, days }: DriverSnapshot, events: readonly TripEvent[]) {
+  const { clock } = useCore().phone;
   const [choice, setChoice] = useState<HomeDayChoice>({ date: today, on: today });
   const [tripId, setTripId] = useState<string | null>(null);
   const dates = [shiftDate(today, -1), today, shiftDate(today, 1)] as const;
@@ -23,7 +24,7 @@ export function useHomeDay({ today, days }: DriverSnapshot, events: readonly Tri
     choice,
     trips: chosenTrips,
     tripId,
-    now: phone.clock.now(),
+    now: clock.now(),
   });
   const chooseDay = (chosen: string) => {
     setChoice({ date: chosen, on: today });

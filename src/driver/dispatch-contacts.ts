@@ -1,11 +1,11 @@
 import { type DispatchContact } from "@tarvo/domain/delivery/desk";
-import { type Clock, pause } from "../../../async/clock";
-import { ignore } from "../../../async/ignore";
-import { type AppStatePort } from "../../../device/app-state";
-import { type DriverApi } from "../../../services/platform/driver-api";
-import { DriverApiError } from "../../../services/platform/outcomes";
-import { identity } from "../../../services/sign-in/identity";
-import { type Secure } from "../../../services/sign-in/secure";
+import { type Clock, pause } from "../async/clock";
+import { ignore } from "../async/ignore";
+import { type AppStatePort } from "../device/app-state";
+import { type DriverApi } from "../services/platform/driver-api";
+import { DriverApiError } from "../services/platform/outcomes";
+import { identity } from "../services/sign-in/identity";
+import { type Secure } from "../services/sign-in/secure";
 import {
   type DispatchContactEntry,
   dispatchEntry,

@@ -1,8 +1,8 @@
 import { type DispatchContact } from "@tarvo/domain/delivery/desk";
 import { id } from "@tarvo/domain/delivery/testing/trip";
-import { createSimulatedPhone } from "../../../device/simulated/phone";
-import { DriverApiError, NO_ANSWER } from "../../../services/platform/outcomes";
-import { createSecure } from "../../../services/sign-in/secure";
+import { createSimulatedPhone } from "../device/simulated/phone";
+import { DriverApiError, NO_ANSWER } from "../services/platform/outcomes";
+import { createSecure } from "../services/sign-in/secure";
 import { createDispatchContacts } from "./dispatch-contacts";
 
 const DRIVER = "dev:driver";

@@ -4,7 +4,7 @@ import {
   DispatchContactSchema,
 } from "@tarvo/domain/delivery/desk";
 import { z } from "zod";
-import { ignore } from "../../../async/ignore";
+import { ignore } from "../async/ignore";
 
 const DispatchContactEntrySchema = z.object({
   subject: z.string(),

@@ -1,0 +1,75 @@
+import { fireEvent, screen } from "@testing-library/react-native";
+import { imran } from "../../../../standin/testing/open-platform";
+import { createAppOnScreen } from "../../testing/app-on-screen";
+import { HandoverScreen } from "./handover";
+
+/** Opens the form of a stop where the driver has just arrived. */
+async function openForm(mode: "deliver" | "fail") {
+  const app = createAppOnScreen(imran);
+  const { books } = app.platform;
+  const trip = books.tripsOf(imran.employeeCode!).find(({ status }) => status === "planned")!;
+  const stop = trip.stops[0]!;
+  const at = new Date(app.serverNow()).toISOString();
+  Object.assign(trip, { status: "in_progress", startedAt: at });
+  Object.assign(stop, { status: "arrived", arrivedAt: at });
+  const open = () => app.open(HandoverScreen, { params: { trip: trip.id, stop: stop.id, mode } });
+  const { getPathname } = await open();
+  const press = async (name: string | RegExp, role: "button" | "radio" = "button") => {
+    fireEvent.press(screen.getByRole(role, { name }));
+    await app.pass(700);
+  };
+  const recorded = () => [...books.events.values()].map(({ event }) => event);
+  return { ...app, getPathname, openAgain: open, press, recorded };
+}
+
+test("a delivery takes its photos along, and none can be removed while it is being saved", async () => {
+  const { press, pass, phone, getPathname, recorded, platform } = await openForm("deliver");
+  await press(/^Take photo/);
+  await press("Someone else", "radio");
+  fireEvent.changeText(screen.getByLabelText(/^Receiver's name/), " Abu Saad ");
+  await press("Can't sign");
+  await press("Unable to sign", "radio");
+  await press("Use buttons instead");
+  phone.faults.set("current", "hang");
+  await press("Confirm delivery");
+  expect(screen.getByRole("button", { name: /^Remove/ })).toBeDisabled();
+  expect(recorded()).toEqual([]);
+
+  await pass(20_000);
+  expect(getPathname()).toBe("/");
+  const [photo] = [...platform.books.photos.keys()];
+  expect(recorded()).toMatchObject([
+    { type: "stop.delivered", receiverName: "Abu Saad", photoClientIds: [photo] },
+  ]);
+});
+
+test("a failure asks for what its reason needs, and stays on show until it is saved", async () => {
+  const { press, pass, phone, getPathname, recorded } = await openForm("fail");
+  screen.getByText("Choose what happened");
+  await press("Site closed", "radio");
+  screen.getByText("Photo needed");
+  expect(screen.getByRole("button", { name: "Record not delivered" })).toBeDisabled();
+
+  await press("Refused", "radio");
+  phone.setDiskFull(true);
+  await press("Record not delivered");
+  screen.getByText("Not saved · free up space and retry");
+  expect(getPathname()).toBe("/page");
+
+  phone.setDiskFull(false);
+  await press("Record not delivered");
+  expect(getPathname()).toBe("/");
+  await pass(20_000);
+  expect(recorded()).toMatchObject([{ type: "stop.failed", reason: "refused" }]);
+});
+
+test("a photo that was taken while Android ended the app comes back before the next one can be taken", async () => {
+  const { press, openAgain, phone } = await openForm("deliver");
+  phone.camera.endsApp = true;
+  await press(/^Take photo/);
+  expect(screen.queryByRole("button", { name: /^Remove/ })).toBeNull();
+
+  phone.camera.endsApp = false;
+  await openAgain();
+  screen.getByRole("button", { name: "Remove: 1 of 1" });
+});
