@@ -34,7 +34,7 @@ class PositionService : Service() {
     val order = intent?.getStringExtra(ORDER)?.let(::Order)
     // Without one Android has revived what it killed. Only the app may start anew; the driver is told.
     if (order == null || !show(order)) {
-      end()
+      end(if (order == null) "Android had killed the app" else "refused")
       return START_NOT_STICKY
     }
     val former = recorder
@@ -49,7 +49,9 @@ class PositionService : Service() {
   /** The app's own screen was swiped away. Android calls it for a page in the browser as well, once that is closed. */
   override fun onTaskRemoved(rootIntent: Intent?) {
     val closed = rootIntent?.component
-    if (closed == null || closed == packageManager.getLaunchIntentForPackage(packageName)?.component) end()
+    if (closed == null || closed == packageManager.getLaunchIntentForPackage(packageName)?.component) {
+      end("the app was swiped away")
+    }
   }
 
   override fun onDestroy() {
@@ -62,7 +64,7 @@ class PositionService : Service() {
     if (running !== this) return
     running = null
     // Android has ended it by itself, as it does where the driver restricts the app: there no alarm rings either.
-    if (isOn) end()
+    if (isOn) end("Android ended the service")
   }
 
   override fun onBind(intent: Intent?): IBinder? = null
@@ -82,6 +84,7 @@ class PositionService : Service() {
       true
     } catch (error: RuntimeException) {
       if (error !is SecurityException && error !is IllegalStateException) throw error
+      warn("Android refuses the service: $error")
       false
     }
     return isForeground
@@ -93,7 +96,8 @@ class PositionService : Service() {
     service<NotificationManager>().notify(Notices.SERVICE_ID, notice)
   }
 
-  private fun end() {
+  private fun end(reason: String) {
+    warn("Recording ends: $reason")
     task = null
     stopSelf()
     Watcher.inspect(this)
@@ -125,12 +129,14 @@ class PositionService : Service() {
       try {
         context.startService(Intent(context, PositionService::class.java).putExtra(ORDER, order.text))
       } catch (error: RuntimeException) {
+        warn("Android refuses to start the service: $error")
         task = null
         throw error
       }
     }
 
     fun stop(context: Context) {
+      if (isOn) warn("Recording ends: JavaScript stops it")
       task = null
       running = null
       context.stopService(Intent(context, PositionService::class.java))

@@ -48,6 +48,7 @@ class PositionTask @DoNotStrip constructor(context: Context, utils: TaskManagerU
       awake.acquire(LONGEST_MS)
       Sleeps.catchUp()
       val finish = { taken: Boolean ->
+        if (!taken) warn("JavaScript has not taken in ${fixes.size} positions")
         done(taken)
         awake.release()
       }

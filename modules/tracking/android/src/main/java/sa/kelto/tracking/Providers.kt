@@ -27,9 +27,9 @@ abstract class ProviderListener : LocationListener {
 fun LocationManager.request(provider: String, everyMs: Long, listener: ProviderListener): Boolean = try {
   requestLocationUpdates(provider, everyMs, 0f, listener, Looper.getMainLooper())
   true
-} catch (_: SecurityException) {
-  false
-} catch (_: IllegalArgumentException) {
+} catch (error: RuntimeException) {
+  if (error !is SecurityException && error !is IllegalArgumentException) throw error
+  warn("No positions from $provider: $error")
   false
 }
 

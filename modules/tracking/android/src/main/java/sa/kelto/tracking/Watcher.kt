@@ -49,7 +49,9 @@ object Watcher {
     val kept = after == before || save(context, after)
     show(context, before, after)
     setAlarm(context, after.nextLook(phone))
-    if (after.interruptions.any { it !in before.interruptions }) onInterruption?.invoke()
+    val news = after.interruptions - before.interruptions.toSet()
+    for (interruption in news) warn("Recording is interrupted: ${interruption.reason.id}")
+    if (news.isNotEmpty()) onInterruption?.invoke()
     return kept
   }
 

@@ -52,6 +52,7 @@ import org.robolectric.annotation.Config
 import org.robolectric.annotation.Implementation
 import org.robolectric.annotation.Implements
 import org.robolectric.shadow.api.Shadow
+import org.robolectric.shadows.ShadowLog
 import org.robolectric.shadows.ShadowNotificationManager
 import org.robolectric.shadows.ShadowSensor
 import org.robolectric.shadows.ShadowSystemClock
@@ -199,6 +200,10 @@ class PhoneTest {
     service!!.get().onTaskRemoved(Intent().setComponent(screen))
     assertTrue("service_stopped" in told())
     assertEquals("service_stopped", phone.call("currentWatchdogReason", DRIVER, "duty-1"))
+    assertEquals(
+      listOf("Recording ends: the app was swiped away", "Recording is interrupted: service_stopped"),
+      ShadowLog.getLogsForTag("tracking").map { it.msg },
+    )
     val interruption = phone.call("readInterruption", DRIVER) as Map<*, *>
     assertEquals("duty-1", interruption["dutyId"])
     phone.call("acknowledgeInterruption", DRIVER, interruption["id"])
