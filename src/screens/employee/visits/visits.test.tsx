@@ -1,5 +1,6 @@
 import { stubToken } from "@tarvo/domain/foundation/workspaces";
 import { fireEvent, screen } from "@testing-library/react-native";
+import { createWholeApp } from "../../../core/testing/whole-app";
 import { type Auth, AuthContext, useAuth } from "../../../ui/session/auth-context";
 import { doubleTapTime, renderForDriver } from "../../../ui/testing/render";
 import { TodayScreen } from "./visits";
@@ -19,7 +20,9 @@ test("nobody signs out by one tap while a visit in progress may still be on its 
       </AuthContext.Provider>
     );
   }
-  await renderForDriver(<Representative />);
+  const { loadApp, phone } = createWholeApp();
+  const core = loadApp({ ...phone.restart(), openDatabase: () => new Promise(() => {}) });
+  await renderForDriver(<Representative />, { core });
   await doubleTapTime();
   fireEvent.press(screen.getByText("Sign out"));
   expect(signOut).not.toHaveBeenCalled();
