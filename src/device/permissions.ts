@@ -18,6 +18,9 @@ export interface PermissionsPort {
   request(name: PermissionName): Promise<Permission>;
 }
 
+/** As `modules/tracking` names it. */
+const TRACKING_CHANNEL = "tracking";
+
 type Question = Record<"read" | "request", () => Promise<Permission>>;
 
 const questions: Record<PermissionName, Question> = {
@@ -30,8 +33,8 @@ const questions: Record<PermissionName, Question> = {
     request: () => Location.requestBackgroundPermissionsAsync(),
   },
   notifications: {
-    read: async () => (await import("expo-notifications")).getPermissionsAsync(),
-    request: async () => (await import("expo-notifications")).requestPermissionsAsync(),
+    read: async () => unlessSilenced(await (await import("expo-notifications")).getPermissionsAsync()),
+    request: async () => unlessSilenced(await (await import("expo-notifications")).requestPermissionsAsync()),
   },
   fineLocation: systemQuestion(PermissionsAndroid.PERMISSIONS.ACCESS_FINE_LOCATION),
   postNotifications: systemQuestion(PermissionsAndroid.PERMISSIONS.POST_NOTIFICATIONS),
@@ -45,6 +48,14 @@ export const permissions: PermissionsPort = {
 function withAccuracy({ granted, canAskAgain, android }: Location.LocationPermissionResponse): Permission {
   const accuracy = android?.accuracy;
   return { granted, canAskAgain, accuracy: accuracy === "fine" || accuracy === "coarse" ? accuracy : null };
+}
+
+/** Who has switched off only the notice of tracking itself can't be tracked either, and no question brings it back. */
+async function unlessSilenced(permission: Permission): Promise<Permission> {
+  const { AndroidImportance, getNotificationChannelAsync } = await import("expo-notifications");
+  const channel = await getNotificationChannelAsync(TRACKING_CHANNEL);
+  const isSilenced = permission.granted && channel?.importance === AndroidImportance.NONE;
+  return isSilenced ? { granted: false, canAskAgain: false } : permission;
 }
 
 function systemQuestion(permission: AndroidPermission): Question {

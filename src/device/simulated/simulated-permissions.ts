@@ -7,6 +7,7 @@ export type LocationConsent = Consent | "approximate";
 export interface SimulatedPermissions {
   location: LocationConsent;
   backgroundLocation: Consent;
+  /** "refusedForGood" also when only the notice of tracking itself is off. */
   notifications: Consent;
   /** What the driver says when the system asks. */
   answer: LocationConsent;

@@ -12,6 +12,8 @@ import android.os.Build
 object Notices {
   const val SERVICE_ID = 7101
   private const val INTERRUPTION_ID = 7102
+
+  /** JavaScript reads by this name whether the driver has switched it off. */
   private const val SERVICE_CHANNEL = "tracking"
   private const val INTERRUPTION_CHANNEL = "tracking-interruptions"
 

@@ -171,6 +171,16 @@ class PhoneTest {
   }
 
   @Test
+  @Config(minSdk = 26)
+  fun `a driver who switches off just the service's notice is told that notifications are off`() {
+    startShift()
+    app.service<NotificationManager>().getNotificationChannel("tracking").importance = NotificationManager.IMPORTANCE_NONE
+    assertEquals(false, showsNotice())
+    WatchdogReceiver().onReceive(app, Intent())
+    assertTrue("notification_disabled" in told())
+  }
+
+  @Test
   fun `positions that come again after a tunnel are no stall, positions that JavaScript leaves lying or can't keep are`() {
     startShift()
     drive(minutes = 1)
