@@ -2,7 +2,7 @@
 import { execFileSync } from "node:child_process";
 import { cpSync, mkdtempSync, readFileSync, rmSync, symlinkSync } from "node:fs";
 import { tmpdir } from "node:os";
-import { join, resolve } from "node:path";
+import { basename, join, resolve } from "node:path";
 
 const copy = mkdtempSync(join(tmpdir(), "field-app-android-"));
 try {
@@ -17,7 +17,8 @@ try {
     "src",
     "domain",
   ]) {
-    cpSync(path, join(copy, path), { recursive: true });
+    // The Kotlin check may be writing its own folder meanwhile.
+    cpSync(path, join(copy, path), { recursive: true, filter: (from) => basename(from) !== "target" });
   }
   symlinkSync(resolve("node_modules"), join(copy, "node_modules"));
   execFileSync("npx", ["expo", "prebuild", "--platform", "android", "--no-install"], {
