@@ -108,7 +108,6 @@ test.each<[string, Error | null]>([
   expect([card.phone(), ...called]).toEqual(["0500000001", "0500000001"]);
   card.stop();
   const reopened = screen();
-  await clock.settle();
   expect(reopened.phone()).toBe("0500000001");
   await clock.advance(10 * MINUTE);
   expect(reopened.phone()).toBeUndefined();

@@ -29,6 +29,9 @@ const CALL_WAIT_MS = 3_000;
 export function createDispatchContacts({ clock, appState, secure, scopedApi }: DispatchContactsDeps) {
   /** Told of every answer. */
   const shared = new Set<(subject: string, trip: string, entry: DispatchContactEntry | null) => void>();
+  /** What was told last: a page that opens has it in its first frame, before the key store answers. */
+  let last: { entry: DispatchContactEntry | null; generation: number } | null = null;
+  const remembered = () => (last?.generation === secure.dispatchContactGeneration() ? last.entry : null);
   /** The newest request of each driver and trip. */
   const newest = new Map<string, object>();
 
@@ -52,7 +55,7 @@ export function createDispatchContacts({ clock, appState, secure, scopedApi }: D
   function follower(subject: string, trip: string, isUnderWay: () => boolean) {
     const key = JSON.stringify([subject, trip]);
     const listeners = new Set<() => void>();
-    let shown: DispatchContactEntry | null = null;
+    let shown = remembered();
     let started = false;
     let cancelExpiry = () => {};
 
@@ -98,6 +101,7 @@ export function createDispatchContacts({ clock, appState, secure, scopedApi }: D
         }
         if (!isCurrent()) return null;
         const answer = isValid(usable) ? usable : null;
+        last = { entry: answer, generation };
         for (const tell of [...shared]) tell(subject, trip, answer);
         return answer?.contact ?? null;
       } catch (error) {
@@ -123,6 +127,7 @@ export function createDispatchContacts({ clock, appState, secure, scopedApi }: D
       start: () => {
         started = true;
         shared.add(hear);
+        show(remembered());
         const stopListening = appState.onChange((active) => {
           if (active) void refresh();
         });
