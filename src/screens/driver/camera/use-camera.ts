@@ -25,14 +25,21 @@ export function useCamera({ newId }: Pick<DriverRuntime, "newId">) {
 }
 
 /** The camera of a form that keeps its photos until it is saved: Android may end the app to make room for the camera. */
-export function useFormCamera(runtime: Pick<DriverRuntime, "newId">, recipient: Recipient) {
+export function useFormCamera(
+  runtime: Pick<DriverRuntime, "newId">,
+  recipient: Recipient,
+  onProblem: (kind: keyof typeof CAPTURE_PROBLEMS) => void,
+) {
   const { photographer } = useCore().driver;
   const { busy, run, shoot } = useCamera(runtime);
+  const tell = ({ kind }: Capture) => {
+    if (kind !== "shot") onProblem(kind);
+  };
   const keepLeftPhoto = useEffectEvent(async () => {
     const left = await photographer.leftPicture(recipient.form);
-    if (left) await photographer.keep(left, recipient);
+    if (left) tell(await photographer.keep(left, recipient));
   });
   // Busy from the start: the next photo would take the place of the one that was left.
   useEffect(() => void run(() => keepLeftPhoto()), [run]);
-  return { busy, shoot: () => shoot(recipient) };
+  return { busy, shoot: async () => tell(await shoot(recipient)) };
 }

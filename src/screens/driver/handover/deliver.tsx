@@ -48,19 +48,19 @@ export function Deliver({ runtime, trip, stop }: DeliverProps) {
     setPhotoReasonsListed(false);
     return draft.addShot(shot);
   };
-  const camera = useFormCamera(runtime, { form: `${stop.id} deliver`, keep: keepPhoto });
   const closing = useCloseStop({ runtime, trip, stop, clearDraft: draft.clear });
+  const camera = useFormCamera(runtime, { form: `${stop.id} deliver`, keep: keepPhoto }, (problem) => {
+    if (problem === "denied") setPhotoReasonsListed(true);
+    closing.setMessage(CAPTURE_PROBLEMS[problem]);
+  });
   if (closing.closedAs) return <ClosedStop status={closing.closedAs} backLabel={t("driver.back")} />;
 
   const isKnown = callList(stop).some(({ id }) => id === form.who);
   const progress = handoverProgress({ ...form, shots: shots.length, strokes }, isKnown);
 
-  const takePhoto = async () => {
+  const takePhoto = () => {
     closing.setMessage(null);
-    const capture = await camera.shoot();
-    if (capture.kind === "shot") return;
-    if (capture.kind === "denied") setPhotoReasonsListed(true);
-    closing.setMessage(CAPTURE_PROBLEMS[capture.kind]);
+    void camera.shoot();
   };
   const confirm = async () => {
     const photoClientIds = shots.map(({ clientId }) => clientId);
@@ -104,7 +104,7 @@ export function Deliver({ runtime, trip, stop }: DeliverProps) {
         listed={photoReasonsListed}
         cameraBusy={camera.busy}
         saving={closing.busy}
-        onTake={() => void takePhoto()}
+        onTake={takePhoto}
         onRemove={(clientId) => void draft.removeShot(clientId)}
         onList={() => setPhotoReasonsListed(true)}
         onReason={(noPhoto) => choose({ noPhoto })}

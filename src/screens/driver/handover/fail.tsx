@@ -35,8 +35,10 @@ export function Fail({ runtime, state, trip, stop }: FailProps) {
   const { t, locale } = useI18n();
   const draft = useStopDraft(runtime, trip.id, stop.id, "fail", EMPTY_FORM);
   const { form, shots, ready } = draft;
-  const camera = useFormCamera(runtime, { form: `${stop.id} fail`, keep: draft.addShot });
   const closing = useCloseStop({ runtime, trip, stop, clearDraft: draft.clear });
+  const camera = useFormCamera(runtime, { form: `${stop.id} fail`, keep: draft.addShot }, (problem) =>
+    closing.setMessage(problem === "denied" ? "driver.camera.deniedFail" : CAPTURE_PROBLEMS[problem]),
+  );
   const back = t("driver.safety.close");
   if (closing.closedAs) return <ClosedStop status={closing.closedAs} backLabel={back} />;
 
@@ -45,12 +47,9 @@ export function Fail({ runtime, state, trip, stop }: FailProps) {
   const labelled = (label: string, need: "required" | "optional") =>
     need === "optional" ? `${label} (${t("driver.failure.optional")})` : label;
 
-  const takePhoto = async () => {
+  const takePhoto = () => {
     closing.setMessage(null);
-    const capture = await camera.shoot();
-    if (capture.kind === "shot") return;
-    if (capture.kind === "denied") closing.setMessage("driver.camera.deniedFail");
-    else closing.setMessage(CAPTURE_PROBLEMS[capture.kind]);
+    void camera.shoot();
   };
   const submit = async () => {
     const body = failureBody({ trip, stop, form });
@@ -112,7 +111,7 @@ export function Fail({ runtime, state, trip, stop }: FailProps) {
               title={t(camera.busy ? "driver.camera.working" : "driver.handover.addPhoto")}
               variant={missing === "photo" ? "primary" : "secondary"}
               disabled={camera.busy || closing.busy}
-              onPress={() => void takePhoto()}
+              onPress={takePhoto}
             />
           )}
           <LateReasonField
