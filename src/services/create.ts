@@ -45,7 +45,7 @@ export function createServices(phone: Phone, config: Config, getDb: () => Promis
   const scopedApi = (subject: string) =>
     createDriverApi({
       ...request,
-      getToken: driverTokenSource(subject, { accessToken, storedDriver }),
+      getToken: driverTokenSource(subject, { accessToken: renewal.uploadToken, storedDriver }),
       onServerOffset: setServerOffset,
     });
 

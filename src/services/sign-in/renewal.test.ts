@@ -144,22 +144,28 @@ test.each(unusable)("%s leaves the sign-in as it is", async (_name, answer) => {
   expect(events).toEqual([]);
 });
 
-test("a service that can't be reached is asked again after a pause, or once the network is back", async () => {
-  const { renewal, requests, clock, phone, answerWith, renewed } = await signedIn({ left: 0 });
-  const unreachable = () => Promise.reject(new TypeError("Network request failed"));
-  const ask = () => renewal.accessToken().catch(() => null);
-  answerWith(unreachable);
-  for (let second = 0; second < 30; second += 1) {
-    expect(await ask()).toBeNull();
-    await clock.advance(1_000);
-  }
-  expect(requests).toHaveLength(2);
-  await ask();
-  phone.setOnline(false);
-  phone.setOnline(true);
-  answerWith(renewed);
-  expect(await ask()).not.toBeNull();
-});
+test.each([
+  ["uploads wait 20 s", "uploadToken", 3],
+  ["who presses a button asks at once, but a nervous thumb does so every 3 s at most", "accessToken", 20],
+] as const)(
+  "while the service can't be reached, %s; once the network is back, it is asked again",
+  async (_what, source, asked) => {
+    const { renewal, requests, clock, phone, answerWith, renewed } = await signedIn({ left: 0 });
+    const unreachable = () => Promise.reject(new TypeError("Network request failed"));
+    const ask = () => renewal[source]().catch(() => null);
+    answerWith(unreachable);
+    for (let second = 0; second < 60; second += 1) {
+      expect(await ask()).toBeNull();
+      await clock.advance(1_000);
+    }
+    expect(requests).toHaveLength(asked);
+    await ask();
+    phone.setOnline(false);
+    phone.setOnline(true);
+    answerWith(renewed);
+    expect(await ask()).not.toBeNull();
+  },
+);
 
 test("what the answer leaves out stays as it was", async () => {
   const { renewal, answerWith, renewed, secure } = await signedIn();

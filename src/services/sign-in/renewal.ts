@@ -12,8 +12,12 @@ import { SignInUnreachableError } from "./sign-in-unreachable";
 const RENEW_BEFORE_MS = 60_000;
 /** A caller whose token was turned away gets a new one at most this often. */
 const RENEW_AGAIN_AFTER_MS = 30_000;
-/** Without a usable answer, the service is asked again after this long, or once the network is back. */
-const ASK_AGAIN_AFTER_MS = 15_000;
+/**
+ * Without a usable answer, the service is asked again after this long, or once the network is back. A nervous thumb gets
+ * the last answer for a moment; uploads in the background, which come every 15 s, wait longer.
+ */
+const ASK_AGAIN_AFTER_MS = 3_000;
+const UPLOADS_ASK_AGAIN_AFTER_MS = 20_000;
 
 export type RenewalEvent = { type: "renewed"; tokens: TokenSet } | { type: "ended" };
 
@@ -54,14 +58,23 @@ export function createRenewal(options: RenewalOptions) {
    * The access token to use now, or null when nobody is signed in any more. `renew` asks for a new one after
    * the server has turned the present one away.
    */
-  async function accessToken({ renew = false }: { renew?: boolean } = {}): Promise<string | null> {
+  function accessToken(ask?: { renew: true }): Promise<string | null> {
+    return currentToken(ask?.renew ?? false, ASK_AGAIN_AFTER_MS);
+  }
+
+  /** The same for work that nobody waits for. */
+  function uploadToken(ask?: { renew: true }): Promise<string | null> {
+    return currentToken(ask?.renew ?? false, UPLOADS_ASK_AGAIN_AFTER_MS);
+  }
+
+  async function currentToken(renew: boolean, askAgainAfterMs: number): Promise<string | null> {
     const begun = epoch;
     const tokens = await read();
     const mayRenew = renew && !isRecent(renewedAt, RENEW_AGAIN_AFTER_MS);
     if (!tokens || isGood(tokens, mayRenew)) return tokens?.accessToken ?? null;
     if (tokens.refreshToken === null) return withoutRefreshToken(tokens);
 
-    const outcome = await shareExchange(tokens, tokens.refreshToken);
+    const outcome = await shareExchange(tokens, tokens.refreshToken, askAgainAfterMs);
     if (outcome === "stale" || epoch !== begun) return lookAgain();
     if (outcome === "ended") return isAlive(tokens) && !renew ? tokens.accessToken : end(tokens);
     return outcome === "unreachable" ? whileAlive(tokens) : outcome.accessToken;
@@ -112,9 +125,9 @@ export function createRenewal(options: RenewalOptions) {
     return since >= 0 && since < ms;
   }
 
-  function shareExchange(tokens: TokenSet, refreshToken: string): Promise<Outcome> {
+  function shareExchange(tokens: TokenSet, refreshToken: string, askAgainAfterMs: number): Promise<Outcome> {
     if (inFlight?.refreshToken === refreshToken) return inFlight.outcome;
-    if (isRecent(unreachableAt, ASK_AGAIN_AFTER_MS)) return Promise.resolve("unreachable");
+    if (isRecent(unreachableAt, askAgainAfterMs)) return Promise.resolve("unreachable");
     const outcome = exchange(tokens, refreshToken)
       .catch((): Outcome => "unreachable")
       .then((result) => {
@@ -244,7 +257,7 @@ export function createRenewal(options: RenewalOptions) {
     }
   }
 
-  return { accessToken, subscribe, reset, revoke };
+  return { accessToken, uploadToken, subscribe, reset, revoke };
 }
 
 /** The new set, when the answer holds a token of the same user; what it leaves out stays as it was. */
