@@ -5,6 +5,7 @@ import { receiptPilot } from "../base/cohort";
 import { deadline, isGranted, saveDuty } from "../base/duty-record";
 import { heartbeatTime } from "../base/fixes";
 import { readStoredEntries, type StoredEntries } from "../base/stored-entries";
+import { type StopReason } from "./recording/stop-reason";
 import { type Rooms } from "./rooms";
 
 const UPLOAD_EVERY_MS = 15_000;
@@ -22,8 +23,11 @@ interface Stops {
   isDutyStopped: () => boolean;
 }
 
-/** Whether to keep a batch and, if not, what becomes of the recording. */
-type Verdict = "keep" | "ignore" | "stop" | "interrupt" | "suspend" | "cohort unknown";
+/** Whether to keep a batch; if not, the recording stops unless it is to be ignored. */
+type Verdict = "keep" | "ignore" | StopReason;
+
+/** What a shared trip's recording only pauses for. */
+const PAUSES: readonly StopReason[] = ["cohort unknown", "phone restarted", "not permitted"];
 
 interface Findings {
   /** The driver whose queues may be sent. */
@@ -93,21 +97,21 @@ export function createCapture({ deps, authority, safety, recording, upload, duti
     const hasEnded = () => batch.sessionEnded === "1" || !authority.sessionGoesOn(subject);
     if (dutyId !== undefined) {
       if (batch.stops.isDutyStopped() || authority.isSigningOut()) return "ignore";
-      if (hasEnded() || !(await mayServeDuty(batch))) return "stop";
+      if (hasEnded() || !(await mayServeDuty(batch))) return "shift not open";
     }
 
     const isForeign = driver !== null && driver.subject !== subject;
-    if (authority.isRevoked(grant) || clock.now() >= grant.expiresAt || isForeign) return "stop";
-    if (!(await authority.hasConsentMarker(grant))) return "stop";
-    if (!(await deps.location.servicesEnabled())) return "interrupt";
+    if (authority.isRevoked(grant) || clock.now() >= grant.expiresAt || isForeign) return "no longer allowed";
+    if (!(await authority.hasConsentMarker(grant))) return "no consent";
+    if (!(await deps.location.servicesEnabled())) return "location off";
 
     if (dutyId === undefined) {
       const allowed = duty ? false : await trips.cohort.allowsTrip(grant, batch.cohortReceipt);
       if (allowed === null) return "cohort unknown";
-      if (!allowed || hasEnded()) return "stop";
+      if (!allowed || hasEnded()) return "no longer allowed";
     }
-    if (!(await recording.watchdog.isAwake(grant)) || !(await recording.phone.mayRecord(grant)))
-      return "suspend";
+    if (!(await recording.watchdog.isAwake(grant))) return "phone restarted";
+    if (!(await recording.phone.mayRecord(grant))) return "not permitted";
     return isCurrent(batch) ? "keep" : "ignore";
   }
 
@@ -161,18 +165,17 @@ export function createCapture({ deps, authority, safety, recording, upload, duti
     ]);
   }
 
-  async function turnOff(verdict: Exclude<Verdict, "keep" | "ignore">, batch: Batch): Promise<void> {
-    const { grant, duty, driver } = batch;
-    if (grant.dutyId !== undefined && duty) return duties.interrupt(duty, driver);
-    if (verdict === "stop") return recording.grant.stop(grant);
-    if (verdict === "cohort unknown") {
+  async function turnOff(why: StopReason, { grant, duty, driver }: Batch): Promise<void> {
+    if (grant.dutyId !== undefined && duty) return duties.interrupt(duty, driver, why);
+    const pauses = PAUSES.includes(why);
+    if (!pauses && why !== "location off") return recording.grant.stop(grant, why);
+    if (why === "cohort unknown") {
       recording.grant.stopAtExpiry(grant);
       await recording.watchdog.disarm();
     } else if (driver?.subject) {
       await recording.watchdog.inspect(driver.subject);
     }
-    if (verdict === "interrupt") return recording.grant.stop(grant, "interruption");
-    await recording.phone.suspend();
+    await (pauses ? recording.phone.suspend(why) : recording.grant.stop(grant, why, "interruption"));
   }
 
   return capture;

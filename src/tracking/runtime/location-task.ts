@@ -17,8 +17,8 @@ export function listenToPhone({ deps, authority, recording, upload, duties }: Ro
     const grant = await readGrant(db);
     if (grant) await recording.watchdog.inspect(grant.subject);
     if (!duty) return;
-    if (clock.now() >= deadline(duty)) return duties.close(duty);
-    await duties.switchOff(duty, "interruption");
+    if (clock.now() >= deadline(duty)) return duties.close(duty, "time is up");
+    await duties.switchOff(duty, "location service failed", "interruption");
     upload.all(duty.subject).catch(ignore);
   }
 

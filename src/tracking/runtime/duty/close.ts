@@ -4,12 +4,15 @@ import { blockAutomaticStartsThrough } from "../../base/automatic-start";
 import { type SharedDeps } from "../../base/contracts";
 import { deadline, type DutyRecord } from "../../base/duty-record";
 import { type DutyStore } from "../../base/duty-store";
-import { type CloseCause } from "../../base/duty-trace";
 import { readGrant } from "../../base/grant";
 import { type Recording } from "../recording/create";
+import { type StopReason } from "../recording/stop-reason";
 import { type Upload } from "../upload/create";
 import { type DutyBeginning } from "./begin";
 import { type DutyTimer } from "./timer";
+
+/** The shift's log names these; all others are a "cutoff" there. */
+const DRIVERS_OWN = ["end", "signout", "notice_deferred"] as const;
 
 export type Close = ReturnType<typeof createClose>;
 
@@ -30,11 +33,12 @@ export function createClose(
   /** `within` joins the closing transaction. */
   async function close(
     duty: DutyRecord,
-    cause: CloseCause = "cutoff",
+    why: StopReason,
     at = clock.now(),
     within?: (tx: Statements) => Promise<void>,
   ): Promise<void> {
     const { id, subject } = duty;
+    const cause = DRIVERS_OWN.find((own) => own === why) ?? "cutoff";
     if (!within) stopFollowing();
     try {
       const db = await getDb();
@@ -51,7 +55,7 @@ export function createClose(
     } finally {
       if (within) stopFollowing();
       beginning.forget();
-      const stopped = recording.grant.stop({ subject });
+      const stopped = recording.grant.stop({ subject }, why);
       // What was stored with the end is stored, also when the phone can't stop recording at once.
       await (within ? stopped.catch(ignore) : stopped);
     }

@@ -2,6 +2,7 @@ import { readCohort } from "../../base/cohort";
 import { type SharedDeps } from "../../base/contracts";
 import { deadline, type DutyRecord } from "../../base/duty-record";
 import { type Recording } from "../recording/create";
+import { type StopReason } from "../recording/stop-reason";
 import { type Close } from "./close";
 import { type SwitchOff } from "./switch-off";
 
@@ -13,12 +14,16 @@ export function createInterrupt(
   switchOff: SwitchOff,
 ) {
   /** `driver` is the one who is signed in, if anybody is. */
-  return async (duty: DutyRecord, driver: { subject: string | null } | null): Promise<void> => {
+  return async (
+    duty: DutyRecord,
+    driver: { subject: string | null } | null,
+    why: StopReason,
+  ): Promise<void> => {
     const isPilot = await readCohort(await getDb(), duty.subject);
     const isDrivers = driver?.subject === duty.subject;
     const isOver = clock.now() >= deadline(duty) || (driver && !isDrivers) || isPilot === false;
-    if (isOver) return close(duty);
+    if (isOver) return close(duty, why);
     if (isDrivers) await recording.watchdog.inspect(duty.subject);
-    await switchOff(duty, "interruption");
+    await switchOff(duty, why, "interruption");
   };
 }

@@ -14,7 +14,7 @@ import { newDutyGrant } from "./new-grant";
 import { type NoticeAllows } from "./notice-allows";
 import { type SwitchOff } from "./switch-off";
 import { type DutyTimer } from "./timer";
-import { type Halt, type Shift, type Track } from "./track";
+import { type Halt, HALTS, type Shift, type Track } from "./track";
 
 interface Parts {
   deps: SharedDeps;
@@ -52,19 +52,19 @@ export function createDutyReconcile(parts: Parts) {
     const { duty, stored, notice, isAllowed } = shift;
     const driver = await deps.storedDriver();
     // A busy key store says nothing about the driver.
-    if (driver?.subject !== duty.subject) return driver ? "end" : "wait";
-    if (!(await noticeAllows(duty, stored, notice))) return "end";
-    if (!(await location.servicesEnabled())) return interrupted(shift);
+    if (driver?.subject !== duty.subject) return driver ? "another driver" : "wait";
+    if (!(await noticeAllows(duty, stored, notice))) return "notice unread";
+    if (!(await location.servicesEnabled())) return interrupted(shift, "location off");
     const needs = { mayPrompt: false, background: true, fine: true };
     const isPermitted = permitted ?? (await native.trackingPermissions(needs));
-    if (!isAllowed()) return "end";
-    return isPermitted ? null : interrupted(shift);
+    if (!isAllowed()) return "no longer allowed";
+    return isPermitted ? null : interrupted(shift, "not permitted");
   }
 
   /** Lets the watchdog see why, so that the driver learns it. */
-  async function interrupted({ duty, stored }: Shift): Promise<Halt> {
+  async function interrupted({ duty, stored }: Shift, why: Halt): Promise<Halt> {
     if (stored?.subject === duty.subject) await recording.watchdog.inspect(duty.subject);
-    return "interruption";
+    return why;
   }
 
   /**
@@ -88,7 +88,7 @@ export function createDutyReconcile(parts: Parts) {
     const isStopped = authority.dutyStops.watch();
     if (recording.heedClock.dateBack(duty)) await saveDuty(db, duty);
     if (subject !== duty.subject || clock.now() >= deadline(duty) || !(await isEntitled(subject))) {
-      await close(duty);
+      await close(duty, clock.now() >= deadline(duty) ? "time is up" : "no longer allowed");
       return null;
     }
     const isKnown = !(await beginning.takeOver(duty));
@@ -106,9 +106,9 @@ export function createDutyReconcile(parts: Parts) {
     if (typeof result !== "string") return result;
     if (result !== "wait") {
       const isRecording = shift.stored !== null || (await location.isUpdating(LOCATION_TASK));
-      await switchOff(duty, isRecording ? result : "leave");
+      await switchOff(duty, result, isRecording ? HALTS[result] : "leave");
     }
-    if (result !== "end") await tellOutOfSight(duty);
+    if (result === "wait" || HALTS[result] !== "end") await tellOutOfSight(duty);
     return null;
   };
 }

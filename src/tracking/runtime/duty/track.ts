@@ -8,6 +8,7 @@ import { type TrackingGrant } from "../../base/grant";
 import { isNoticeRead, type NoticeState } from "../../base/notice-state";
 import { type Authority } from "../authority";
 import { type Recording } from "../recording/create";
+import { type StopReason } from "../recording/stop-reason";
 import { type Safety } from "../safety/create";
 import { restoredAt } from "./begin";
 import { newDutyGrant } from "./new-grant";
@@ -25,8 +26,18 @@ export interface Shift {
   isAllowed: () => boolean;
 }
 
-/** Why a duty isn't tracked: it must not be, something interrupts it, or it waits for another try. */
-export type Halt = "end" | "interruption" | "wait";
+/** Why a duty isn't tracked: it must not be, or something interrupts it. */
+export const HALTS = {
+  "another driver": "end",
+  "notice unread": "end",
+  "no longer allowed": "end",
+  "location off": "interruption",
+  "not permitted": "interruption",
+  "can't start now": "interruption",
+} as const satisfies Partial<Record<StopReason, "end" | "interruption">>;
+
+/** "wait": another try is due later. */
+export type Halt = keyof typeof HALTS | "wait";
 
 interface Parts {
   deps: SharedDeps;
@@ -48,7 +59,7 @@ export function createTrack({ deps, authority, safety, recording, store, timer, 
     const { duty, stored, isKnown } = shift;
     const isKept = stored && isGranted(duty, stored) && (await authority.hasConsentMarker(stored));
     const kept = isKept ? stored : null;
-    if (stored && !kept) await recording.grant.stop(stored);
+    if (stored && !kept) await recording.grant.stop(stored, "replaced");
     if (!kept || (await recording.phone.isRecording()) !== true) {
       const started = await startAnew(shift, kept);
       return typeof started === "string" ? started : confirm(shift, started, isKnown && kept !== null);
@@ -62,25 +73,25 @@ export function createTrack({ deps, authority, safety, recording, store, timer, 
   async function startAgain({ duty, ...shift }: Shift, grant: TrackingGrant): Promise<Halt | null> {
     const isValid = () => shift.isAllowed() && !authority.isRevoked(grant) && clock.now() < grant.expiresAt;
     if (!isNoticeRead(shift.notice) || clock.now() >= grant.expiresAt || !shift.isAllowed())
-      return "interruption";
+      return "can't start now";
     await recording.watchdog.inspect(duty.subject);
-    await switchOff(duty, "leave");
+    await switchOff(duty, "not recording", "leave");
     if (!isDue(duty.retryAt ?? 0, clock.now(), DUTY_RESTART_MS)) return "wait";
     await noteTry(duty);
-    if (!(await authority.isStoredDriver(duty.subject)) || !isValid()) return "interruption";
+    if (!(await authority.isStoredDriver(duty.subject)) || !isValid()) return "can't start now";
     const isConfirmed = await recording.phone.start(grant, isValid).catch(fallBackTo(false));
-    if (!isValid()) return "interruption";
+    if (!isValid()) return "can't start now";
     return isConfirmed && (await native.readNativeDutyRequest()).kind === "request" ? null : "wait";
   }
 
   async function startAnew(shift: Shift, kept: TrackingGrant | null): Promise<TrackingGrant | Halt> {
     const { duty, notice, isAllowed } = shift;
     const { subject } = duty;
-    if (!isNoticeRead(notice)) return "end";
+    if (!isNoticeRead(notice)) return "notice unread";
     if (kept) await recording.watchdog.inspect(subject);
-    await switchOff(duty, "leave");
-    if (!isAllowed()) return "end";
-    if (!appState.isActive() || !timer.mayTry(duty)) return "interruption";
+    await switchOff(duty, "not recording", "leave");
+    if (!isAllowed()) return "no longer allowed";
+    if (!appState.isActive() || !timer.mayTry(duty)) return "can't start now";
     await noteTry(duty);
     try {
       const grant = await newDutyGrant(deps, duty);
@@ -92,7 +103,7 @@ export function createTrack({ deps, authority, safety, recording, store, timer, 
     } catch (error) {
       ignore(error);
       deps.diagnostics.recordFieldError(subject, "restart_failed").catch(ignore);
-      await recording.grant.stop({ subject }, "interruption");
+      await recording.grant.stop({ subject }, "start failed", "interruption");
       return "wait";
     }
   }
@@ -112,7 +123,7 @@ export function createTrack({ deps, authority, safety, recording, store, timer, 
   ): Promise<TrackingGrant | Halt> {
     const { subject, trip } = duty;
     const driver = await deps.storedDriver();
-    if ((driver && driver.subject !== subject) || !isAllowed()) return "end";
+    if ((driver && driver.subject !== subject) || !isAllowed()) return "no longer allowed";
     const hadTries = timer.forgetTries(duty);
     timer.schedule(duty);
     authority.confirm(grant);
@@ -124,12 +135,12 @@ export function createTrack({ deps, authority, safety, recording, store, timer, 
       if (isRestored) await recordDutyTransition(tx, subject, restoredAt(now));
       if (trip !== null) await safety.drive.openSegment(tx, grant, recording.phone.recordsSince(grant));
     });
-    if (!isAllowed()) return "end";
+    if (!isAllowed()) return "no longer allowed";
 
     const until = Math.min(deadline(duty), grant.expiresAt);
     if (!isNoticeRead(notice) || until < deadline(duty)) recording.grant.stopAtExpiry(grant);
     await recording.watchdog.arm(grant, until);
-    if (!isAllowed()) return "end";
+    if (!isAllowed()) return "no longer allowed";
     safety.drive.activate(grant);
     recording.sensors.listenFor(duty, grant, recording.movement.isParked(grant)).catch(ignore);
     return grant;

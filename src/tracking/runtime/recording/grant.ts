@@ -12,6 +12,7 @@ import {
 import { type Authority } from "../authority";
 import { type Drive } from "../safety/drive";
 import { type PhoneRecording } from "./phone";
+import { type StopReason } from "./stop-reason";
 import { type Watchdog } from "./watchdog";
 
 export type GrantKeeper = ReturnType<typeof createGrantKeeper>;
@@ -30,7 +31,11 @@ export function createGrantKeeper(
   let pending: Required<GrantFilter> | null = null;
 
   /** Also without a stored grant it makes sure that nothing records. */
-  async function stop(filter: GrantFilter, mode: "end" | "interruption" = "end"): Promise<void> {
+  async function stop(
+    filter: GrantFilter,
+    why: StopReason,
+    mode: "end" | "interruption" = "end",
+  ): Promise<void> {
     let whenStored = () => {};
     try {
       const db = await getDb();
@@ -50,11 +55,11 @@ export function createGrantKeeper(
     } catch (error) {
       authority.revoke({});
       cancelExpiry();
-      await phone.stop(filter.subject, mode).catch(ignore);
+      await phone.stop(why, filter.subject, mode).catch(ignore);
       throw error;
     }
     cancelExpiry();
-    await phone.stop(filter.subject, mode);
+    await phone.stop(why, filter.subject, mode);
   }
 
   /** A duty's watchdog is remembered when the duty closes. */
@@ -96,24 +101,24 @@ export function createGrantKeeper(
     stop,
     revoke,
     /** Counts at once for work under way; the result is the stop itself, a step of the chain. */
-    stopTrip: (subject?: string, tripId?: string): Promise<void> => {
+    stopTrip: (subject?: string, tripId?: string, why: StopReason = "end"): Promise<void> => {
       const filter: GrantFilter = { subject, tripId };
       revoke(filter);
       authority.grantStops.note();
-      return deps.serialize(() => stop(filter));
+      return deps.serialize(() => stop(filter, why));
     },
     /** For a phone that records although nothing allows it. */
     stopIfMissing: async (db: Statements): Promise<void> => {
       if (await readGrant(db)) return;
       cancelExpiry();
-      await phone.stop(undefined, "orphan");
+      await phone.stop("no grant", undefined, "orphan");
     },
 
     stopAtExpiry: (grant: TrackingGrant): void => {
       cancelExpiry();
       const expire = async () => {
         const stored = await readGrant(await getDb());
-        if (stored && stored.consentId === grant.consentId) await stop(grant);
+        if (stored && stored.consentId === grant.consentId) await stop(grant, "time is up");
       };
       cancelExpiry = clock.after(Math.max(0, grant.expiresAt - clock.now()), () => {
         deps.serialize(expire).catch(ignore);

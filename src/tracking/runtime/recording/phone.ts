@@ -9,6 +9,7 @@ import { grantSamplingPlan } from "../../base/sampling";
 import { type Authority } from "../authority";
 import { type Drive } from "../safety/drive";
 import { type Sensors } from "./sensors";
+import { logStop, type StopReason } from "./stop-reason";
 import { type StopMode, type Watchdog } from "./watchdog";
 
 /** Below this Android has no notice that could be confirmed. */
@@ -28,6 +29,7 @@ export function createPhoneRecording(
 ) {
   const { appState, clock, location, native } = deps;
   let startedAt = 0;
+  let isOn = false;
 
   /**
    * Null when it can't be told. A phone that never answers must not hold up the stops that come after, nor a slow one
@@ -79,6 +81,7 @@ export function createPhoneRecording(
     if ((deps.apiLevel ?? 0) < OLDEST_API_LEVEL) return false;
     const options = await optionsFor(grant);
     if (!isAllowed() || !appState.isActive()) return false;
+    isOn = true;
     await location.startUpdates(LOCATION_TASK, options);
     const giveUpAt = clock.now() + CONFIRMATION_MS;
     while (isAllowed() && clock.now() < grant.expiresAt) {
@@ -94,7 +97,9 @@ export function createPhoneRecording(
   }
 
   /** Leaves grant, marker and watchdog. */
-  async function suspend(): Promise<void> {
+  async function suspend(why: StopReason): Promise<void> {
+    if (isOn) logStop(why);
+    isOn = false;
     sensors.stop();
     drive.cancel();
     await location.stopUpdates(LOCATION_TASK);
@@ -104,8 +109,8 @@ export function createPhoneRecording(
     start,
     suspend,
     /** Takes back the consent marker and the watchdog as well. */
-    stop: async (subject?: string, mode?: StopMode): Promise<void> => {
-      const stopped = suspend();
+    stop: async (why: StopReason, subject?: string, mode?: StopMode): Promise<void> => {
+      const stopped = suspend(why);
       await Promise.allSettled([stopped, authority.clearConsentMarker(), watchdog.disarm(subject, mode)]);
       await stopped;
     },

@@ -41,7 +41,7 @@ export function createEnding({ deps, authority, recording, upload, duties }: Roo
       const db = await deps.getDb();
       const duty = await readDuty(db);
       if (duty?.subject !== subject || duty.trip !== tripId) return;
-      if (clock.now() >= deadline(duty)) return duties.close(duty);
+      if (clock.now() >= deadline(duty)) return duties.close(duty, "time is up");
       await duties.finishTrip(duty, tripId, at);
     });
     upload.all(subject).catch(ignore);

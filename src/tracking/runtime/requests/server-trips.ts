@@ -94,7 +94,7 @@ export function createServerTrips(
     };
     if (!(await canAutoStart(db, start))) return;
     const grant = await readGrant(db);
-    if (grant) await recording.grant.stop(grant);
+    if (grant) await recording.grant.stop(grant, "replaced");
     await db.exclusive((tx) => beginDuty(tx, start, duty));
     const begun = await readDuty(db);
     if (begun) await duties.reconcile(begun, subject);
@@ -111,7 +111,7 @@ export function createServerTrips(
 
   /** The office may complete or cancel a trip without its driver. */
   async function endWithTrip(duty: DutyRecord, trip: TripDetail | undefined): Promise<void> {
-    if (trip?.status === "cancelled") return duties.close(duty);
+    if (trip?.status === "cancelled") return duties.close(duty, "trip over");
     if (trip?.status !== "completed" || trip.completedAt === null) return;
     const completed = phoneTime(Date.parse(trip.completedAt));
     await duties.finishTrip(duty, trip.id, Math.min(completed, clock.now()));
@@ -125,7 +125,7 @@ export function createServerTrips(
     if (trip && trip.publishedAt !== null && !isOver) return;
     const filter = { subject, tripId: grant.tripId };
     recording.grant.revoke(filter);
-    await recording.grant.stop(filter);
+    await recording.grant.stop(filter, "trip over");
   }
 
   /** Once no trip is left, the phone needn't ask the driver any longer to resume sharing it. */

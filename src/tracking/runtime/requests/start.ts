@@ -40,14 +40,14 @@ export function createStart(
     const duty = await readDuty(db);
     if (!(await isStillWanted(wanted, duty))) return nothing;
     if (duty && !isOpen(duty, wanted)) {
-      await duties.close(duty, duty.subject === subject ? "cutoff" : "signout");
+      await duties.close(duty, duty.subject === subject ? "time is up" : "signout");
     }
     if (!(await isAutomaticStartAllowed(db, wanted, duty))) return nothing;
 
     const trip = byHand ? await assignedTrip(db, wanted) : wanted.trip;
     const grant = await readGrant(db);
     const servesOther = grant?.dutyId === undefined || (trip !== null && grant.tripId !== trip);
-    if (grant && servesOther) await recording.grant.stop(grant);
+    if (grant && servesOther) await recording.grant.stop(grant, "replaced");
 
     await db.exclusive(async (tx) => {
       const isCurrent = !wanted.isStopped();

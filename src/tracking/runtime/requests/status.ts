@@ -51,7 +51,7 @@ export function createStatus(
     const grant = await readGrant(db);
     if (grant?.subject !== subject) return;
     const isAllowed = grant.dutyId === undefined && (await trips.cohort.allowsTrip(grant));
-    if (isAllowed === false) return recording.grant.stop(grant);
+    if (isAllowed === false) return recording.grant.stop(grant, "cohort changed");
     if (isAllowed) return;
     await trips.cohort.suspendTrip(grant);
   }
@@ -68,7 +68,11 @@ export function createStatus(
 
     if (isValid && (await authority.isStoredDriver(subject))) await recording.watchdog.inspect(subject);
     const canRestart = isPermitted && appState.isActive();
-    await duties.switchOff(duty, canRestart ? "leave" : isValid ? "interruption" : "end");
+    if (!isValid) await duties.switchOff(duty, "no consent", "end");
+    else {
+      const why = isPermitted ? "not recording" : "not permitted";
+      await duties.switchOff(duty, why, canRestart ? "leave" : "interruption");
+    }
     if (canRestart) reconcile(subject).catch(ignore);
     upload.all(subject).catch(ignore);
     return false;

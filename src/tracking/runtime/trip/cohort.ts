@@ -38,7 +38,7 @@ export function createCohort(deps: SharedDeps, authority: Authority, recording: 
   /** For a trip whose driver's cohort is unknown: keeps its grant for the time that is left, but records nothing. */
   async function suspendTrip(grant: TrackingGrant): Promise<void> {
     await recording.watchdog.disarm(grant.subject);
-    await recording.phone.suspend();
+    await recording.phone.suspend("cohort unknown");
     recording.grant.stopAtExpiry(grant);
   }
 
@@ -48,14 +48,14 @@ export function createCohort(deps: SharedDeps, authority: Authority, recording: 
       await createSqliteKv(db).set(cohortReceiptKey(subject), cohortReceipt(pilot, deps.random.uuid));
     }
     const duty = pilot ? null : await readDuty(db);
-    if (duty?.subject === subject) await duties.close(duty);
+    if (duty?.subject === subject) await duties.close(duty, "cohort changed");
 
     const grant = await readGrant(db);
     if (grant?.subject !== subject) return;
     const isOnDuty = grant.dutyId !== undefined;
-    if (isOnDuty !== pilot) return recording.grant.stop(grant);
+    if (isOnDuty !== pilot) return recording.grant.stop(grant, "cohort changed");
     if (isOnDuty) return;
-    if (grant.safetyVersion === 1) return recording.grant.stop(grant);
+    if (grant.safetyVersion === 1) return recording.grant.stop(grant, "cohort changed");
     if (!grant.legacyLocationOnly) await saveGrant(db, { ...grant, legacyLocationOnly: true });
   }
 
@@ -68,7 +68,7 @@ export function createCohort(deps: SharedDeps, authority: Authority, recording: 
     const receipt = await deps.serialize(async () => {
       const grant = await readGrant(db);
       const isWatchedTrip = grant?.dutyId === undefined && grant?.safetyVersion === 1;
-      if (isWatchedTrip && grant.subject === subject) await recording.grant.stop(grant);
+      if (isWatchedTrip && grant.subject === subject) await recording.grant.stop(grant, "cohort changed");
       return readReceipt(db, subject);
     });
     const pilot = await decideCohort(db, subject, receiptPilot(receipt));

@@ -4,6 +4,7 @@ import { type SharedDeps } from "../../base/contracts";
 import { readGrant, type TrackingGrant } from "../../base/grant";
 import { type Authority } from "../authority";
 import { type Recording } from "../recording/create";
+import { type StopReason } from "../recording/stop-reason";
 import { type Safety } from "../safety/create";
 import { type Cohort } from "./cohort";
 
@@ -31,8 +32,8 @@ export function createTripReconciling(
     const isDrivers = grant.subject === driver?.subject;
     if (grant.subject !== subject && isDrivers) return null;
 
-    const stop = async (mode?: "interruption") => {
-      await recording.grant.stop(grant, mode);
+    const stop = async (why: StopReason, mode?: "interruption") => {
+      await recording.grant.stop(grant, why, mode);
       return null;
     };
     const inspect = async () => {
@@ -41,19 +42,19 @@ export function createTripReconciling(
     const isValid = () => !authority.isRevoked(grant) && clock.now() < grant.expiresAt;
 
     const isForeign = grant.subject !== subject || (driver !== null && !isDrivers);
-    if (grant.dutyId !== undefined || isForeign || !isValid()) return stop();
+    if (grant.dutyId !== undefined || isForeign || !isValid()) return stop("no longer allowed");
     if (!(await authority.sessionAllowsDuty(grant.subject)) || !(await authority.hasConsentMarker(grant)))
-      return stop();
+      return stop("no consent");
 
     const allowed = await cohort.allowsTrip(grant);
-    if (allowed === false) return stop();
+    if (allowed === false) return stop("cohort changed");
     if (allowed === null) {
       await cohort.suspendTrip(grant);
       return null;
     }
     if (!servicesEnabled) {
       await inspect();
-      return stop("interruption");
+      return stop("location off", "interruption");
     }
 
     const isRecording = await recording.phone.isRecording();
@@ -61,24 +62,24 @@ export function createTripReconciling(
       await inspect();
       safety.drive.cancel();
       if (!deps.appState.isActive()) {
-        await recording.phone.suspend();
+        await recording.phone.suspend("not recording");
         return null;
       }
       const canRestart = isRecording === false && isValid();
       if (!canRestart || !(await restart(grant, isValid).catch(fallBackTo(false)))) {
         deps.diagnostics.recordFieldError(grant.subject, "restart_failed").catch(ignore);
-        return stop(isValid() ? "interruption" : undefined);
+        return stop("start failed", isValid() ? "interruption" : undefined);
       }
     }
 
     const current = await deps.storedDriver();
-    if ((current && current.subject !== grant.subject) || !isValid()) return stop();
+    if ((current && current.subject !== grant.subject) || !isValid()) return stop("no longer allowed");
     if (!(await isPermitted(grant))) {
       await inspect();
-      return stop("interruption");
+      return stop("not permitted", "interruption");
     }
     if (current) await recording.watchdog.arm(grant);
-    if (!isValid()) return stop();
+    if (!isValid()) return stop("no longer allowed");
     safety.drive.activate(grant);
     recording.grant.stopAtExpiry(grant);
     return grant;

@@ -6,6 +6,7 @@ import { deleteGrant, newTrackingGrant, readGrant, type TrackingGrant } from "..
 import { type TripTrackingRequest, type TripTrackingResult } from "../../base/operations";
 import { type Authority } from "../authority";
 import { type Recording } from "../recording/create";
+import { type StopReason } from "../recording/stop-reason";
 import { type Safety } from "../safety/create";
 import { type Cohort } from "./cohort";
 
@@ -55,7 +56,7 @@ export function createTripSharing(
       return await record(grant, isWanted);
     } catch (error) {
       authority.revoke(grant);
-      await withdraw().catch(ignore);
+      await withdraw("start failed").catch(ignore);
       throw error;
     }
   }
@@ -76,7 +77,7 @@ export function createTripSharing(
     });
     whenStored?.();
     recording.grant.cancelExpiry();
-    await recording.phone.stop();
+    await recording.phone.stop("replaced");
   }
 
   /** Stores the grant and turns recording on; leaves nothing behind unless it has started. */
@@ -86,16 +87,16 @@ export function createTripSharing(
   ): Promise<TripTrackingResult> {
     const isConfirmed = await recording.grant.start(grant, isWanted);
     if (!(await deps.location.servicesEnabled())) {
-      await withdraw();
+      await withdraw("location off");
       return "services_off";
     }
     if (!isConfirmed || !(await authority.isStoredDriver(grant.subject)) || !isWanted()) {
-      await withdraw();
+      await withdraw(isConfirmed ? "no longer allowed" : "start failed");
       return "unavailable";
     }
     await recording.watchdog.arm(grant);
     if (!isWanted() || clock.now() >= grant.expiresAt) {
-      await recording.grant.stop(grant);
+      await recording.grant.stop(grant, "no longer allowed");
       return "unavailable";
     }
     authority.confirm(grant);
@@ -104,8 +105,8 @@ export function createTripSharing(
     return "started";
   }
 
-  async function withdraw(): Promise<void> {
-    await recording.phone.stop().catch(ignore);
+  async function withdraw(why: StopReason): Promise<void> {
+    await recording.phone.stop(why).catch(ignore);
     await deleteGrant(await deps.getDb());
   }
 

@@ -46,7 +46,7 @@ export function createTripSender({ clock, ageTime, getDb, scopedApi }: SharedDep
     if (forbidden || (status === 404 && outcome.kind === "rejected")) {
       // The trip is no longer this driver's. A duty goes on: these positions are from before it.
       const isOnDuty = (await readGrant(db))?.dutyId !== undefined;
-      if (!isOnDuty) await grants.stopTrip(subject, tripId).catch(ignore);
+      if (!isOnDuty) await grants.stopTrip(subject, tripId, "trip over").catch(ignore);
       return dropTripPositions(db, subject, tripId);
     }
     const asked = outcome.kind === "retry" ? (outcome.retryAfterMs ?? 0) : 0;
