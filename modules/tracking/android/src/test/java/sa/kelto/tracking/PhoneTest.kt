@@ -171,7 +171,7 @@ class PhoneTest {
   }
 
   @Test
-  @Config(minSdk = 26)
+  @Config(sdk = [26, 28, 31, 35])
   fun `a driver who switches off just the service's notice is told that notifications are off`() {
     startShift()
     app.service<NotificationManager>().getNotificationChannel("tracking").importance = NotificationManager.IMPORTANCE_NONE
