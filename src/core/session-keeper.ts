@@ -230,7 +230,7 @@ export function createSessionKeeper(deps: SessionKeeperDeps) {
   /** What a full phone can't delete only looks deleted, and is back at the next start: so the sign-in goes on. */
   async function goOn(tokens: TokenSet | null): Promise<void> {
     if (tokens) await secure.writeTokens(tokens).catch(ignore);
-    renewal.reset(tokens ?? undefined);
+    renewal.reset();
     await followTrackedDriver(null, trackingSubject(getState().session));
     deps.driver.resumeDriverTrips();
     change({ failedSignOuts: getState().failedSignOuts + 1 });
