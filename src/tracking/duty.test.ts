@@ -173,6 +173,21 @@ test.each([
   },
 );
 
+test("a driver who has silenced the notice of tracking learns why his shift isn't tracked, wherever he looks", async () => {
+  const { clock, phone, tracking, subject, until, depart } = await readyForDuty();
+  phone.permissions.notifications = "refusedForGood";
+  await until(tracking.startDriverDuty(subject));
+  const interruptionReason = "notification_denied";
+  expect(await until(tracking.dutyStatus(subject))).toMatchObject({ tracking: false, interruptionReason });
+  phone.setActive(false);
+  await until(tracking.startDriverDuty(subject, depart().id, clock.now()));
+  await clock.advance(MINUTE);
+  expect(phone.notices.all).toMatchObject([{ body: expect.stringContaining("Notifications are off") }]);
+  phone.setActive(true);
+  await until(tracking.retryDriverDuty(subject));
+  expect(phone.module.opened).toEqual(["openApp"]);
+});
+
 test("the driver is told what stands in the way now, not what interrupted sharing first", async () => {
   const { phone, tracking, subject, until } = await onDuty();
   phone.location.enabled = false;

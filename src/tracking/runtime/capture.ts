@@ -157,7 +157,7 @@ export function createCapture({ deps, authority, safety, recording, upload, duti
     const now = clock.now();
     const isUploadDue = sendFor !== null && (hasEvents || isDue(nextUploadAt, now, UPLOAD_EVERY_MS));
     if (isUploadDue) nextUploadAt = now + UPLOAD_EVERY_MS;
-    // Awaited, since in the background Android lets timers run only as long as this task does.
+    // Awaited, since in the background the phone is sure to stay awake only as long as this task runs.
     await Promise.allSettled([
       ...crashIds.map((id) => safety.crashWatch.wake(id, watched)),
       watched !== null && safety.crashWatch.follow(watched),
