@@ -1,4 +1,4 @@
-import { extractSpecs } from "@tarvo/domain/catalogue/quotes/specs";
+import { extractSpecs } from "@tarvo/domain/catalogue/quotes/names/specs";
 import {
   planDispatchDay,
   type PlannerOrder,

@@ -1,15 +1,15 @@
+import { prepareEntry } from "../domain/src/catalogue/quotes/matching/entries.ts";
+import { entryFinder } from "../domain/src/catalogue/quotes/matching/entry-index.ts";
+import { rankEntries } from "../domain/src/catalogue/quotes/matching/match.ts";
+import { canonicalTokens } from "../domain/src/catalogue/quotes/names/item-phrase.ts";
+import { nameTokens } from "../domain/src/catalogue/quotes/names/names.ts";
+import { extractAttributes, extractSpecs, sizePhrases } from "../domain/src/catalogue/quotes/names/specs.ts";
 import {
   analyseDeadStock,
   profileItem,
   type StockedItem,
-} from "../domain/src/catalogue/quotes/dead-stock.ts";
-import { prepareEntry } from "../domain/src/catalogue/quotes/entries.ts";
-import { entryFinder } from "../domain/src/catalogue/quotes/entry-index.ts";
-import { canonicalTokens } from "../domain/src/catalogue/quotes/item-phrase.ts";
-import { rankEntries } from "../domain/src/catalogue/quotes/match.ts";
-import { nameTokens } from "../domain/src/catalogue/quotes/names.ts";
-import { parseRequest } from "../domain/src/catalogue/quotes/request.ts";
-import { extractAttributes, extractSpecs, sizePhrases } from "../domain/src/catalogue/quotes/specs.ts";
+} from "../domain/src/catalogue/quotes/offers/dead-stock.ts";
+import { parseRequest } from "../domain/src/catalogue/quotes/reading/request.ts";
 import { normalizeArabic } from "../domain/src/foundation/text.ts";
 import { mulberry32 } from "../domain/src/purchasing/demand/statistics.ts";
 import { type Measure, medianMs } from "./measure";

@@ -1,5 +1,5 @@
 import { maskIdentifiers } from "../catalogue/masking/vault.ts";
-import { foldLetters } from "../catalogue/quotes/prepare-text.ts";
+import { foldLetters } from "../catalogue/quotes/names/prepare-text.ts";
 import { afterFields, trimmedText } from "../fields.ts";
 import { normalizeArabic } from "../foundation/text.ts";
 

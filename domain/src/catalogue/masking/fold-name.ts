@@ -1,5 +1,5 @@
 import { normalizeArabic, normalizeDigits } from "../../foundation/text.ts";
-import { foldLetters } from "../quotes/prepare-text.ts";
+import { foldLetters } from "../quotes/names/prepare-text.ts";
 
 /** One form for the letters of all keyboards and the digits of a name or a number. */
 export const foldSpelling = (text: string): string =>

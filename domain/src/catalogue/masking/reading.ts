@@ -1,8 +1,8 @@
 import { clip } from "../../clip.ts";
 import { singleSpaced } from "../../foundation/text.ts";
 import { memberOf } from "../../member-of.ts";
+import { QUOTE_UNIT_KEYS, type QuoteUnit } from "../quotes/names/vocabulary.ts";
 import { QUOTE_RULES } from "../quotes/rules.ts";
-import { QUOTE_UNIT_KEYS, type QuoteUnit } from "../quotes/vocabulary.ts";
 
 export const READ_CONFIDENCES = ["high", "medium", "low"] as const;
 export type ReadConfidence = (typeof READ_CONFIDENCES)[number];

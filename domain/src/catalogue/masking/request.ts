@@ -1,7 +1,7 @@
 import { clip } from "../../clip.ts";
 import { DIRECTION_MARK } from "../../direction-marks.ts";
 import { singleSpaced } from "../../foundation/text.ts";
-import { withoutSender } from "../quotes/chat-prefix.ts";
+import { withoutSender } from "../quotes/reading/chat-prefix.ts";
 import { MENTIONED_CONTACT, replaceEmails, shortLink } from "./identifiers.ts";
 import { type NameIndex } from "./name-index.ts";
 import { IBAN, replacePhones, VAT_NUMBER } from "./personal-numbers.ts";

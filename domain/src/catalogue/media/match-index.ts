@@ -1,6 +1,6 @@
-import { type PreparedEntry, prepareEntry } from "../quotes/entries.ts";
-import { canonicalTokens } from "../quotes/item-phrase.ts";
-import { nameTokens } from "../quotes/names.ts";
+import { type PreparedEntry, prepareEntry } from "../quotes/matching/entries.ts";
+import { canonicalTokens } from "../quotes/names/item-phrase.ts";
+import { nameTokens } from "../quotes/names/names.ts";
 import { modelCodes } from "./model-codes.ts";
 
 export interface StoreItem {

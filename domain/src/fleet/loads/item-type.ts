@@ -1,4 +1,4 @@
-import { type SpecMap } from "../../catalogue/quotes/specs.ts";
+import { type SpecMap } from "../../catalogue/quotes/names/specs.ts";
 import { rounded } from "../../foundation/statistics.ts";
 import { type Sides } from "./sides.ts";
 import { fixed } from "./size-by-kind.ts";

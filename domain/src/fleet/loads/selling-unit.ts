@@ -1,4 +1,4 @@
-import { UNIT_INDEX } from "../../catalogue/quotes/vocabulary.ts";
+import { UNIT_INDEX } from "../../catalogue/quotes/names/vocabulary.ts";
 import { normalizeArabic, normalizeDigits } from "../../foundation/text.ts";
 import { type SellingUnit } from "./vocabulary.ts";
 

@@ -1,4 +1,4 @@
-import { type SpecMap } from "../../catalogue/quotes/specs.ts";
+import { type SpecMap } from "../../catalogue/quotes/names/specs.ts";
 import { type Sides } from "./sides.ts";
 import { type SizeFacts, type TypeInput } from "./size-facts.ts";
 import { because, cmPair, multiples, piece, says, singles } from "./size-readers.ts";

@@ -1,4 +1,4 @@
-import { type SpecMap } from "../../catalogue/quotes/specs.ts";
+import { type SpecMap } from "../../catalogue/quotes/names/specs.ts";
 import { rounded } from "../../foundation/statistics.ts";
 import { type SizeFacts, type TypeInput } from "./size-facts.ts";
 import { because, cylinderBox, largest, piece, says } from "./size-readers.ts";

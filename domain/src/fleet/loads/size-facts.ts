@@ -1,4 +1,4 @@
-import { extractSpecs, type SpecMap } from "../../catalogue/quotes/specs.ts";
+import { extractSpecs, type SpecMap } from "../../catalogue/quotes/names/specs.ts";
 import { normalizeArabic, normalizeDigits } from "../../foundation/text.ts";
 import { type SizeBasis } from "./records.ts";
 import { type Sides } from "./sides.ts";

@@ -1,5 +1,5 @@
-import { type SpecMap } from "../../catalogue/quotes/specs.ts";
-import { wholeWords } from "../../catalogue/quotes/whole-words.ts";
+import { type SpecMap } from "../../catalogue/quotes/names/specs.ts";
+import { wholeWords } from "../../catalogue/quotes/names/whole-words.ts";
 import { type SizeBasis } from "./records.ts";
 import { type Sides } from "./sides.ts";
 import { type SizeFacts, type TypeInput } from "./size-facts.ts";

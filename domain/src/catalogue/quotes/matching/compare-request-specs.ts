@@ -1,0 +1,61 @@
+import { type SpecMap } from "../names/specs.ts";
+
+export interface RequestSpecComparison {
+  compatible: boolean;
+  /** Classes of the line that the entry confirms, and those of which it says nothing. */
+  shared: number;
+  missing: number;
+  /** Classes that only the entry has. */
+  unconfirmed: number;
+}
+
+const NO_CLASSES: ReadonlySet<string> = new Set();
+
+/** Whether an entry has what a line asks for. Of a class in `anyOf` one of the line's values is enough. */
+export function compareRequestSpecs(
+  asked: SpecMap,
+  offered: SpecMap,
+  anyOf: ReadonlySet<string> = NO_CLASSES,
+): RequestSpecComparison {
+  const result = { compatible: false, shared: 0, missing: 0, unconfirmed: 0 };
+  let confirmed = 0;
+  for (const [cls, values] of asked) {
+    const others = offered.get(cls);
+    if (others && countFitting(values, others) < (anyOf.has(cls) ? 1 : values.size)) return result;
+    if (others) confirmed += 1;
+    if (others || [...values].every((value) => isSideOfAny(value, offered))) result.shared += 1;
+    else result.missing += 1;
+  }
+  result.unconfirmed = offered.size - confirmed;
+  result.compatible = true;
+  return result;
+}
+
+function countFitting(values: ReadonlySet<string>, others: ReadonlySet<string>): number {
+  let count = 0;
+  for (const value of values) if (others.has(value) || isSideOf(value, others)) count += 1;
+  return count;
+}
+
+function isSideOf(value: string, others: ReadonlySet<string>): boolean {
+  for (const other of others) if (fitsProduct(value, other)) return true;
+  return false;
+}
+
+/** «6x4» and «6» fit «4x6». */
+function fitsProduct(value: string, other: string): boolean {
+  if (!other.includes("x")) return false;
+  return other.split("x").includes(value) || inOrder(value) === inOrder(other);
+}
+
+const inOrder = (product: string) =>
+  product
+    .split("x")
+    .sort((a, b) => Number(a) - Number(b))
+    .join("x");
+
+/** A size may stand in a product of another class: the 10 of a «10x9» without a unit. */
+function isSideOfAny(value: string, offered: SpecMap): boolean {
+  for (const others of offered.values()) if (isSideOf(value, others)) return true;
+  return false;
+}

@@ -1,0 +1,45 @@
+import { memoized } from "../../../memo.ts";
+import { type CatalogueItem, catalogueSpelling, type PreparedEntry } from "./entries.ts";
+import { quoteNameDetails } from "./match.ts";
+import { type MatchLine } from "./score-entry.ts";
+import { canHit } from "./word-hits.ts";
+
+/** Remembered words can each hold a large part of the catalogue. */
+const REMEMBERED_WORDS = 1000;
+
+/**
+ * Finds the few entries of a catalogue that share enough words with a line for `rankEntries` to rank, in catalogue
+ * order. It leaves out none that ranking would keep.
+ */
+export function entryFinder<Item extends CatalogueItem>(
+  entries: readonly PreparedEntry<Item>[],
+): (line: MatchLine) => PreparedEntry<Item>[] {
+  const byCanon = new Map<string, Set<number>>();
+  const byNameWord = new Map<string, Set<number>>();
+  for (const [place, { tokens, nameWords }] of entries.entries()) {
+    for (const { canon } of tokens) addPlace(byCanon, canon, place);
+    for (const word of nameWords) addPlace(byNameWord, word, place);
+  }
+  const placesOf = memoized((canon): ReadonlySet<number> => {
+    const places = new Set(byNameWord.get(catalogueSpelling(canon)));
+    for (const [other, found] of byCanon) {
+      if (canHit(canon, other)) for (const place of found) places.add(place);
+    }
+    return places;
+  }, REMEMBERED_WORDS);
+
+  return (line) => {
+    const details = quoteNameDetails(line);
+    const [fewest, ...others] = details.map(({ canon }) => placesOf(canon)).sort((a, b) => a.size - b.size);
+    const places = fewest
+      ? [...fewest].filter((place) => others.every((other) => other.has(place)))
+      : [...new Set(line.tokens.flatMap(({ canon }) => [...placesOf(canon)]))];
+    return places.sort((a, b) => a - b).map((place) => entries[place]!);
+  };
+}
+
+function addPlace(index: Map<string, Set<number>>, word: string, place: number): void {
+  const places = index.get(word);
+  if (places) places.add(place);
+  else index.set(word, new Set([place]));
+}

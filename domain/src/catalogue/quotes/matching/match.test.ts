@@ -1,0 +1,137 @@
+import { differentQuoteMeasure, packCheck, unitOf } from "../names/quote-units.ts";
+import { parseLine } from "../reading/line.ts";
+import { compareRequestSpecs } from "./compare-request-specs.ts";
+import { catalogQuoteSpecs, prepareEntry } from "./entries.ts";
+import { entryFinder } from "./entry-index.ts";
+import { type MatchCandidate, matchStatus, rankEntries } from "./match.ts";
+import { scoreEntry } from "./score-entry.ts";
+import { sizeNumbers, sizePattern } from "./size-search.ts";
+
+const item = (nameAr: string, unit: string | null = null, nameEn: string | null = null) =>
+  prepareEntry({ nameAr, nameEn, unit });
+const line = (text: string) => parseLine(text, 1, null)!;
+
+test.each([
+  ["10 حبه كوع 4 بوصه", "كوع ضغط 4 بوصه", "حبة", 0.95, "name unit size size_unconfirmed"],
+  ["مسمار 10", "مسمار", null, 0.85, "name size_missing"],
+  ["10 متر سلك", "سلك", "حبة", 0.75, "name unit_differs"],
+  ["10 علبه سلك", "سلك", "حبة", 1, "name"],
+  ["كيبل", "سلك", null, 1, "synonym"],
+  ["بلاطه", "بلاط", null, 0.75, "spelling"],
+  // Half an inch is a pipe of 20 mm; «10x9» is «9x10»; 90 is an angle.
+  ["كوع 1/2 بوصه", "كوع 20 مم", null, 0.816, "name size_missing size_unconfirmed"],
+  ["بلاط 10x9 مم", "بلاط 9x10 مم", null, 1, "name size"],
+  ["كوع 90", "كوع قائم 5 بوصه", null, 0.864, "name size size_unconfirmed"],
+  // The first word of neither is found in the other: (0.7 / 3 + 0.3 / 3) × 0.7 × 0.7.
+  ["مغسله رخام", "حوض رخام", null, 0.163, "name"],
+])("%p fits %p sold by %p with %p", (asked, name, unit, score, reasons) => {
+  expect(scoreEntry(line(asked), item(name, unit))).toMatchObject({ score, reasons: reasons.split(" ") });
+});
+
+test.each([
+  ["كوع 4 بوصه", "كوع 6 بوصه"],
+  ["كوع 1/2 بوصه", "كوع 25 مم"],
+  ["مسمار 10", "مسمار 10 سم"],
+  ["كوع", "محبس"],
+  ["كوع", "10 حبه"],
+])("%p can't be %p", (asked, name) => {
+  expect(scoreEntry(line(asked), item(name))).toBeNull();
+});
+
+test("of alternatives one is enough", () => {
+  const specs = (inches: string[]) => new Map([["inch", new Set(inches)]]);
+  expect(compareRequestSpecs(specs(["1", "2"]), specs(["2"])).compatible).toBe(false);
+  expect(compareRequestSpecs(specs(["1", "2"]), specs(["2"]), new Set(["inch"]))).toEqual({
+    compatible: true,
+    shared: 1,
+    missing: 0,
+    unconfirmed: 0,
+  });
+  expect(scoreEntry(line("كوع 1/2 او 3/4 بوصه"), item("كوع 25 مم"))).not.toBeNull();
+});
+
+test("an entry is read from its English name when the Arabic one names nothing", () => {
+  expect(item("10 حبه", "10 pcs", "Elbow 4 inch 90")).toMatchObject({
+    tokens: [{ word: "elbow", canon: "كوع" }],
+    nameWords: new Set(["كوع"]),
+    numbers: [90, 4],
+    unit: "pc",
+  });
+  expect([...catalogQuoteSpecs({ nameAr: "كوع 2 بوصه", nameEn: "elbow 4 inch 5 bar" })]).toEqual([
+    ["inch", new Set(["2"])],
+    ["bar", new Set(["5"])],
+  ]);
+});
+
+test("a doubtful spelling ranks last, and a missing word of the name drops an entry", () => {
+  const entries = [item("بلاطه كروم"), item("بلاط كروم جداري لامع"), item("بلاط"), item("بلاط كروم")];
+  const ranked = rankEntries(line("بلاط كروم"), entries);
+  expect(ranked.map(({ entry, needsNameReview }) => [entry.nameAr, needsNameReview])).toEqual([
+    ["بلاط كروم", false],
+    ["بلاط كروم جداري لامع", false],
+    ["بلاطه كروم", true],
+  ]);
+  expect(rankEntries(line("بلاط كروم"), entries, 1)).toHaveLength(1);
+});
+
+test("the finder leaves out nothing that ranking would keep", () => {
+  const names = [
+    ...["كوع ضغط 4 بوصه", "اكواع 4 بوصه", "محبس زاويه", "محبس كروي", "صمام 1 بوصه", "سلك احمر 4 مم"],
+    ...["كيبل 4 مم", "بدرولو مضخه", "غطاس", "شريط لاصق كهرباء", "بلاطه", "بلاط ابيض"],
+  ];
+  const entries = [...names.map((name) => item(name)), item("موديل 7", null, "valve brass")];
+  const find = entryFinder(entries);
+  const texts = [...names, "محبس", "احمر", "بيدرولو", "بلاط", "valve", "مضخه غطاس", "لا شيء"];
+  for (const asked of texts.map(line)) {
+    expect(rankEntries(asked, find(asked), 20)).toEqual(rankEntries(asked, entries, 20));
+  }
+  expect(find(line("كوع"))).toEqual(entries.slice(0, 2));
+});
+
+const candidate = (score: number, changes: Partial<MatchCandidate> = {}): MatchCandidate => ({
+  entry: { nameAr: "" },
+  score,
+  reasons: ["name"],
+  needsNameReview: false,
+  needsPipeSpecReview: false,
+  ...changes,
+});
+
+test.each([
+  ["none", []],
+  ["matched", [candidate(0.55)]],
+  ["ambiguous", [candidate(0.54)]],
+  ["matched", [candidate(0.65), candidate(0.57)]],
+  ["ambiguous", [candidate(0.62), candidate(0.54)]],
+  ["matched", [candidate(0.6), candidate(0.59, { needsNameReview: true })]],
+  ["matched", [candidate(0.6), candidate(0.59, { needsPipeSpecReview: true })]],
+  ["ambiguous", [candidate(0.9, { needsNameReview: true })]],
+  ["ambiguous", [candidate(0.9, { reasons: ["name", "size_missing"] })]],
+  ["ambiguous", [candidate(0.9, { reasons: ["name", "unit_differs"] })]],
+] as const)("a line is %p with the candidates %j", (status, candidates) => {
+  expect(matchStatus(candidates)).toBe(status);
+});
+
+test("units are read as the catalogue writes them, and compared by what they measure", () => {
+  expect(["10 pcs", "بالكرتون / كَرتونة", "", null].map(unitOf)).toEqual(["pc", "carton", null, null]);
+  expect(differentQuoteMeasure("kg", "ton")).toBe(true);
+  expect(differentQuoteMeasure("box", "pc")).toBe(false);
+  expect(differentQuoteMeasure(null, "pc")).toBe(false);
+});
+
+test("a dozen becomes pieces, other packs are left for a person to count", () => {
+  expect(packCheck(3, "dozen", "pc")).toEqual({ qty: 36, unit: "pc", note: "dozen_pieces" });
+  expect(packCheck(2, "carton", "pc")).toEqual({ qty: 2, unit: "carton", note: "pack_unit" });
+  expect(packCheck(2, "carton", "carton")).toEqual({ qty: 2, unit: "carton", note: null });
+});
+
+test("sizes of a text are searched for in every way of writing them", () => {
+  expect(sizeNumbers("كوع 1 1/2 بوصه 3x4 مم 3 0.75 9")).toEqual(["1 1/2", "3", "4", "0.75"]);
+  const finds = (size: string, text: string) => new RegExp(sizePattern(size)!).test(text);
+  expect(["2 بوصه", "2 1/2", "2.5", "12", "1/2"].filter((text) => finds("2", text))).toEqual(["2 بوصه"]);
+  expect(["1.5", "1 1/2", "1-1/2", "11/2", "1.55"].filter((text) => finds("1.5", text))).toEqual([
+    ...["1.5", "1 1/2", "1-1/2", "11/2"],
+  ]);
+  expect([finds("3/4", "0.75"), finds("1 1/2", "1.5"), finds("0.25", "1/4")]).toEqual([true, true, true]);
+  expect(["x", "1/2/3", ".*", ""].map(sizePattern)).toEqual([null, null, null, null]);
+});

@@ -1,0 +1,73 @@
+import { type QuoteToken } from "../names/quote-tokens.ts";
+import { extractAttributes } from "../names/specs.ts";
+import { QUOTE_ATTRIBUTES } from "../names/vocabulary.ts";
+import { QUOTE_RULES } from "../rules.ts";
+import { type CatalogueItem, catalogueSpelling, type PreparedEntry } from "./entries.ts";
+import { describeFit, type EntryScore, type Fit, fitOf, type MatchLine } from "./score-entry.ts";
+import { bestHit } from "./word-hits.ts";
+
+export interface MatchCandidate<Item extends CatalogueItem = CatalogueItem> extends EntryScore<Item> {
+  /** The entry has a word of the line only with another letter. */
+  needsNameReview: boolean;
+}
+
+/** The entries that a line may mean, best first. Of a whole catalogue `entryFinder` finds those worth a look. */
+export function rankEntries<Item extends CatalogueItem>(
+  line: MatchLine,
+  entries: readonly PreparedEntry<Item>[],
+  count: number = QUOTE_RULES.candidates,
+): MatchCandidate<Item>[] {
+  const details = quoteNameDetails(line);
+  const found: { fit: Fit<Item>; needsNameReview: boolean }[] = [];
+  for (const prepared of entries) {
+    const fit = fitOf(line, prepared);
+    if (!fit || fit.score < QUOTE_RULES.candidateMin) continue;
+    const support = quoteNameSupport(details, prepared);
+    if (support !== "missing") found.push({ fit, needsNameReview: support === "spelling" });
+  }
+  return found
+    .sort(
+      (a, b) =>
+        Number(a.needsNameReview) - Number(b.needsNameReview) ||
+        Number(a.fit.needsPipeSpecReview) - Number(b.fit.needsPipeSpecReview) ||
+        b.fit.score - a.fit.score,
+    )
+    .slice(0, count)
+    .map(({ fit, needsNameReview }) => ({ ...describeFit(line, fit), needsNameReview }));
+}
+
+const ATTRIBUTE_WORDS: ReadonlySet<string> = new Set(
+  QUOTE_ATTRIBUTES.flatMap(({ values }) => values.flatMap(([, words]) => words)),
+);
+
+/** The words that an entry must have to be the thing: neither colours nor other attributes. */
+export const quoteNameDetails = ({ tokens }: Pick<MatchLine, "tokens">): QuoteToken[] =>
+  tokens.filter(({ word, canon }) => !ATTRIBUTE_WORDS.has(canon) && extractAttributes(word).size === 0);
+
+export type NameSupport = "confirmed" | "spelling" | "missing";
+
+export function quoteNameSupport(details: readonly QuoteToken[], prepared: PreparedEntry): NameSupport {
+  let support: NameSupport = "confirmed";
+  for (const detail of details) {
+    if (prepared.nameWords.has(catalogueSpelling(detail.canon))) continue;
+    const { way } = bestHit(detail, prepared.tokens);
+    if (way === null) return "missing";
+    if (way === "spelling") support = "spelling";
+  }
+  return support;
+}
+
+/** Whether the best candidate speaks for itself or a person must choose. */
+export function matchStatus(candidates: readonly MatchCandidate[]): "none" | "matched" | "ambiguous" {
+  const [best, second] = candidates;
+  if (!best) return "none";
+  const leads =
+    !second ||
+    second.needsNameReview ||
+    second.needsPipeSpecReview ||
+    best.score - second.score >= QUOTE_RULES.clearLead;
+  const isDoubtful =
+    best.needsNameReview ||
+    best.reasons.some((reason) => reason === "size_missing" || reason === "unit_differs");
+  return best.score >= QUOTE_RULES.matchMin && leads && !isDoubtful ? "matched" : "ambiguous";
+}

@@ -1,0 +1,135 @@
+import { rounded } from "../../../foundation/statistics.ts";
+import { differentQuoteMeasure } from "../names/quote-units.ts";
+import { type RequestLine } from "../reading/line.ts";
+import { compareRequestSpecs, type RequestSpecComparison } from "./compare-request-specs.ts";
+import { nominalPipeSizes } from "./compare-specs.ts";
+import { type CatalogueItem, type PreparedEntry } from "./entries.ts";
+import { bestHit, coverage } from "./word-hits.ts";
+
+export const MATCH_REASONS = [
+  "name",
+  "synonym",
+  "spelling",
+  "size",
+  "size_missing",
+  "size_unconfirmed",
+  "unit",
+  "unit_differs",
+] as const;
+export type MatchReason = (typeof MATCH_REASONS)[number];
+
+/** What of a request line is matched. */
+export type MatchLine = Pick<RequestLine, "tokens" | "specs" | "hints"> &
+  Partial<Pick<RequestLine, "unit" | "anyOf">>;
+
+export interface EntryScore<Item extends CatalogueItem = CatalogueItem> {
+  entry: Item;
+  /** 0 to 1. */
+  score: number;
+  reasons: MatchReason[];
+  /** The line asks for a pipe or fitting of a size that this entry doesn't tell. */
+  needsPipeSpecReview: boolean;
+}
+
+/** How well a catalogue entry fits a line; null when it can't be what the line asks for. */
+export function scoreEntry<Item extends CatalogueItem>(
+  line: MatchLine,
+  prepared: PreparedEntry<Item>,
+): EntryScore<Item> | null {
+  const fit = fitOf(line, prepared);
+  return fit && describeFit(line, fit);
+}
+
+const PIPE_PARTS: ReadonlySet<string> = new Set(["ماسوره", "كوع", "تي", "واي", "نقاص", "نبل"]);
+/** Of pipes only where the line names a kind of pipe. */
+const PARTS_OF_MANY_THINGS: ReadonlySet<string> = new Set(["جلبه", "طبه", "محبس", "رداد", "لي"]);
+
+export const isPipeQuoteLine = ({ tokens, specs }: Pick<MatchLine, "tokens" | "specs">): boolean =>
+  tokens.some(({ canon }) => PIPE_PARTS.has(canon) || (specs.has("pipe") && PARTS_OF_MANY_THINGS.has(canon)));
+
+/** What ranking needs to know of every entry; the reasons are found for the few that it keeps. */
+export interface Fit<Item extends CatalogueItem> {
+  prepared: PreparedEntry<Item>;
+  score: number;
+  specs: RequestSpecComparison;
+  numbers: NumberComparison;
+  unit: UnitComparison;
+  needsPipeSpecReview: boolean;
+}
+
+export function fitOf<Item extends CatalogueItem>(
+  line: MatchLine,
+  prepared: PreparedEntry<Item>,
+): Fit<Item> | null {
+  const specs = compareRequestSpecs(line.specs, prepared.specs, line.anyOf);
+  if (!specs.compatible) return null;
+  const numbers = compareNumbers(line, prepared);
+  const asked = coverage(line.tokens, prepared.tokens);
+  if (!numbers || asked.share === 0) return null;
+  const isPipe = isPipeQuoteLine(line);
+  if (isPipe && nominalPipeSizes(line.specs, prepared.specs, line.anyOf?.has("inch")) === false) return null;
+
+  const offered = coverage(prepared.tokens, line.tokens);
+  const unit = compareUnits(line, prepared);
+  let score = 0.7 * asked.share + 0.3 * offered.share;
+  if (!offered.firstIsFound) score *= 0.7;
+  if (!asked.firstIsFound) score *= 0.7;
+  score *= 0.85 ** Math.min(specs.missing, 3);
+  score *= 0.96 ** Math.min(specs.unconfirmed, 5);
+  score *= 0.85 ** numbers.missing;
+  if (unit !== null) score *= UNIT_FACTORS[unit];
+  return {
+    prepared,
+    score: rounded(Math.min(score, 1), 3),
+    specs,
+    numbers,
+    unit,
+    needsPipeSpecReview: isPipe && specs.missing + numbers.missing > 0,
+  };
+}
+
+export function describeFit<Item extends CatalogueItem>(line: MatchLine, fit: Fit<Item>): EntryScore<Item> {
+  const { prepared, score, specs, numbers, unit, needsPipeSpecReview } = fit;
+  const ways = new Set(line.tokens.map((token) => bestHit(token, prepared.tokens).way));
+  const reasons: [MatchReason, boolean][] = [
+    ["name", ways.has("name")],
+    ["unit", unit === "unit"],
+    ["unit_differs", unit === "unit_differs"],
+    ["synonym", ways.has("synonym")],
+    ["spelling", ways.has("spelling")],
+    ["size", specs.shared + numbers.confirmed > 0],
+    ["size_missing", specs.missing + numbers.missing > 0],
+    ["size_unconfirmed", specs.unconfirmed > 0],
+  ];
+  return {
+    entry: prepared.entry,
+    score,
+    reasons: reasons.flatMap(([reason, holds]) => (holds ? [reason] : [])),
+    needsPipeSpecReview,
+  };
+}
+
+interface NumberComparison {
+  confirmed: number;
+  missing: number;
+}
+
+const NO_NUMBERS: NumberComparison = { confirmed: 0, missing: 0 };
+
+/** A bare number must be among the entry's numbers, or be its angle; an entry without any leaves it open. */
+function compareNumbers({ hints, specs }: MatchLine, prepared: PreparedEntry): NumberComparison | null {
+  if (hints.length === 0) return NO_NUMBERS;
+  const isAngle = (hint: number) =>
+    [specs, prepared.specs].every((side) => side.get("angle")?.has(String(hint)));
+  const confirmed = hints.filter((hint) => prepared.numbers.includes(hint) || isAngle(hint)).length;
+  const missing = hints.length - confirmed;
+  return missing > 0 && prepared.numbers.length > 0 ? null : { confirmed, missing };
+}
+
+const UNIT_FACTORS = { unit: 1.1, unit_differs: 0.75 };
+type UnitComparison = keyof typeof UNIT_FACTORS | null;
+
+function compareUnits({ unit }: MatchLine, prepared: PreparedEntry): UnitComparison {
+  if (unit && unit === prepared.unit) return "unit";
+  return differentQuoteMeasure(unit, prepared.unit) ? "unit_differs" : null;
+}

@@ -1,0 +1,75 @@
+import { type QuoteToken } from "../names/quote-tokens.ts";
+
+export type HitWay = "name" | "synonym" | "spelling";
+
+export interface WordHit {
+  /** 0 for no hit, 1 for the same word or a synonym. */
+  similarity: number;
+  way: HitWay | null;
+}
+
+const NO_HIT: WordHit = { similarity: 0, way: null };
+const SAME_WORD: WordHit = { similarity: 1, way: "name" };
+const SYNONYM: WordHit = { similarity: 1, way: "synonym" };
+const HEAD: WordHit = { similarity: 0.6, way: "name" };
+const MISSPELT: WordHit = { similarity: 0.75, way: "spelling" };
+
+/** How well a word is found among others. */
+export function bestHit(token: QuoteToken, tokens: readonly QuoteToken[]): WordHit {
+  let best = NO_HIT;
+  for (const { word, canon } of tokens) {
+    if (canon === token.canon) {
+      if (word === token.word) return SAME_WORD;
+      best = SYNONYM;
+    } else if (best.similarity < HEAD.similarity && isHeadOfOther(canon, token.canon)) {
+      best = HEAD;
+    } else if (best.similarity < MISSPELT.similarity && isMisspelt(canon, token.canon)) {
+      best = MISSPELT;
+    }
+  }
+  return best;
+}
+
+/** Whether `bestHit` finds anything between two canonical forms. */
+export const canHit = (a: string, b: string): boolean => a === b || isHeadOfOther(a, b) || isMisspelt(a, b);
+
+/** «محبس» is the head of «محبس_زاويه». */
+const isHeadOfOther = (a: string, b: string) =>
+  a.length < b.length ? isHeadOf(a, b) : a.length > b.length && isHeadOf(b, a);
+const isHeadOf = (head: string, phrase: string) => phrase[head.length] === "_" && phrase.startsWith(head);
+
+const isMisspelt = (a: string, b: string) => a.length > 2 && b.length > 2 && editDistanceAtMostOne(a, b);
+
+function editDistanceAtMostOne(a: string, b: string): boolean {
+  if (Math.abs(a.length - b.length) > 1) return false;
+  let start = 0;
+  while (start < a.length && a.charCodeAt(start) === b.charCodeAt(start)) start++;
+  let endOfA = a.length;
+  let endOfB = b.length;
+  while (endOfA > start && endOfB > start && a.charCodeAt(endOfA - 1) === b.charCodeAt(endOfB - 1)) {
+    endOfA--;
+    endOfB--;
+  }
+  return endOfA - start <= 1 && endOfB - start <= 1;
+}
+
+export interface Coverage {
+  /** 0 to 1; earlier words weigh more. */
+  share: number;
+  firstIsFound: boolean;
+}
+
+/** How much of one name another holds. */
+export function coverage(tokens: readonly QuoteToken[], others: readonly QuoteToken[]): Coverage {
+  let found = 0;
+  let total = 0;
+  let firstIsFound = false;
+  for (let place = 0; place < tokens.length; place++) {
+    const { similarity } = bestHit(tokens[place]!, others);
+    const weight = 1 / (place + 1);
+    found += weight * similarity;
+    total += weight;
+    if (place === 0) firstIsFound = similarity > 0;
+  }
+  return { share: total > 0 ? found / total : 0, firstIsFound };
+}

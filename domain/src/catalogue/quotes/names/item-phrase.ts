@@ -1,0 +1,104 @@
+import { normalizeArabic } from "../../../foundation/text.ts";
+import { pipeSpecs, withoutSizeLabels } from "./pipe-sizes.ts";
+import { plainNumber, prepareRequest } from "./prepare-text.ts";
+import { type QuoteToken, tokensOf } from "./quote-tokens.ts";
+import { addSpec, extractAttributes, extractSpecs, type GrowingSpecMap, type SpecMap } from "./specs.ts";
+import { QUOTE_ATTRIBUTES, UNIT_INDEX } from "./vocabulary.ts";
+import { wholeWords } from "./whole-words.ts";
+
+const PIPE = "ماسوره";
+const DEGREE = "درجه";
+
+/** What a text says about an item. Requests and catalogue names are read by the same rules. */
+export interface ItemPhrase {
+  tokens: QuoteToken[];
+  specs: SpecMap;
+  /** Its numbers without a unit. */
+  hints: number[];
+}
+
+export function readItemPhrase(text: string): ItemPhrase {
+  return readNamedPhrase(text, findName(text));
+}
+
+/** The first half of reading a phrase, which tells whether it names anything. */
+export function findName(text: string): { prepared: string; tokens: QuoteToken[] } {
+  const prepared = prepareRequest(text);
+  return { prepared, tokens: tokensOfPrepared(prepared) };
+}
+
+export function readNamedPhrase(text: string, { prepared, tokens }: ReturnType<typeof findName>): ItemPhrase {
+  const hints = bareNumbersOf(prepared);
+  const canons = tokens.map(({ canon }) => canon);
+  return { tokens, specs: specsOfPrepared(prepared, text, canons, hints), hints };
+}
+
+export const canonicalTokens = (text: string): QuoteToken[] => tokensOfPrepared(prepareRequest(text));
+
+export const bareNumbers = (text: string): number[] => bareNumbersOf(prepareRequest(text));
+
+/** `canons` are the canonical forms of the text's tokens, `hints` its bare numbers. */
+export const specsOfText = (text: string, canons: readonly string[], hints: readonly number[]): SpecMap =>
+  specsOfPrepared(prepareRequest(text), text, canons, hints);
+
+function tokensOfPrepared(prepared: string): QuoteToken[] {
+  const tokens = tokensOf(prepared);
+  if (!tokens.some(({ canon }) => canon === PIPE)) return tokens;
+  const unlabelled = withoutSizeLabels(prepared);
+  return unlabelled === prepared ? tokens : tokensOf(unlabelled);
+}
+
+function bareNumbersOf(prepared: string): number[] {
+  const words = prepared.split(" ");
+  const measures = new Map<string, boolean>();
+  const isMeasure = (word: string) => {
+    if (!measures.has(word)) measures.set(word, measuresNumber(word));
+    return measures.get(word)!;
+  };
+  return words.flatMap((word, at) => {
+    const number = plainNumber(word);
+    const next = words[at + 1];
+    return number !== null && (next === undefined || !isMeasure(next)) ? [number] : [];
+  });
+}
+
+/** Whether a number in front of the word is a quantity or a size; degrees stay bare. */
+function measuresNumber(word: string): boolean {
+  const normal = normalizeArabic(word);
+  return normal !== DEGREE && (UNIT_INDEX.has(normal) || extractSpecs(`1 ${word}`).size > 0);
+}
+
+function specsOfPrepared(
+  prepared: string,
+  text: string,
+  canons: readonly string[],
+  hints: readonly number[],
+): SpecMap {
+  const isPipe = canons.includes(PIPE);
+  const specs = isPipe ? pipeSpecs(prepared) : extractSpecs(prepared);
+  for (const [cls, values] of extractAttributes(text)) {
+    if (cls !== "purpose") for (const value of values) addSpec(specs, cls, value);
+  }
+  addQuoteAttributes(specs, new Set(canons), hints);
+  if (isPipe) {
+    if (specs.get("pipe")?.has("pressure")) addSpec(specs, "pipe_service", "pressure");
+    if (DRAINAGE.test(normalizeArabic(text))) addSpec(specs, "pipe_service", "drainage");
+  }
+  return specs;
+}
+
+const DRAINAGE = wholeWords("صرف|الصرف|تصريف|التصريف|drain|drainage|sewer", "u");
+
+function addQuoteAttributes(
+  specs: GrowingSpecMap,
+  canons: ReadonlySet<string>,
+  hints: readonly number[],
+): void {
+  for (const { cls, families, values } of QUOTE_ATTRIBUTES) {
+    if (families && !families.some((family) => canons.has(family))) continue;
+    for (const [value, words] of values) {
+      const isNumbered = cls === "angle" && hints.includes(Number(value));
+      if (isNumbered || words.some((word) => canons.has(word))) addSpec(specs, cls, value);
+    }
+  }
+}

@@ -1,0 +1,128 @@
+import { withoutDirectionMarks } from "../../../direction-marks.ts";
+import { compatibleForm, normalizeDigits } from "../../../foundation/text.ts";
+import { tokensOf } from "./quote-tokens.ts";
+import { NUMBER_WORDS } from "./vocabulary.ts";
+
+/** Arabic letters in one form, those of an Urdu keyboard too, without marks; case and punctuation stay. */
+export function foldLetters(text: string): string {
+  return withoutDirectionMarks(text)
+    .replace(/[\u064B-\u065F\u0670\u0640\uFEFF]/g, "")
+    .replace(/[\u0622\u0623\u0625\u0671]/g, "\u0627")
+    .replace(/[\u0649\u06CC]/g, "\u064A")
+    .replace(/[\u0629\u06C1\u06C3]/g, "\u0647")
+    .replace(/\u06A9/g, "\u0643");
+}
+
+const THOUSANDS = /(?<![\d.,])[1-9]\d{0,2}(?:,\d{3})+(?!,?\d)/g;
+/** One character each, which preparing would spell out in up to eighteen that name no item. */
+const BLESSINGS = /[\uFDFA\uFDFB]/g;
+
+/** What a customer wrote, prepared: «1,500» is fifteen hundred here, which `prepareText` alone reads as 1.5. */
+export function prepareRequest(text: string): string {
+  const amounts = normalizeDigits(text).replace(THOUSANDS, (number) => number.replaceAll(",", ""));
+  return prepareText(amounts.replace(BLESSINGS, " "));
+}
+
+/** One spelling of numbers, sizes and letters for requests and item names: words with single spaces between. */
+export function prepareText(text: string): string {
+  const spaced = foldLetters(normalizeDigits(text))
+    // Before the patterns below, which a long run of white space would hold up.
+    .replace(/\s+/g, " ")
+    .replace(/(\d)(?=[\u00BC-\u00BE\u2150-\u215E])/g, "$1 ");
+  const folded = compatibleForm(spaced).replaceAll("\u2044", "/");
+  const words = (/\d/.test(folded) ? withPlainSizes(folded) : folded).trim().split(/\s+/);
+  return withWireSections(withCounts(words)).join(" ");
+}
+
+const INCH_MARK = /(\d)\s*(?:"|″|′′|[-\s]*(?:inches|inch|in)\.?(?![\p{L}\d]))/giu;
+
+const withPlainSizes = (text: string): string =>
+  text
+    .replace(INCH_MARK, "$1 inch ")
+    .replace(/(\d)\s*[×xX*]\s*(?=\d)/g, "$1x")
+    .replace(/(?<=\d),(?=\d)/g, ".")
+    .replace(/(\d)(?=[^\s\d.x/])/g, "$1 ");
+
+const PLAIN_NUMBER = /^\d+(?:\.\d+)?$/;
+
+/** The number that a word is, or null; digits without end are none. */
+export function plainNumber(word: string | undefined): number | null {
+  if (word === undefined || !PLAIN_NUMBER.test(word)) return null;
+  const number = Number(word);
+  return Number.isFinite(number) ? number : null;
+}
+
+const HALVES: ReadonlyMap<string | undefined, number> = new Map([
+  ["ونص", 0.5],
+  ["ونصف", 0.5],
+  ["وربع", 0.25],
+]);
+const DUALS: ReadonlyMap<string, string> = new Map([
+  ["بوصتين", "بوصه"],
+  ["حصانين", "حصان"],
+]);
+const COUNTED_UNITS: ReadonlySet<string> = new Set(["بوصه", "انش", "حصان"]);
+const SPOKEN_COUNTS: ReadonlyMap<string, number> = new Map([
+  ["نص", 0.5],
+  ["نصف", 0.5],
+  ["ربع", 0.25],
+  ...NUMBER_WORDS,
+]);
+
+/** Spoken sizes as numbers: «نص بوصه» is 0.5, «بوصتين» 2, and a unit without a number counts 1. */
+function withCounts(words: readonly string[]): string[] {
+  const written: string[] = [];
+  for (let at = 0; at < words.length; at++) {
+    const word = words[at]!;
+    const half = HALVES.get(words[at + 1]);
+    const number = plainNumber(word);
+    if (number !== null && half !== undefined) {
+      written.push(String(number + half));
+      at++;
+    } else if (DUALS.has(word)) {
+      written.push("2", DUALS.get(word)!);
+    } else if (COUNTED_UNITS.has(word)) {
+      const count = countBefore(written, half !== undefined);
+      if (count !== null) {
+        written.push(String(count + (half ?? 0)));
+        if (half !== undefined) at++;
+      }
+      written.push(word);
+    } else {
+      written.push(word);
+    }
+  }
+  return written;
+}
+
+/** Takes the count of a unit off the end of what is written; null leaves a number there as it stands. */
+function countBefore(written: string[], halfFollows: boolean): number | null {
+  const last = written.at(-1) ?? "";
+  const endsInDigit = /\d$/.test(last);
+  const count = endsInDigit ? plainNumber(last) : SPOKEN_COUNTS.get(last);
+  if (endsInDigit && (count === null || !halfFollows)) return null;
+  if (count === undefined || count === null) return 1;
+  written.pop();
+  return count;
+}
+
+const FACTORS = /^\d+(?:\.\d+)?(?:x\d+(?:\.\d+)?)*$/;
+const SQUARE = "مربع";
+const MILLIMETRES: ReadonlySet<string> = new Set(["مم", "ملم", "ملي", "مللي", "mm"]);
+
+/** A wire's millimetres are its cross-section: «سلك 4 مم» is one of 4 mm². */
+function withWireSections(words: readonly string[]): readonly string[] {
+  const written: string[] = [];
+  for (let at = 0; at < words.length; at++) {
+    const unit = words[at]!.toLowerCase();
+    const next = words[at + 1];
+    const isSection =
+      at > 0 &&
+      FACTORS.test(words[at - 1]!) &&
+      (unit === SQUARE || (MILLIMETRES.has(unit) && next !== "امبير"));
+    written.push(isSection ? "مم2" : words[at]!);
+    if (isSection && unit !== SQUARE && next === SQUARE) at++;
+  }
+  const changed = written.length < words.length || written.some((word, at) => word !== words[at]);
+  return changed && tokensOf(words.join(" ")).some(({ canon }) => canon === "سلك") ? written : words;
+}

@@ -1,0 +1,51 @@
+import { rounded } from "../../../foundation/statistics.ts";
+import { compatibleForm } from "../../../foundation/text.ts";
+import { type QuoteUnit, UNIT_INDEX } from "./vocabulary.ts";
+
+/** The unit that a catalogue's own wording names first: "10 pcs" is sold by the piece. */
+export function unitOf(text: string | null | undefined): QuoteUnit | null {
+  const words = compatibleForm(text ?? "")
+    .replace(/[\u064B-\u065F\u0670\u0640]/g, "")
+    .replace(/[\u0622\u0623\u0625]/g, "\u0627")
+    .replace(/\u0649/g, "\u064A")
+    .replace(/\u0629/g, "\u0647")
+    .toLowerCase()
+    .split(/[^\p{L}]+/u);
+  return UNIT_INDEX.get(words.find((word) => UNIT_INDEX.has(word)) ?? "") ?? null;
+}
+
+/** Kilograms and tons stay apart, like all units between which nobody would take a quantity over unread. */
+const MEASURES: Record<QuoteUnit, string> = {
+  pc: "count",
+  carton: "count",
+  box: "count",
+  pack: "count",
+  dozen: "count",
+  set: "count",
+  m: "length",
+  roll: "roll",
+  kg: "mass",
+  ton: "ton",
+  bag: "bag",
+  bucket: "bucket",
+};
+
+export const differentQuoteMeasure = (
+  a: QuoteUnit | null | undefined,
+  b: QuoteUnit | null | undefined,
+): boolean => Boolean(a && b && MEASURES[a] !== MEASURES[b]);
+
+export interface PackCheck {
+  qty: number;
+  unit: QuoteUnit | null;
+  note: "dozen_pieces" | "pack_unit" | null;
+}
+
+/** Of the packs only a dozen tells how many pieces to quote; the others are for a person to count. */
+export function packCheck(qty: number, unit: QuoteUnit | null, entryUnit: QuoteUnit | null): PackCheck {
+  if (entryUnit === "pc" && unit === "dozen") {
+    return { qty: rounded(qty * 12, 3), unit: "pc", note: "dozen_pieces" };
+  }
+  const isPack = unit === "carton" || unit === "box" || unit === "pack";
+  return { qty, unit, note: entryUnit === "pc" && isPack ? "pack_unit" : null };
+}

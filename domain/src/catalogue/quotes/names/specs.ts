@@ -1,0 +1,178 @@
+import { round4, sum } from "../../../foundation/statistics.ts";
+import { normalizeArabic, normalizeDigits } from "../../../foundation/text.ts";
+import { memoized } from "../../../memo.ts";
+import { wholeWords } from "./whole-words.ts";
+import { prepareName, writtenSizes } from "./written-sizes.ts";
+
+/** What a name tells of a thing, by class: sizes in base units, several numbers joined by "x", and attributes. */
+export type SpecMap = ReadonlyMap<string, ReadonlySet<string>>;
+export type GrowingSpecMap = Map<string, Set<string>>;
+
+export function addSpec(specs: GrowingSpecMap, cls: string, value: string): void {
+  const values = specs.get(cls);
+  if (values) values.add(value);
+  else specs.set(cls, new Set([value]));
+}
+
+/** The sizes in a text. */
+export function extractSpecs(text: string): GrowingSpecMap {
+  const specs: GrowingSpecMap = new Map();
+  for (const { numbers, unit } of writtenSizes(prepareName(text))) {
+    if (!unit && numbers.length < 2) continue;
+    const { cls, factor } = unit ?? { cls: "dims", factor: 1 };
+    const sizes = numbers.map((number) => round4(readNumber(number) * factor));
+    if (!sizes.every(Number.isFinite)) continue;
+    if (cls === "dims" || cls === "len") sizes.sort((a, b) => a - b);
+    addSpec(specs, cls, sizes.join("x"));
+  }
+  return specs;
+}
+
+/** «2.5», «3/4» or «1 1/2». */
+const readNumber = (text: string): number =>
+  sum(
+    text.split(/\s+/).map((part) =>
+      part
+        .split("/")
+        .map(Number)
+        .reduce((whole, parts) => whole / parts),
+    ),
+  );
+
+const MARKER_WORDS: Record<string, string> = { sch: "ضغط", cls: "كلاس", grit: "خشونة", sz: "مقاس" };
+
+/** The sizes in a text as people write them, each once. */
+export function sizePhrases(text: string): string[] {
+  const phrases = writtenSizes(prepareName(text))
+    .filter(({ numbers, unit }) => unit || numbers.length > 1)
+    .map((size) =>
+      size.text
+        .trim()
+        .replace(/\s+/g, " ")
+        .replace(/^(\S+)(sch|cls|grit|sz)$/, (_, number, marker) => `${MARKER_WORDS[marker]} ${number}`),
+    );
+  return [...new Set(phrases)];
+}
+
+interface AttributeClass {
+  cls: string;
+  /** Each value with an expression for its words, as `normalizeArabic` leaves them. */
+  values: readonly (readonly [value: string, pattern: string])[];
+}
+
+/** What a thing can be only one of. Words that an earlier value took are gone for the later ones. */
+export const EXCLUSIVE_ATTRIBUTES: readonly AttributeClass[] = [
+  {
+    cls: "outlet",
+    values: [
+      ["floor", "(?:مخرج|تصريف) (?:ال)?ارضي|floor outlet"],
+      ["rear", "(?:مخرج|تصريف) (?:ال)?(?:خلفي|جداري)|(?:rear|back|wall) outlet"],
+    ],
+  },
+  {
+    cls: "mounting",
+    values: [
+      ["floor", "(?:ال)?ارضيه?|floor standing|floor"],
+      ["wall", "(?:ال)?معلقه?|(?:ال)?علاقيه?|(?:ال)?جداريه?|wall hung|wall mounted"],
+      ["ceiling", "(?:ال)?سقفيه?|ceiling"],
+    ],
+  },
+  {
+    cls: "thread",
+    values: [
+      ["male", "سن خارجي|ذكر|male"],
+      ["female", "سن داخلي|انثي|نتايه|female"],
+    ],
+  },
+  { cls: "switch", values: [["two_way", "دركسون|دركسيون|ديركسون|ديركسيون|two way|2 way"]] },
+  {
+    cls: "placement",
+    values: [
+      ["inside", "مخفيه?|داخليه?|دفن|concealed|built in|interior|indoor"],
+      ["outside", "خارجيه?|exposed|exterior|outdoor"],
+    ],
+  },
+  {
+    cls: "orientation",
+    values: [
+      ["vertical", "عموديه?|vertical"],
+      ["horizontal", "افقيه?|horizontal"],
+    ],
+  },
+  {
+    cls: "count",
+    values: [
+      ["1", "احاديه?|مفرده?|single"],
+      ["2", "مزدوجه?|ثنائيه?|double|twin"],
+      ["3", "ثلاثيه?|triple"],
+      ["4", "رباعيه?|quadruple"],
+    ],
+  },
+  {
+    cls: "height",
+    values: [
+      ["short", "قصيره?|short"],
+      ["tall", "طويله?|tall"],
+    ],
+  },
+  {
+    cls: "pipe",
+    values: [
+      ["pressure", "ضغط|pressure"],
+      ["rubber", "ربل|رابر|rubber ring|rubber"],
+      ["thermal", "حراري|حار|ppr|pp r|بي بي ار"],
+      ["galvanized", "مجلفن|galvanized|galvanised"],
+    ],
+  },
+  {
+    cls: "material",
+    values: [
+      ["stainless", "ستانلس(?: ستيل)?|استانلس(?: ستيل)?|stainless(?: steel)?"],
+      ["iron", "حديده?|iron|steel"],
+      ["aluminium", "المنيوم|الومنيوم|المونيوم|الومونيوم|aluminium|aluminum"],
+      ["wood", "خشبيه?|خشب|wooden|wood"],
+      ["plastic", "بلاستيكيه?|بلاستيك|بلاستك|plastic"],
+      ["brass", "نحاسيه?|نحاس|brass"],
+    ],
+  },
+];
+
+const attributeWords = EXCLUSIVE_ATTRIBUTES.flatMap(({ cls, values }) =>
+  values.map(([value, pattern]) => ({ cls, value, words: wholeWords(pattern) })),
+);
+/** «للمطبخ»: for the kitchen. */
+const PURPOSE = /(?<=^| )لل\p{L}{2,}/gu;
+
+/** The attributes in a text, and under "purpose" what it says the thing is for. */
+export function extractAttributes(text: string): GrowingSpecMap {
+  const attributes: GrowingSpecMap = new Map();
+  let rest = normalizeArabic(normalizeDigits(text));
+  for (const { cls, value, words } of attributeWords) {
+    const others = rest.replace(words, " ");
+    if (others === rest) continue;
+    rest = others.replace(/ +/g, " ").trim();
+    addSpec(attributes, cls, value);
+  }
+  for (const [word] of rest.matchAll(PURPOSE)) addSpec(attributes, "purpose", word);
+  return attributes;
+}
+
+export interface NamedItem {
+  nameAr: string;
+  nameEn: string | null;
+}
+
+/** By the one name and then the other: joining them for every look-up would cost more than the look-up. */
+const specsOfNames = memoized((nameAr) =>
+  memoized((nameEn): SpecMap => {
+    const arabic = extractSpecs(nameAr);
+    const specs = arabic.size > 0 ? arabic : extractSpecs(nameEn);
+    for (const [cls, values] of [...extractAttributes(nameAr), ...extractAttributes(nameEn)]) {
+      for (const value of values) addSpec(specs, cls, value);
+    }
+    return specs;
+  }),
+);
+
+/** All that an item's names tell; the English one is asked for sizes only when the Arabic one has none. */
+export const specsOf = ({ nameAr, nameEn }: NamedItem): SpecMap => specsOfNames(nameAr)(nameEn ?? "");

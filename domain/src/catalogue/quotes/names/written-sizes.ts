@@ -1,0 +1,123 @@
+import { compatibleForm, normalizeDigits } from "../../../foundation/text.ts";
+
+export interface SizeUnit {
+  words: readonly string[];
+  cls: string;
+  /** To the base unit of the class: millimetres, inches, amperes, watts, kilograms. */
+  factor: number;
+}
+
+const unit = (cls: string, factor: number, ...words: string[]): SizeUnit => ({ words, cls, factor });
+
+/** These also tell how much is sold, so a number in front of one may still be a size of its own. */
+const METRES = unit("len", 1000, "متر", "م", "meter", "metre", "m");
+const KILOGRAMS = unit("kg", 1, "كجم", "كغ", "كيلو", "kg");
+const TONS = unit("ton", 1, "طن", "ton");
+
+/** The first unit that fits is taken, so longer words stand before their own beginnings. */
+export const SIZE_UNITS: readonly SizeUnit[] = [
+  unit("area", 1, "مم2", "ملم2", "mm2", "sqmm"),
+  unit("len", 1, "مم", "ملم", "ملي", "mm"),
+  unit("len", 10, "سم", "cm"),
+  METRES,
+  unit("len", 914.4, "ياردة", "ياردات", "يارده", "yards", "yard"),
+  unit("len", 304.8, "قدم", "feet", "foot", "ft"),
+  unit("inch", 1, "بوصة", "بوصه", "انش", "إنش", "inch", '"'),
+  unit("amp", 0.001, "مللي أمبير", "مللي امبير", "ma"),
+  unit("amp", 1, "أمبير", "امبير", "amp", "a"),
+  unit("watt", 1000, "كيلو واط", "kw"),
+  unit("watt", 1, "واط", "وات", "watt", "w"),
+  unit("volt", 1, "فولت", "volt", "v"),
+  unit("litre", 1, "لتر", "ltr", "litre", "liter", "l"),
+  unit("gallon", 1, "جالون", "gal"),
+  KILOGRAMS,
+  unit("kg", 0.001, "جرام", "غرام", "جم", "grams", "gram", "gm", "g"),
+  unit("micron", 1, "ميكرون", "مايكرون", "ميكرو", "microns", "micron"),
+  TONS,
+  unit("hp", 1, "حصان", "hp"),
+  unit("bar", 1, "بار", "bar"),
+  unit("ways", 1, "خطوط", "خط", "ways", "way"),
+  unit("gang", 1, "gangs", "gang"),
+  unit("pole", 1, "أقطاب", "اقطاب", "قطب", "poles", "pole"),
+  unit("outlets", 1, "مخارج", "مخرج", "outlets", "outlet"),
+  unit("hours", 1, "ساعات", "ساعة", "ساعه", "hours", "hour", "h"),
+];
+
+/** Put behind a number whose meaning the word in front of it tells, as in «ضغط 80». */
+const MARKERS: readonly SizeUnit[] = [
+  unit("schedule", 1, "sch"),
+  unit("class", 1, "cls"),
+  unit("grit", 1, "grit"),
+  unit("size", 1, "sz"),
+];
+
+const anyWordOf = (units: readonly SizeUnit[]) => units.flatMap(({ words }) => words).join("|");
+const wordEnd = "(?![\\p{L}\\d])";
+
+const measuringUnits = SIZE_UNITS.filter((row) => ![METRES, KILOGRAMS, TONS].includes(row));
+const measures = `[\\s-]*(?:${anyWordOf(measuringUnits)})${wordEnd}`;
+const times = "[×xX*]\\s*\\d";
+
+/** A number behind one of the words, unless it has a unit or a second side of its own. */
+const numberBehind = (words: string, number: string, unlessFollowedBy: string) =>
+  new RegExp(`(?=\\d)(?<=(?:${words})\\s*)(${number})(?!${unlessFollowedBy}|${measures})`, "giu");
+
+/** Each works on the whole text that the one before it left. */
+const REWRITES: readonly (readonly [RegExp, string])[] = [
+  [/\u2044/g, "/"],
+  // «1/2 1» and «1.1/2» are one and a half.
+  [/(?<![\d./])(\d+\/\d+)\s+(\d+)(?![\d./x×*])/g, "$2 $1"],
+  [/(?<![\d./])(\d+)\.(\d+\/\d+)/g, "$1 $2"],
+  [/([\u0621-\u064A])(?=\d{2})/g, "$1 "],
+  [numberBehind("خشونه|خشونة|grit", "\\d+", `[\\d.]|${times}`), "$1grit"],
+  [numberBehind("مقاس|size", "\\d+(?:\\.\\d+)?", `[\\d./x×*]|\\s*${times}|\\s+\\d+\\/\\d`), "$1sz"],
+  [/(?<!\p{L})خطين(?!\p{L})/gu, "2 خط"],
+  [/(?<!\p{L})خط واحد(?!\p{L})/gu, "1 خط"],
+  [/(?=و)(?<=\d\s*)و\s+ا\s*ط(?!\p{L})/gu, "واط"],
+  [numberBehind("ضغط", "40|80|120|160", `[\\d.]|${times}`), "$1sch"],
+  [numberBehind("كلاس|class", "\\d+", `[\\d.]|${times}`), "$1cls"],
+  [/(\d)\s*[×xX*]\s*(?=\d)/g, "$1x"],
+  // A comma before exactly three digits parts thousands; any other is a decimal point.
+  [/(?<=\d),(?=\d{3}(?!\d))/g, ""],
+  [/(\d),(\d)/g, "$1.$2"],
+];
+
+/** «1½» would otherwise become eleven halves. */
+const BEFORE_FRACTION_SIGN = /(?<=\p{Nd})(?=[\u00BC-\u00BE\u2150-\u215E])/gu;
+
+/** An item's name with its numbers and sizes written in one way. */
+export function prepareName(name: string): string {
+  const folded = normalizeDigits(compatibleForm(name.replace(BEFORE_FRACTION_SIGN, " ")));
+  return REWRITES.reduce((text, [pattern, replacement]) => text.replace(pattern, replacement), folded);
+}
+
+const allUnits = [...SIZE_UNITS, ...MARKERS];
+const unitOfWord = new Map(allUnits.toReversed().flatMap((row) => row.words.map((word) => [word, row])));
+
+const number = "\\d+(?:\\s+\\d+\\/\\d+|\\/\\d+|\\.\\d+)?";
+/**
+ * Free-standing numbers, joined by "x" or not, with their unit if they have one. The numbers are taken whole or
+ * not at all, which is what looking ahead for them does.
+ */
+const SIZE = new RegExp(
+  `(?<![\\p{L}\\d./])(?=(${number}(?:x${number})*))\\1(?:[\\s-]*(${anyWordOf(allUnits)})${wordEnd}|${wordEnd})`,
+  "giu",
+);
+
+export interface WrittenSize {
+  /** As it stands in the prepared name. */
+  text: string;
+  numbers: readonly string[];
+  unit: SizeUnit | undefined;
+}
+
+/** The sizes and bare numbers of a prepared name, in order. */
+export function writtenSizes(prepared: string): WrittenSize[] {
+  return Array.from(prepared.matchAll(SIZE), ([text, numbers, word]) => ({
+    text,
+    numbers: numbers!.split("x"),
+    unit: word === undefined ? undefined : unitOfWord.get(word.toLowerCase()),
+  }));
+}
+
+export const withoutSizes = (prepared: string): string => prepared.replace(SIZE, " ");

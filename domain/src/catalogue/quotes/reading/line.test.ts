@@ -1,0 +1,114 @@
+import { bareNumbers, canonicalTokens, specsOfText } from "../names/item-phrase.ts";
+import { prepareText } from "../names/prepare-text.ts";
+import { type SpecMap } from "../names/specs.ts";
+import { parseLine } from "./line.ts";
+
+const valuesOf = (specs: SpecMap) => Object.fromEntries([...specs].map(([cls, set]) => [cls, [...set]]));
+const read = (text: string) => parseLine(text, 1, null);
+
+test.each([
+  ["2 بوصه ونص", "2.5 بوصه"],
+  ["بوصتين محبس", "2 بوصه محبس"],
+  ["نص بوصه ونص", "1 بوصه"],
+  ["ثلاث بوصة", "3 بوصه"],
+  ["محبس بوصه", "محبس 1 بوصه"],
+  ["3/4 بوصه", "3/4 بوصه"],
+  ["1½ ١٠متر", "1 1/2 10 متر"],
+  ["2 × 3", "2x3"],
+  ["1,5 1,000", "1.5 1.000"],
+  ['4" 4 in. 4-inches 4 inner', "4 inch 4 inch 4 inch 4 inner"],
+  ["سلك 3x2.5 ملي مربع احمر", "سلك 3x2.5 مم2 احمر"],
+  ["سلك 16 مم امبير", "سلك 16 مم امبير"],
+  ["ماسوره 20 مم", "ماسوره 20 مم"],
+])("%p is prepared as %p", (text, prepared) => {
+  expect(prepareText(text)).toBe(prepared);
+});
+
+test.each([
+  // Where the quantity stands.
+  ["10 كرتون مسامير", 10, "carton", "مسامير", []],
+  ["خمس حبات مسامير", 5, "pc", "مسامير", ["number_word"]],
+  ["ابغي عرض سعر 10 كوع", 10, null, "كوع", []],
+  ["ماسوره 4 بوصه 6 متر", 6, "m", "ماسوره 4 بوصه", ["qty_at_end"]],
+  ["ماسوره بطول 6 متر قطر 110 مم", 6, "m", "ماسوره قطر 110 مم", ["qty_at_end"]],
+  ["اسمنت 50 كيلو", null, null, "اسمنت 50 كيلو", ["no_qty"]],
+  // Metres may be the length of what is counted behind them.
+  ["ماسورة ضغط 110 مم 3 متر 20 حبة", 20, "pc", "ماسوره ضغط 110 مم 3 متر", ["qty_at_end"]],
+  ["سلك 2.5 مم 100 متر 5 لفات", 5, "roll", "سلك 2.5 مم2 100 متر", ["qty_at_end"]],
+  ["مسامير 3 كرتون 10 حبة", 3, "carton", "مسامير 10 حبه", ["qty_at_end"]],
+  // Words for more than ten.
+  ["خمسة وعشرين حبة كوع", null, "pc", "كوع", ["no_qty"]],
+  ["ثلاث مية و خمسين كوع", null, null, "كوع", ["no_qty"]],
+  ["ستة عشر الف وخمسمية كوع", null, null, "كوع", ["no_qty"]],
+  ["3 آلاف: بلوك", null, null, "بلوك", ["no_qty"]],
+  ["خمسة وعشرين توصيلة", null, null, "توصيله", ["no_qty"]],
+  ["خمس وصلات", 5, null, "وصلات", ["number_word"]],
+  // Thousands.
+  ["1,500 حبه كوع", 1500, "pc", "كوع", []],
+  ["خزان 2,000 لتر", null, null, "خزان 2000 لتر", ["no_qty"]],
+  // Marks of a list.
+  ["10 - كرتون مسامير", 10, "carton", "مسامير", []],
+  ["- 10 كوع", 10, null, "كوع", []],
+  ["•10) كوع", 10, null, "كوع", []],
+  // «عدد» counts.
+  ["عدد 10 كوع", 10, "pc", "كوع", []],
+  ["كوع 4 بوصه عدد 10", 10, "pc", "كوع 4 بوصه", ["qty_at_end"]],
+  ["ماسوره 4 بوصه 6 متر عدد 10 حبه", 10, "pc", "ماسوره 4 بوصه 6 متر", ["qty_at_end"]],
+  ["كيس اسمنت عدد 10", 10, "bag", "اسمنت", ["qty_at_end"]],
+  // A size in front is no quantity.
+  ["4 Inch elbow", null, null, "4 inch elbow", ["no_qty"]],
+  ["بوصتين محبس", null, null, "2 بوصه محبس", ["no_qty"]],
+  ["2 كيلو واط سخان", null, null, "2 كيلو واط سخان", ["no_qty"]],
+  ["2 كيلو مسامير", 2, "kg", "مسامير", []],
+  ["4 بوصه كوع 10 حبه", 10, "pc", "4 بوصه كوع", ["qty_at_end"]],
+  [`${"9".repeat(400)} كوع`, null, null, `${"9".repeat(400)} كوع`, ["no_qty"]],
+])("%p asks for %p %p of %p", (text, qty, unit, phrase, notes) => {
+  expect(read(text)).toMatchObject({ raw: text, qty, unit, phrase, notes });
+});
+
+test.each(["", "السلام عليكم", "10", "متر", "- -", "ابغي", "0 كوع", "كوع عدد 0"])(
+  "%p asks for no item",
+  (text) => {
+    expect(read(text)).toBeNull();
+  },
+);
+
+test("a known text is an item whatever it looks like, and keeps its spelling", () => {
+  const known = (text: string) => text === "10-45" || text === "شكرا 1,5";
+  expect(parseLine(" 10-45 ", 1, null, 1, known)).toMatchObject({ phrase: "10-45", qty: null });
+  expect(parseLine("3 10-45", 1, null)).toBeNull();
+  expect(parseLine("خمس شكرا", 1, null, 1, known)).toMatchObject({ phrase: "شكرا", qty: 5 });
+});
+
+test.each([
+  ["محبس زاويه", ["محبس_زاويه"]],
+  ["زاويه محبس", ["زاويه", "محبس"]],
+  ["شريط glue كهرباء", ["شطرطون"]],
+  ["مواسير بطول 6 م قطر 110 مم", ["ماسوره"]],
+  ["5 constructor", ["constructor"]],
+])("%p is named by %p", (text, canons) => {
+  expect(canonicalTokens(text).map(({ canon }) => canon)).toEqual(canons);
+});
+
+test.each([
+  ["ماسوره بطول 6 م قطر 110 مم", { len: ["110"], pipe_length: ["6000"] }],
+  [
+    "ماسوره ضغط 4 بوصه 10 ft للمطبخ",
+    { inch: ["4"], pipe_length: ["3048"], pipe: ["pressure"], pipe_service: ["pressure"] },
+  ],
+  ["ماسوره صرف 4 inch length: 2 m", { inch: ["4"], pipe_length: ["2000"], pipe_service: ["drainage"] }],
+  ["كوع 45 احمر بارد", { colour: ["red"], temperature: ["cold"], angle: ["45"] }],
+  ["ماسوره 45", {}],
+])("%p has the specs %p", (text, specs) => {
+  const canons = canonicalTokens(text).map(({ canon }) => canon);
+  expect(valuesOf(specsOfText(text, canons, bareNumbers(text)))).toEqual(specs);
+});
+
+test("numbers without a unit are bare, degrees among them", () => {
+  expect(bareNumbers("كوع 45 درجه 10 حبه 4 بوصه 7 ضغط 9")).toEqual([45, 7, 9]);
+});
+
+test("sizes joined by «او» are alternatives", () => {
+  expect(read("كوع 1/2 بوصه او 3/4 بوصه")?.anyOf).toEqual(new Set(["inch"]));
+  expect(read("كوع 1/2 بوصه 3/4 بوصه")?.anyOf).toEqual(new Set());
+});

@@ -1,0 +1,92 @@
+import { normalizeArabic } from "../../../foundation/text.ts";
+import { type ItemPhrase, findName, readNamedPhrase } from "../names/item-phrase.ts";
+import { NON_ITEM_PREFIXES, type QuoteUnit } from "../names/vocabulary.ts";
+import { wholeWords } from "../names/whole-words.ts";
+import { type Asked, askedIn } from "./asked-quantity.ts";
+
+/** How a line's quantity was found; a "variant" took its item from the line above. */
+export const LINE_NOTES = ["no_qty", "qty_at_end", "number_word", "variant"] as const;
+export type LineNote = (typeof LINE_NOTES)[number];
+
+/** One item that a customer asks for. */
+export interface RequestLine extends ItemPhrase {
+  index: number;
+  /** Of the request text, counted from 1. */
+  source: number;
+  raw: string;
+  /** The customer's project for which the item is. */
+  group: string | null;
+  qty: number | null;
+  unit: QuoteUnit | null;
+  phrase: string;
+  /** Classes of specs whose values are alternatives: half an inch or three quarters. */
+  anyOf: ReadonlySet<string>;
+  notes: LineNote[];
+}
+
+/** Whether a text is the name of an item, whatever it looks like. */
+export type KnownText = (text: string) => boolean;
+
+/** Reads one line of a request; null when it names no item, or asks for none of it. */
+export function parseLine(
+  text: string,
+  index: number,
+  group: string | null,
+  source = index,
+  known: KnownText = () => false,
+): RequestLine | null {
+  const line = readLine(text, index, group, source, known);
+  return line?.qty === 0 ? null : line;
+}
+
+function readLine(
+  text: string,
+  index: number,
+  group: string | null,
+  source: number,
+  known: KnownText,
+): RequestLine | null {
+  const raw = text.trim();
+  const isWholeKnown = known(raw);
+  const asked = askedIn(text, isWholeKnown);
+  if (!asked) return null;
+  const phrase = isWholeKnown ? raw : asked.words.join(" ");
+  const isKnown = isWholeKnown || known(phrase);
+  const normal = normalizeArabic(phrase);
+  if (!isKnown && !/\p{L}/u.test(normal)) return null;
+  const isOrder = asked.qty !== null || asked.note !== undefined;
+  if (!isOrder && NON_ITEM_PREFIXES.some((prefix) => normal.startsWith(prefix))) return null;
+  const name = findName(phrase);
+  if (!isKnown && name.tokens.length === 0) return null;
+  const item = readNamedPhrase(phrase, name);
+  return {
+    index,
+    source,
+    raw,
+    group,
+    qty: asked.qty,
+    unit: asked.unit,
+    phrase,
+    ...item,
+    anyOf: alternatives(normal, item),
+    notes: notesOf(asked),
+  };
+}
+
+/** Whether a text is a line that asks for an item in the given way; most texts end at the cheap first test. */
+export function asksFor(text: string, test: (asked: Asked) => boolean): boolean {
+  const asked = askedIn(text);
+  return asked !== null && test(asked) && readLine(text, 1, null, 1, () => false) !== null;
+}
+
+const notesOf = ({ qty, note }: Asked): LineNote[] => {
+  if (qty === null) return ["no_qty"];
+  return note ? [note] : [];
+};
+
+const OR = wholeWords("او|or", "u");
+
+function alternatives(normalPhrase: string, { specs }: ItemPhrase): ReadonlySet<string> {
+  if (!OR.test(normalPhrase)) return new Set();
+  return new Set([...specs].filter(([, values]) => values.size > 1).map(([cls]) => cls));
+}

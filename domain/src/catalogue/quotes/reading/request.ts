@@ -1,0 +1,57 @@
+import { normalizeArabic, normalizeDigits } from "../../../foundation/text.ts";
+import { memberOf } from "../../../member-of.ts";
+import { foldLetters } from "../names/prepare-text.ts";
+import { asksFor, type KnownText, parseLine, type RequestLine } from "./line.ts";
+import { readPieces, withoutCrossedOut } from "./request-pieces.ts";
+import { readTables } from "./request-table.ts";
+import { resolveVariants } from "./variants.ts";
+
+export const QUOTE_SOURCE_ISSUES = ["quote_source_limit", "quote_source_zero"] as const;
+export type QuoteSourceIssue = (typeof QUOTE_SOURCE_ISSUES)[number];
+export const isQuoteSourceIssue = memberOf(QUOTE_SOURCE_ISSUES);
+
+export interface QuoteRequest {
+  lines: RequestLine[];
+  /** Headings of tables, then whatever named no item. */
+  skipped: string[];
+}
+
+const CONTACT_MARKER = /^\[contact details\]$/i;
+const PROJECT = /^(?:مشروع|project)(?= |$)/;
+const PROJECT_LABEL = /^\s*(?:مشروع|project)\s*[:：-]?\s*/i;
+/** «10 ماسوره مع اضافه 5 كوع» asks for two items. */
+const ADDITION = /(?<!\s)\s+(?:مع\s+[اإأ]ضاف[ةهہۃ]|و[اإأ]ضاف[ةهہۃ]|بال[اإأ]ضاف[ةهہۃ]\s+[اإأ]ل[ىيی])\s+/;
+
+/** Reads a customer's message, chat or table; behind `limit` lines nothing more is read. */
+export function parseRequest(text: string, limit = Infinity, known?: KnownText): QuoteRequest {
+  const written = withoutCrossedOut(text).split(/\r?\n/);
+  const tables = readTables(written);
+  const lines: RequestLine[] = [];
+  const skipped = [...tables.headers];
+  let group: string | null = null;
+  for (const piece of readPieces(written, tables)) {
+    if (lines.length >= limit) break;
+    const folded = foldLetters(piece.text).trim();
+    const marker = [piece.written, piece.text].find((said) => CONTACT_MARKER.test(said.trim()));
+    if (marker !== undefined || folded.startsWith("@")) {
+      skipped.push(marker ?? folded);
+    } else if (PROJECT.test(normalizeArabic(normalizeDigits(piece.text)))) {
+      group = piece.text.replace(PROJECT_LABEL, "").trim() || null;
+      if (holdsOrder(piece.text)) skipped.push(piece.text.trim());
+    } else {
+      for (const part of piece.text.split(ADDITION)) {
+        if (lines.length >= limit) break;
+        const line = parseLine(part, piece.index, group, piece.source, known);
+        if (line) lines.push(line);
+        else if (part.trim() !== "") skipped.push(part.trim());
+      }
+    }
+  }
+  return { lines: resolveVariants(lines), skipped };
+}
+
+/** «مشروع فيلا النخيل 10 كوع» may ask for something, so a person should see that it was taken for a heading. */
+function holdsOrder(heading: string): boolean {
+  const [counted] = /\d.*/s.exec(normalizeDigits(heading)) ?? [];
+  return counted !== undefined && asksFor(counted, ({ qty }) => qty !== null);
+}

@@ -1,0 +1,77 @@
+import { normalizeArabic } from "../../../foundation/text.ts";
+import { plainNumber, prepareRequest } from "../names/prepare-text.ts";
+import { type QuoteToken } from "../names/quote-tokens.ts";
+import { QUOTE_ATTRIBUTES } from "../names/vocabulary.ts";
+import { parseLine, type RequestLine } from "./line.ts";
+
+/** Colours and temperatures: what a line can name alone and take its item from the line above. */
+const VARIANT_CLASSES: ReadonlyMap<string, string> = new Map(
+  QUOTE_ATTRIBUTES.filter(({ families }) => !families).flatMap(({ cls, values }) =>
+    values.flatMap(([, words]) => words.map((word) => [word, cls] as const)),
+  ),
+);
+
+const classOfWord = (word: string) => VARIANT_CLASSES.get(normalizeArabic(word));
+const classOf = ({ word, canon }: QuoteToken) => classOfWord(word) ?? classOfWord(canon);
+
+/** «5 احمر» names no item of its own. */
+const isVariantLine = ({ tokens, phrase }: RequestLine): boolean =>
+  tokens.length > 0 && !/\d/.test(phrase) && tokens.every((token) => classOf(token) !== undefined);
+
+/** «5 احمر، 3 اسود» in one cell as texts of their own; empty when it says anything else. */
+export function variantParts(cell: string): string[] {
+  if (!/\p{N}/u.test(cell)) return [];
+  const words = prepareRequest(cell).split(/[ ،؛,;+/]/);
+  const parts: string[][] = [];
+  for (const word of words) {
+    if (word === "" || word === "و" || word === "-") continue;
+    if (plainNumber(word) !== null) parts.push([word]);
+    else if (parts.length === 0) return [];
+    else parts.at(-1)!.push(word);
+  }
+  return parts.every(asksForVariant) ? parts.map((part) => part.join(" ")) : [];
+}
+
+function asksForVariant([, ...words]: readonly string[]): boolean {
+  // Whatever the number: a cell may also say how many of a colour are not wanted, which is 0.
+  const line = parseLine(["1", ...words].join(" "), 1, null);
+  return line !== null && line.qty !== null && isVariantLine(line);
+}
+
+/** Gives lines that name only a colour or temperature the item above them, and drops an item that they add up to. */
+export function resolveVariants(lines: readonly RequestLine[]): RequestLine[] {
+  const families: { base: RequestLine | null; variants: RequestLine[] }[] = [];
+  for (const line of lines) {
+    const family = families.at(-1);
+    if (!isVariantLine(line)) families.push({ base: line, variants: [] });
+    else if (family?.base?.group !== line.group) families.push({ base: null, variants: [line] });
+    else family.variants.push(inheritItem(family.base, line));
+  }
+  return families.flatMap(({ base, variants }) =>
+    base && !isSpelledOut(base, variants) ? [base, ...variants] : variants,
+  );
+}
+
+function inheritItem(base: RequestLine, variant: RequestLine): RequestLine {
+  const replaced = new Set(variant.tokens.map(classOf));
+  const stays = (cls: string | undefined) => cls === undefined || !replaced.has(cls);
+  const words = base.phrase.split(" ").filter((word) => stays(classOfWord(word)));
+  return {
+    ...variant,
+    unit: variant.unit ?? base.unit,
+    phrase: [...words, variant.phrase].join(" "),
+    tokens: [...base.tokens.filter((token) => stays(classOf(token))), ...variant.tokens],
+    specs: new Map([...base.specs, ...variant.specs]),
+    hints: base.hints,
+    anyOf: new Set([...base.anyOf].filter(stays)),
+    notes: [...variant.notes, "variant"],
+  };
+}
+
+/** Whether the variants are all of what the line asks, so that it would count twice. */
+function isSpelledOut(base: RequestLine, variants: readonly RequestLine[]): boolean {
+  if (variants.length === 0) return false;
+  const hasOwn = variants.some(({ tokens }) => tokens.some((token) => base.specs.has(classOf(token) ?? "")));
+  const total = variants.reduce((sum, { qty }) => sum + (qty ?? 1), 0);
+  return !hasOwn && (base.qty === null || Math.abs(base.qty - total) < 1e-6);
+}
