@@ -74,7 +74,7 @@ test("a build without the module is harmless; only what must not be taken for do
   expect(await native.hasTripServiceNotice("task")).toBeNull();
   expect(native.getAndroidBackgroundSettings()).toBeNull();
   expect(await native.openBatterySettings()).toBeNull();
-  expect(await native.keepScreenOn(true)).toBe(false);
+  expect(await native.keepScreenOn({}, true)).toBe(false);
 });
 
 describe("what keeps a duty from being tracked", () => {

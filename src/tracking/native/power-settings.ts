@@ -1,5 +1,6 @@
 import { ignore } from "../../async/ignore";
 import { type BackgroundSettings, type FindNativeTracking } from "../../device/native-tracking";
+import { createScreenHold } from "./screen-hold";
 
 /** What decides whether Android lets the app work while it is out of sight. */
 export interface PowerSettings {
@@ -10,7 +11,8 @@ export interface PowerSettings {
   requestBatteryExemption(): Promise<boolean>;
   openBatterySettings(): Promise<boolean | null>;
   openPowerSettings(screen: "batterySaver" | "appBattery"): Promise<boolean>;
-  keepScreenOn(on: boolean): Promise<boolean>;
+  /** It stays on until every holder has let go. */
+  keepScreenOn(holder: object, on: boolean): Promise<boolean>;
 }
 
 export function createPowerSettings(find: FindNativeTracking): PowerSettings {
@@ -27,6 +29,6 @@ export function createPowerSettings(find: FindNativeTracking): PowerSettings {
     requestBatteryExemption: async () => (await find()?.requestBatteryExemption?.()) ?? false,
     openBatterySettings: async () => (await find()?.openBatterySettings?.()) ?? null,
     openPowerSettings: async (screen) => (await find()?.openPowerSettings?.(screen)) ?? false,
-    keepScreenOn: async (on) => (await find()?.keepScreenOn?.(on)) ?? false,
+    keepScreenOn: createScreenHold(async (on) => (await find()?.keepScreenOn?.(on)) ?? false),
   };
 }

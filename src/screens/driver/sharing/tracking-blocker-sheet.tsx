@@ -1,14 +1,13 @@
 import { useIsFocused } from "expo-router";
 import { useCallback, useEffect, useRef, useState } from "react";
 import { ignore } from "../../../async/ignore";
-import { tracking } from "../../../core";
-import { phone } from "../../../device/phone";
+import { type Core } from "../../../core/create";
+import { useCore } from "../../../ui/core";
 import { AdaptedText, BottomSheet, Button, Notice } from "../../../ui/kit";
 import { type PolledRead } from "../../../ui/polling";
 import { useT } from "../../../ui/theme/i18n";
 import { usePolling } from "../../../ui/use-polling";
 import { readBackgroundSettings } from "./background-settings";
-import { createScreenHold } from "./screen-hold";
 import {
   batterySaverLocation,
   BLOCKER_SNOOZE_MS,
@@ -19,8 +18,6 @@ import {
 } from "./tracking-blockers";
 
 const READ_MS = 5_000;
-const { native, diagnostics } = tracking;
-const keepScreenOn = createScreenHold(native);
 
 interface TrackingBlockerSheetProps {
   subject: string;
@@ -31,6 +28,7 @@ interface TrackingBlockerSheetProps {
 
 /** Rises when the phone's settings are about to stop the tracking of a shift. */
 export function TrackingBlockerSheet({ subject, active, tripActive = false }: TrackingBlockerSheetProps) {
+  const { clock } = useCore().phone;
   const obstacles = useObstacles(active);
   const [snoozedUntil, setSnoozedUntil] = useState(0);
   // The card of a screen underneath would raise a second one.
@@ -43,7 +41,7 @@ export function TrackingBlockerSheet({ subject, active, tripActive = false }: Tr
       obstacles={obstacles}
       visible={focused && readAt >= snoozedUntil}
       tripActive={tripActive}
-      onClose={() => setSnoozedUntil(phone.clock.now() + BLOCKER_SNOOZE_MS)}
+      onClose={() => setSnoozedUntil(clock.now() + BLOCKER_SNOOZE_MS)}
     />
   );
 }
@@ -57,6 +55,7 @@ interface BlockerSheetProps {
 
 function BlockerSheet({ obstacles, visible, tripActive, onClose }: BlockerSheetProps) {
   const t = useT();
+  const { native } = useCore().tracking;
   const { blockers, saver, charging } = obstacles;
   const { held, toggle } = useScreenHold();
   const canHoldScreen = tripActive && charging && blockers.includes("battery_saver_location");
@@ -103,7 +102,7 @@ function BlockerSheet({ obstacles, visible, tripActive, onClose }: BlockerSheetP
 
 type Obstacles = ReturnType<typeof readObstacles>;
 
-function readObstacles() {
+function readObstacles({ phone, tracking: { native } }: Core) {
   const settings = readBackgroundSettings(native);
   return {
     blockers: trackingBlockers(settings),
@@ -116,14 +115,16 @@ function readObstacles() {
 const NONE: Obstacles = { blockers: [], saver: null, charging: false, readAt: 0 };
 
 function useObstacles(active: boolean): Obstacles {
+  const core = useCore();
   const [obstacles, setObstacles] = useState(NONE);
-  const read = useCallback<PolledRead<void>>(async () => setObstacles(readObstacles()), []);
+  const read = useCallback<PolledRead<void>>(async () => setObstacles(readObstacles(core)), [core]);
   usePolling(read, READ_MS, active);
   return obstacles;
 }
 
 /** Notes for the diagnostics what is in the way, once until it changes. */
 function useFieldErrors(subject: string, active: boolean, blockers: readonly TrackingBlocker[]): void {
+  const { diagnostics } = useCore().tracking;
   const noted = useRef("");
   useEffect(() => {
     const names = blockers.join();
@@ -131,14 +132,15 @@ function useFieldErrors(subject: string, active: boolean, blockers: readonly Tra
     noted.current = names;
     for (const blocker of blockers)
       diagnostics.recordFieldError(subject, blockerFieldError[blocker]).catch(ignore);
-  }, [subject, active, blockers]);
+  }, [diagnostics, subject, active, blockers]);
 }
 
 /** Keeps the screen on for as long as the caller is there. */
 function useScreenHold() {
+  const { keepScreenOn } = useCore().tracking.native;
   const [held, setHeld] = useState(false);
   const [holder] = useState(() => ({}));
-  useEffect(() => () => void keepScreenOn(holder, false), [holder]);
+  useEffect(() => () => void keepScreenOn(holder, false), [keepScreenOn, holder]);
   const toggle = async () => {
     if (await keepScreenOn(holder, !held)) setHeld(!held);
   };

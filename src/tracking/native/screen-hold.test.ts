@@ -2,11 +2,9 @@ import { createScreenHold } from "./screen-hold";
 
 test("the screen stays on for one screen while another comes and goes", async () => {
   const phone = { isOn: false, works: true };
-  const keep = createScreenHold({
-    keepScreenOn: async (on) => {
-      if (phone.works) phone.isOn = on;
-      return phone.works;
-    },
+  const keep = createScreenHold(async (on) => {
+    if (phone.works) phone.isOn = on;
+    return phone.works;
   });
   const [today, trip] = [{}, {}];
   phone.works = false;

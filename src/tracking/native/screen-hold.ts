@@ -1,8 +1,7 @@
-import { fallBackTo } from "../../../async/ignore";
-import { type Tracking } from "../../../tracking/create";
+import { fallBackTo } from "../../async/ignore";
 
 /** Keeps the phone's screen on until the last one who wants it is gone: two screens may show the same offer. */
-export function createScreenHold({ keepScreenOn }: Pick<Tracking["native"], "keepScreenOn">) {
+export function createScreenHold(keepScreenOn: (on: boolean) => Promise<boolean>) {
   const holders = new Set<object>();
 
   /** True once the phone has done it. */
