@@ -1,8 +1,8 @@
 import { useEffect, useState } from "react";
 import { ignore } from "../../../async/ignore";
-import { tracking } from "../../../core";
 import { type TranslationKey } from "../../../i18n/en";
 import { useBusy } from "../../../ui/busy";
+import { useCore } from "../../../ui/core";
 import { AdaptedText, Button } from "../../../ui/kit";
 import { useT } from "../../../ui/theme/i18n";
 
@@ -15,6 +15,7 @@ interface RepeatCrashTestProps {
 /** Lets a test driver raise another crash while the trip is watched. */
 export function RepeatCrashTest({ subject, trip, now }: RepeatCrashTestProps) {
   const t = useT();
+  const { tracking } = useCore();
   const watchedUntil = useWatchedUntil(subject, trip);
   const { busy, run } = useBusy();
   const [message, setMessage] = useState<TranslationKey | null>(null);
@@ -43,6 +44,7 @@ export function RepeatCrashTest({ subject, trip, now }: RepeatCrashTestProps) {
 
 /** 0 for everybody but a test driver whose driving is watched on this trip. */
 function useWatchedUntil(subject: string, trip: string): number {
+  const { tracking } = useCore();
   const [until, setUntil] = useState(0);
   useEffect(() => {
     let current = true;
@@ -56,6 +58,6 @@ function useWatchedUntil(subject: string, trip: string): number {
     return () => {
       current = false;
     };
-  }, [subject, trip]);
+  }, [tracking, subject, trip]);
   return until;
 }

@@ -1,8 +1,7 @@
 import { useEffect, useMemo, useSyncExternalStore } from "react";
 import { Modal, StyleSheet } from "react-native";
 import { SafeAreaProvider, SafeAreaView } from "react-native-safe-area-context";
-import { tracking } from "../../../core";
-import { phone } from "../../../device/phone";
+import { useCore } from "../../../ui/core";
 import { Button, SteadyScroll, TapShield, useCountedModal, useCrashCountdownPriority } from "../../../ui/kit";
 import { DirectedView } from "../../../ui/theme/directed-view";
 import { useT } from "../../../ui/theme/i18n";
@@ -15,7 +14,11 @@ import { CrashQuestion } from "./crash-question";
 export function SafetyPrompt({ subject }: { subject: string }) {
   const palette = useTheme();
   const t = useT();
-  const prompt = useMemo(() => createCrashPrompt({ ...phone, subject, tracking }), [subject]);
+  const { phone, tracking } = useCore();
+  const prompt = useMemo(
+    () => createCrashPrompt({ ...phone, subject, tracking }),
+    [phone, subject, tracking],
+  );
   useEffect(() => prompt.start(), [prompt]);
   const state = useSyncExternalStore(prompt.subscribe, prompt.getState, prompt.getState);
   const crash = currentCrash(state);

@@ -1,16 +1,13 @@
 import { useEffect, useState } from "react";
 import { fallBackTo } from "../../../async/ignore";
-import { tracking } from "../../../core";
 import { type BackgroundSettings } from "../../../device/native-tracking";
-import { phone } from "../../../device/phone";
+import { useCore } from "../../../ui/core";
 import { AdaptedText, Button } from "../../../ui/kit";
 import { systemAlert } from "../../../ui/system-alert";
 import { useT } from "../../../ui/theme/i18n";
 import { readBackgroundSettings } from "./background-settings";
 import { Explained } from "./explained";
 import { manufacturerGuide } from "./maker-guide";
-
-const { native } = tracking;
 
 interface BackgroundGuideProps {
   /** Tracking was interrupted by the phone's battery settings. */
@@ -21,6 +18,8 @@ interface BackgroundGuideProps {
 /** Tells in the words of the phone's maker where the app is allowed to work in the background. */
 export function BackgroundGuide({ recovery = false, disabled = false }: BackgroundGuideProps) {
   const t = useT();
+  const { phone, tracking } = useCore();
+  const { native } = tracking;
   const settings = useBackgroundSettings();
   const exempt = settings?.batteryExempt === true;
 
@@ -55,13 +54,15 @@ export function BackgroundGuide({ recovery = false, disabled = false }: Backgrou
 
 /** Read again when the driver comes back, perhaps from the phone's settings. */
 function useBackgroundSettings(): BackgroundSettings | null {
+  const { phone, tracking } = useCore();
+  const { native } = tracking;
   const [settings, setSettings] = useState(() => readBackgroundSettings(native));
   useEffect(
     () =>
       phone.appState.onChange((active) => {
         if (active) setSettings(readBackgroundSettings(native));
       }),
-    [],
+    [phone.appState, native],
   );
   return settings;
 }

@@ -1,14 +1,7 @@
 import { fallBackTo } from "../../../async/ignore";
-import { type Services } from "../../../services/create";
+import { type Core } from "../../../core/create";
 import { createSqliteKv } from "../../../services/sql/key-value";
-import { type Tracking } from "../../../tracking/create";
 import { readBackgroundSettings } from "./background-settings";
-
-type Dependencies = {
-  getDb: Services["getDb"];
-  phone: Pick<Services["phone"], "clock">;
-  native: Pick<Tracking["native"], "getAndroidBackgroundSettings" | "requestBatteryExemption">;
-};
 
 /**
  * Asks the phone to let the app work while it sleeps, once for each driver: whoever said no is not asked again.
@@ -16,13 +9,13 @@ type Dependencies = {
  */
 export async function requestBatteryExemptionOnce(
   subject: string,
-  { getDb, phone, native }: Dependencies,
+  { services, tracking: { native } }: Pick<Core, "services" | "tracking">,
 ): Promise<boolean> {
   // Neither a phone that has agreed already nor one that doesn't tell is asked.
   if (readBackgroundSettings(native)?.batteryExempt !== false) return false;
-  const store = createSqliteKv(await getDb());
+  const store = createSqliteKv(await services.getDb());
   const key = `driver:battery-exemption-asked:${subject}`;
   if ((await store.get(key)) !== null) return false;
-  await store.set(key, new Date(phone.clock.now()).toISOString());
+  await store.set(key, new Date(services.phone.clock.now()).toISOString());
   return native.requestBatteryExemption().catch(fallBackTo(false));
 }

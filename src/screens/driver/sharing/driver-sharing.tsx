@@ -1,6 +1,6 @@
 import { memo, useEffect, useEffectEvent, useState } from "react";
-import { tracking } from "../../../core";
 import { type TrackedTrip } from "../../../tracking/base/grant";
+import { useCore } from "../../../ui/core";
 import { DutyCard } from "./duty-card";
 import { type DutySummary } from "./duty-summary-chip";
 import { SharingRecovery } from "./sharing-recovery";
@@ -39,6 +39,7 @@ function SharingChoice({ subject, trip, pilot, legacyCard = false, onDutyChange 
 
 /** Null while it is being found out. */
 function useDutyPilot(subject: string, known: boolean | undefined) {
+  const { tracking } = useCore();
   const [answer, setAnswer] = useState<boolean | "unavailable" | null>(null);
   const [attempt, setAttempt] = useState(0);
   useEffect(() => {
@@ -51,7 +52,7 @@ function useDutyPilot(subject: string, known: boolean | undefined) {
     return () => {
       current = false;
     };
-  }, [subject, known, attempt]);
+  }, [tracking, subject, known, attempt]);
 
   const retry = () => {
     setAnswer(null);

@@ -1,6 +1,5 @@
 import { type DiagnosticReason } from "@tarvo/domain/delivery/diagnostics";
-import { tracking } from "../../../core";
-import { phone } from "../../../device/phone";
+import { useCore } from "../../../ui/core";
 import { Button, Notice } from "../../../ui/kit";
 import { useT } from "../../../ui/theme/i18n";
 import { BackgroundGuide } from "./background-guide";
@@ -26,6 +25,7 @@ export function DutyTrackingRecovery({
   onAction,
 }: DutyTrackingRecoveryProps) {
   const t = useT();
+  const { phone, tracking } = useCore();
   const kind = degraded ? "watchdog" : recoveryKind(reason);
   const press = () => {
     if (kind === "location") onAction(tracking.enableTrackingServices);

@@ -1,6 +1,6 @@
 import { useEffect, useState } from "react";
-import { phone } from "../../../device/phone";
 import { type TranslationKey } from "../../../i18n/en";
+import { useCore } from "../../../ui/core";
 import { IconChip } from "../../../ui/kit";
 import { useT } from "../../../ui/theme/i18n";
 
@@ -27,8 +27,9 @@ export function DutySummaryChip({ status }: { status: DutySummary }) {
 /** Admits after a while that nothing is known. */
 function CheckingChip() {
   const t = useT();
+  const { clock } = useCore().phone;
   const [waited, setWaited] = useState(false);
-  useEffect(() => phone.clock.after(CHECKING_MS, () => setWaited(true)), []);
+  useEffect(() => clock.after(CHECKING_MS, () => setWaited(true)), [clock]);
   return waited ? (
     <IconChip label={t("driver.summary.dutyUnknown")} icon="?" />
   ) : (

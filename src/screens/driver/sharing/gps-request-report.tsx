@@ -115,12 +115,11 @@ const UNREAD: DutyRequestState = { request: { kind: "loading" }, trace: null, se
 
 function useDutyRequest(subject: string): DutyRequestState {
   const { phone, tracking } = useCore();
-  const { appState, clock } = phone;
   const [state, setState] = useState(UNREAD);
   const read = useCallback<PolledRead<void>>(
     async (isCurrent) => {
       let isLate = false;
-      const stopWaiting = clock.after(READ_MS, () => {
+      const stopWaiting = phone.clock.after(READ_MS, () => {
         isLate = true;
         if (isCurrent()) setState((before) => afterRead(before, { kind: "unavailable" }, null));
       });
@@ -131,10 +130,10 @@ function useDutyRequest(subject: string): DutyRequestState {
       stopWaiting();
       if (!isLate && isCurrent()) setState((before) => afterRead(before, request, trace));
     },
-    [clock, subject, tracking],
+    [phone.clock, subject, tracking],
   );
   usePolling(read, READ_MS);
-  useEffect(() => appState.onChange(() => setState(afterAbsence)), [appState]);
+  useEffect(() => phone.appState.onChange(() => setState(afterAbsence)), [phone.appState]);
   return state;
 }
 

@@ -1,6 +1,6 @@
-import { phone } from "../../../device/phone";
 import { type Translate } from "../../../i18n/translate";
 import { type SafetyQueueEntry } from "../../../tracking/base/safety-queue-report";
+import { useCore } from "../../../ui/core";
 import { AdaptedText } from "../../../ui/kit";
 import { useT } from "../../../ui/theme/i18n";
 import { safetyResultText, safetyRetryText } from "../sync/queue-text";
@@ -13,10 +13,11 @@ interface SafetyQueueDetailsProps {
 /** What of driving safety waits to be sent, and why. */
 export function SafetyQueueDetails({ groups }: SafetyQueueDetailsProps) {
   const t = useT();
+  const { clock } = useCore().phone;
   return (
     <>
       <AdaptedText weight="700">{t("driver.safety.queue.title")}</AdaptedText>
-      {groupLines(t, groups).map((line, index) => (
+      {groupLines(t, groups, clock.now()).map((line, index) => (
         <AdaptedText key={index} size="sm">
           {line}
         </AdaptedText>
@@ -25,11 +26,10 @@ export function SafetyQueueDetails({ groups }: SafetyQueueDetailsProps) {
   );
 }
 
-function groupLines(t: Translate, groups: SafetyQueueDetailsProps["groups"]): string[] {
+function groupLines(t: Translate, groups: SafetyQueueDetailsProps["groups"], now: number): string[] {
   if (groups === null) return [t("common.loading")];
   if (groups === "error") return [t("driver.safety.queue.error")];
   if (groups.length === 0) return [t("driver.safety.queue.empty")];
-  const now = phone.clock.now();
   return groups.map((group) => {
     const line = t("driver.safety.queue.group", {
       kind: t(`driver.safety.queue.kind.${group.kind}`),

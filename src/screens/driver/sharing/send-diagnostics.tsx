@@ -1,15 +1,16 @@
 import { useState } from "react";
-import { tracking } from "../../../core";
+import { useCore } from "../../../ui/core";
 import { AdaptedText, Button } from "../../../ui/kit";
 import { useT } from "../../../ui/theme/i18n";
 
 /** Lets a driver report how the phone is doing, for whoever is helping on the telephone. */
 export function SendDiagnostics({ subject }: { subject: string }) {
   const t = useT();
+  const { diagnostics } = useCore().tracking;
   const [state, setState] = useState<"idle" | "sending" | "queued" | "failed">("idle");
   const send = () => {
     setState("sending");
-    tracking.diagnostics.sendFieldDiagnostics(subject, "manual").then(
+    diagnostics.sendFieldDiagnostics(subject, "manual").then(
       () => setState("queued"),
       () => setState("failed"),
     );

@@ -1,5 +1,5 @@
 import { useState } from "react";
-import { tracking } from "../../../core";
+import { useCore } from "../../../ui/core";
 import { Button, Card, Notice } from "../../../ui/kit";
 import { useT } from "../../../ui/theme/i18n";
 
@@ -13,6 +13,7 @@ interface SharingRecoveryProps {
 /** Lets a driver stop all sharing while nothing is known about it. */
 export function SharingRecovery({ subject, checking = false, onRetry }: SharingRecoveryProps) {
   const t = useT();
+  const { tracking } = useCore();
   const [state, setState] = useState<"unknown" | "stopping" | "stopped" | "failed">("unknown");
 
   const stop = async () => {

@@ -1,8 +1,8 @@
 import { useState } from "react";
-import { phone } from "../../../device/phone";
 import { isOpenTrip } from "../../../driver/trips";
 import { newTrackingGrant, type TrackedTrip } from "../../../tracking/base/grant";
 import { trackingSubject } from "../../../tracking/subject";
+import { useCore } from "../../../ui/core";
 import { AdaptedText, Button, Card, Notice, SwitchButton } from "../../../ui/kit";
 import { useAuth } from "../../../ui/session/auth-context";
 import { useT } from "../../../ui/theme/i18n";
@@ -24,13 +24,14 @@ export function TrackingCard({ trip }: { trip: TrackedTrip }) {
 
 function DriverTrackingCard({ subject, trip }: { subject: string; trip: TrackedTrip }) {
   const t = useT();
+  const { clock } = useCore().phone;
   const isTest = useTestDriver(subject);
   const sharing = useTripSharing(subject, trip);
   const [asking, setAsking] = useState<TripConsent | null>(null);
   const { grant, servicesOff, busy } = sharing;
 
   const report = isTest && <SensorReport subject={subject} trip={trip.id} />;
-  const canShare = newTrackingGrant(subject, trip, phone.clock.now()) !== null;
+  const canShare = newTrackingGrant(subject, trip, clock.now()) !== null;
   if (!grant && !canShare) return report && !isOpenTrip(trip) && <Card>{report}</Card>;
 
   const agree = () => {

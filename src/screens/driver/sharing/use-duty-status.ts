@@ -1,9 +1,8 @@
 import { useIsFocused } from "expo-router";
 import { useCallback, useEffect, useState } from "react";
 import { fallBackTo, ignore } from "../../../async/ignore";
-import { tracking } from "../../../core";
-import { phone } from "../../../device/phone";
-import { type DutyStatus } from "../../../tracking/base/operations";
+import { type DutyStatus, type TrackingOperations } from "../../../tracking/base/operations";
+import { useCore } from "../../../ui/core";
 import { type PolledRead } from "../../../ui/polling";
 import { usePolling } from "../../../ui/use-polling";
 
@@ -11,6 +10,7 @@ const READ_MS = 5_000;
 
 /** Follows a driver's shift while its screen is looked at. */
 export function useDutyStatus(subject: string, tripUnderWay: string | null) {
+  const { phone, tracking } = useCore();
   const [status, setStatus] = useState<DutyStatus | null>(null);
   const [isUnreadable, setUnreadable] = useState(false);
   const [safetyCount, setSafetyCount] = useState<number | null>(null);
@@ -21,21 +21,22 @@ export function useDutyStatus(subject: string, tripUnderWay: string | null) {
       if (!isCurrent()) return null;
       setStatus(next);
       setUnreadable(next === null);
-      const count = next?.active && tripUnderWay !== null ? await countSafetyRecords(subject) : null;
+      const count =
+        next?.active && tripUnderWay !== null ? await countSafetyRecords(tracking, subject) : null;
       if (isCurrent()) setSafetyCount(count);
       return next;
     },
-    [subject, tripUnderWay],
+    [tracking, subject, tripUnderWay],
   );
   const refresh = usePolling(read, READ_MS, useIsFocused());
   // What was true before the driver left the app may have changed.
-  useEffect(() => phone.appState.onChange(() => setStatus(null)), []);
+  useEffect(() => phone.appState.onChange(() => setStatus(null)), [phone.appState]);
 
   return { status, isUnreadable, safetyCount, refresh, setStatus };
 }
 
 /** Null when it can't be told. */
-async function countSafetyRecords(subject: string): Promise<number | null> {
+async function countSafetyRecords(tracking: TrackingOperations, subject: string): Promise<number | null> {
   try {
     const { waiting, held } = await tracking.safetyQueueCounts(subject);
     return waiting + held;

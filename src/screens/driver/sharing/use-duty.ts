@@ -1,10 +1,10 @@
 import { useState } from "react";
 import { ignore } from "../../../async/ignore";
-import { services, tracking } from "../../../core";
 import { type TranslationKey } from "../../../i18n/en";
 import { NoticeStagingFull } from "../../../tracking/base/notice-store";
 import { type DutyStatus } from "../../../tracking/base/operations";
 import { useBusy } from "../../../ui/busy";
+import { useCore } from "../../../ui/core";
 import { useI18n } from "../../../ui/theme/i18n";
 import { requestBatteryExemptionOnce } from "./battery-exemption";
 import { useDutyStatus } from "./use-duty-status";
@@ -14,6 +14,8 @@ export type NoticeChoice = "read" | "not_now";
 /** A driver's shift as the tracking services see it, and what the driver can do about it. */
 export function useDuty(subject: string, tripUnderWay: string | null) {
   const { locale } = useI18n();
+  const core = useCore();
+  const { tracking } = core;
   const { busy, run } = useBusy();
   const [message, setMessage] = useState<TranslationKey | null>(null);
   const { status, isUnreadable, safetyCount, refresh, setStatus } = useDutyStatus(subject, tripUnderWay);
@@ -39,8 +41,7 @@ export function useDuty(subject: string, tripUnderWay: string | null) {
       () => tracking.startDriverDuty(subject, tripUnderWay ?? undefined),
       ({ active }) => active,
     );
-    if (next?.active && next.tracking)
-      requestBatteryExemptionOnce(subject, { ...services, native: tracking.native }).catch(ignore);
+    if (next?.active && next.tracking) requestBatteryExemptionOnce(subject, core).catch(ignore);
   };
   const end = () =>
     act(

@@ -1,8 +1,9 @@
 import { useEffect, useState } from "react";
-import { tracking } from "../../../core";
+import { useCore } from "../../../ui/core";
 
 /** Whether the server knows the driver as a test driver; false until it has said so. */
 export function useTestDriver(subject: string): boolean {
+  const { tracking } = useCore();
   const [verified, setVerified] = useState<string | null>(null);
   useEffect(() => {
     let current = true;
@@ -15,6 +16,6 @@ export function useTestDriver(subject: string): boolean {
     return () => {
       current = false;
     };
-  }, [subject]);
+  }, [tracking, subject]);
   return verified === subject;
 }

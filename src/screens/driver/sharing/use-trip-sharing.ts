@@ -1,12 +1,11 @@
 import { useCallback, useEffect, useState } from "react";
 import { fallBackTo, ignore } from "../../../async/ignore";
-import { tracking } from "../../../core";
-import { phone } from "../../../device/phone";
 import { isOpenTrip } from "../../../driver/trips";
 import { type TranslationKey } from "../../../i18n/en";
 import { type TrackedTrip } from "../../../tracking/base/grant";
 import { type TrackingStatus, type TripTrackingResult } from "../../../tracking/base/operations";
 import { useBusy } from "../../../ui/busy";
+import { useCore } from "../../../ui/core";
 import { type PolledRead } from "../../../ui/polling";
 import { useT } from "../../../ui/theme/i18n";
 import { usePolling } from "../../../ui/use-polling";
@@ -22,13 +21,14 @@ const REFUSALS: Partial<Record<TripTrackingResult, TranslationKey>> = {
 /** Whether the position of a trip is shared, and the way to change that. */
 export function useTripSharing(subject: string, trip: TrackedTrip) {
   const t = useT();
+  const { phone, tracking } = useCore();
   const { busy, run } = useBusy();
   const [message, setMessage] = useState<TranslationKey | null>(null);
   const [withSafety, setWithSafety] = useState(false);
   const { status, refresh } = useTrackingStatus(subject, trip.id, !isOpenTrip(trip));
 
   const servicesOff = status?.servicesEnabled === false;
-  const grant = status?.servicesEnabled ? ownGrant(status, subject, trip.id) : null;
+  const grant = status?.servicesEnabled ? ownGrant(status, subject, trip.id, phone.clock.now()) : null;
 
   const start = async (officeWall: boolean) => {
     const result = await tracking.startTripTracking({
@@ -73,13 +73,14 @@ export function useTripSharing(subject: string, trip: TrackedTrip) {
 
 export type TripSharing = ReturnType<typeof useTripSharing>;
 
-function ownGrant({ grant }: TrackingStatus, subject: string, tripId: string) {
+function ownGrant({ grant }: TrackingStatus, subject: string, tripId: string, now: number) {
   const isOwn = grant?.subject === subject && grant.tripId === tripId;
-  return isOwn && grant.expiresAt > phone.clock.now() ? grant : null;
+  return isOwn && grant.expiresAt > now ? grant : null;
 }
 
 /** Null while it is not known. A trip that is over is no longer shared. */
 function useTrackingStatus(subject: string, tripId: string, isOver: boolean) {
+  const { phone, tracking } = useCore();
   const [status, setStatus] = useState<TrackingStatus | null>(null);
   const read = useCallback<PolledRead<void>>(
     async (isCurrent) => {
@@ -87,9 +88,9 @@ function useTrackingStatus(subject: string, tripId: string, isOver: boolean) {
       const next = await tracking.reconcileTrackingState(subject).catch(fallBackTo(null));
       if (isCurrent()) setStatus(next);
     },
-    [subject, tripId, isOver],
+    [tracking, subject, tripId, isOver],
   );
   const refresh = usePolling(read, READ_MS);
-  useEffect(() => phone.appState.onChange((active) => active && setStatus(null)), []);
+  useEffect(() => phone.appState.onChange((active) => active && setStatus(null)), [phone.appState]);
   return { status, refresh };
 }

@@ -1,11 +1,11 @@
 import { useState } from "react";
 import { ignore } from "../../../async/ignore";
-import { tracking } from "../../../core";
 import { type DriverDays, type DriverOp } from "../../../driver/types";
 import { customerLabel } from "../../../i18n/display";
 import { type AppLocale } from "../../../i18n/locales";
 import { formatDateTime, type Translate } from "../../../i18n/translate";
 import { useBusy } from "../../../ui/busy";
+import { useCore } from "../../../ui/core";
 import { DriverScreen } from "../../../ui/frame/driver-screen";
 import { AdaptedText, Card, Confirm, LargeButton, Notice } from "../../../ui/kit";
 import { useAuth } from "../../../ui/session/auth-context";
@@ -29,6 +29,7 @@ export function SyncScreen() {
 function Sync({ runtime, state }: Pick<DriverRouteValues, "runtime" | "state">) {
   const { t, locale } = useI18n();
   const { signOut } = useAuth();
+  const { tracking } = useCore();
   const { busy, run } = useBusy();
   const [discarding, setDiscarding] = useState<DriverOp | null>(null);
   const { pending, rejected, clock } = state;
