@@ -1,4 +1,5 @@
 import { riyadhToday } from "@tarvo/domain/foundation/riyadh-time";
+import { faults } from "../../standin/misbehaviour";
 import { type Phone } from "../device/phone";
 import { testToken } from "../services/sign-in/testing/token";
 import { readDuty } from "./base/duty-record";
@@ -171,6 +172,16 @@ test("a trip waits, unrecorded, while nobody knows how its driver shares", async
   await loadTrips();
   expect((await until(tracking.reconcileTrackingState(subject))).grant).toMatchObject({ tripId: trip.id });
   expect(phone.location.updates()).not.toBeNull();
+});
+
+test("in the driver's pocket, too, a request that is never answered holds up the others for a minute only", async () => {
+  const { clock, phone, platform, duties } = await onDutyTrip();
+  phone.setActive(false);
+  platform.misbehave(faults.silent, { times: 1 });
+  await clock.advance(MINUTE);
+  const before = duties()[0]!.positions.length;
+  await clock.advance(2 * MINUTE);
+  expect(duties()[0]!.positions.length).toBeGreaterThan(before + 5);
 });
 
 test("a driver whose phone has no room for positions is told after ten minutes, until there is room", async () => {

@@ -144,7 +144,8 @@ export function createTrackingHardware(options: {
       watchdog.disconnect();
     },
     reboot: watchdog.reboot,
-    /** Motion sensors are silent on a sleeping phone. */
-    keepsAwake: () => location.updates() !== null && motion.isHeard(),
+    /** Motion sensors are silent on a sleeping phone; while the truck is parked nobody needs them. */
+    keepsAwake: () =>
+      location.updates() !== null && motion.isHeard() && !location.fix().coords.tarvoDutyParked,
   };
 }
