@@ -1,0 +1,48 @@
+import { act, fireEvent, screen } from "@testing-library/react-native";
+import { router } from "expo-router";
+import { trial } from "../../../../standin/testing/open-platform";
+import { createAppOnScreen } from "../../testing/app-on-screen";
+import { DriverSharing } from "./driver-sharing";
+
+/** The page of a driver who has just begun a shift, on a trip that is under way. */
+async function beginShift() {
+  const app = createAppOnScreen(trial);
+  const { pass, phone, platform, serverNow } = app;
+  const trip = platform.books.tripsOf(trial.employeeCode!).find(({ status }) => status === "planned")!;
+  Object.assign(trip, { status: "in_progress", startedAt: new Date(serverNow()).toISOString() });
+  await app.open(() => <DriverSharing subject={trial.sub} trip={trip} />);
+  await pass(1_000);
+
+  const press = async (name: string) => {
+    fireEvent.press(screen.getByRole("button", { name }));
+    await pass(2_000);
+  };
+  await press("Tracking notice");
+  await press("I have read the notice");
+  phone.truck.drive([{ to: { lat: 24.9, lng: 46.7 }, kmh: 60 }]);
+  await press("Start shift");
+  await pass(20_000);
+  return { ...app, press };
+}
+
+test("a shift's card tells that it is tracked, and its report what has become of the positions", async () => {
+  const { press } = await beginShift();
+  screen.getByText("On duty · tracking on");
+  screen.getByText(/Trip · GPS every second/);
+
+  await press("Sensor report (test)");
+  screen.getByText(/^Positions sent today: [1-9]/);
+  screen.getByText(/^Mode: .*Fast · moving/);
+  screen.getByText(/Off duty.* to .*On duty.* · .*You started/);
+});
+
+test("a screen that is kept on may turn off again once the driver has left the page", async () => {
+  const { pass, phone, press } = await beginShift();
+  phone.module.settings = { ...phone.module.settings, powerSaveMode: true, locationPowerSaveMode: 2 };
+  await pass(5_000);
+  await press("Keep the screen on while charging");
+  expect(phone.module.keepsScreenOn).toBe(true);
+  act(() => router.back());
+  await pass(1_000);
+  expect(phone.module.keepsScreenOn).toBe(false);
+});
