@@ -37,6 +37,7 @@ export * from "./quotes/offers/substitute-records.ts";
 export * from "./quotes/offers/substitutes.ts";
 export * from "./quotes/pipe-review.ts";
 export * from "./quotes/pricing/price-guidance.ts";
+export * from "./quotes/pricing/price-records.ts";
 export * from "./quotes/quote-media.ts";
 export * from "./quotes/reading/chat-prefix.ts";
 export * from "./quotes/reading/line.ts";

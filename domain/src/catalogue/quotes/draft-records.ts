@@ -8,7 +8,7 @@ import { DeadStockAlternativeSchema } from "./offers/dead-stock-records.ts";
 import { DEAD_STOCK_RULES } from "./offers/dead-stock.ts";
 import { KIT_RULE_IDS } from "./offers/kits.ts";
 import { SUBSTITUTE_REASONS } from "./offers/substitutes.ts";
-import { PRICE_BASES, PRICE_CHECKS } from "./pricing/price-guidance.ts";
+import { PRICE_CHECKS, PriceGuidanceSchema } from "./pricing/price-records.ts";
 import { LINE_NOTES } from "./reading/line.ts";
 import { QUOTE_RULES } from "./rules.ts";
 
@@ -36,30 +36,6 @@ const lineNumber = z.int().positive();
 const qty = z.number().positive();
 const amount = z.number().nullable();
 const { displayCandidates, maxLines, maxSuggestions } = QUOTE_RULES;
-
-/** What `priceGuidance` found; without cost floor and floor for those who may not see costs. */
-export const PriceGuidanceSchema = z.object({
-  list: amount,
-  last: amount,
-  lastDate: z.string().nullable(),
-  usualDiscount: amount,
-  /** What other customers paid. */
-  range: z.object({ low: z.number(), median: z.number(), high: z.number(), customers: count }).nullable(),
-  sold: z
-    .object({
-      last: z.number(),
-      lastDate: z.string(),
-      average: z.number(),
-      bills: count,
-      salesmen: count,
-    })
-    .nullish(),
-  costFloor: z.number().nullish(),
-  floor: amount,
-  suggested: amount,
-  basis: z.enum(PRICE_BASES).nullable(),
-});
-export type PriceGuidance = z.infer<typeof PriceGuidanceSchema>;
 
 export const QuoteItemSchema = z.object({
   ...itemNames,

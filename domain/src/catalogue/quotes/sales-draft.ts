@@ -1,12 +1,12 @@
 import * as z from "zod";
 import {
-  PriceGuidanceSchema,
   QuoteCandidateSchema,
   QuoteDraftSchema,
   QuoteItemSchema,
   QuoteLineSchema,
   QuoteSuggestionSchema,
 } from "./draft-records.ts";
+import { PriceGuidanceSchema } from "./pricing/price-records.ts";
 
 // Sales representatives see no costs, floors or other customers' prices: each record names what it keeps, so that
 // a field added to the draft stays out of theirs.

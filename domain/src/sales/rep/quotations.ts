@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { PRICE_BASES, PRICE_CHECKS } from "../../catalogue/quotes/pricing/price-guidance.ts";
+import { PRICE_BASES, PRICE_CHECKS } from "../../catalogue/quotes/pricing/price-records.ts";
 import { SalesContactFields } from "../../delivery/sites.ts";
 import {
   afterFields,

@@ -1,4 +1,3 @@
-import { type PriceGuidance, PriceGuidanceSchema } from "../draft-records.ts";
 import {
   halalas,
   type ItemSales,
@@ -7,6 +6,7 @@ import {
   priceGuidance,
   type PriceGuidanceInput,
 } from "./price-guidance.ts";
+import { type PriceGuidance, PriceGuidanceSchema } from "./price-records.ts";
 
 type Sold = { last: number; average: number; bills: number };
 

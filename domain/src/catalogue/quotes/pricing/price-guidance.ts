@@ -1,14 +1,7 @@
 import { rounded } from "../../../foundation/statistics.ts";
 import { approvalFloor } from "../../approval-floor.ts";
-import { type PriceGuidance } from "../draft-records.ts";
 import { QUOTE_RULES } from "../rules.ts";
-
-/** Where a suggested price comes from, the best source first. */
-export const PRICE_BASES = ["last", "discount", "list", "floor"] as const;
-export type PriceBasis = (typeof PRICE_BASES)[number];
-
-export const PRICE_CHECKS = ["ok", "under_floor", "unknown"] as const;
-export type PriceCheck = (typeof PRICE_CHECKS)[number];
+import { type PriceBasis, type PriceCheck, type PriceGuidance } from "./price-records.ts";
 
 /** A usual discount beyond this is taken for a slip in the books. */
 const LARGEST_DISCOUNT = 0.9;
