@@ -3,9 +3,14 @@ import { execFileSync } from "node:child_process";
 import { readFileSync } from "node:fs";
 import { test } from "node:test";
 
-test("the README's example runs as it stands", () => {
-  const [, example = ""] = /```ts\n([\s\S]*?)```/.exec(readFileSync("domain/README.md", "utf8")) ?? [];
-  const promised = /console\.log\(.*\/\/ (.*)/.exec(example)?.[1];
-  const run = ["--input-type=module", "--eval", example];
-  assert.equal(execFileSync(process.execPath, run, { encoding: "utf8" }).trim(), promised);
+const README = readFileSync("domain/README.md", "utf8");
+const examples = [...README.matchAll(/```ts\n([\s\S]*?)```/g)].map(([, example]) => example!);
+
+test("the README's examples run as they stand", () => {
+  assert.equal(examples.length, 2);
+  for (const example of examples) {
+    const promised = /console\.log\(.*\/\/ (.*)/.exec(example)?.[1];
+    const run = ["--input-type=module", "--eval", example];
+    assert.equal(execFileSync(process.execPath, run, { encoding: "utf8" }).trim(), promised);
+  }
 });
