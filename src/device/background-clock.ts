@@ -35,11 +35,12 @@ export function createBackgroundClock(
       .finally(() => {
         if (wakeAt === next) wakeAt = Infinity;
       })
-      .then(wake, ignore);
+      .then(() => ringUntil(next), ignore);
   }
 
-  function wake(): void {
-    for (const { dueAt, ring } of [...waits]) if (dueAt <= elapsed()) ring();
+  /** The phone counts its deep sleep as well, which `elapsed` leaves out. */
+  function ringUntil(time: number): void {
+    for (const { dueAt, ring } of [...waits]) if (dueAt <= time) ring();
     askPhone();
   }
 
