@@ -1,5 +1,5 @@
 import { ignore } from "./async/ignore";
-import { getDb } from "./core";
+import { core } from "./core";
 
 // The first page waits for it. Whoever needs it finds out whether that failed.
-getDb().catch(ignore);
+core.services.getDb().catch(ignore);

@@ -5,7 +5,3 @@ import { createCore } from "./create";
 
 /** This phone's. The entry file loads it before any screen: positions need their task. */
 export const core = createCore(phone, config, openLogoutPage);
-
-export const { services, tracking, driver, session } = core;
-export const { accessToken, apiClient, getDb, scopedApi, secure } = services;
-export const { driverRuntime, retainDriverRuntime } = driver;
