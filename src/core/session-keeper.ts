@@ -85,7 +85,10 @@ export function createSessionKeeper(deps: SessionKeeperDeps) {
     subscribe(followUpkeep);
     renewal.subscribe(followRenewal);
     phone.appState.onChange((active) => {
-      if (active) accessToken().catch(ignore);
+      if (!active) return;
+      accessToken().catch(ignore);
+      // The phone may have been too full for that, too.
+      if (getState().failedSignOuts > 0 && !signingOut) void allowTracking();
     });
     firstRun = wipeEarlierInstallation().catch(fallBackTo(true));
     // Before anybody can open the camera.
@@ -168,6 +171,12 @@ export function createSessionKeeper(deps: SessionKeeperDeps) {
     if (now) await tracking.allowDriverDutySession(now).catch(ignore);
   }
 
+  /** For a driver whom an unfinished sign-out has kept from beginning shifts. */
+  async function allowTracking(): Promise<void> {
+    const { session, signInEnded } = getState();
+    if (!signInEnded) await followTrackedDriver(null, trackingSubject(session));
+  }
+
   async function signInWithTokens(tokens: TokenSet): Promise<void> {
     const session = sessionOf(tokens);
     if (!session) throw new Error("Token is invalid or expired");
@@ -208,7 +217,8 @@ export function createSessionKeeper(deps: SessionKeeperDeps) {
   async function endSession(tokens: TokenSet | null): Promise<boolean> {
     const { session, signInEnded } = getState();
     const renewing = signInEnded ? session : null;
-    await forgetWork(renewing).catch(ignore);
+    // A visit in progress goes last: whoever the phone can't sign out goes on with it.
+    await forgetWork(session).catch(ignore);
     await forgetDamage(getDb, phone.files).catch(ignore);
     phone.camera.forgetPictures("none").catch(ignore);
     // Before and after: no renewal under way may bring the tokens back.
@@ -222,7 +232,7 @@ export function createSessionKeeper(deps: SessionKeeperDeps) {
     }
     renewal.reset();
     change({ status: "signedOut", session: null, signInEnded: false });
-    // A screen that was still open may have kept a late answer.
+    // So does what a screen that was still open may have kept of a late answer.
     await forgetVisits(renewing).catch(ignore);
     return true;
   }
@@ -231,21 +241,21 @@ export function createSessionKeeper(deps: SessionKeeperDeps) {
   async function goOn(tokens: TokenSet | null): Promise<void> {
     if (tokens) await secure.writeTokens(tokens).catch(ignore);
     renewal.reset();
-    await followTrackedDriver(null, trackingSubject(getState().session));
+    await allowTracking();
     deps.driver.resumeDriverTrips();
     change({ failedSignOuts: getState().failedSignOuts + 1 });
   }
 
-  async function forgetWork(renewing: Session | null): Promise<void> {
+  async function forgetWork(staying: Session | null): Promise<void> {
     await deps.driver.forgetDriverTrips();
-    await forgetVisits(renewing);
+    await forgetVisits(staying);
     await clearTripsCache(await getDb());
   }
 
-  /** Who only renews an ended sign-in keeps the visit in progress. */
-  async function forgetVisits(renewing: Session | null): Promise<void> {
+  /** Who stays, or only renews an ended sign-in, keeps the visit in progress. */
+  async function forgetVisits(staying: Session | null): Promise<void> {
     const db = await getDb();
-    await clearSalesmanCache(db, renewing && identity(renewing.accessToken));
+    await clearSalesmanCache(db, staying && identity(staying.accessToken));
     await emptyJournal(db);
   }
 

@@ -68,6 +68,17 @@ test("the phone is seldom troubled for the many time limits that are never reach
   expect(asked.length).toBeLessThan(10);
 });
 
+test("a wait that ended in the phone's deep sleep, where the app's clock stands still, rings as the phone wakes", async () => {
+  let wake = () => {};
+  const { show, wait, rang, world } = setUp(() => new Promise<void>((resolve) => (wake = resolve)));
+  show(false);
+  wait(15_000);
+  wait(60_000);
+  wake();
+  await world.advance(1);
+  expect(rang).toHaveLength(1);
+});
+
 test("a phone that can't wake the app leaves its timers alone", async () => {
   const { world, show, wait, rang } = setUp(() => Promise.reject(new Error("The app is closing")));
   show(false);
