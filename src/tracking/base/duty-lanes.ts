@@ -29,7 +29,7 @@ export async function nextDutyUpload(
   preference: DutyUpload["lane"] | "current",
   openDuty: string | null,
 ): Promise<DutyUpload | null> {
-  return db.first<DutyUpload>(
+  const lanes = await db.all<DutyUpload>(
     // Thousands of positions may wait: only the few transitions are looked into.
     `WITH queued AS (
       SELECT duty, min(seq) AS seq, NULL AS transition FROM driver_duty_queue
@@ -50,10 +50,16 @@ export async function nextDutyUpload(
       WHERE subject = ?1 AND rest.duty = lanes.duty AND rest.lane = lanes.lane
         AND retry_at > ?2 AND retry_at <= ?2 + ${LANE_REST_MS}
     )
-    ORDER BY ?3 = 'current' AND lane = 'ordinary' AND duty IS ?4 DESC,
-      lane = CASE ?3 WHEN 'current' THEN 'ordinary' ELSE ?3 END DESC, seq
-    LIMIT 1`,
-    [subject, now, preference, openDuty],
+    ORDER BY seq`,
+    [subject, now],
+  );
+  const preferred = preference === "current" ? "ordinary" : preference;
+  const current = preference === "current" ? openDuty : null;
+  return (
+    lanes.find(({ duty, lane }) => duty === current && lane === "ordinary") ??
+    lanes.find(({ lane }) => lane === preferred) ??
+    lanes[0] ??
+    null
   );
 }
 

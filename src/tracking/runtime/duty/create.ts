@@ -5,14 +5,12 @@ import { type Recording } from "../recording/create";
 import { type Safety } from "../safety/create";
 import { type Upload } from "../upload/create";
 import { createDutyBeginning } from "./begin";
-import { createClose } from "./close";
+import { createDutyEndings } from "./endings";
 import { createFinishTrip } from "./finish-trip";
 import { createDutyFixes } from "./fixes";
 import { createFoundStorage } from "./found";
-import { createInterrupt } from "./interrupt";
 import { createNoticeAllows } from "./notice-allows";
 import { createDutyReconcile } from "./reconcile";
-import { createSwitchOff } from "./switch-off";
 import { createDutyTimer } from "./timer";
 import { createTrack } from "./track";
 
@@ -29,10 +27,9 @@ export function createDuties(
   const store = createDutyStore(deps.random, deps.recordTime);
   const timer = createDutyTimer(deps.clock);
   const beginning = createDutyBeginning(deps, store);
-  const close = createClose(deps, recording, upload, store, timer, beginning);
-  const switchOff = createSwitchOff(deps, recording, store);
+  const endings = createDutyEndings(deps, recording, upload, store, timer, beginning);
   const noticeAllows = createNoticeAllows(deps, authority, recording);
-  const track = createTrack({ deps, authority, safety, recording, store, timer, switchOff });
+  const track = createTrack({ deps, authority, safety, recording, store, timer, endings });
   const reconcile = createDutyReconcile({
     deps,
     authority,
@@ -40,8 +37,7 @@ export function createDuties(
     store,
     timer,
     beginning,
-    close,
-    switchOff,
+    endings,
     noticeAllows,
     track,
   });
@@ -49,9 +45,7 @@ export function createDuties(
   return {
     begin: beginning.begin,
     finishTrip: createFinishTrip(deps, recording, store, reconcile),
-    close,
-    switchOff,
-    interrupt: createInterrupt(deps, recording, close, switchOff),
+    ...endings,
     reconcile,
     noticeAllows,
     timer,

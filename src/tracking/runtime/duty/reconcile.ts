@@ -9,10 +9,9 @@ import { tripsWithQueuedSteps } from "../../base/queued-trip-steps";
 import { type Authority } from "../authority";
 import { type Recording } from "../recording/create";
 import { type DutyBeginning } from "./begin";
-import { type Close } from "./close";
+import { type DutyEndings } from "./endings";
 import { newDutyGrant } from "./new-grant";
 import { type NoticeAllows } from "./notice-allows";
-import { type SwitchOff } from "./switch-off";
 import { type DutyTimer } from "./timer";
 import { type Halt, HALTS, type Shift, type Track } from "./track";
 
@@ -23,16 +22,14 @@ interface Parts {
   store: DutyStore;
   timer: DutyTimer;
   beginning: DutyBeginning;
-  close: Close;
-  switchOff: SwitchOff;
+  endings: DutyEndings;
   noticeAllows: NoticeAllows;
   track: Track;
 }
 
 /** Keeps an open duty tracked, by one grant for its trip or, between trips, for itself. */
 export function createDutyReconcile(parts: Parts) {
-  const { deps, authority, recording, store, timer, beginning, close, switchOff, noticeAllows, track } =
-    parts;
+  const { deps, authority, recording, store, timer, beginning, endings, noticeAllows, track } = parts;
   const { appState, clock, location, native } = deps;
 
   /** The app may have ended between the driver's last step of a trip and the duty's leaving it. */
@@ -88,7 +85,7 @@ export function createDutyReconcile(parts: Parts) {
     const isStopped = authority.dutyStops.watch();
     if (recording.heedClock.dateBack(duty)) await saveDuty(db, duty);
     if (subject !== duty.subject || clock.now() >= deadline(duty) || !(await isEntitled(subject))) {
-      await close(duty, clock.now() >= deadline(duty) ? "time is up" : "no longer allowed");
+      await endings.close(duty, clock.now() >= deadline(duty) ? "time is up" : "no longer allowed");
       return null;
     }
     const isKnown = !(await beginning.takeOver(duty));
@@ -106,7 +103,7 @@ export function createDutyReconcile(parts: Parts) {
     if (typeof result !== "string") return result;
     if (result !== "wait") {
       const isRecording = shift.stored !== null || (await location.isUpdating(LOCATION_TASK));
-      await switchOff(duty, result, isRecording ? HALTS[result] : "leave");
+      await endings.switchOff(duty, result, isRecording ? HALTS[result] : "leave");
     }
     if (result === "wait" || HALTS[result] !== "end") await tellOutOfSight(duty);
     return null;

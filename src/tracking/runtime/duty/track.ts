@@ -11,8 +11,8 @@ import { type Recording } from "../recording/create";
 import { type StopReason } from "../recording/stop-reason";
 import { type Safety } from "../safety/create";
 import { restoredAt } from "./begin";
+import { type DutyEndings } from "./endings";
 import { newDutyGrant } from "./new-grant";
-import { type SwitchOff } from "./switch-off";
 import { type DutyTimer } from "./timer";
 
 /** A duty on its way to being tracked. */
@@ -46,13 +46,13 @@ interface Parts {
   recording: Recording;
   store: DutyStore;
   timer: DutyTimer;
-  switchOff: SwitchOff;
+  endings: DutyEndings;
 }
 
 export type Track = ReturnType<typeof createTrack>;
 
 /** Gets a duty tracked that nothing stands in the way of, by the grant that it has or by a new one. */
-export function createTrack({ deps, authority, safety, recording, store, timer, switchOff }: Parts) {
+export function createTrack({ deps, authority, safety, recording, store, timer, endings }: Parts) {
   const { appState, clock, native } = deps;
 
   async function track(shift: Shift): Promise<TrackingGrant | Halt> {
@@ -75,7 +75,7 @@ export function createTrack({ deps, authority, safety, recording, store, timer, 
     if (!isNoticeRead(shift.notice) || clock.now() >= grant.expiresAt || !shift.isAllowed())
       return "can't start now";
     await recording.watchdog.inspect(duty.subject);
-    await switchOff(duty, "not recording", "leave");
+    await endings.switchOff(duty, "not recording", "leave");
     if (!isDue(duty.retryAt ?? 0, clock.now(), DUTY_RESTART_MS)) return "wait";
     await noteTry(duty);
     if (!(await authority.isStoredDriver(duty.subject)) || !isValid()) return "can't start now";
@@ -89,7 +89,7 @@ export function createTrack({ deps, authority, safety, recording, store, timer, 
     const { subject } = duty;
     if (!isNoticeRead(notice)) return "notice unread";
     if (kept) await recording.watchdog.inspect(subject);
-    await switchOff(duty, "not recording", "leave");
+    await endings.switchOff(duty, "not recording", "leave");
     if (!isAllowed()) return "no longer allowed";
     if (!appState.isActive() || !timer.mayTry(duty)) return "can't start now";
     await noteTry(duty);

@@ -1,6 +1,7 @@
 import { ignore } from "../../../async/ignore";
 import { type Statements } from "../../../device/database";
 import { blockAutomaticStartsThrough } from "../../base/automatic-start";
+import { readCohort } from "../../base/cohort";
 import { type SharedDeps } from "../../base/contracts";
 import { deadline, type DutyRecord } from "../../base/duty-record";
 import { type DutyStore } from "../../base/duty-store";
@@ -14,10 +15,10 @@ import { type DutyTimer } from "./timer";
 /** The shift's log names these; all others are a "cutoff" there. */
 const DRIVERS_OWN = ["end", "signout", "notice_deferred"] as const;
 
-export type Close = ReturnType<typeof createClose>;
+export type DutyEndings = ReturnType<typeof createDutyEndings>;
 
-/** Ends a duty and all that belongs to it. */
-export function createClose(
+/** What ends a duty, and what pauses it. */
+export function createDutyEndings(
   { clock, getDb }: SharedDeps,
   recording: Recording,
   upload: Upload,
@@ -30,7 +31,7 @@ export function createClose(
     recording.sensors.stop();
   }
 
-  /** `within` joins the closing transaction. */
+  /** Ends a duty and all that belongs to it; `within` joins the closing transaction. */
   async function close(
     duty: DutyRecord,
     why: StopReason,
@@ -62,5 +63,34 @@ export function createClose(
     if (cause === "cutoff") upload.all(subject).catch(ignore);
   }
 
-  return close;
+  /** Notes that the duty is no longer tracked and, unless told to leave it, stops what records for it. */
+  async function switchOff(
+    duty: DutyRecord,
+    why: StopReason,
+    stop: "end" | "interruption" | "leave",
+  ): Promise<void> {
+    recording.sensors.stop();
+    const db = await getDb();
+    await db.exclusive((tx) => store.markTracking(tx, duty, false, clock.now()));
+    if (stop !== "leave") await recording.grant.stop({ subject: duty.subject }, why, stop);
+  }
+
+  /**
+   * For a duty that must not record right now: closes it if it is over, else the driver learns what is in the way.
+   * `driver` is the one who is signed in, if anybody is.
+   */
+  async function interrupt(
+    duty: DutyRecord,
+    driver: { subject: string | null } | null,
+    why: StopReason,
+  ): Promise<void> {
+    const isPilot = await readCohort(await getDb(), duty.subject);
+    const isDrivers = driver?.subject === duty.subject;
+    const isOver = clock.now() >= deadline(duty) || (driver && !isDrivers) || isPilot === false;
+    if (isOver) return close(duty, why);
+    if (isDrivers) await recording.watchdog.inspect(duty.subject);
+    await switchOff(duty, why, "interruption");
+  }
+
+  return { close, switchOff, interrupt };
 }
