@@ -112,6 +112,19 @@ test.each([
   expect(await app.services.secure.readTokens()).toBeNull();
 });
 
+test("a sales representative whom a full phone can't sign out keeps the visit in progress", async () => {
+  const world = createWholeApp();
+  const app = world.startApp();
+  const fahad = named("Fahad Alqahtani");
+  await world.signIn(app, fahad);
+  const kv = createSqliteKv(await app.services.getDb());
+  await kv.set(`salesman:${fahad.sub}:draft`, "the visit");
+  world.phone.setKeyStoreFull(true);
+  await world.until(app.session.signOut());
+  expect(app.session.getState().status).toBe("signedIn");
+  expect(await kv.get(`salesman:${fahad.sub}:draft`)).toBe("the visit");
+});
+
 test("a driver's customers stand in no file of the phone after the sign-out", async () => {
   const world = createWholeApp();
   const app = world.startApp();
@@ -231,7 +244,11 @@ test("a driver can't leave a phone that is too full to forget the sign-in, and g
     { body: expect.stringContaining(tokens.refreshToken!) },
   ]);
 
+  world.phone.setActive(false);
   world.phone.setDiskFull(false);
+  world.phone.setActive(true);
+  await world.clock.advance(1_000);
+  expect(await app.tracking.sessionAllowsDuty(salem.sub)).toBe(true);
   await world.until(app.session.signOut());
   expect(app.session.getState()).toMatchObject({ status: "signedIn", failedSignOuts: 2 });
   expect(await app.tracking.sessionAllowsDuty(salem.sub)).toBe(true);
