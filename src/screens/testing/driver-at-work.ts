@@ -174,8 +174,10 @@ export function createDriverAtWork(world: World, person: Person, random: () => n
         if (told === "saved" && !entry && !settled.has(event.clientId)) complaints.push(`${step} is lost`);
         if (told === "not saved" && entry) complaints.push(`${step} was said to be unsaved`);
         if (entry && entry.driver !== employeeCode) complaints.push(`${step} is under ${entry.driver}`);
-        if (entry && JSON.stringify(entry.event) !== JSON.stringify(event))
-          complaints.push(`${step} differs`);
+        // A clock that is far too fast doesn't date a departure.
+        const isRedated = event.type === "trip.started";
+        const sent = entry && isRedated ? { ...event, occurredAt: entry.event.occurredAt } : event;
+        if (entry && JSON.stringify(entry.event) !== JSON.stringify(sent)) complaints.push(`${step} differs`);
       }
       for (const { clientId, stopId } of told === "saved" ? photos : []) {
         if (settled.has(clientId)) continue;
