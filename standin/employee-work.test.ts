@@ -90,6 +90,7 @@ test("the terms are accepted by each user, and only then come the choices", asyn
       readCached: async () => false,
       remember: async () => undefined,
       isOffline: () => false,
+      patience: async () => undefined,
     });
   };
   const session = sessionOf(salem);

@@ -1,4 +1,4 @@
-import { type Clock } from "../../../async/clock";
+import { type Clock, pause } from "../../../async/clock";
 import { TimeLimitError } from "../../../async/time-limit";
 import { type Database } from "../../../device/database";
 import { createApiClient, NoAnswerError } from "../../../services/platform/api-client";
@@ -10,6 +10,7 @@ import { createPolicySession, type PolicySession } from "./policy-session";
 import { TERMS_VERSION } from "./policy-text";
 
 const POLICY_TIMEOUT_MS = 20_000;
+const PATIENCE_MS = 3_000;
 
 export interface PolicyServices {
   baseUrl: string;
@@ -38,6 +39,7 @@ export function bindPolicySession(
     // A network that is up and never answers is none.
     isOffline: (error) =>
       [NoAnswerError, TimeLimitError, SignInUnreachableError].some((kind) => error instanceof kind),
+    patience: () => pause(clock, PATIENCE_MS),
   });
 }
 

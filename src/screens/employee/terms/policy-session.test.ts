@@ -114,6 +114,23 @@ test("whoever accepted earlier goes on without a network or on a silent one, but
   expect([await read(true, "other"), await read(true, "other")]).toEqual([false, false]);
 });
 
+test("whoever accepted earlier begins to work while a slow answer is awaited, which then counts", async () => {
+  let answerLate = (_answer: Response) => {};
+  const late = new Promise<Response>((resolve) => (answerLate = resolve));
+  const { simulated, open } = await createReader(Response.json(accepted), late);
+  await open().run("read", "ar", true);
+
+  const session = open();
+  const reading = session.run("read", "ar", true);
+  await simulated.clock.advance(2_000);
+  expect(session.getState()).toMatchObject({ accepted: false, busy: true });
+  await simulated.clock.advance(1_000);
+  expect(session.getState()).toMatchObject({ accepted: true, busy: true });
+  answerLate(Response.json({ ...accepted, acceptedAt: null }));
+  await reading;
+  expect(session.getState()).toMatchObject({ accepted: false, problem: null });
+});
+
 test("a record about other terms shuts the gate, also for later days without a network", async () => {
   const { open } = await createReader(
     Response.json(accepted),

@@ -47,6 +47,8 @@ export interface PolicySessionOptions {
   remember: (accepted: boolean) => Promise<void>;
   /** Whether a failure means that there was no connection. */
   isOffline: (error: unknown) => boolean;
+  /** Ends when an answer has been long in coming. */
+  patience: () => Promise<void>;
 }
 
 export type PolicySession = ReturnType<typeof createPolicySession>;
@@ -68,9 +70,19 @@ export function createPolicySession(options: PolicySessionOptions) {
     if (running) return;
     running = true;
     change({ busy: true, problem: null, saved: false });
-    change(await settle(action, language, allowCached));
+    const settled = settle(action, language, allowCached);
+    if (allowCached && action === "read") void goOnBefore(settled).catch(ignore);
+    change(await settled);
     running = false;
     change({ busy: false });
+  }
+
+  /** Whoever accepted earlier need not wait until a silent network is given up. A late answer counts all the same. */
+  async function goOnBefore(settled: Promise<unknown>): Promise<void> {
+    let isSettled = false;
+    void settled.finally(() => (isSettled = true));
+    await options.patience();
+    if (!isSettled && (await options.readCached()) && !isSettled) change({ accepted: true });
   }
 
   async function settle(
