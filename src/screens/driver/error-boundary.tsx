@@ -1,11 +1,10 @@
 import { type ErrorBoundaryProps, usePathname } from "expo-router";
 import { StyleSheet, View } from "react-native";
-import { SafeAreaView } from "react-native-safe-area-context";
 import { AdaptedText, Button, InfoButton, layout, Spoken } from "../../ui/kit";
-import { DirectedView } from "../../ui/theme/directed-view";
 import { useT } from "../../ui/theme/i18n";
 import { useTheme } from "../../ui/theme/theme";
 import { spacing } from "../../ui/theme/tokens";
+import { WholeScreen } from "../../ui/theme/whole-screen";
 import { goHome, HOME } from "./navigation";
 
 /** Stands in for a driver screen that could not be drawn. */
@@ -14,8 +13,8 @@ export function DriverErrorBoundary({ retry }: Pick<ErrorBoundaryProps, "retry">
   const t = useT();
   const isHome = usePathname() === HOME;
   return (
-    <SafeAreaView style={[styles.screen, { backgroundColor: palette.background }]}>
-      <DirectedView style={styles.content}>
+    <WholeScreen style={{ backgroundColor: palette.background }}>
+      <View style={styles.content}>
         <Spoken urgent style={layout.stack}>
           <View style={layout.row}>
             <AdaptedText heading size="lg" weight="700" style={layout.grow}>
@@ -35,12 +34,11 @@ export function DriverErrorBoundary({ retry }: Pick<ErrorBoundaryProps, "retry">
           // Who is there already would stay with the page that failed.
           onPress={isHome ? () => void retry() : goHome}
         />
-      </DirectedView>
-    </SafeAreaView>
+      </View>
+    </WholeScreen>
   );
 }
 
 const styles = StyleSheet.create({
-  screen: { flex: 1 },
   content: { flex: 1, justifyContent: "center", gap: spacing.md, padding: spacing.lg },
 });

@@ -2,17 +2,16 @@ import { ROLES } from "@tarvo/domain/foundation/roles";
 import { availableWorkspaces } from "@tarvo/domain/foundation/workspaces";
 import { useState } from "react";
 import { Linking, ScrollView, StyleSheet, View } from "react-native";
-import { SafeAreaView } from "react-native-safe-area-context";
 import { ignore } from "../../async/ignore";
 import { config } from "../../config";
 import { PrivacyContact } from "../../ui/frame/privacy";
 import { workspaceUrl } from "../../ui/frame/workspace-url";
 import { AdaptedText, Button, InfoButton, Spoken } from "../../ui/kit";
 import { useAuth } from "../../ui/session/auth-context";
-import { DirectedView } from "../../ui/theme/directed-view";
 import { useI18n } from "../../ui/theme/i18n";
 import { useTheme } from "../../ui/theme/theme";
 import { spacing } from "../../ui/theme/tokens";
+import { WholeScreen } from "../../ui/theme/whole-screen";
 
 /** What someone sees whose work is done in the browser. */
 export function WebWorkspace() {
@@ -30,45 +29,39 @@ export function WebWorkspace() {
   };
 
   return (
-    <SafeAreaView style={[styles.fill, { backgroundColor: palette.background }]}>
-      <DirectedView style={styles.fill}>
-        <ScrollView role="main" contentContainerStyle={styles.page}>
-          <AdaptedText heading size="xl" weight="700">
-            {t("workspace.fieldGate.title")}
-          </AdaptedText>
-          <View style={styles.line}>
-            <AdaptedText style={styles.text}>{t("workspace.fieldGate.body")}</AdaptedText>
-            <InfoButton
-              title={t("workspace.sheet.fieldApp.title")}
-              body={t("workspace.sheet.fieldApp.body")}
-            />
-          </View>
-          {address && (
-            <Button
-              title={t("workspace.fieldGate.open", { workspace: t(`workspace.${workspace}`) })}
-              onPress={() => open(address)}
-            />
-          )}
-          {failed && (
-            <Spoken urgent>
-              <AdaptedText tone="danger">{t("workspace.failed")}</AdaptedText>
-            </Spoken>
-          )}
-          <Button variant="secondary" title={t("signOut")} onPress={() => void signOut()} />
+    <WholeScreen style={{ backgroundColor: palette.background }}>
+      <ScrollView role="main" contentContainerStyle={styles.page}>
+        <AdaptedText heading size="xl" weight="700">
+          {t("workspace.fieldGate.title")}
+        </AdaptedText>
+        <View style={styles.line}>
+          <AdaptedText style={styles.text}>{t("workspace.fieldGate.body")}</AdaptedText>
+          <InfoButton title={t("workspace.sheet.fieldApp.title")} body={t("workspace.sheet.fieldApp.body")} />
+        </View>
+        {address && (
           <Button
-            variant="secondary"
-            title={t("language.toggle")}
-            onPress={() => void toggleLocale().catch(ignore)}
+            title={t("workspace.fieldGate.open", { workspace: t(`workspace.${workspace}`) })}
+            onPress={() => open(address)}
           />
-          <PrivacyContact />
-        </ScrollView>
-      </DirectedView>
-    </SafeAreaView>
+        )}
+        {failed && (
+          <Spoken urgent>
+            <AdaptedText tone="danger">{t("workspace.failed")}</AdaptedText>
+          </Spoken>
+        )}
+        <Button variant="secondary" title={t("signOut")} onPress={() => void signOut()} />
+        <Button
+          variant="secondary"
+          title={t("language.toggle")}
+          onPress={() => void toggleLocale().catch(ignore)}
+        />
+        <PrivacyContact />
+      </ScrollView>
+    </WholeScreen>
   );
 }
 
 const styles = StyleSheet.create({
-  fill: { flex: 1 },
   page: { flexGrow: 1, justifyContent: "center", gap: spacing.md, padding: spacing.lg },
   line: { flexDirection: "row", alignItems: "center", gap: spacing.xs },
   text: { flexShrink: 1 },

@@ -1,7 +1,7 @@
 import { type ReactNode } from "react";
 import { Modal, StyleSheet, View } from "react-native";
-import { SafeAreaProvider, SafeAreaView } from "react-native-safe-area-context";
-import { DirectedView } from "../theme/directed-view";
+import { SafeAreaProvider } from "react-native-safe-area-context";
+import { WholeScreen } from "../theme/whole-screen";
 import { useCountedModal } from "./closed-modals";
 import { useCrashCountdownActive } from "./crash-priority";
 import { TapShield } from "./tap-shield";
@@ -34,18 +34,15 @@ export function BottomModal({ visible, title, onClose, dim, children }: BottomMo
     >
       <SafeAreaProvider>
         <View style={[styles.backdrop, { opacity: dim }]} />
-        <SafeAreaView style={styles.fill}>
-          <TapShield style={styles.fill}>
-            <DirectedView style={styles.bottom}>{children}</DirectedView>
-          </TapShield>
-        </SafeAreaView>
+        <WholeScreen>
+          <TapShield style={styles.bottom}>{children}</TapShield>
+        </WholeScreen>
       </SafeAreaProvider>
     </Modal>
   );
 }
 
 const styles = StyleSheet.create({
-  fill: { flex: 1 },
   backdrop: { position: "absolute", top: 0, bottom: 0, left: 0, right: 0, backgroundColor: "#000000" },
   bottom: { flex: 1, justifyContent: "flex-end" },
 });

@@ -1,7 +1,8 @@
 import { fireEvent, screen } from "@testing-library/react-native";
 import { useState } from "react";
-import { doubleTapTime, renderForDriver } from "../testing/render";
-import { AdaptedText, Field, LargeButton, LinkButton, Notice, Toggle, ToneChip } from ".";
+import { StyleSheet } from "react-native";
+import { doubleTapTime, phoneFrame, renderForDriver } from "../testing/render";
+import { AdaptedText, BottomModal, Field, LargeButton, LinkButton, Notice, Toggle, ToneChip } from ".";
 
 test("numbers keep their order in an Arabic sentence, also when they come in pieces", async () => {
   await renderForDriver(
@@ -70,4 +71,20 @@ test("a toggle changes with a tap, and a double tap doesn't change it back", asy
   fireEvent.press(toggle());
   fireEvent.press(toggle());
   expect(toggle()).not.toBeChecked();
+});
+
+test("what rises from the bottom stands clear of the phone's bars from its first frame", async () => {
+  await renderForDriver(
+    <BottomModal visible title="Help" onClose={jest.fn()} dim={0.5}>
+      <AdaptedText>Call dispatch</AdaptedText>
+    </BottomModal>,
+  );
+  let [above, below] = [0, 0];
+  for (let view = screen.getByText("Call dispatch").parent; view; view = view.parent) {
+    const { paddingTop = 0, paddingBottom = 0 } = StyleSheet.flatten(view.props.style) ?? {};
+    if (typeof view.type !== "string") continue;
+    above += Number(paddingTop);
+    below += Number(paddingBottom);
+  }
+  expect({ above, below }).toEqual({ above: phoneFrame.insets.top, below: phoneFrame.insets.bottom });
 });

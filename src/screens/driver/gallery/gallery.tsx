@@ -1,16 +1,15 @@
 import { Redirect } from "expo-router";
 import { useState } from "react";
 import { ScrollView, StyleSheet, View } from "react-native";
-import { SafeAreaView } from "react-native-safe-area-context";
 import { DriverHeaderBand } from "../../../ui/frame/driver-header-band";
 import { LoadingScreen } from "../../../ui/frame/loading-screen";
 import { goBackOr } from "../../../ui/go-back";
 import { LargeButton, LinkButton, Notice } from "../../../ui/kit";
 import { useGalleryAccess } from "../../../ui/session/gallery-access";
-import { DirectedView } from "../../../ui/theme/directed-view";
 import { useT } from "../../../ui/theme/i18n";
 import { useTheme } from "../../../ui/theme/theme";
 import { spacing } from "../../../ui/theme/tokens";
+import { WholeScreen } from "../../../ui/theme/whole-screen";
 import { fieldPilot } from "../../shell/edition";
 import { SceneContent } from "./scene-content";
 import { FIRST_ORIGIN, originAfter, type Scene, scenes, type ShowScene } from "./scenes";
@@ -41,29 +40,27 @@ function Gallery() {
   };
   const title = scene && scene !== "common.loading" ? scene : "driver.gallery.title";
   return (
-    <SafeAreaView style={[styles.fill, { backgroundColor: palette.background }]}>
-      <DirectedView style={styles.fill}>
-        <View style={styles.notice}>
-          <Notice>{t("driver.gallery.sample")}</Notice>
-        </View>
-        <DriverHeaderBand title={t(title)} onHelp={() => show("driver.help.contacts")} />
-        {/* Each scene begins at its top. */}
-        <ScrollView
-          key={scene}
-          style={styles.fill}
-          contentContainerStyle={styles.content}
-          keyboardShouldPersistTaps="handled"
-          scrollEnabled={!drawing}
-        >
-          <LinkButton title={t("driver.back")} onPress={back} />
-          {scene ? (
-            <SceneContent scene={scene} show={show} origin={origin} onDrawing={setDrawing} />
-          ) : (
-            scenes.map((one) => <LargeButton key={one} title={t(one)} onPress={() => show(one)} />)
-          )}
-        </ScrollView>
-      </DirectedView>
-    </SafeAreaView>
+    <WholeScreen style={{ backgroundColor: palette.background }}>
+      <View style={styles.notice}>
+        <Notice>{t("driver.gallery.sample")}</Notice>
+      </View>
+      <DriverHeaderBand title={t(title)} onHelp={() => show("driver.help.contacts")} />
+      {/* Each scene begins at its top. */}
+      <ScrollView
+        key={scene}
+        style={styles.fill}
+        contentContainerStyle={styles.content}
+        keyboardShouldPersistTaps="handled"
+        scrollEnabled={!drawing}
+      >
+        <LinkButton title={t("driver.back")} onPress={back} />
+        {scene ? (
+          <SceneContent scene={scene} show={show} origin={origin} onDrawing={setDrawing} />
+        ) : (
+          scenes.map((one) => <LargeButton key={one} title={t(one)} onPress={() => show(one)} />)
+        )}
+      </ScrollView>
+    </WholeScreen>
   );
 }
 

@@ -3,10 +3,10 @@ import { Modal, StyleSheet } from "react-native";
 import { SafeAreaProvider, SafeAreaView } from "react-native-safe-area-context";
 import { useCore } from "../../../ui/core";
 import { Button, SteadyScroll, TapShield, useCountedModal, useCrashCountdownPriority } from "../../../ui/kit";
-import { DirectedView } from "../../../ui/theme/directed-view";
 import { useT } from "../../../ui/theme/i18n";
 import { useTheme } from "../../../ui/theme/theme";
 import { spacing } from "../../../ui/theme/tokens";
+import { WholeScreen } from "../../../ui/theme/whole-screen";
 import { createCrashPrompt, currentCrash } from "./crash-prompt";
 import { CrashQuestion } from "./crash-question";
 
@@ -43,15 +43,13 @@ export function SafetyPrompt({ subject }: { subject: string }) {
       navigationBarTranslucent
     >
       <SafeAreaProvider>
-        <SafeAreaView style={[styles.fill, { backgroundColor: palette.background }]}>
-          <DirectedView style={styles.fill}>
-            <TapShield urgent topic={`${crash.id} ${crash.latest}`} style={styles.fill}>
-              <SteadyScroll contentContainerStyle={styles.content}>
-                <CrashQuestion key={crash.id} subject={subject} prompt={prompt} state={state} crash={crash} />
-              </SteadyScroll>
-            </TapShield>
-          </DirectedView>
-        </SafeAreaView>
+        <WholeScreen style={{ backgroundColor: palette.background }}>
+          <TapShield urgent topic={`${crash.id} ${crash.latest}`} style={styles.fill}>
+            <SteadyScroll contentContainerStyle={styles.content}>
+              <CrashQuestion key={crash.id} subject={subject} prompt={prompt} state={state} crash={crash} />
+            </SteadyScroll>
+          </TapShield>
+        </WholeScreen>
       </SafeAreaProvider>
     </Modal>
   );

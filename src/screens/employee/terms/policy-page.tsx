@@ -1,14 +1,13 @@
 import { type ReactNode, type RefObject, useContext, useRef, useState } from "react";
 import { Pressable, ScrollView, StyleSheet, View } from "react-native";
-import { SafeAreaView } from "react-native-safe-area-context";
 import { policyLabels } from "../../../ui/frame/policy-labels";
 import { PrivacyContact } from "../../../ui/frame/privacy";
 import { goBackOr } from "../../../ui/go-back";
 import { Button } from "../../../ui/kit";
-import { DirectedView } from "../../../ui/theme/directed-view";
 import { languageNames } from "../../../ui/theme/language-names";
 import { useTheme } from "../../../ui/theme/theme";
 import { fontSize, inlineSlop, inlineTarget, spacing } from "../../../ui/theme/tokens";
+import { WholeScreen } from "../../../ui/theme/whole-screen";
 import { PolicyLanguage, TextInPolicyLanguage } from "./policy-language";
 import { type PolicySection } from "./policy-section";
 import { legalPolicy, TERMS_VERSION } from "./policy-text";
@@ -36,51 +35,49 @@ export function PolicyPage({ page, manage, switchLanguage, children }: PolicyPag
     if (y !== undefined) page.current?.scrollTo({ y, animated: false });
   };
   return (
-    <SafeAreaView style={[styles.fill, { backgroundColor: palette.background }]}>
-      <DirectedView rtl={language === "ar"} style={styles.fill}>
-        <ScrollView ref={page} contentContainerStyle={styles.page}>
-          <TextInPolicyLanguage role="heading" style={styles.title}>
-            {title}
-          </TextInPolicyLanguage>
-          <TextInPolicyLanguage>{summary}</TextInPolicyLanguage>
-          <TextInPolicyLanguage style={[styles.small, { color: palette.textMuted }]}>
-            {`${labels.version} \u2066${TERMS_VERSION}\u2069`}
-          </TextInPolicyLanguage>
-          <Button
-            variant="secondary"
-            title={languageNames[language === "ar" ? "en" : "ar"]}
-            onPress={switchLanguage}
-          />
-          <PrivacyContact language={language} />
-          {!manage &&
-            sections.map((section) => (
-              <TextButton key={section.title} title={section.title} onPress={() => scrollTo(section.title)} />
-            ))}
-          {sections.map((section) => (
-            <View
-              key={section.title}
-              style={styles.section}
-              onLayout={({ nativeEvent }) => positions.current.set(section.title, nativeEvent.layout.y)}
-            >
-              {manage ? (
-                <TextButton
-                  title={section.title}
-                  expanded={section.title === expanded}
-                  onPress={() => setExpanded(section.title === expanded ? null : section.title)}
-                />
-              ) : (
-                <TextInPolicyLanguage role="heading" style={styles.heading}>
-                  {section.title}
-                </TextInPolicyLanguage>
-              )}
-              {(!manage || section.title === expanded) && <Paragraphs {...section} />}
-            </View>
+    <WholeScreen rtl={language === "ar"} style={{ backgroundColor: palette.background }}>
+      <ScrollView ref={page} contentContainerStyle={styles.page}>
+        <TextInPolicyLanguage role="heading" style={styles.title}>
+          {title}
+        </TextInPolicyLanguage>
+        <TextInPolicyLanguage>{summary}</TextInPolicyLanguage>
+        <TextInPolicyLanguage style={[styles.small, { color: palette.textMuted }]}>
+          {`${labels.version} \u2066${TERMS_VERSION}\u2069`}
+        </TextInPolicyLanguage>
+        <Button
+          variant="secondary"
+          title={languageNames[language === "ar" ? "en" : "ar"]}
+          onPress={switchLanguage}
+        />
+        <PrivacyContact language={language} />
+        {!manage &&
+          sections.map((section) => (
+            <TextButton key={section.title} title={section.title} onPress={() => scrollTo(section.title)} />
           ))}
-          {children}
-          {manage && <Button variant="secondary" title={labels.back} onPress={() => goBackOr("/")} />}
-        </ScrollView>
-      </DirectedView>
-    </SafeAreaView>
+        {sections.map((section) => (
+          <View
+            key={section.title}
+            style={styles.section}
+            onLayout={({ nativeEvent }) => positions.current.set(section.title, nativeEvent.layout.y)}
+          >
+            {manage ? (
+              <TextButton
+                title={section.title}
+                expanded={section.title === expanded}
+                onPress={() => setExpanded(section.title === expanded ? null : section.title)}
+              />
+            ) : (
+              <TextInPolicyLanguage role="heading" style={styles.heading}>
+                {section.title}
+              </TextInPolicyLanguage>
+            )}
+            {(!manage || section.title === expanded) && <Paragraphs {...section} />}
+          </View>
+        ))}
+        {children}
+        {manage && <Button variant="secondary" title={labels.back} onPress={() => goBackOr("/")} />}
+      </ScrollView>
+    </WholeScreen>
   );
 }
 
@@ -117,7 +114,6 @@ function TextButton({ title, expanded, onPress }: TextButtonProps) {
 }
 
 const styles = StyleSheet.create({
-  fill: { flex: 1 },
   page: { gap: spacing.md, padding: spacing.md },
   title: { fontSize: fontSize.lg, fontWeight: "700" },
   small: { fontSize: fontSize.sm },
