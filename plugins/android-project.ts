@@ -38,11 +38,11 @@ const withLastingScreen: ConfigPlugin = (config) =>
     return mod;
   });
 
-/** Gradle would give a release the former bundle, and with it the former settings and libraries. */
+/** Gradle looks at the code alone: it would give a release the former settings, libraries, fonts and pictures. */
 const BUNDLE_INPUTS = `
 tasks.configureEach { task ->
     if (task.name == "createBundleReleaseJsAndAssets") {
-        task.inputs.files(fileTree(dir: projectRoot, includes: [".env*", "package-lock.json"]))
+        task.inputs.files(fileTree(dir: projectRoot, includes: [".env*", "package-lock.json", "assets/**"]))
     }
 }
 `;
