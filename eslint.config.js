@@ -45,6 +45,12 @@ const zones = [order, services, tracking].flatMap((list) =>
     })),
   ),
 );
+/** One page takes this phone's core and hands it to all others, so that a test can hand them another one. */
+zones.push({
+  target: ["./src/ui/**", "./src/screens/!(shell)/**", "./src/screens/shell/!(root-layout).*"],
+  from: "./src/core/index.ts",
+  message: "Ask `useCore()`.",
+});
 /** The library's fields, in the order in which they may know each other. */
 const fields = [
   "foundation",
@@ -204,6 +210,15 @@ module.exports = defineConfig([
         },
       ],
       "no-restricted-syntax": ["error", ...clockCalls],
+    },
+  },
+  {
+    files: ["src/screens/**/*.{ts,tsx}", "src/ui/**/*.{ts,tsx}"],
+    rules: {
+      "@typescript-eslint/no-restricted-imports": [
+        "error",
+        { patterns: [{ regex: "/device/phone$", allowTypeImports: true, message: "Ask `useCore()`." }] },
+      ],
     },
   },
   {

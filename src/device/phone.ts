@@ -9,12 +9,12 @@ import { files, type Files } from "./files";
 import { createKeyMemory } from "./key-memory";
 import { location, type LocationPort } from "./location";
 import { loadMotionSensors, type LoadMotionSensors } from "./motion-sensors";
-import { nativeTracking, type FindNativeTracking } from "./native-tracking";
 import { network, type Network } from "./network";
 import { notifications, type NotificationsPort } from "./notifications";
 import { permissions, type PermissionsPort } from "./permissions";
 import { random, type Random } from "./random";
 import { secureStore, type SecureStorePort } from "./secure-store";
+import { sensorRangeModule, type FindSensorRangeModule } from "./sensor-range-module";
 import { systemSettings, type SystemSettingsPort } from "./system-settings";
 import { uncachedFetch } from "./uncached-fetch";
 
@@ -35,7 +35,7 @@ export interface Phone {
   notifications: NotificationsPort;
   permissions: PermissionsPort;
   settings: SystemSettingsPort;
-  nativeTracking: FindNativeTracking;
+  sensorRangeModule: FindSensorRangeModule;
   fetch: typeof fetch;
 }
 
@@ -55,6 +55,6 @@ export const phone: Phone = {
   notifications,
   permissions,
   settings: systemSettings,
-  nativeTracking,
+  sensorRangeModule,
   fetch: uncachedFetch,
 };

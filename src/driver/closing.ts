@@ -1,7 +1,7 @@
 import { type TripDetail, type TripStop } from "@tarvo/domain/delivery/trips";
 import { riyadhToday } from "@tarvo/domain/foundation/riyadh-time";
-import { type EnqueueRequest } from "./outbox";
 import { type QueuedPhoto, type Shot } from "./photos";
+import { type EnqueueRequest } from "./queue";
 import { closeStopEvents, type ClosingBody, type StepPosition } from "./steps";
 
 type PhotoFields = Omit<QueuedPhoto, keyof Shot>;

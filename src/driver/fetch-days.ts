@@ -8,7 +8,7 @@ import { type DriverApi } from "../services/platform/driver-api";
 import { DriverApiError, type EventAnswer } from "../services/platform/outcomes";
 import { clearOwnTrips, readTripsSince, writeTrips } from "../tracking/base/trips-cache";
 import { hasBegunTrip, lastStart, pendingEvents, settleDays } from "./days";
-import { type DriverStorage } from "./outbox";
+import { type DriverStorage } from "./queue";
 import { type ServerClock } from "./server-clock";
 import { type SnapshotStore } from "./snapshot";
 import { type TripsClearing } from "./trips-clearing";

@@ -1,6 +1,6 @@
 import { type Clock } from "../async/clock";
 import { every } from "../async/every";
-import { nextHoldEnd } from "./outbox";
+import { nextHoldEnd } from "./queue";
 import { type DriverOp } from "./types";
 
 const SOONEST_MS = 50;

@@ -10,7 +10,7 @@ import {
   type StopDraft,
   writeDraft,
 } from "./drafts";
-import { type DriverQueue, type DriverStorage, type EnqueueRequest, type UndoneStop } from "./outbox";
+import { type DriverQueue, type DriverStorage, type EnqueueRequest, type UndoneStop } from "./queue";
 import { dateDeparture, type RecordTime } from "./steps";
 
 export interface OperationsOptions {

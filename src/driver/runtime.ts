@@ -18,15 +18,15 @@ import { createDayFetching, type DriverTracking } from "./fetch-days";
 import { followShift } from "./follow-shift";
 import { createHoldWatch } from "./hold-watch";
 import { createOperations } from "./operations";
+import { createPhotoFiles } from "./photo-files";
+import { createPhotosLast, type PhotosUnderWay } from "./photos-last";
 import {
   createDriverQueue,
   type DriverQueue,
   type DriverStorage,
   driverStorage,
   type OutboxViews,
-} from "./outbox";
-import { createPhotoFiles } from "./photo-files";
-import { createPhotosLast, type PhotosUnderWay } from "./photos-last";
+} from "./queue";
 import { createServerClock } from "./server-clock";
 import { createSnapshotStore, keepSame } from "./snapshot";
 import { dateDeparture, type RecordTime } from "./steps";

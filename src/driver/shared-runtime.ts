@@ -1,7 +1,7 @@
 import { createChain } from "../async/chain";
 import { ignore } from "../async/ignore";
-import { driverStorage } from "./outbox";
 import { createPhotoFiles } from "./photo-files";
+import { driverStorage } from "./queue";
 import { createDriverRuntime, type DriverRuntime, type DriverRuntimeDeps, type DriverTurns } from "./runtime";
 import { forgetOldForms } from "./tidy-up";
 import { createTripsClearing } from "./trips-clearing";

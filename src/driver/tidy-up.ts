@@ -4,8 +4,8 @@ import { createSqliteKv } from "../services/sql/key-value";
 import { type OutboxStore } from "../services/sql/outbox";
 import { pendingEvents, viewTrips } from "./days";
 import { draftPhotoIds, type DraftScope, draftScopeOf, pruneDrafts } from "./drafts";
-import { type DriverStorage, queuedPhotoIds } from "./outbox";
 import { type PhotoFiles } from "./photo-files";
+import { type DriverStorage, queuedPhotoIds } from "./queue";
 import { type DriverSnapshot } from "./types";
 
 interface Belongings {

@@ -1,7 +1,7 @@
 import { useCallback, useState } from "react";
 import { Linking } from "react-native";
 import { ignore } from "../async/ignore";
-import { nativeTracking } from "../device/native-tracking";
+import { sensorRangeModule } from "../device/sensor-range-module";
 
 const DIALABLE = /^tel:(911|997|\+?\d{8,15})$/;
 
@@ -25,7 +25,7 @@ export async function openDialler(
 }
 
 function dialOnThisPhone(url: string): Promise<boolean> {
-  const dial = async (link: string) => !!(await nativeTracking()?.openDialer?.(link));
+  const dial = async (link: string) => !!(await sensorRangeModule()?.openDialer?.(link));
   return openDialler(url, "android", dial, (link) => Linking.openURL(link));
 }
 

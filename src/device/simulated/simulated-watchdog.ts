@@ -1,10 +1,14 @@
-import { type InterruptionReason, type NativeInterruption, type NativeTracking } from "../native-tracking";
+import {
+  type InterruptionReason,
+  type NativeInterruption,
+  type SensorRangeModule,
+} from "../sensor-range-module";
 import { type SimulatedLocation } from "./simulated-location";
 import { type SimulatedNotices } from "./simulated-notices";
 import { type SimulatedPermissions } from "./simulated-permissions";
 import { type WorldClock } from "./virtual-clock";
 
-type Texts = Parameters<NonNullable<NativeTracking["armWatchdog"]>>[6];
+type Texts = Parameters<NonNullable<SensorRangeModule["armWatchdog"]>>[6];
 
 /** What the watchdog knows of one driver; it outlives the process and a restart of the phone. */
 interface Watch {
@@ -24,7 +28,7 @@ interface Watch {
 
 export interface SimulatedWatchdog {
   /** All calls of the native module that concern the watchdog. */
-  calls: Required<Omit<NativeTracking, UnrelatedCall>>;
+  calls: Required<Omit<SensorRangeModule, UnrelatedCall>>;
   watch(subject: string): Watch | undefined;
   /** Nobody has acknowledged these. */
   readonly interruptions: (NativeInterruption & { subject: string })[];

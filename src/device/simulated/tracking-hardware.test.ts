@@ -136,12 +136,12 @@ describe("the watchdog", () => {
   const texts = new Proxy({} as Parameters<NonNullable<Native["armWatchdog"]>>[6], {
     get: (_texts, name) => `text ${String(name)}`,
   });
-  type Native = NonNullable<ReturnType<Phone["nativeTracking"]>>;
+  type Native = NonNullable<ReturnType<Phone["sensorRangeModule"]>>;
 
   async function onDuty() {
     const world = setUp();
     const { clock, phone } = world;
-    const native = phone.nativeTracking() as Required<Native>;
+    const native = phone.sensorRangeModule() as Required<Native>;
     let events = 0;
     native.addListener("onTrackingInterrupted", () => (events += 1));
     await phone.location.startUpdates(TASK, duty);
@@ -184,7 +184,7 @@ describe("the watchdog", () => {
     expect(await native.watchdogNeedsForegroundAfterReboot(DRIVER, "consent")).toBe(false);
     simulated.reboot();
     await clock.advance(60_000);
-    const woken = simulated.restart().nativeTracking() as Required<Native>;
+    const woken = simulated.restart().sensorRangeModule() as Required<Native>;
     expect(await woken.readInterruption(DRIVER)).toMatchObject({ reason: "rebooted" });
     expect(await woken.watchdogNeedsForegroundAfterReboot(DRIVER, "consent")).toBe(true);
     simulated.setActive(true);

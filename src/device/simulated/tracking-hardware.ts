@@ -1,6 +1,10 @@
 import { pause } from "../../async/clock";
-import { type FindNativeTracking, type BackgroundSettings, type NativeTracking } from "../native-tracking";
 import { type Phone } from "../phone";
+import {
+  type FindSensorRangeModule,
+  type BackgroundSettings,
+  type SensorRangeModule,
+} from "../sensor-range-module";
 import { createFaults, type Faults } from "./faults";
 import { createSimulatedLocation, type SimulatedLocation, type TaskHost } from "./simulated-location";
 import { createSimulatedMotion, type SimulatedMotion } from "./simulated-motion";
@@ -39,7 +43,7 @@ export interface TrackingHardware {
 
 export type TrackingPorts = Pick<
   Phone,
-  "location" | "motionSensors" | "notifications" | "permissions" | "settings" | "nativeTracking"
+  "location" | "motionSensors" | "notifications" | "permissions" | "settings" | "sensorRangeModule"
 >;
 
 export function createTrackingHardware(options: {
@@ -81,7 +85,7 @@ export function createTrackingHardware(options: {
     module.opened.push(screen);
     return true;
   };
-  const nativeCalls: Required<NativeTracking> = {
+  const nativeCalls: Required<SensorRangeModule> = {
     ...watchdog.calls,
     hasTripServiceNotice: async (task) => {
       // One that is missing is put back, and Android gets five seconds to show it.
@@ -124,7 +128,7 @@ export function createTrackingHardware(options: {
       host.appState.onChange((active) => active && watchdog.cameToFront());
       const port = <Port extends object>(calls: Port) => mortal(faults.apply(calls));
       const native = mortal(faults.apply(nativeCalls, { inOrder: true }));
-      const nativeTracking: FindNativeTracking = () => (module.present ? native : null);
+      const sensorRangeModule: FindSensorRangeModule = () => (module.present ? native : null);
       return {
         location: port(location.connect(host)),
         motionSensors: motion.connect(),
@@ -134,7 +138,7 @@ export function createTrackingHardware(options: {
           openApp: async () => void open("openApp"),
           openLocation: async () => void open("openLocation"),
         }),
-        nativeTracking,
+        sensorRangeModule,
       };
     },
     disconnect: () => {

@@ -1,7 +1,7 @@
 import { type DiagnosticReason } from "@tarvo/domain/delivery/diagnostics";
 import { type Database, type Statements } from "../../device/database";
 import { type LocationUpdateOptions } from "../../device/location";
-import { type InterruptionReason, type NativeInterruption } from "../../device/native-tracking";
+import { type InterruptionReason, type NativeInterruption } from "../../device/sensor-range-module";
 import { type AppLocale } from "../../i18n/locales";
 import { type GpsTrace, type NativeDutyRequest } from "./location-extensions";
 

@@ -1,7 +1,7 @@
 import { readFileSync } from "node:fs";
 import { DriverDiagnosticSchema } from "@tarvo/domain/delivery/diagnostics";
 import { type LocationFix } from "../../device/location";
-import { type NativeInterruption } from "../../device/native-tracking";
+import { type NativeInterruption } from "../../device/sensor-range-module";
 import { createSimulatedPhone } from "../../device/simulated/phone";
 import { isPrecise } from "../base/fixes";
 import { DutyRequestSchema, GpsTraceSchema } from "../base/location-extensions";
@@ -42,7 +42,7 @@ test.each(answers<NativeInterruption>("interruption"))("a report comes of an int
 
 test("settings have the names that the app looks for", () => {
   const settings = Object.fromEntries(answers<object>("settings"));
-  const phone = createSimulatedPhone().restart().nativeTracking()!;
+  const phone = createSimulatedPhone().restart().sensorRangeModule()!;
   const told = { background: phone.backgroundSettings!(), battery: phone.batteryState!() };
   for (const [name, values] of Object.entries(told))
     expect(Object.keys(settings[name]!)).toEqual(expect.arrayContaining(Object.keys(values!)));

@@ -1,5 +1,5 @@
 import { ignore } from "../../async/ignore";
-import { type BackgroundSettings, type FindNativeTracking } from "../../device/native-tracking";
+import { type BackgroundSettings, type FindSensorRangeModule } from "../../device/sensor-range-module";
 import { createScreenHold } from "./screen-hold";
 
 /** What decides whether Android lets the app work while it is out of sight. */
@@ -15,7 +15,7 @@ export interface PowerSettings {
   keepScreenOn(holder: object, on: boolean): Promise<boolean>;
 }
 
-export function createPowerSettings(find: FindNativeTracking): PowerSettings {
+export function createPowerSettings(find: FindSensorRangeModule): PowerSettings {
   return {
     getAndroidBackgroundSettings: () => find()?.backgroundSettings?.() ?? null,
     isCharging: () => {

@@ -29,8 +29,8 @@ export function stepThrough(phone: Phone, onStep: () => void): Phone {
     permissions: each(phone.permissions),
     notifications: each(phone.notifications),
     openDatabase: async (name) => steppedDatabase(await phone.openDatabase(name)),
-    nativeTracking: () => {
-      const module = phone.nativeTracking();
+    sensorRangeModule: () => {
+      const module = phone.sensorRangeModule();
       return module && each(module);
     },
     fetch: stepped(phone.fetch as never) as typeof fetch,

@@ -1,6 +1,6 @@
 import { useEffect, useState } from "react";
 import { fallBackTo } from "../../../async/ignore";
-import { type BackgroundSettings } from "../../../device/native-tracking";
+import { type BackgroundSettings } from "../../../device/sensor-range-module";
 import { useCore } from "../../../ui/core";
 import { AdaptedText, Button } from "../../../ui/kit";
 import { systemAlert } from "../../../ui/system-alert";

@@ -1,4 +1,4 @@
-import { type BackgroundSettings } from "../../../device/native-tracking";
+import { type BackgroundSettings } from "../../../device/sensor-range-module";
 
 type Settings = BackgroundSettings | null | undefined;
 

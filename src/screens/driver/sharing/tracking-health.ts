@@ -1,4 +1,4 @@
-import { type BackgroundSettings } from "../../../device/native-tracking";
+import { type BackgroundSettings } from "../../../device/sensor-range-module";
 import { type DutyRecording } from "../../../tracking/base/operations";
 import { samplingMode } from "../../../tracking/base/sampling";
 import { type TrackingBlocker, trackingBlockers } from "./tracking-blockers";

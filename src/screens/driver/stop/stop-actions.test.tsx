@@ -5,7 +5,7 @@ import { act, fireEvent, screen } from "@testing-library/react-native";
 import { Linking } from "react-native";
 import { createWholeApp, type WholeApp } from "../../../core/testing/whole-app";
 import { type SimulatedPhone } from "../../../device/simulated/phone";
-import { type EnqueueRequest } from "../../../driver/outbox";
+import { type EnqueueRequest } from "../../../driver/queue";
 import { doubleTapTime, renderForDriver } from "../../../ui/testing/render";
 import { site } from "../testing/site";
 import { useStopActions } from "./use-stop-actions";

@@ -1,4 +1,4 @@
-import { waitsForRefused } from "../../../driver/outbox";
+import { waitsForRefused } from "../../../driver/queue";
 import { type DriverOp } from "../../../driver/types";
 import { undoable } from "../../../driver/undo";
 import { clockTime } from "../../../i18n/saudi-time";

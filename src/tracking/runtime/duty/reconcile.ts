@@ -13,7 +13,7 @@ import { type DutyEndings } from "./endings";
 import { newDutyGrant } from "./new-grant";
 import { type NoticeAllows } from "./notice-allows";
 import { type DutyTimer } from "./timer";
-import { type Halt, HALTS, type Shift, type Track } from "./track";
+import { type Halt, HALTS, type Attempt, type Track } from "./track";
 
 interface Parts {
   deps: SharedDeps;
@@ -45,21 +45,21 @@ export function createDutyReconcile(parts: Parts) {
     return (await readCohort(await deps.getDb(), subject)) !== false;
   }
 
-  async function findObstacle(shift: Shift, permitted?: boolean): Promise<Halt | null> {
-    const { duty, stored, notice, isAllowed } = shift;
+  async function findObstacle(attempt: Attempt, permitted?: boolean): Promise<Halt | null> {
+    const { duty, stored, notice, isAllowed } = attempt;
     const driver = await deps.storedDriver();
     // A busy key store says nothing about the driver.
     if (driver?.subject !== duty.subject) return driver ? "another driver" : "wait";
     if (!(await noticeAllows(duty, stored, notice))) return "notice unread";
-    if (!(await location.servicesEnabled())) return interrupted(shift, "location off");
+    if (!(await location.servicesEnabled())) return interrupted(attempt, "location off");
     const needs = { mayPrompt: false, background: true, fine: true };
     const isPermitted = permitted ?? (await native.trackingPermissions(needs));
     if (!isAllowed()) return "no longer allowed";
-    return isPermitted ? null : interrupted(shift, "not permitted");
+    return isPermitted ? null : interrupted(attempt, "not permitted");
   }
 
   /** Lets the watchdog see why, so that the driver learns it. */
-  async function interrupted({ duty, stored }: Shift, why: Halt): Promise<Halt> {
+  async function interrupted({ duty, stored }: Attempt, why: Halt): Promise<Halt> {
     if (stored?.subject === duty.subject) await recording.watchdog.inspect(duty.subject);
     return why;
   }
@@ -92,17 +92,17 @@ export function createDutyReconcile(parts: Parts) {
     timer.schedule(duty);
     await leaveFinishedTrip(duty);
 
-    const shift: Shift = {
+    const attempt: Attempt = {
       duty,
       stored: await readGrant(db),
       notice: await readNoticeState(db, subject),
       isKnown,
       isAllowed: () => authority.sessionGoesOn(subject) && !isStopped() && clock.now() < deadline(duty),
     };
-    const result = (await findObstacle(shift, permitted)) ?? (await track(shift));
+    const result = (await findObstacle(attempt, permitted)) ?? (await track(attempt));
     if (typeof result !== "string") return result;
     if (result !== "wait") {
-      const isRecording = shift.stored !== null || (await location.isUpdating(LOCATION_TASK));
+      const isRecording = attempt.stored !== null || (await location.isUpdating(LOCATION_TASK));
       await endings.switchOff(duty, result, isRecording ? HALTS[result] : "leave");
     }
     if (result === "wait" || HALTS[result] !== "end") await tellOutOfSight(duty);

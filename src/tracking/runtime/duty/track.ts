@@ -15,8 +15,8 @@ import { type DutyEndings } from "./endings";
 import { newDutyGrant } from "./new-grant";
 import { type DutyTimer } from "./timer";
 
-/** A duty on its way to being tracked. */
-export interface Shift {
+/** What is known while a duty gets tracked. */
+export interface Attempt {
   duty: DutyRecord;
   stored: TrackingGrant | null;
   notice: NoticeState;
@@ -55,24 +55,24 @@ export type Track = ReturnType<typeof createTrack>;
 export function createTrack({ deps, authority, safety, recording, store, timer, endings }: Parts) {
   const { appState, clock, native } = deps;
 
-  async function track(shift: Shift): Promise<TrackingGrant | Halt> {
-    const { duty, stored, isKnown } = shift;
+  async function track(attempt: Attempt): Promise<TrackingGrant | Halt> {
+    const { duty, stored, isKnown } = attempt;
     const isKept = stored && isGranted(duty, stored) && (await authority.hasConsentMarker(stored));
     const kept = isKept ? stored : null;
     if (stored && !kept) await recording.grant.stop(stored, "replaced");
     if (!kept || (await recording.phone.isRecording()) !== true) {
-      const started = await startAnew(shift, kept);
-      return typeof started === "string" ? started : confirm(shift, started, isKnown && kept !== null);
+      const started = await startAnew(attempt, kept);
+      return typeof started === "string" ? started : confirm(attempt, started, isKnown && kept !== null);
     }
     const isForgotten = appState.isActive() && (await native.readNativeDutyRequest()).kind === "inactive";
-    const halt = isForgotten ? await startAgain(shift, kept) : null;
-    return halt ?? confirm(shift, kept, isForgotten);
+    const halt = isForgotten ? await startAgain(attempt, kept) : null;
+    return halt ?? confirm(attempt, kept, isForgotten);
   }
 
   /** The phone shows its notice but has forgotten that it records for a duty. */
-  async function startAgain({ duty, ...shift }: Shift, grant: TrackingGrant): Promise<Halt | null> {
-    const isValid = () => shift.isAllowed() && !authority.isRevoked(grant) && clock.now() < grant.expiresAt;
-    if (!isNoticeRead(shift.notice) || clock.now() >= grant.expiresAt || !shift.isAllowed())
+  async function startAgain({ duty, ...attempt }: Attempt, grant: TrackingGrant): Promise<Halt | null> {
+    const isValid = () => attempt.isAllowed() && !authority.isRevoked(grant) && clock.now() < grant.expiresAt;
+    if (!isNoticeRead(attempt.notice) || clock.now() >= grant.expiresAt || !attempt.isAllowed())
       return "can't start now";
     await recording.watchdog.inspect(duty.subject);
     await endings.switchOff(duty, "not recording", "leave");
@@ -84,8 +84,8 @@ export function createTrack({ deps, authority, safety, recording, store, timer, 
     return isConfirmed && (await native.readNativeDutyRequest()).kind === "request" ? null : "wait";
   }
 
-  async function startAnew(shift: Shift, kept: TrackingGrant | null): Promise<TrackingGrant | Halt> {
-    const { duty, notice, isAllowed } = shift;
+  async function startAnew(attempt: Attempt, kept: TrackingGrant | null): Promise<TrackingGrant | Halt> {
+    const { duty, notice, isAllowed } = attempt;
     const { subject } = duty;
     if (!isNoticeRead(notice)) return "notice unread";
     if (kept) await recording.watchdog.inspect(subject);
@@ -117,7 +117,7 @@ export function createTrack({ deps, authority, safety, recording, store, timer, 
 
   /** The phone records for this grant: notes it and sees to everything that goes along. */
   async function confirm(
-    { duty, notice, isAllowed }: Shift,
+    { duty, notice, isAllowed }: Attempt,
     grant: TrackingGrant,
     isRestored: boolean,
   ): Promise<TrackingGrant | Halt> {

@@ -1,7 +1,7 @@
 import { isDue } from "../../../async/backoff";
 import { ignore } from "../../../async/ignore";
 import { type Statements } from "../../../device/database";
-import { type InterruptionReason } from "../../../device/native-tracking";
+import { type InterruptionReason } from "../../../device/sensor-range-module";
 import { type AppLocale } from "../../../i18n/locales";
 import { translate } from "../../../i18n/translate";
 import { type SharedDeps } from "../../base/contracts";

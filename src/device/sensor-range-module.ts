@@ -40,7 +40,7 @@ export interface BackgroundSettings {
  * This app's own module in the phone: it watches over tracking also while the app is dead and knows settings that
  * no library tells. A build may lack it or any of its calls. Calls take effect in the order they were made.
  */
-export interface NativeTracking {
+export interface SensorRangeModule {
   /** True only while the notice of the task's service really shows; null when that can't be told. */
   hasTripServiceNotice?(task: string): Promise<boolean | null>;
   batteryState?(): { batteryPct: number | null; charging: boolean | null } | null;
@@ -92,7 +92,7 @@ export interface NativeTracking {
 }
 
 /** Looked up at every use; null on a build without it. */
-export type FindNativeTracking = () => NativeTracking | null;
+export type FindSensorRangeModule = () => SensorRangeModule | null;
 
-export const nativeTracking: FindNativeTracking = () =>
-  requireOptionalNativeModule<NativeTracking>("TarvoSensorRange");
+export const sensorRangeModule: FindSensorRangeModule = () =>
+  requireOptionalNativeModule<SensorRangeModule>("TarvoSensorRange");

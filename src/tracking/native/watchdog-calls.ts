@@ -1,8 +1,8 @@
-import { type FindNativeTracking } from "../../device/native-tracking";
+import { type FindSensorRangeModule } from "../../device/sensor-range-module";
 import { type Watchdog } from "../base/native-contract";
 
 /** The phone's watchdog, made harmless where a build lacks it. Failures of one that exists reach the caller. */
-export function createWatchdog(find: FindNativeTracking): Watchdog {
+export function createWatchdogCalls(find: FindSensorRangeModule): Watchdog {
   return {
     armWatchdog: async ({ subject, consentId, expiresAt, tripId, dutyId, locale, texts }) => {
       const module = find();
