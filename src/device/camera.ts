@@ -71,12 +71,15 @@ export const camera: CameraPort = {
     const [id = "", ...words] = (await note.text()).split(" ");
     if (words.join(" ") !== form) return null;
     const openedAt = note.modificationTime ?? 0;
-    const left = cached(TAKEN)
-      .filter(({ size }) => size > 0)
-      .map(({ uri, modificationTime }) => ({ id, uri, takenAt: modificationTime ?? 0 }))
-      .filter(({ takenAt }) => takenAt >= openedAt);
+    const writtenAt = ({ modificationTime }: File) => modificationTime ?? 0;
+    const left = cached(TAKEN).filter((file) => file.size > 0 && writtenAt(file) >= openedAt);
     // The library makes a copy, which may have been cut short: the camera's own file is the first.
-    return left.sort((a, b) => a.takenAt - b.takenAt)[0] ?? null;
+    const [first] = left.sort((a, b) => writtenAt(a) - writtenAt(b));
+    // One that ends the app each time would keep the driver out of the form for good.
+    if (!first || first.name.startsWith(GIVEN.repeat(3))) return null;
+    const takenAt = writtenAt(first);
+    first.rename(GIVEN + first.name);
+    return { id, uri: first.uri, takenAt };
   },
   forgetForm: () => writeNote(null),
   forgetPictures: async (keep) => {
@@ -154,6 +157,8 @@ function writeNote(text: string | null): void {
  * `getPendingResultAsync` knows nothing of the picture either.
  */
 const TAKEN = "ImagePicker";
+/** Stands before a picture's name once for each time that a form was given it. */
+const GIVEN = "given-";
 /** Where `encode` writes. */
 const SHRUNK = "ImageManipulator";
 /** Where the image library keeps copies, and a journal even without any. */
