@@ -47,3 +47,18 @@ test("a photo that was taken while Android ended the app is recorded when the dr
   await pass(20_000);
   expect(recorded()).toMatchObject([{ type: "stop.loaded", tripId: trip.id }]);
 });
+
+test("a loaded truck may leave soon after the loader has confirmed, without the driver's doing", async () => {
+  const { openAgain, pass, trip, recorded } = await openLoad();
+  for (const stop of trip.stops) stop.loadedAt = "2026-03-02T04:00:00Z";
+  trip.loadingGate = "awaiting_loader";
+  await openAgain();
+  await pass(10_000);
+  press("I checked the truck. Depart");
+  trip.loadingGate = "ready";
+  await pass(31_000);
+  expect(recorded()).toEqual([]);
+  press("I checked the truck. Depart");
+  await pass(10_000);
+  expect(recorded()).toMatchObject([{ type: "trip.started", tripId: trip.id }]);
+});
