@@ -10,10 +10,8 @@ import { type MaskedText, maskText, PlaceholderVault, unmaskText } from "./vault
 /** Phones put direction marks in front of a line that mixes scripts. */
 const BLANKS = `(?:\\s|${DIRECTION_MARK})*`;
 const START = `^${BLANKS}`;
-const ADDRESS_LABEL = new RegExp(
-  `${START}(?:(?:ال)?(?:عنوان|موقع|لو[كک][يی]ش[يی]?ن)|address|location)\\s*[:：-]`,
-  "i",
-);
+const ADDRESS = "(?:(?:ال)?(?:عنوان|موقع|لو[كک][يی]ش[يی]?ن)|address|location)\\s*[:：-]";
+const ADDRESS_LABEL = new RegExp(`${START}${ADDRESS}`, "i");
 
 const linesOf = (text: string) => text.split(/\r?\n/);
 
@@ -77,15 +75,25 @@ export function cleanTranscript(value: unknown): string[] {
     .map(cleanMessage);
 }
 
-const REDACTED_MENTIONS = new RegExp(`^(?:${BLANKS}@\\[mention\\])*`);
+const MENTION_OR_NOTHING = new RegExp(`${START}(?:@|$)`);
+/** What stands before the address in such lines, else up to the last mention. */
+const BEFORE_DETAILS = new RegExp(`^(?:[^]*?(?=${ADDRESS})|[^]*@)`, "i");
 
 /**
- * Redacted by its lines and then as one, since an address or a phone may go on in the next line; a mention ends with
- * its own. Cut only when all is hidden: the first digits of a phone number are no phone number any more.
+ * Mentions at the beginning hide their own lines, and the text below only if an address or a phone goes on in it. Cut
+ * only when all is hidden: the first digits of a phone number are no phone number any more.
  */
 function cleanMessage(message: string): string {
-  const lines = linesOf(message).map((line) => redactLine(singleSpaced(line)));
-  const whole = singleSpaced(lines.join(" "));
-  const [mentions] = REDACTED_MENTIONS.exec(whole)!;
-  return clip(mentions + redactLine(whole.slice(mentions.length)), TRANSCRIPT_LIMITS.line);
+  const lines = linesOf(message).map(singleSpaced);
+  const start = lines.findIndex((line) => !MENTION_OR_NOTHING.test(withoutSender(line)));
+  const mentions = start === -1 ? lines : lines.slice(0, start);
+  const below = redactTogether(lines.slice(mentions.length));
+  const details = mentions.map(withoutSender).join("\n").trim().replace(BEFORE_DETAILS, "");
+  const goesOn = details !== "" && !redactTogether([details, below]).endsWith(below);
+  const shown = [...mentions.map(redactLine), goesOn ? "" : below];
+  return clip(singleSpaced(shown.join(" ")), TRANSCRIPT_LIMITS.line);
 }
+
+/** Line by line and then as one, since an address or a phone may go on in the next line. */
+const redactTogether = (lines: readonly string[]): string =>
+  redactLine(singleSpaced(lines.map(redactLine).join(" ")));
