@@ -1,7 +1,6 @@
-import { ignore } from "../async/ignore";
 import { type Services } from "../services/create";
-import { type TrackingOperations } from "../tracking/base/operations";
 import { createDispatchContacts } from "./dispatch-contacts";
+import { type DriverTracking } from "./fetch-days";
 import { createLocator, createPositionReader } from "./locate";
 import { createPhotoFiles } from "./photo-files";
 import { createDriverRuntimes } from "./shared-runtime";
@@ -10,7 +9,7 @@ import { createPhotographer } from "./take-photo";
 export type Driver = ReturnType<typeof createDriver>;
 
 /** The delivery day over one set of services, with position sharing told of what happens in it. */
-export function createDriver(services: Services, tracking: TrackingOperations) {
+export function createDriver(services: Services, tracking: DriverTracking) {
   const { phone, config, getDb, records, accessToken, secure } = services;
   const photoFiles = createPhotoFiles(phone);
   const readPosition = createPositionReader(phone);
@@ -24,18 +23,8 @@ export function createDriver(services: Services, tracking: TrackingOperations) {
     },
     accessToken,
     secure,
-    tracking: {
-      setServerOffset: services.setServerOffset,
-      revokeUnavailableServerTrip: tracking.revokeUnavailableServerTrip,
-      endDutySession: tracking.endDriverDutySession,
-      stopTrip: tracking.stopTripTracking,
-      flushNotices: tracking.flushDutyNoticeChoices,
-      beginShift: tracking.startDriverDuty,
-      async leaveTrip(subject, tripId, at) {
-        await tracking.finishDriverDutyTrip(subject, tripId, at).catch(ignore);
-        await tracking.stopTripTracking(subject, tripId);
-      },
-    },
+    tracking,
+    setServerOffset: services.setServerOffset,
   });
   return {
     ...runtimes,

@@ -35,11 +35,10 @@ test.each([
   [HOUR, "without one"],
 ])("%i ms ahead, a trip that departs %s keeps all its positions", async (aheadMs, network) => {
   const day = await openDay(aheadMs);
-  const { clock, phone, subject, until, tracking, take, duties } = day;
+  const { clock, phone, take, duties } = day;
   const tripId = day.trips[0]!.id;
   phone.setOnline(network === "with a network");
-  const departedAt = await take({ type: "trip.started", tripId, odometer: null });
-  await until(tracking.startDriverDuty(subject, tripId, departedAt));
+  await take({ type: "trip.started", tripId, odometer: null });
   phone.truck.drive([{ to: NORTH, kmh: 60 }]);
   await clock.advance(9 * MINUTE);
   phone.setOnline(true);
@@ -51,7 +50,7 @@ test.each([
 test.each([0, 575 * SECOND, HOUR])(
   "%i ms ahead, a trip whose driver just sets off starts a shift by itself, and the next one goes on with it",
   async (aheadMs) => {
-    const { clock, db, trips, take, tracking, until, subject } = await openDay(aheadMs);
+    const { clock, db, trips, take } = await openDay(aheadMs);
     const [first, second] = trips;
     const setsOff = ({ id: tripId }: { id: string }) =>
       take({ type: "trip.started", tripId, odometer: null });
@@ -59,8 +58,7 @@ test.each([0, 575 * SECOND, HOUR])(
     await clock.advance(MINUTE);
     expect(await readDuty(db)).toMatchObject({ trip: first!.id, tracking: true, started });
 
-    const end = await take({ type: "trip.completed", tripId: first!.id, odometer: null });
-    await until(tracking.finishDriverDutyTrip(subject, first!.id, end));
+    await take({ type: "trip.completed", tripId: first!.id, odometer: null });
     await clock.advance(MINUTE);
     await setsOff(second!);
     await clock.advance(MINUTE);
@@ -82,8 +80,7 @@ test.each<[string, (day: Awaited<ReturnType<typeof openDay>>) => unknown]>([
     const { clock, subject, until, tracking, take, db, trips } = day;
     const tripId = trips[0]!.id;
     await goDark(day);
-    const departedAt = await take({ type: "trip.started", tripId, odometer: null });
-    await until(tracking.startDriverDuty(subject, tripId, departedAt));
+    await take({ type: "trip.started", tripId, odometer: null });
     await clock.advance(5 * MINUTE);
     await until(tracking.stopDriverDuty(subject));
     await clock.advance(MINUTE);
@@ -95,8 +92,7 @@ test.each<[string, (day: Awaited<ReturnType<typeof openDay>>) => unknown]>([
 test("a shift started again while the phone trusts none of its saved trips watches the trip once it hears of it", async () => {
   const { clock, phone, subject, until, tracking, take, db, trips } = await openDay(2 * HOUR);
   const tripId = trips[0]!.id;
-  const departedAt = await take({ type: "trip.started", tripId, odometer: null });
-  await until(tracking.startDriverDuty(subject, tripId, departedAt));
+  await take({ type: "trip.started", tripId, odometer: null });
   phone.setOnline(false);
   clock.setBy(-2 * HOUR);
   await until(tracking.stopDriverDuty(subject));

@@ -1,11 +1,11 @@
 import { type TripEvent } from "@tarvo/domain/delivery/events";
-import { type DriverTrips } from "@tarvo/domain/delivery/trips";
 import { riyadhMidnight } from "@tarvo/domain/foundation/riyadh-time";
 import { type Clock } from "../async/clock";
 import { ignore } from "../async/ignore";
 import { driverDays, shiftDate } from "../i18n/saudi-time";
 import { type DriverApi } from "../services/platform/driver-api";
 import { DriverApiError, type EventAnswer } from "../services/platform/outcomes";
+import { type TrackingOperations } from "../tracking/base/operations";
 import { clearOwnTrips, readTripsSince, writeTrips } from "../tracking/base/trips-cache";
 import { hasBegunTrip, lastStart, pendingEvents, settleDays } from "./days";
 import { type DriverStorage } from "./queue";
@@ -15,19 +15,16 @@ import { type TripsClearing } from "./trips-clearing";
 import { type DriverDay, type DriverDays, type DriverSnapshot } from "./types";
 
 /** What the driver's day needs of position sharing, which never waits for it. */
-export interface DriverTracking {
-  /** Told of every trips answer: a trip that the server has ended is no longer recorded. */
-  revokeUnavailableServerTrip(subject: string, answer: DriverTrips): Promise<unknown>;
-  /** Server time minus phone time, from each answer. */
-  setServerOffset(ms: number): void;
-  endDutySession(subject: string): Promise<unknown>;
-  stopTrip(subject: string): Promise<unknown>;
-  flushNotices(subject: string): Promise<unknown>;
-  /** A trip has left, by the phone's time `at`. */
-  beginShift(subject: string, tripId: string, at: number): Promise<unknown>;
-  /** A trip is over. Its shift waits for the next one. */
-  leaveTrip(subject: string, tripId: string, at: number): Promise<unknown>;
-}
+/** What the delivery day asks of position sharing. */
+export type DriverTracking = Pick<
+  TrackingOperations,
+  | "revokeUnavailableServerTrip"
+  | "endDriverDutySession"
+  | "stopTripTracking"
+  | "flushDutyNoticeChoices"
+  | "startDriverDuty"
+  | "finishDriverDutyTrip"
+>;
 
 export interface LoadResult {
   /** "stopped": the answer came too late to matter. */
@@ -164,8 +161,8 @@ export function createDayFetching(options: DayFetchingOptions) {
   }
 
   async function endTracking(): Promise<void> {
-    await tracking.endDutySession(subject).catch(ignore);
-    await tracking.stopTrip(subject).catch(ignore);
+    await tracking.endDriverDutySession(subject).catch(ignore);
+    await tracking.stopTripTracking(subject).catch(ignore);
   }
 
   return {

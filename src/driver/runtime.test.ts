@@ -80,7 +80,9 @@ const isUpload = ({ method }: Request) => method === "PUT";
 describe("the days", () => {
   test("are there without a network and loaded once it is back, today first", async () => {
     const { field } = await openDay();
-    expect(new Set(field.trackingCalls)).toEqual(new Set(["flushNotices", "revokeUnavailableServerTrip"]));
+    expect(new Set(field.trackingCalls)).toEqual(
+      new Set(["flushDutyNoticeChoices", "revokeUnavailableServerTrip"]),
+    );
     field.phone.setOnline(false);
     const { runtime, clock } = await openDay({ field });
     const { days, loadError, online } = runtime.getSnapshot();
@@ -239,7 +241,7 @@ describe("the days", () => {
     await runtime.refresh();
     expect(runtime.getSnapshot()).toMatchObject({ forbidden: true, loadError: null });
     expect(runtime.getSnapshot().days).toEqual({});
-    expect(trackingCalls.slice(-2)).toEqual(["endDutySession", "stopTrip"]);
+    expect(trackingCalls.slice(-2)).toEqual(["endDriverDutySession", "stopTripTracking"]);
     field.phone.setOnline(false);
     expect((await openDay({ field })).runtime.getSnapshot().days).toEqual({});
   });
@@ -461,21 +463,21 @@ describe("a departure that the server must confirm", () => {
     await expect(day.runtime.confirmDeparture(departure)).rejects.toThrow();
     expect(await day.runtime.confirmDeparture({ ...departure, clientId: day.runtime.newId() })).toBe(true);
     expect(day.shown()?.status).toBe("in_progress");
-    expect(day.field.trackingCalls.filter((name) => name === "beginShift")).toHaveLength(1);
+    expect(day.field.trackingCalls.filter((name) => name === "startDriverDuty")).toHaveLength(1);
     expect(
       day.platform.books.applied(day.trip.id).filter(({ type }) => type === "trip.started"),
     ).toHaveLength(1);
   });
 
   test.each([
-    { steps: ["trip.started"] as const, told: ["beginShift"] },
-    { steps: ["trip.completed"] as const, told: ["leaveTrip"] },
+    { steps: ["trip.started"] as const, told: ["startDriverDuty"] },
+    { steps: ["trip.completed"] as const, told: ["finishDriverDutyTrip"] },
     // It never left.
-    { steps: ["trip.started", "trip.completed"] as const, told: ["leaveTrip"] },
+    { steps: ["trip.started", "trip.completed"] as const, told: ["finishDriverDutyTrip"] },
   ])("has the shift follow the trip: $steps", async ({ steps, told }) => {
     const { enqueue, trip, field } = await openDay();
     await enqueue(...steps.map((type) => ({ type, tripId: trip.id, odometer: null })));
-    const follows = ["beginShift", "leaveTrip"];
+    const follows = ["startDriverDuty", "finishDriverDutyTrip"];
     expect(field.trackingCalls.filter((name) => follows.includes(name))).toEqual(told);
   });
 

@@ -49,6 +49,8 @@ export interface DriverRuntimeDeps {
   recordTime: RecordTime;
   storedTrips: TripsClearing;
   tracking: DriverTracking;
+  /** Server time minus phone time, from each answer. */
+  setServerOffset(ms: number): void;
 }
 
 /** What a driver's runtimes share: a stopped one may still be sending its last row. */
@@ -78,7 +80,7 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, tu
     fetchImpl: phone.fetch,
     onServerOffset: (ms) => {
       serverClock.setOffset(ms);
-      tracking.setServerOffset(ms);
+      deps.setServerOffset(ms);
     },
   });
 
@@ -118,7 +120,7 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, tu
     serverNow: serverClock.known,
     opened: () => opened,
     cacheDays: days.cacheDays,
-    recorded: (steps) => followShift(subject, steps, tracking),
+    recorded: (steps) => void followShift(subject, steps, tracking),
     reload,
     // The phone may have been put away while the step was being stored.
     send: ({ force }) => later(appState.isActive() ? sync(force) : leaveForeground()),
@@ -207,7 +209,7 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, tu
   async function flush(force: boolean): Promise<FlushResult | null> {
     if (!opened) return null;
     await days.cacheDays();
-    tracking.flushNotices(subject).catch(ignore);
+    tracking.flushDutyNoticeChoices(subject).catch(ignore);
     snapshot.set({ syncing: true });
     const pass = photos.beginPass(force);
     const result = await opened.queue.flush({ force: pass.isForced }).catch(fallBackTo(null));
@@ -401,7 +403,7 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, tu
         await settle(event, answer);
         const { applied, reason, tripStatus } = answer;
         const isConfirmed = tripStatus === "in_progress" && (applied || reason === "already_started");
-        if (isConfirmed) followShift(subject, [departure], tracking);
+        if (isConfirmed) void followShift(subject, [departure], tracking);
         else later(refresh(true));
         return isConfirmed;
       });

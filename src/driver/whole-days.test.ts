@@ -256,7 +256,10 @@ function expectAgreement(field: Field, runtime: DriverRuntime, worker: Worker): 
     if (told === "taken back") expect(gone.map(label)).toEqual(core.map(label));
     if (told === "unknown") expect([0, core.length]).toContain(gone.length);
     for (const event of stored) {
-      expect(books.events.get(event.clientId)).toMatchObject({ driver: driver.employeeCode, event });
+      const entry = books.events.get(event.clientId)!;
+      // A clock that is far too fast doesn't date a departure.
+      const { occurredAt } = event.type === "trip.started" ? entry.event : event;
+      expect(entry).toMatchObject({ driver: driver.employeeCode, event: { ...event, occurredAt } });
     }
   }
   const ofDriver = [...books.events.values()].filter((entry) => entry.driver === driver.employeeCode);

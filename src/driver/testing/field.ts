@@ -1,10 +1,9 @@
 import { type Person } from "../../../standin/people";
 import { config, createConnectedPhone } from "../../../standin/testing/connected-phone";
 import { createGetDb } from "../../core/database";
-import { createRenewal } from "../../services/sign-in/renewal";
-import { createSecure } from "../../services/sign-in/secure";
+import { createServices } from "../../services/create";
+import { createDriver } from "../create";
 import { type DriverTracking } from "../fetch-days";
-import { createDriverRuntimes } from "../shared-runtime";
 
 /** Imran's trips may leave unchecked; Salem's wait for the loader. */
 export { imran, salem } from "../../../standin/testing/open-platform";
@@ -27,36 +26,18 @@ export function createField(options: { seed?: number } = {}) {
   /** Starts the app's process; the one before it ends where it stands. */
   function startApp() {
     const device = phone.restart();
-    const secure = createSecure(device.secureStore);
-    const renewal = createRenewal({
-      read: secure.readTokens,
-      write: secure.writeTokens,
-      endpoints: async () => ({ token: `${config.cognito.domain}/oauth2/token`, revocation: null }),
-      clientId: "field",
-      clock: device.clock,
-      network: device.network,
-      fetchImpl: device.fetch,
-    });
-    const getDb = createGetDb(device);
-    const runtimes = createDriverRuntimes({
-      phone: device,
-      apiBaseUrl: config.apiBaseUrl,
-      getDb,
-      recordTime: async (at) => at,
-      accessToken: renewal.accessToken,
-      secure,
-      tracking: {
-        setServerOffset: () => undefined,
-        revokeUnavailableServerTrip: noted("revokeUnavailableServerTrip"),
-        endDutySession: noted("endDutySession"),
-        stopTrip: noted("stopTrip"),
-        flushNotices: noted("flushNotices"),
-        beginShift: noted("beginShift"),
-        leaveTrip: noted("leaveTrip"),
-      },
+    const services = createServices(device, config, createGetDb(device));
+    const { getDb, renewal, secure } = services;
+    const driver = createDriver(services, {
+      revokeUnavailableServerTrip: noted("revokeUnavailableServerTrip"),
+      endDriverDutySession: noted("endDriverDutySession"),
+      stopTripTracking: noted("stopTripTracking"),
+      flushDutyNoticeChoices: noted("flushDutyNoticeChoices"),
+      startDriverDuty: noted("startDriverDuty"),
+      finishDriverDutyTrip: noted("finishDriverDutyTrip"),
     });
     return {
-      ...runtimes,
+      ...driver,
       device,
       secure,
       getDb,
@@ -67,7 +48,7 @@ export function createField(options: { seed?: number } = {}) {
         renewal.reset(tokens);
       },
       async signOut(): Promise<void> {
-        await runtimes.forgetDriverTrips();
+        await driver.forgetDriverTrips();
         renewal.reset();
         await secure.clearTokens();
         renewal.reset();
