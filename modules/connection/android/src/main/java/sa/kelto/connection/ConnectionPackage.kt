@@ -2,11 +2,15 @@ package sa.kelto.connection
 
 import android.app.Application
 import android.content.Context
+import com.facebook.react.modules.network.CookieJarContainer
 import com.facebook.react.modules.network.OkHttpClientProvider
 import expo.modules.core.interfaces.ApplicationLifecycleListener
 import expo.modules.core.interfaces.Package
 import java.util.concurrent.TimeUnit.SECONDS
 import okhttp3.ConnectionPool
+import okhttp3.Cookie
+import okhttp3.CookieJar
+import okhttp3.HttpUrl
 
 /**
  * Makes the app's HTTP clients give up a connection that a dead zone has killed. Without pings they go on sending into
@@ -24,8 +28,20 @@ class ConnectionPackage : Package {
           .pingInterval(10, SECONDS)
           // Pings go out for as long as a connection is kept, and each wakes a parked truck's radio.
           .connectionPool(ConnectionPool(5, 20, SECONDS))
+          .cookieJar(NoCookies)
           .build()
       }
     },
   )
+}
+
+/**
+ * Nobody here needs cookies, and to look for some Android loads a whole browser. The app's own requests say so, those of
+ * the sign-in's library don't.
+ */
+private object NoCookies : CookieJarContainer {
+  override fun setCookieJar(cookieJar: CookieJar) = Unit
+  override fun removeCookieJar() = Unit
+  override fun loadForRequest(url: HttpUrl) = emptyList<Cookie>()
+  override fun saveFromResponse(url: HttpUrl, cookies: List<Cookie>) = Unit
 }

@@ -1,5 +1,6 @@
 package sa.kelto.connection
 
+import com.facebook.react.modules.network.CookieJarContainer
 import com.facebook.react.modules.network.OkHttpClientProvider
 import java.net.ServerSocket
 import java.net.Socket
@@ -7,6 +8,9 @@ import java.util.concurrent.TimeUnit.MILLISECONDS
 import java.util.concurrent.TimeUnit.SECONDS
 import kotlin.concurrent.thread
 import okhttp3.ConnectionPool
+import okhttp3.Cookie
+import okhttp3.CookieJar
+import okhttp3.HttpUrl
 import okhttp3.OkHttpClient
 import okhttp3.Protocol
 import okhttp3.Request
@@ -15,6 +19,7 @@ import okhttp3.mockwebserver.MockResponse
 import okhttp3.mockwebserver.MockWebServer
 import org.junit.After
 import org.junit.Assert.assertEquals
+import org.junit.Assert.assertNull
 import org.junit.Before
 import org.junit.Test
 import org.junit.runner.RunWith
@@ -58,6 +63,17 @@ class ConnectionTest {
     hasty.ask()
     road.deadZone()
     hasty.ask()
+  }
+
+  @Test
+  fun `no request looks for cookies in the browser's jar, which React Native and Expo put in`() {
+    val client = client()
+    (client.cookieJar as CookieJarContainer).setCookieJar(object : CookieJar {
+      override fun loadForRequest(url: HttpUrl) = listOfNotNull(Cookie.parse(url, "left=behind"))
+      override fun saveFromResponse(url: HttpUrl, cookies: List<Cookie>) = Unit
+    })
+    client.ask()
+    assertNull(server.takeRequest().getHeader("Cookie"))
   }
 
   @Test
