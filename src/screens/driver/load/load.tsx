@@ -150,7 +150,7 @@ interface DepartureFooterProps {
 function DepartureFooter({ departure, steps, onGo }: DepartureFooterProps) {
   const t = useT();
   const [asking, setAsking] = useState(false);
-  const { gated, unloaded, offBecause, canGo, asksFirst } = departure;
+  const { gated, unloaded, waitsFor, offBecause, canGo, asksFirst } = departure;
   if (asking) {
     const go = () => {
       setAsking(false);
@@ -168,7 +168,15 @@ function DepartureFooter({ departure, steps, onGo }: DepartureFooterProps) {
   }
   return (
     <>
-      {offBecause && <Notice>{t(offBecause)}</Notice>}
+      {offBecause &&
+        (offBecause === waitsFor ? (
+          // The page has it in a box; here it leaves the goods their room.
+          <AdaptedText size="sm" weight="600">
+            {t(offBecause)}
+          </AdaptedText>
+        ) : (
+          <Notice>{t(offBecause)}</Notice>
+        ))}
       <LocatingLine gps={steps.gps} />
       <LargeButton
         title={t(gated ? "driver.load.confirmGo" : "driver.load.go")}
