@@ -95,8 +95,7 @@ play("a wrong or closed address leads to where the user belongs", async (app) =>
 
 play("language and appearance change at once and outlast a restart", async (app) => {
   const { page } = app;
-  const ground = () =>
-    page.getByRole("main").evaluate((main) => getComputedStyle(main.parentElement!).backgroundColor);
+  const ground = () => page.getByRole("main").evaluate((main) => getComputedStyle(main).backgroundColor);
   await page.getByRole("button", { name: "Appearance" }).click();
   await checkPage(app, "Appearance");
   await page.getByRole("radio", { name: "Black" }).click();
