@@ -1,7 +1,9 @@
 import { type ReactNode, useState } from "react";
 import { AppRegistry, ScrollView, View } from "react-native";
 import { SafeAreaProvider } from "react-native-safe-area-context";
+import { type Core } from "../../src/core/create";
 import { bothCalendars } from "../../src/ui/both-calendars";
+import { CoreContext } from "../../src/ui/core";
 import { DriverScreen } from "../../src/ui/frame/driver-screen";
 import { LoadingScreen } from "../../src/ui/frame/loading-screen";
 import { PrivacyContact } from "../../src/ui/frame/privacy";
@@ -56,6 +58,15 @@ const driver: Auth = {
   signInWithStub: async () => undefined,
   signOut: async () => undefined,
 };
+
+/** What the kit asks of the running app, which the gallery has not. */
+const core = {
+  services: {
+    accessToken: async () => null,
+    apiClient: { getMe: async () => null },
+    scopedApi: () => ({ testDriver: async () => true }),
+  },
+} as unknown as Core;
 
 const tones: Tone[] = ["plain", "muted", "primary", "success", "warning", "danger"];
 
@@ -270,15 +281,17 @@ function Gallery() {
   const Scene = scenes[wanted.get("scene") ?? "controls"] ?? Controls;
   return (
     <SafeAreaProvider>
-      <AuthContext.Provider value={driver}>
-        <ThemeProvider preferences={preferences} driverDefault>
-          <I18nProvider preferences={preferences} driver>
-            <AppFonts>
-              <Scene />
-            </AppFonts>
-          </I18nProvider>
-        </ThemeProvider>
-      </AuthContext.Provider>
+      <CoreContext.Provider value={core}>
+        <AuthContext.Provider value={driver}>
+          <ThemeProvider preferences={preferences} driverDefault>
+            <I18nProvider preferences={preferences} driver>
+              <AppFonts>
+                <Scene />
+              </AppFonts>
+            </I18nProvider>
+          </ThemeProvider>
+        </AuthContext.Provider>
+      </CoreContext.Provider>
     </SafeAreaProvider>
   );
 }

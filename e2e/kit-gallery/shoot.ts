@@ -42,14 +42,10 @@ const shots: Shot[] = [
   { name: "loading" },
 ];
 
-/** What the kit needs of the running app or of a server, which the gallery has not. */
+/** What the kit needs of Node or of the app's routes, which the gallery has not. */
 const standIns: Record<string, string> = {
   "node:async_hooks": "export class AsyncLocalStorage { getStore() {} }",
   "expo-router": "export const router = { push() {} }; export const useFocusEffect = () => {};",
-  "../services": `
-    export const accessToken = async () => null;
-    export const apiClient = { getMe: async () => null };
-    export const scopedApi = () => ({ testDriver: async () => true });`,
 };
 
 const withoutApp: Plugin = {
