@@ -23,15 +23,15 @@ const ANY_COUNTRY = `${DIGIT}{1,3}${SEPARATOR}(?:${DIGIT}${SEPARATOR}){6,11}${DI
 
 const MOBILE = `(?:${PREFIX}?${SAUDI_CODE}|${typed("0")})${typed("5")}${DIGIT}${digits(7)}`;
 const LANDLINE = `${typed("01")}${DIGIT}(?:${SEPARATOR}${DIGIT}){7}`;
-/** "500 055 123 4567" begins with a quantity. */
-const QUANTITY_AND_PHONE = `${DIGIT}{3}${SEPARATOR}${alone(`${MOBILE}|${LANDLINE}`)}`;
+/** "500 055 123 4567" begins with a quantity, "512345 055 123 4567" with the number of an order. */
+const NUMBER_AND_PHONE = `(?:${DIGIT}{3}){1,2}${SEPARATOR}${alone(`${MOBILE}|${LANDLINE}`)}`;
 /** Without anything in front, shorter groups are sizes or prices: "50 63 75 110", "500.00 75.00". */
-const BARE_START = `(?!${QUANTITY_AND_PHONE})${typed("5")}${DIGIT}`;
+const BARE_START = `(?!${NUMBER_AND_PHONE})${typed("5")}${DIGIT}`;
 const BARE_MOBILE = `${BARE_START}(?:(?:${SEPARATOR}(?=${DIGIT}{3}))?${DIGIT}){7}`;
 
 const BLANK = `(?:\\s|${DIRECTION_MARK})`;
-/** "055-123-4567"; parted by spaces alone, "1,050 120 6000" may be an amount and sizes. */
-const JOINED_START = `(?!(?:${BLANK}*${DIGIT}){10})${typed("0(?:1|5)")}${DIGIT}`;
+/** "055-123-4567" or "055 1234567"; in three groups with spaces, "1,050 120 6000" may be an amount and sizes. */
+const JOINED_START = `(?!${DIGIT}{3}${BLANK}+${DIGIT}{3,4}${BLANK}+${DIGIT})${typed("0(?:1|5)")}${DIGIT}`;
 const JOINED_PHONE = `${JOINED_START}(?:(?:${GAP}(?=${DIGIT}{3}))?${DIGIT}){7}(?!${DIGIT})`;
 const THOUSANDS = `[,\u066C](?!${JOINED_PHONE})${DIGIT}{3}`;
 /** Read whole, so that no phone begins within one: "1,000 12.00 12000.00", "0.055 2000 110". */
