@@ -491,7 +491,8 @@ describe("a departure that the server must confirm", () => {
     void day.runtime.confirmDeparture(departure);
     await day.clock.advance(SECOND);
     expect(day.shown()?.status).toBe("in_progress");
-    await day.clock.advance(2 * MINUTE);
+    // They follow at once.
+    await day.clock.advance(MINUTE);
     expect(day.runtime.getSnapshot().pending).toEqual([]);
   });
 

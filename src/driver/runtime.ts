@@ -403,8 +403,11 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, tu
         await settle(event, answer);
         const { applied, reason, tripStatus } = answer;
         const isConfirmed = tripStatus === "in_progress" && (applied || reason === "already_started");
-        if (isConfirmed) void followShift(subject, [departure], tracking);
-        else later(refresh(true));
+        if (isConfirmed) {
+          void followShift(subject, [departure], tracking);
+          // The photos that stayed behind.
+          later(sync());
+        } else later(refresh(true));
         return isConfirmed;
       });
     },
