@@ -40,10 +40,10 @@ function personNames(text: string | null | undefined): { first: string; further:
 /** Behind a first name they tell how somebody is paid or what he does. */
 const REMARKS = new Set(["نقدا", "كاش", "سائق"]);
 
-/** «محمد قسم السباكة» has none either. */
-function haveFamilyName(further: readonly string[]): boolean {
+/** «محمد السائق» and «محمد قسم السباكة» have none. */
+function familyNames(further: readonly string[]): string[] {
   const department = further.indexOf("قسم");
-  return (department === -1 ? further : further.slice(0, department)).some((word) => !REMARKS.has(word));
+  return (department === -1 ? further : further.slice(0, department)).filter((word) => !REMARKS.has(word));
 }
 
 /** From a key to the one it stands for; null once two have claimed it. */
@@ -122,8 +122,9 @@ export function createArrangementMatcher<Supplier extends { name: string }>(
       const person = staffByName.get(first);
       if (!person) return null;
       const known = furtherNames.get(person)!;
-      const isKnown = known.length === 0 || further.some((name) => known.includes(name));
-      return isKnown || !haveFamilyName(further) ? person : null;
+      const names = familyNames(further);
+      const isOther = names.length > 0 && known.length > 0 && !names.some((name) => known.includes(name));
+      return isOther ? null : person;
     },
 
     /** One customer alone has that name, and no supplier has a word of it. */

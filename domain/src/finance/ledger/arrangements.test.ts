@@ -163,12 +163,14 @@ test.each([
   ["محمد عن شهر مارس 2024", true],
   ["محمد فرع الرياض", true],
   ["فهد سالم", true],
+  ["ناصر علي السائق", true],
+  ["ناصر حسن السائق", false],
   ["علاء الدين خالد", false],
   ["وليد", true],
 ])("the name «%s» is one of the staff's: %s", (name, isStaff) => {
   const staff = [
     ...["محمد بن خالد العتيبي", "عبد الله سعد القحطاني", "فهد س"],
-    ...["علاء الدين سعد", "وليد", "الوليد"],
+    ...["علاء الدين سعد", "وليد", "الوليد", "ناصر علي السائق"],
   ];
   const employees = staff.map((each) => ({ id: each, name: each, status: "active" }));
   expect(createArrangementMatcher([], employees, []).staff(name) !== null).toBe(isStaff);
