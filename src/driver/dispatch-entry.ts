@@ -4,7 +4,7 @@ import {
   DispatchContactSchema,
 } from "@tarvo/domain/delivery/desk";
 import { z } from "zod";
-import { ignore } from "../async/ignore";
+import { readRecord } from "../services/sql/stored-record";
 
 const DispatchContactEntrySchema = z.object({
   subject: z.string(),
@@ -52,15 +52,6 @@ export function offlineDispatchEntry(
   trip: string,
   now: number,
 ): DispatchContactEntry | null {
-  const { data: entry } = DispatchContactEntrySchema.safeParse(parseJson(text));
+  const entry = readRecord(DispatchContactEntrySchema, text);
   return entry && validDispatchEntry(entry, subject, trip, now) ? entry : null;
-}
-
-function parseJson(text: string | null): unknown {
-  try {
-    return JSON.parse(text ?? "");
-  } catch (error) {
-    ignore(error);
-    return null;
-  }
 }

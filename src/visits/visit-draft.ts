@@ -1,6 +1,8 @@
 import { VisitCaptureSchema } from "@tarvo/domain/sales/visits/visit-capture";
 import { z } from "zod";
+import { fallBackTo } from "../async/ignore";
 import { type KvStore } from "../services/sql/key-value";
+import { readRecord } from "../services/sql/stored-record";
 import { type Arrival, type VisitForm } from "./visit-capture";
 
 const DRAFT_KEY = "draft";
@@ -27,12 +29,8 @@ export type VisitDraft = z.infer<typeof VisitDraftSchema>;
 
 /** The representative's visit in progress, unless it is damaged or began too long ago. */
 export async function loadDraft(kv: KvStore, now: number): Promise<VisitDraft | null> {
-  try {
-    const draft = VisitDraftSchema.parse(JSON.parse((await kv.get(DRAFT_KEY)) ?? ""));
-    return now - Date.parse(draft.arrival.startedAt) <= DRAFT_MAX_AGE_MS ? draft : null;
-  } catch {
-    return null;
-  }
+  const draft = readRecord(VisitDraftSchema, await kv.get(DRAFT_KEY).catch(fallBackTo(null)));
+  return draft && now - Date.parse(draft.arrival.startedAt) <= DRAFT_MAX_AGE_MS ? draft : null;
 }
 
 export function saveDraft(kv: KvStore, draft: VisitDraft): Promise<void> {
