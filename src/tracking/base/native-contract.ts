@@ -53,7 +53,7 @@ export interface PermissionNeeds {
 export const watchdogControlTimeoutMs = 3500;
 
 /** The watchdog in the phone. A phone without it does nothing and answers what the comments say. */
-export interface Watchdog {
+export interface WatchdogCalls {
   /** Fails where there is none. */
   armWatchdog(order: WatchdogOrder): Promise<void>;
   /**
@@ -83,7 +83,7 @@ export interface Watchdog {
 }
 
 /** Everything that the tracking asks of the phone beyond its location service. */
-export interface TrackingNative extends Watchdog {
+export interface TrackingNative extends WatchdogCalls {
   /**
    * The call's result, or undefined when it failed or took too long; for a driver that is noted as a field
    * error. A call whose success matters gives true.

@@ -1,8 +1,8 @@
 import { type FindSensorRangeModule } from "../../device/sensor-range-module";
-import { type Watchdog } from "../base/native-contract";
+import { type WatchdogCalls } from "../base/native-contract";
 
 /** The phone's watchdog, made harmless where a build lacks it. Failures of one that exists reach the caller. */
-export function createWatchdogCalls(find: FindSensorRangeModule): Watchdog {
+export function createWatchdogCalls(find: FindSensorRangeModule): WatchdogCalls {
   return {
     armWatchdog: async ({ subject, consentId, expiresAt, tripId, dutyId, locale, texts }) => {
       const module = find();
