@@ -11,6 +11,8 @@ export function createWholeApp(options: Parameters<typeof createConnectedPhone>[
   const { clock, identity, phone } = world;
   const { until } = clock;
   const logoutPages = { opened: 0 };
+  // Without a choice the app would speak the language of the machine that runs the tests.
+  phone.secure.set("kelto.locale", "en");
 
   /** The app's code in a process of this phone, before anybody has opened a screen. */
   const loadApp = (process: Phone) => createCore(process, config, async () => (logoutPages.opened += 1));

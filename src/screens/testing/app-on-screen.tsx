@@ -34,7 +34,6 @@ interface Opening {
 export function createAppOnScreen(person: Person, options?: Parameters<typeof createWholeApp>[0]) {
   const world = createWholeApp(options);
   const { clock, phone } = world;
-  phone.secure.set("kelto.locale", "en");
   let isSignedIn = false;
   let close = () => {};
 

@@ -1,7 +1,6 @@
 import { riyadhToday } from "@tarvo/domain/foundation/riyadh-time";
 import { type Person } from "../../../standin/people";
-import { config, createConnectedPhone } from "../../../standin/testing/connected-phone";
-import { createCore } from "../../core/create";
+import { createWholeApp } from "../../core/testing/whole-app";
 import { type Database } from "../../device/database";
 import { type Phone } from "../../device/phone";
 import { createSqliteKv } from "../../services/sql/key-value";
@@ -20,11 +19,8 @@ export type WorkApp = Awaited<ReturnType<WorkDay["openApp"]>>;
 
 /** A driver's day with everything that shares the position: truck, phone, app and platform. */
 export function createWorkDay(driver: Person, seed = 1) {
-  const world = createConnectedPhone({ seed, tokenLifetimeMs: 14 * HOUR });
-  const { clock, serverNow, identity, phone, platform } = world;
-  const { until } = clock;
-  // Without a choice the notices would speak the language of the machine that runs the tests.
-  phone.secure.set("kelto.locale", "en");
+  const world = createWholeApp({ seed, tokenLifetimeMs: 14 * HOUR });
+  const { clock, serverNow, identity, phone, platform, until } = world;
   const subject = driver.sub;
   const tokens = identity.signIn(driver);
   const trips = platform.books
@@ -38,7 +34,7 @@ export function createWorkDay(driver: Person, seed = 1) {
   /** Starts the app's process over what the one before has left. */
   async function openApp({ inFront = true, changed = (device: Phone) => device, signedIn = driver } = {}) {
     phone.setActive(inFront);
-    const core = createCore(changed(phone.restart()), config, async () => undefined);
+    const core = world.loadApp(changed(phone.restart()));
     const { services, tracking } = core;
     await services.secure.writeTokens(signedIn === driver ? tokens : identity.signIn(signedIn));
     const db = await services.getDb();
@@ -53,7 +49,7 @@ export function createWorkDay(driver: Person, seed = 1) {
   }
 
   const duties = () => [...platform.books.duties.values()];
-  return { ...world, driver, subject, until, trips, depart, openApp, duties };
+  return { ...world, driver, subject, trips, depart, openApp, duties };
 }
 
 /** Times of all positions that the phone still has. */
