@@ -3,16 +3,11 @@ import { router, Stack } from "expo-router";
 import { renderRouter } from "expo-router/testing-library";
 import { type ReactElement } from "react";
 import { AppState, Text } from "react-native";
-import { SafeAreaProvider } from "react-native-safe-area-context";
 import { type Person } from "../../../standin/people";
-import { type Core } from "../../core/create";
 import { createWholeApp } from "../../core/testing/whole-app";
 import { type Phone } from "../../device/phone";
-import { CoreContext } from "../../ui/core";
 import { AuthProvider } from "../../ui/session/auth";
-import { phoneFrame } from "../../ui/testing/render";
-import { I18nProvider } from "../../ui/theme/i18n";
-import { ThemeProvider } from "../../ui/theme/theme";
+import { AppFrame } from "../../ui/testing/render";
 import { useDriver } from "../driver/use-driver";
 
 /** Short enough that neither clock runs ahead of what the other one sets off. */
@@ -56,7 +51,13 @@ export function createAppOnScreen(person: Person, options?: Parameters<typeof cr
     isSignedIn = true;
     const screen = renderRouter(
       {
-        _layout: () => <Frame core={core} />,
+        _layout: () => (
+          <AppFrame core={core}>
+            <AuthProvider>
+              <Stack />
+            </AuthProvider>
+          </AppFrame>
+        ),
         index: person.role === "driver" ? DriversHome : Home,
         page: Page,
       },
@@ -79,21 +80,4 @@ const Home = () => <Text>Home</Text>;
 function DriversHome() {
   useDriver();
   return <Home />;
-}
-
-function Frame({ core }: { core: Core }) {
-  const { secure } = core.services;
-  return (
-    <CoreContext.Provider value={core}>
-      <SafeAreaProvider initialMetrics={phoneFrame}>
-        <AuthProvider>
-          <ThemeProvider preferences={secure} driverDefault>
-            <I18nProvider preferences={secure} driver>
-              <Stack />
-            </I18nProvider>
-          </ThemeProvider>
-        </AuthProvider>
-      </SafeAreaProvider>
-    </CoreContext.Provider>
-  );
 }

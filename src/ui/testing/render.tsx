@@ -25,32 +25,42 @@ const driver: Auth = {
   signOut: async () => undefined,
 };
 
+/** What stands around everything that drivers see, but for who is signed in. */
+export function AppFrame({ core, children }: { core: Core; children: ReactNode }) {
+  const { secure } = core.services;
+  return (
+    <CoreContext.Provider value={core}>
+      <SafeAreaProvider initialMetrics={phoneFrame}>
+        <ThemeProvider preferences={secure} driverDefault>
+          <I18nProvider preferences={secure} driver>
+            {children}
+          </I18nProvider>
+        </ThemeProvider>
+      </SafeAreaProvider>
+    </CoreContext.Provider>
+  );
+}
+
 interface Around {
   locale?: AppLocale;
   /** Without one, what is shown stands on a simulated phone of its own. */
   core?: Core;
 }
 
-/** What stands around every screen, for a signed-in driver who reads one language. */
+/** For a part of a page, whose driver need not really be signed in. */
 export function AppOfDriver({ locale = "en", core: given, children }: Around & { children: ReactNode }) {
-  const [core] = useState(() => given ?? createWholeApp().startApp());
-  const [preferences] = useState(() => ({
-    readSecure: async (name: string) => (name === "locale" ? locale : null),
-    writeSecure: async () => undefined,
-  }));
+  const [core] = useState(() => given ?? startApp(locale));
   return (
-    <CoreContext.Provider value={core}>
-      <SafeAreaProvider initialMetrics={phoneFrame}>
-        <AuthContext.Provider value={driver}>
-          <ThemeProvider preferences={preferences} driverDefault>
-            <I18nProvider preferences={preferences} driver>
-              {children}
-            </I18nProvider>
-          </ThemeProvider>
-        </AuthContext.Provider>
-      </SafeAreaProvider>
-    </CoreContext.Provider>
+    <AppFrame core={core}>
+      <AuthContext.Provider value={driver}>{children}</AuthContext.Provider>
+    </AppFrame>
   );
+}
+
+function startApp(locale: AppLocale): Core {
+  const world = createWholeApp();
+  world.phone.secure.set("kelto.locale", locale);
+  return world.startApp();
 }
 
 /** Shows an element as a signed-in driver sees it, in a language. */
