@@ -56,7 +56,7 @@ data class Watch(
   val suspended: Boolean = false,
   /** What the driver is told. */
   val reason: Reason? = null,
-  /** The phone's start in which its notice was shown. A restart takes all notices away, a new process none. */
+  /** The phone's start in which its notice was shown. A restart takes all notices away, as an update does. */
   val shownIn: Int? = null,
 )
 
@@ -155,7 +155,7 @@ data class Watchdog(
     watches[subject]?.let { it.consentId == consentId && it.seenIn != phone.boot } ?: false
 
   /** The notices of these drivers were shown. Whoever wipes one away isn't to see it again. */
-  fun shown(subjects: Set<String>, boot: Int): Watchdog =
+  fun shown(subjects: Set<String>, boot: Int?): Watchdog =
     copy(watches = watches.mapValues { (subject, watch) -> if (subject in subjects) watch.copy(shownIn = boot) else watch })
 
   fun purge(subject: String): Watchdog = copy(interruptions = interruptions.filter { it.subject != subject })

@@ -10,7 +10,7 @@ class WatchdogReceiver : BroadcastReceiver() {
     // Android takes a moment to show it again: looked for at once it would be missing. The next look judges.
     if (intent.action == NOTICE_REMOVED) return PositionService.putNoticeBack()
     val app = context.applicationContext
-    Watcher.inspect(app)
+    if (intent.action == Intent.ACTION_MY_PACKAGE_REPLACED) Watcher.updated(app) else Watcher.inspect(app)
     // Nothing is left to watch: the recording's time is over. Where no position comes, JavaScript's timers stand still
     // and wouldn't end it.
     if (PositionService.isOn && Watcher.read(app).watches.isEmpty()) PositionTask.hand(app, emptyList()) {}

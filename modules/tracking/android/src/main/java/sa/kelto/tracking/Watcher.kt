@@ -36,6 +36,9 @@ object Watcher {
 
   fun inspect(context: Context) = step(context) { inspect(it) }
 
+  /** An update of the app has taken its notices away. */
+  fun updated(context: Context) = step(context) { shown(watches.keys, boot = null).inspect(it) }
+
   fun read(context: Context): Watchdog = watchdogOf(preferences(context).getString(KEY, null))
 
   fun phone(context: Context) = phoneState(context, aliveAt)

@@ -223,16 +223,16 @@ class PhoneTest {
   }
 
   @Test
-  fun `an alarm that was wiped away comes back only after a restart of the phone`() {
+  fun `an alarm that was wiped away comes back only after a restart of the phone or an update of the app`() {
     startShift()
     positions.call("stopUpdates", TASK)
     phone.call("suspendWatchdog", DRIVER)
     assertTrue("service_stopped" in told())
-    for (restarts in listOf(false, true)) {
+    for ((action, boot) in listOf(null to 0, Intent.ACTION_MY_PACKAGE_REPLACED to 0, Intent.ACTION_BOOT_COMPLETED to 1)) {
       app.service<NotificationManager>().cancelAll()
-      if (restarts) Settings.Global.putInt(app.contentResolver, Settings.Global.BOOT_COUNT, 2)
-      WatchdogReceiver().onReceive(app, Intent())
-      assertEquals(restarts, "service_stopped" in told())
+      Settings.Global.putInt(app.contentResolver, Settings.Global.BOOT_COUNT, boot)
+      WatchdogReceiver().onReceive(app, Intent(action))
+      assertEquals(action != null, "service_stopped" in told())
     }
   }
 
