@@ -1,6 +1,7 @@
 package sa.kelto.tracking
 
 import android.app.AlarmManager
+import android.app.NotificationManager
 import android.app.PendingIntent
 import android.content.Context
 import android.content.Intent
@@ -95,7 +96,8 @@ object Watcher {
     val news = after.watches.filter { (subject, watch) ->
       watch.reason != null && watch.shownIn != boot && subject !in waiting
     }
-    if (news.isEmpty()) return
+    // What can't be shown now is told once notifications are on again.
+    if (news.isEmpty() || !context.service<NotificationManager>().areNotificationsEnabled()) return
     waiting += news.keys
     val app = context.applicationContext
     if (inFront) main.postDelayed({ tellUnlessRepaired(app) }, REPAIR_MS) else tellWaiting(app)

@@ -237,6 +237,19 @@ class PhoneTest {
   }
 
   @Test
+  fun `an alarm that could not show comes once notifications are on again`() {
+    startShift()
+    notices.setNotificationsEnabled(false)
+    positions.call("stopUpdates", TASK)
+    phone.call("suspendWatchdog", DRIVER)
+    // Android itself drops what an app without the right shows.
+    app.service<NotificationManager>().cancelAll()
+    notices.setNotificationsEnabled(true)
+    WatchdogReceiver().onReceive(app, Intent())
+    assertEquals(listOf("notification_disabled"), told())
+  }
+
+  @Test
   fun `a service that Android revives only tells, and stops itself`() {
     startShift()
     positions.call("stopUpdates", TASK)
