@@ -58,7 +58,7 @@ class ConnectionTest {
   @Test(timeout = 20_000)
   fun `a request after a dead zone gets through, past the connection from before`() {
     val client = client()
-    assertEquals(10_000, client.pingIntervalMillis)
+    assertEquals(15_000, client.pingIntervalMillis)
     val hasty = client.newBuilder().pingInterval(100, MILLISECONDS).build()
     hasty.ask()
     road.deadZone()

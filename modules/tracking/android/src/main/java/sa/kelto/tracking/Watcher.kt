@@ -80,7 +80,10 @@ object Watcher {
     val watchdog = read(context)
     for (subject in waiting) {
       val watch = watchdog.watches[subject] ?: continue
-      watch.reason?.let { Notices.tell(context, subject, watch.texts, it) }
+      val reason = watch.reason ?: continue
+      // Where notifications are on again, what is left to tell is that nothing records.
+      val isOver = reason == Reason.NOTIFICATIONS && Notices.allowed(context)
+      Notices.tell(context, subject, watch.texts, if (isOver) Reason.SERVICE else reason)
     }
     save(context, watchdog.shown(waiting, bootCount(context)))
     waiting.clear()

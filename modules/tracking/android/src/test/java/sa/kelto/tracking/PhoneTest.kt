@@ -246,7 +246,7 @@ class PhoneTest {
     app.service<NotificationManager>().cancelAll()
     notices.setNotificationsEnabled(true)
     WatchdogReceiver().onReceive(app, Intent())
-    assertEquals(listOf("notification_disabled"), told())
+    assertEquals(listOf("service_stopped"), told())
   }
 
   @Test
