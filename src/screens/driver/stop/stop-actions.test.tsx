@@ -1,113 +1,88 @@
-import { type TripEventInput } from "@tarvo/domain/delivery/events";
-import { id, stop, trip } from "@tarvo/domain/delivery/testing/trip";
 import { type TripStop } from "@tarvo/domain/delivery/trips";
 import { act, fireEvent, screen } from "@testing-library/react-native";
 import { Linking } from "react-native";
-import { createWholeApp, type WholeApp } from "../../../core/testing/whole-app";
-import { type SimulatedPhone } from "../../../device/simulated/phone";
-import { type EnqueueRequest } from "../../../driver/queue";
-import { doubleTapTime, renderForDriver } from "../../../ui/testing/render";
-import { site } from "../testing/site";
-import { useStopActions } from "./use-stop-actions";
+import { imran } from "../../../../standin/testing/open-platform";
+import { DOUBLE_TAP_MS } from "../../../ui/double-tap";
+import { createAppOnScreen } from "../../testing/app-on-screen";
+import { TripScreen } from "../trip/trip";
 
-const pinned = site({ lat: 24.7, lng: 46.7 });
 const openMap = jest.spyOn(Linking, "openURL").mockResolvedValue(true);
-const onError = jest.fn();
-let stored: TripEventInput[] = [];
-let storageFull = false;
-let phone: SimulatedPhone;
-let core: WholeApp;
+beforeEach(() => void openMap.mockClear());
 
-const runtime = {
-  newId: () => id(77),
-  enqueue: async ({ events }: EnqueueRequest) => {
-    if (storageFull) throw new Error("disk full");
-    stored.push(...events.map(({ body }) => body));
-  },
-};
-
-function Buttons({ at }: { at: TripStop }) {
-  const options = { runtime, trip: trip({ status: "in_progress" }), stop: at, onError };
-  const { primary, secondary } = useStopActions({ ...options, onDeliver: jest.fn(), onFail: jest.fn() });
-  return (
-    <>
-      {primary}
-      {secondary}
-    </>
-  );
+/** Opens a trip on the road. Its driver doesn't let the app know where he is. */
+async function openTrip(nextStop: Partial<TripStop> = {}) {
+  const app = createAppOnScreen(imran);
+  const { books } = app.platform;
+  app.phone.permissions.location = "refused";
+  const trip = books.tripsOf(imran.employeeCode!).find(({ status }) => status === "planned")!;
+  Object.assign(trip, { status: "in_progress", startedAt: new Date(app.serverNow()).toISOString() });
+  Object.assign(trip.stops[0]!, nextStop);
+  const open = () => app.open(TripScreen, { params: { trip: trip.id } });
+  await open();
+  const press = async (name: string) => {
+    fireEvent.press(screen.getByRole("button", { name }));
+    await app.pass(50);
+  };
+  const recorded = () => [...books.events.values()].map(({ event }) => event);
+  return { ...app, openAgain: open, press, recorded };
 }
 
-const pass = (ms: number) => act(async () => new Promise((resolve) => setTimeout(resolve, ms)));
-const press = async (name: string) => {
-  fireEvent.press(screen.getByRole("button", { name }));
-  await pass(20);
-};
-
-const show = async (at: TripStop) => {
-  await renderForDriver(<Buttons at={at} />, { core });
-  await doubleTapTime();
-};
-
-beforeEach(() => {
-  stored = [];
-  storageFull = false;
-  jest.clearAllMocks();
-  const world = createWholeApp();
-  phone = world.phone;
-  phone.permissions.location = "refused";
-  core = world.startApp();
-});
-
-test("the departure is stored before the map opens", async () => {
-  await show(stop(1, { site: pinned }));
-  openMap.mockImplementationOnce(async () => expect(stored).toHaveLength(1));
+test("the departure is stored before the map opens, for which Android may end the app", async () => {
+  const { phone, pass, press, openAgain, recorded } = await openTrip();
+  openMap.mockImplementationOnce(async () => phone.kill());
   await press("Navigate");
-  expect(stored).toMatchObject([{ type: "stop.en_route", stopId: id(1), lat: null }]);
   expect(openMap).toHaveBeenCalledTimes(1);
-  expect(onError).not.toHaveBeenCalled();
+  await openAgain();
+  await pass(10_000);
+  expect(recorded()).toMatchObject([{ type: "stop.en_route", lat: null }]);
 });
 
 test("a departure that could not be stored opens no map", async () => {
-  storageFull = true;
-  await show(stop(1, { site: pinned }));
+  const { phone, press } = await openTrip();
+  phone.setDiskFull(true);
   await press("Navigate");
-  expect(onError).toHaveBeenCalledWith("save");
+  screen.getByText("Not saved · free up space and retry");
   expect(openMap).not.toHaveBeenCalled();
 });
 
 test("without an exact position the saved pin stays, and the arrival can be recorded all the same", async () => {
-  await show(stop(1, { status: "en_route", site: pinned }));
+  const { pass, press, recorded } = await openTrip({ status: "en_route" });
   await press("I have arrived");
   // What the second of two quick taps hits.
   await press("Record arrival only");
-  expect(stored).toEqual([]);
-  await doubleTapTime();
+  await pass(10_000);
+  expect(recorded()).toEqual([]);
   await press("Use my position at the door");
   screen.getByText(/^Stand at the door/);
-  expect(stored).toEqual([]);
+  await pass(10_000);
+  expect(recorded()).toEqual([]);
   await press("Record arrival only");
-  expect(stored).toHaveLength(1);
-  expect(stored[0]).not.toHaveProperty("siteCheck");
-  screen.getByRole("button", { name: "I have arrived" });
+  screen.getByRole("button", { name: "Hand over at curb" });
+  await pass(10_000);
+  expect(recorded()).toMatchObject([{ type: "stop.arrived" }]);
+  expect(recorded()[0]).not.toHaveProperty("siteCheck");
 });
 
 test("a stop without a site has no pin to ask about", async () => {
-  await show(stop(1));
+  const { pass, press, recorded } = await openTrip({ site: null, navigationUrl: null });
   expect(screen.queryByText("Navigate")).toBeNull();
   await press("I have arrived");
-  expect(stored).toMatchObject([{ type: "stop.arrived" }]);
+  await pass(10_000);
+  expect(recorded()).toMatchObject([{ type: "stop.arrived" }]);
 });
 
 test("an arrival counts when the phone is put away while it looks for the door", async () => {
+  const { phone, pass, press, openAgain, recorded } = await openTrip({ status: "en_route" });
   phone.permissions.location = "granted";
   phone.faults.set("current", "hang");
-  await show(stop(1, { status: "en_route", site: pinned }));
   await press("I have arrived");
-  await doubleTapTime();
+  await pass(DOUBLE_TAP_MS);
   await press("Use my position at the door");
-  expect(stored).toEqual([]);
   act(() => phone.setActive(false));
-  await pass(20);
-  expect(stored).toMatchObject([{ type: "stop.arrived" }]);
-  expect(stored[0]).not.toHaveProperty("siteCheck");
+  await pass(1_000);
+  phone.setActive(true);
+  await openAgain();
+  await pass(10_000);
+  expect(recorded()).toMatchObject([{ type: "stop.arrived" }]);
+  expect(recorded()[0]).not.toHaveProperty("siteCheck");
 });
