@@ -25,7 +25,7 @@ class ConnectionPackage : Package {
       override fun onCreate(application: Application) = OkHttpClientProvider.setOkHttpClientFactory {
         // Without the cache that React Native's own client has on disk: it would outlive the sign-out.
         OkHttpClientProvider.createClientBuilder()
-          // As long as the app waits for an answer: on a weak network a ping's own comes only after the data before it.
+          // The app waits as long for an answer. On a weak network a ping is answered only after the data before it.
           .pingInterval(15, SECONDS)
           // Pings go out for as long as a connection is kept, and each wakes a parked truck's radio.
           .connectionPool(ConnectionPool(5, 20, SECONDS))
