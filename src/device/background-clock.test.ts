@@ -68,6 +68,20 @@ test("the phone is seldom troubled for the many time limits that are never reach
   expect(asked.length).toBeLessThan(10);
 });
 
+test("the phone is asked once for the shift's end, not anew after each shorter wait", async () => {
+  const { world, show, wait, asked } = setUp();
+  const shift = 14 * 3_600_000;
+  show(false);
+  wait(shift);
+  for (let call = 0; call < 100; call += 1) {
+    const cancel = wait(12_000);
+    await world.advance(500);
+    cancel();
+    await world.advance(14_500);
+  }
+  expect(asked.filter((ms) => ms > 12_000)).toEqual([shift]);
+});
+
 test("a wait that ended in the phone's deep sleep, where the app's clock stands still, rings as the phone wakes", async () => {
   let wake = () => {};
   const { show, wait, rang, world } = setUp(() => new Promise<void>((resolve) => (wake = resolve)));

@@ -25,16 +25,14 @@ export function createBackgroundClock(
   const { appState, elapsed, sleep } = phone;
   const waits = new Set<Wait>();
   /** For when the phone has been asked: most waits are called off long before, and needn't trouble it. */
-  let wakeAt = Infinity;
+  const wakings = new Set<number>();
 
   function askPhone(): void {
     const next = Math.min(...[...waits].map(({ dueAt }) => dueAt));
-    if (appState.isActive() || next >= wakeAt) return;
-    wakeAt = next;
+    if (appState.isActive() || next >= Math.min(...wakings)) return;
+    wakings.add(next);
     sleep(Math.max(0, Math.ceil(next - elapsed())))
-      .finally(() => {
-        if (wakeAt === next) wakeAt = Infinity;
-      })
+      .finally(() => wakings.delete(next))
       .then(() => ringUntil(next), ignore);
   }
 
