@@ -3,6 +3,7 @@ import { createDispatchContacts } from "./dispatch-contacts";
 import { type DriverTracking } from "./fetch-days";
 import { createLocator, createPositionReader } from "./locate";
 import { createPhotoFiles } from "./photo-files";
+import { createSavesInFlight } from "./saves-in-flight";
 import { createDriverRuntimes } from "./shared-runtime";
 import { createPhotographer } from "./take-photo";
 
@@ -31,6 +32,7 @@ export function createDriver(services: Services, tracking: DriverTracking) {
     dispatchContacts: createDispatchContacts({ ...phone, secure, scopedApi: services.scopedApi }),
     photoFiles,
     photographer: createPhotographer(phone, photoFiles),
+    savesInFlight: createSavesInFlight(),
     readPosition,
     /** A fix that one screen has found serves the next one as well. */
     locator: createLocator(readPosition, phone.clock),

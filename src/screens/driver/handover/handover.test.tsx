@@ -1,4 +1,5 @@
-import { fireEvent, screen } from "@testing-library/react-native";
+import { act, fireEvent, screen } from "@testing-library/react-native";
+import { router } from "expo-router";
 import { imran } from "../../../../standin/testing/open-platform";
 import { createAppOnScreen } from "../../testing/app-on-screen";
 import { HandoverScreen } from "./handover";
@@ -12,14 +13,15 @@ async function openForm(mode: "deliver" | "fail") {
   const at = new Date(app.serverNow()).toISOString();
   Object.assign(trip, { status: "in_progress", startedAt: at });
   Object.assign(stop, { status: "arrived", arrivedAt: at });
-  const open = () => app.open(HandoverScreen, { params: { trip: trip.id, stop: stop.id, mode } });
+  const params = { trip: trip.id, stop: stop.id, mode };
+  const open = () => app.open(HandoverScreen, { params });
   const { getPathname } = await open();
   const press = async (name: string | RegExp, role: "button" | "radio" = "button") => {
     fireEvent.press(screen.getByRole(role, { name }));
     await app.pass(700);
   };
   const recorded = () => [...books.events.values()].map(({ event }) => event);
-  return { ...app, getPathname, openAgain: open, press, recorded };
+  return { ...app, params, getPathname, openAgain: open, press, recorded };
 }
 
 test("a delivery takes its photos along, and none can be removed while it is being saved", async () => {
@@ -62,6 +64,37 @@ test("a failure asks for what its reason needs, and stays on show until it is sa
   await pass(20_000);
   expect(recorded()).toMatchObject([{ type: "stop.failed", reason: "refused" }]);
 });
+
+type Form = Awaited<ReturnType<typeof openForm>>;
+
+test.each<[string, (form: Form) => unknown, (form: Form) => unknown]>([
+  ["opens another page", () => act(() => router.push("/")), () => act(() => router.back())],
+  [
+    "goes back",
+    () => act(() => router.back()),
+    ({ params }) => act(() => router.push({ pathname: "/page", params })),
+  ],
+  ["ends the app", ({ phone }) => phone.kill(), ({ openAgain }) => openAgain()],
+])(
+  "whoever %s while the position is read has closed nothing, and can do so later",
+  async (_, leave, comeBack) => {
+    const form = await openForm("fail");
+    const { press, pass, phone, recorded } = form;
+    await press("Refused", "radio");
+    phone.faults.set("current", "hang");
+    await press("Record not delivered");
+    leave(form);
+    await pass(20_000);
+    expect(recorded()).toEqual([]);
+
+    await comeBack(form);
+    await pass(700);
+    phone.faults.clear("current");
+    await press("Record not delivered");
+    await pass(30_000);
+    expect(recorded()).toMatchObject([{ type: "stop.failed", reason: "refused" }]);
+  },
+);
 
 test("a photo that was taken while Android ended the app comes back before the next one can be taken", async () => {
   const { press, openAgain, phone } = await openForm("deliver");

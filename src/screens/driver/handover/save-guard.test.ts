@@ -1,4 +1,5 @@
-import { createSaveGuard, createSavesInFlight, type SaveSteps } from "./save-guard";
+import { createSavesInFlight } from "../../../driver/saves-in-flight";
+import { createSaveGuard, type SaveSteps } from "./save-guard";
 
 const turn = () => new Promise((resolve) => setImmediate(resolve));
 

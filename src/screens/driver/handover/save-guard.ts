@@ -1,4 +1,5 @@
 import { ignore } from "../../../async/ignore";
+import { type SavesInFlight } from "../../../driver/saves-in-flight";
 
 export type SavePhase = "idle" | "saving" | "saved";
 
@@ -10,32 +11,6 @@ export interface SaveSteps<Fix> {
   clearDraft(): Promise<void>;
   home(): void;
   onError(): void;
-}
-
-export type SavesInFlight = ReturnType<typeof createSavesInFlight>;
-
-/** The stops that are being saved, on whatever screen. */
-export function createSavesInFlight() {
-  const keys = new Set<string>();
-  const listeners = new Set<() => void>();
-  const notify = () => {
-    for (const listener of [...listeners]) listener();
-  };
-  return {
-    has: (key: string) => keys.has(key),
-    add: (key: string) => {
-      keys.add(key);
-      notify();
-    },
-    remove: (key: string) => {
-      keys.delete(key);
-      notify();
-    },
-    subscribe: (listener: () => void) => {
-      listeners.add(listener);
-      return () => void listeners.delete(listener);
-    },
-  };
 }
 
 /**

@@ -1,16 +1,16 @@
 import { useFocusEffect, useNavigation } from "expo-router";
 import { useCallback, useEffect, useMemo, useSyncExternalStore } from "react";
-import { createSaveGuard, createSavesInFlight } from "./save-guard";
-
-const savesInFlight = createSavesInFlight();
+import { useCore } from "../../../ui/core";
+import { createSaveGuard } from "./save-guard";
 
 /** Saves the closing of a stop, delivered or failed, once, for as long as the driver stays on the screen. */
 export function useFailureSubmission(subject: string, tripId: string, stopId: string) {
+  const { savesInFlight } = useCore().driver;
   const navigation = useNavigation();
   const guard = useMemo(
     () =>
       createSaveGuard(JSON.stringify([subject, tripId, stopId]), savesInFlight, () => navigation.isFocused()),
-    [subject, tripId, stopId, navigation],
+    [savesInFlight, subject, tripId, stopId, navigation],
   );
 
   useFocusEffect(useCallback(() => guard.leave, [guard]));
