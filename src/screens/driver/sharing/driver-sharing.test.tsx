@@ -1,6 +1,8 @@
 import { act, fireEvent, screen } from "@testing-library/react-native";
 import { router } from "expo-router";
+import { useState } from "react";
 import { trial } from "../../../../standin/testing/open-platform";
+import { Button } from "../../../ui/kit";
 import { createAppOnScreen } from "../../testing/app-on-screen";
 import { DriverSharing } from "./driver-sharing";
 
@@ -45,4 +47,27 @@ test("a screen that is kept on may turn off again once the driver has left the p
   act(() => router.back());
   await pass(1_000);
   expect(phone.module.keepsScreenOn).toBe(false);
+});
+
+test("a shift that begins a moment after its trip shows within seconds", async () => {
+  const { open, pass, platform } = createAppOnScreen(trial);
+  const [trip] = platform.books.tripsOf(trial.employeeCode!);
+  const Page = () => {
+    const [status, setStatus] = useState<"planned" | "in_progress">("planned");
+    return (
+      <>
+        <Button title="Go" onPress={() => setStatus("in_progress")} />
+        <DriverSharing subject={trial.sub} pilot trip={{ ...trip!, status }} />
+      </>
+    );
+  };
+  const { core } = await open(Page);
+  for (const name of ["Tracking notice", "I have read the notice", "Go"]) {
+    fireEvent.press(screen.getByRole("button", { name }));
+    await pass(1_000);
+  }
+  screen.getByText("Off duty");
+  void core.tracking.startDriverDuty(trial.sub);
+  await pass(1_500);
+  screen.getByText("On duty · tracking on");
 });

@@ -7,6 +7,8 @@ import { type PolledRead } from "../../../ui/polling";
 import { usePolling } from "../../../ui/use-polling";
 
 const READ_MS = 5_000;
+/** What a departure takes to start the shift by itself. */
+const STARTED_MS = 2_000;
 
 /** Follows a driver's shift while its screen is looked at. */
 export function useDutyStatus(subject: string, tripUnderWay: string | null) {
@@ -28,7 +30,11 @@ export function useDutyStatus(subject: string, tripUnderWay: string | null) {
     },
     [tracking, subject, tripUnderWay],
   );
-  const refresh = usePolling(read, READ_MS, useIsFocused());
+  const isFocused = useIsFocused();
+  const refresh = usePolling(read, READ_MS, isFocused);
+  useEffect(() => {
+    if (isFocused && tripUnderWay !== null) return phone.clock.after(STARTED_MS, () => void refresh());
+  }, [phone.clock, isFocused, tripUnderWay, refresh]);
   // What was true before the driver left the app may have changed.
   useEffect(() => phone.appState.onChange(() => setStatus(null)), [phone.appState]);
 
