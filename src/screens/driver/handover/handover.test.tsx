@@ -1,11 +1,13 @@
 import { act, fireEvent, screen } from "@testing-library/react-native";
 import { router } from "expo-router";
 import { imran } from "../../../../standin/testing/open-platform";
+import { pause } from "../../../async/clock";
+import { type Phone } from "../../../device/phone";
 import { createAppOnScreen } from "../../testing/app-on-screen";
 import { HandoverScreen } from "./handover";
 
 /** Opens the form of a stop where the driver has just arrived. */
-async function openForm(mode: "deliver" | "fail") {
+async function openForm(mode: "deliver" | "fail", changed?: (phone: Phone) => Phone) {
   const app = createAppOnScreen(imran);
   const { books } = app.platform;
   const trip = books.tripsOf(imran.employeeCode!).find(({ status }) => status === "planned")!;
@@ -14,7 +16,7 @@ async function openForm(mode: "deliver" | "fail") {
   Object.assign(trip, { status: "in_progress", startedAt: at });
   Object.assign(stop, { status: "arrived", arrivedAt: at });
   const params = { trip: trip.id, stop: stop.id, mode };
-  const open = () => app.open(HandoverScreen, { params });
+  const open = () => app.open(HandoverScreen, { params, changed });
   const { getPathname } = await open();
   const press = async (name: string | RegExp, role: "button" | "radio" = "button") => {
     fireEvent.press(screen.getByRole(role, { name }));
@@ -105,4 +107,45 @@ test("a photo that was taken while Android ended the app comes back before the n
   phone.camera.endsApp = false;
   await openAgain();
   screen.getByRole("button", { name: "Remove: 1 of 1" });
+});
+
+/** Storing a photo takes two seconds. */
+const storingSlowly = (phone: Phone): Phone => ({
+  ...phone,
+  camera: {
+    ...phone.camera,
+    load: async (...picture) => {
+      await pause(phone.clock, 2_000);
+      return phone.camera.load(...picture);
+    },
+  },
+});
+
+test.each(["deliver", "fail"] as const)(
+  "a photo for a form (%s) is there when the driver comes back to it",
+  async (mode) => {
+    const { press, pass, params, openAgain } = await openForm(mode, storingSlowly);
+    const photos = () => screen.queryAllByRole("button", { name: /^Remove: / }).length;
+    if (mode === "fail") await press("Site closed", "radio");
+    await press(/^Take photo/);
+    act(() => router.back());
+    await pass(300);
+    act(() => router.push({ pathname: "/page", params }));
+    await pass(3_000);
+    expect(photos()).toBe(1);
+
+    await press(/^Take photo/);
+    await openAgain();
+    await pass(3_000);
+    expect(photos()).toBe(2);
+  },
+);
+
+test("a driver hears that the phone has no room for the photo that was left", async () => {
+  const { press, pass, phone, openAgain } = await openForm("deliver", storingSlowly);
+  await press(/^Take photo/);
+  phone.setDiskFull(true);
+  await openAgain();
+  await pass(3_000);
+  screen.getByText("Not saved · free up space and retry");
 });
