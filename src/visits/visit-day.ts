@@ -7,7 +7,7 @@ import { createState } from "../async/state";
 import { type Phone } from "../device/phone";
 import { type TranslationKey } from "../i18n/en";
 import { saudiToday } from "../i18n/saudi-time";
-import { type ApiClient, visitRequest } from "../services/platform/api-client";
+import { type ApiClient } from "../services/platform/api-client";
 import { type KvStore } from "../services/sql/key-value";
 import { readCache } from "./cache";
 import { type Arrival, buildCapture, emptyForm, followUpDate, type VisitForm } from "./visit-capture";
@@ -15,6 +15,7 @@ import { loadDraft, saveDraft, type VisitDraft } from "./visit-draft";
 import { captureLocation, noLocation, type VisitLocation } from "./visit-location";
 import { loadVisitPreparation } from "./visit-preparation";
 import { createVisitQueue, type VisitQueue } from "./visit-queue";
+import { visitRequest } from "./visit-request";
 import { finishedVisits, ownEntries, type VisitStorage } from "./visit-storage";
 
 const REFRESH_EVERY_MS = 30_000;

@@ -1,8 +1,9 @@
 import { type VisitPlanItem } from "@tarvo/domain/sales/visits/visit-plan";
 import { type VisitPreparation, VisitPreparationSchema } from "@tarvo/domain/sales/visits/visit-preparation";
 import { TimeLimitError } from "../async/time-limit";
-import { type ApiClient, ApiError, NoAnswerError, visitRequest } from "../services/platform/api-client";
+import { type ApiClient, ApiError, NoAnswerError } from "../services/platform/api-client";
 import { SignInUnreachableError } from "../services/sign-in/sign-in-unreachable";
+import { visitRequest } from "./visit-request";
 
 const OFFLINE = [NoAnswerError, TimeLimitError, SignInUnreachableError];
 

@@ -1,9 +1,10 @@
 import { type VisitCapture, VisitCaptureSchema } from "@tarvo/domain/sales/visits/visit-capture";
 import { z } from "zod";
-import { type ApiClient, visitRequest } from "../services/platform/api-client";
+import { type ApiClient } from "../services/platform/api-client";
 import { type KvStore } from "../services/sql/key-value";
 import { type OutboxStore, type SyncOp } from "../services/sql/outbox";
 import { createSyncQueue, type SyncQueue, type SyncQueueOptions } from "../services/sql/sync-queue";
+import { visitRequest } from "./visit-request";
 import { ownEntries } from "./visit-storage";
 
 /** What of a visit is kept and sent, in this order. */

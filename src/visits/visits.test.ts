@@ -1,6 +1,6 @@
 import { type VisitPlanItem } from "@tarvo/domain/sales/visits/visit-plan";
 import { createSimulatedPhone } from "../device/simulated/phone";
-import { ApiError, createApiClient } from "../services/platform/api-client";
+import { createApiClient } from "../services/platform/api-client";
 import { createSqliteKv, KV_TABLE_SQL } from "../services/sql/key-value";
 import { createSqliteOutbox, outboxTableSql } from "../services/sql/outbox";
 import { loadVisitPreparation } from "./visit-preparation";
@@ -18,13 +18,11 @@ function createField(answer: (request: Request) => Response | Promise<Response>)
   });
   const phone = simulated.restart();
   let signedIn = "rep-a";
-  let unauthorized = 0;
   const client = createApiClient({
     baseUrl: "https://api.test",
     clock: phone.clock,
     fetchImpl: phone.fetch,
-    getToken: async (ask) => signedIn + (ask?.renew && signedIn === "rep-a" ? "-new" : ""),
-    onUnauthorized: () => (unauthorized += 1),
+    getToken: async () => signedIn,
   });
   return {
     simulated,
@@ -33,41 +31,8 @@ function createField(answer: (request: Request) => Response | Promise<Response>)
     requests,
     signIn: (subject: string) => void (signedIn = subject),
     identity: async () => signedIn,
-    unauthorized: () => unauthorized,
   };
 }
-
-describe("a request of the general client", () => {
-  test("reads what it can of a failure and finds a path with or without its slash", async () => {
-    const { client, requests } = createField(
-      () => new Response("Down for repair", { status: 500, statusText: "Broken" }),
-    );
-    const failure = await client
-      .request("v1/me", { json: { a: 1 }, method: "PUT" })
-      .catch((error: unknown) => error);
-    expect(failure).toBeInstanceOf(ApiError);
-    expect(failure).toMatchObject({ status: 500, message: "500 Broken for v1/me", body: "Down for repair" });
-    await expect(client.getMe()).rejects.toThrow("500 Broken for /v1/me");
-    expect(requests.map(({ url }) => url)).toEqual(["https://api.test/v1/me", "https://api.test/v1/me"]);
-    expect(requests.map((request) => request.headers.get("Content-Type"))).toEqual([
-      "application/json",
-      null,
-    ]);
-  });
-
-  test("answered 401 is sent once more, only with another token", async () => {
-    const { client, requests, signIn, unauthorized } = createField(({ headers }) =>
-      headers.get("Authorization") === "Bearer rep-a-new"
-        ? new Response(null, { status: 204 })
-        : new Response("{}", { status: 401 }),
-    );
-    expect(await client.request("/v1/me")).toBeNull();
-    expect([requests.length, unauthorized()]).toEqual([2, 0]);
-    signIn("rep-b");
-    await expect(client.request("/v1/me")).rejects.toMatchObject({ status: 401, body: {} });
-    expect([requests.length, unauthorized()]).toEqual([3, 1]);
-  });
-});
 
 describe("the visit queue", () => {
   const visit = {

@@ -95,12 +95,6 @@ export function createApiClient(options: ApiClientOptions): ApiClient {
   return { request, getMe: () => request("/v1/me") };
 }
 
-const VISIT_TIMEOUT_MS = 15_000;
-
-export function visitRequest(client: ApiClient, path: string, options: ApiRequest = {}): Promise<unknown> {
-  return client.request(path, { ...options, timeoutMs: VISIT_TIMEOUT_MS });
-}
-
 /** Android and browsers fail in errors of different classes; callers must know a lost network from a bug. */
 async function overNetwork<Result>(exchange: Promise<Result>, signal?: AbortSignal | null): Promise<Result> {
   try {
