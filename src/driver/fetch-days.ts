@@ -14,7 +14,6 @@ import { type SnapshotStore } from "./snapshot";
 import { type TripsClearing } from "./trips-clearing";
 import { type DriverDay, type DriverDays, type DriverSnapshot } from "./types";
 
-/** What the driver's day needs of position sharing, which never waits for it. */
 /** What the delivery day asks of position sharing. */
 export type DriverTracking = Pick<
   TrackingOperations,
