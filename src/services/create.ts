@@ -64,6 +64,7 @@ export function createServices(phone: Phone, config: Config, getDb: () => Promis
     records,
     ageTime: ages.ageTime,
     firstAgeTime: ages.firstAgeTime,
+    clockIsBehind: ages.isBehind,
     /** The language the user has chosen, else the phone's. */
     locale: async () => preferredLocale(await secure.readSecure("locale")),
   };

@@ -113,6 +113,30 @@ test.each([
 );
 
 test.each([
+  ["a day", 24 * HOUR, 10 * MINUTE],
+  ["an hour", HOUR, 2 * HOUR],
+])(
+  "a shift whose clock was %s ahead ends after fourteen hours, also when the driver sets it two minutes behind",
+  async (_what, aheadMs, afterMs) => {
+    const day = createWorkDay(salem);
+    const { clock, phone, subject, until } = day;
+    clock.setBy(aheadMs);
+    const { tracking, db, loadTrips } = await day.openApp();
+    await loadTrips();
+    await until(tracking.recordDutyNoticeChoice(subject, "en", "read"));
+    await until(tracking.startDriverDuty(subject));
+    phone.truck.drive([{ standMs: 20 * HOUR }]);
+    phone.setActive(false);
+    await clock.advance(afterMs);
+    clock.setBy(-aheadMs - 2 * MINUTE);
+    await clock.advance(14 * HOUR - afterMs - 3 * MINUTE);
+    expect(await readDuty(db)).toMatchObject({ tracking: true });
+    await clock.advance(6 * MINUTE);
+    expect(await readDuty(db)).toBeNull();
+  },
+);
+
+test.each([
   ["falls back by years", -50_000 * HOUR, false],
   ["falls back by years with a restart of the phone", -50_000 * HOUR, true],
   ["is an hour behind", -HOUR, false],

@@ -1,3 +1,4 @@
+import { CLOCK_SKEW_MS } from "@tarvo/domain/delivery/vocabulary";
 import { type Clock } from "../../async/clock";
 
 /**
@@ -18,5 +19,7 @@ export function createAgeTime({ now }: Pick<Clock, "now">) {
     ageTime: () => (serverTime === null ? null : Math.min(now(), serverTime)),
     /** Settles with the first answer. */
     firstAgeTime,
+    /** Whether the phone's clock has fallen back, as after a flat battery; null until an answer has told the time. */
+    isBehind: () => (serverTime === null ? null : serverTime - now() > CLOCK_SKEW_MS),
   };
 }

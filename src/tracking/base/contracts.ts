@@ -56,6 +56,8 @@ export interface TrackingDeps {
   phoneTime: (recordTime: number) => number;
   /** By what time stored records are judged as too old; null while none is. */
   ageTime: () => number | null;
+  /** Whether the phone's clock has fallen back; null while nothing tells. */
+  clockIsBehind: () => boolean | null;
   /** The language the driver has chosen, else the phone's. */
   locale: () => Promise<AppLocale>;
   location: LocationPort;

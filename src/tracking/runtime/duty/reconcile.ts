@@ -83,6 +83,7 @@ export function createDutyReconcile(parts: Parts) {
   ): Promise<TrackingGrant | null> => {
     const db = await deps.getDb();
     const isStopped = authority.dutyStops.watch();
+    await leaveFinishedTrip(duty);
     if (recording.heedClock.dateBack(duty)) await saveDuty(db, duty);
     if (subject !== duty.subject || clock.now() >= deadline(duty) || !(await isEntitled(subject))) {
       await endings.close(duty, clock.now() >= deadline(duty) ? "time is up" : "no longer allowed");
@@ -90,7 +91,6 @@ export function createDutyReconcile(parts: Parts) {
     }
     const isKnown = !(await beginning.takeOver(duty));
     timer.schedule(duty);
-    await leaveFinishedTrip(duty);
 
     const attempt: Attempt = {
       duty,

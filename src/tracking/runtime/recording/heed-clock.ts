@@ -13,7 +13,7 @@ const GAP_MS = 60_000;
  * recording that began later than now would keep nothing until that time has come round.
  */
 export function createHeedClock(
-  { clock, ageTime }: Pick<SharedDeps, "clock" | "ageTime">,
+  { clock, clockIsBehind }: Pick<SharedDeps, "clock" | "clockIsBehind">,
   drive: Drive,
   sensors: Sensors,
   phone: PhoneRecording,
@@ -21,19 +21,17 @@ export function createHeedClock(
   let lastAt = clock.now();
 
   /**
-   * A duty that began or left its trip later than now would last until that time has come round as well. Gives true
-   * when it has changed one.
+   * By the time that a clock was ahead, a duty would last longer once it is put right on the way. Gives true when it has
+   * changed one.
    */
   function dateBack(duty: DutyRecord): boolean {
-    const now = clock.now();
-    const { started, finished } = duty;
+    const { started, finished, lastFix } = duty;
+    const setBackBy = Math.max(started, finished ?? 0, lastFix ?? 0) - clock.now();
     // A date that has fallen back comes round again, and must not end the duty then: only the server tells them apart.
-    const told = ageTime();
-    if (told === null || told >= now) return false;
-    // As long ago as it was when the last positions came, or just now where nothing tells.
-    const moved = (at: number) => (at <= now ? at : now - Math.max(0, lastAt - at));
-    Object.assign(duty, { started: moved(started), finished: finished === null ? null : moved(finished) });
-    return duty.started !== started || duty.finished !== finished;
+    if (setBackBy <= 0 || clockIsBehind() !== false) return false;
+    const moved = (at: number | null) => at && at - setBackBy;
+    Object.assign(duty, { started: moved(started), finished: moved(finished), lastFix: moved(lastFix) });
+    return true;
   }
 
   /** To be called with each batch of positions. */
