@@ -183,12 +183,12 @@ test("pictures that no form took over go with the next start, the one that a for
   const { camera, files } = world.phone;
   const app = world.startApp();
   await world.signIn(app, named("Imran Khan"));
-  const dropped = await app.services.phone.camera.takePicture("photo 1", "stop 1");
+  const dropped = await app.phone.camera.takePicture("photo 1", "stop 1");
   camera.endsApp = true;
-  void app.services.phone.camera.takePicture("photo 2", "stop 2");
+  void app.phone.camera.takePicture("photo 2", "stop 2");
   const next = world.startApp();
   await world.clock.advance(1_000);
-  const awaited = await next.services.phone.camera.leftPicture("stop 2");
+  const awaited = await next.phone.camera.leftPicture("stop 2");
   expect([await files.port.size(dropped!), await files.port.size(awaited!.uri)]).toEqual([null, 1]);
   await world.until(next.session.signOut());
   expect(await files.port.size(awaited!.uri)).toBeNull();

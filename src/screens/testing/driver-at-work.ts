@@ -53,7 +53,7 @@ export function createDriverAtWork(world: World, person: Person, random: () => n
 
   async function deliver(): Promise<void> {
     const { app, runtime } = screens;
-    await delivering.work({ device: app.services.phone }, runtime);
+    await delivering.work({ device: app.phone }, runtime);
   }
 
   async function answerNotice(choice: NoticeDeed["choice"]): Promise<void> {
@@ -92,9 +92,9 @@ export function createDriverAtWork(world: World, person: Person, random: () => n
   async function haveAccident(): Promise<void> {
     if (chance(0.5)) await share();
     drive();
-    await pause(screens.app.services.phone.clock, 15_000);
+    await pause(screens.app.phone.clock, 15_000);
     phone.crash();
-    await pause(screens.app.services.phone.clock, 3_000);
+    await pause(screens.app.phone.clock, 3_000);
     if (chance(0.7)) await answerCrash();
   }
 
@@ -114,7 +114,7 @@ export function createDriverAtWork(world: World, person: Person, random: () => n
     openScreens(app) {
       const runtime = app.driver.driverRuntime(subject);
       const release = app.driver.retainDriverRuntime();
-      const { clock, appState, notifications } = app.services.phone;
+      const { clock, appState, notifications } = app.phone;
       const prompt = createCrashPrompt({ subject, clock, appState, notifications, tracking: app.tracking });
       const closePrompt = prompt.start();
       const opened = { app, runtime, prompt, isOpen: true };
@@ -127,7 +127,7 @@ export function createDriverAtWork(world: World, person: Person, random: () => n
     },
     deeds: [
       [40, "delivers", deliver],
-      [4, "takes back", () => delivering.undo({ device: screens.app.services.phone }, screens.runtime)],
+      [4, "takes back", () => delivering.undo({ device: screens.app.phone }, screens.runtime)],
       [3, "looks after refused steps", () => delivering.settleRefused(screens.runtime)],
       ...(person.dutyTracking ? ([[3, "defers the notice", () => answerNotice("not_now")]] as const) : []),
       [10, "shares", share],

@@ -67,7 +67,7 @@ export function createRepresentativeAtWork(world: World, person: Person, random:
     const draft = drafts[task.id];
     if (draft === undefined) {
       work.editDraft(task.id, words());
-      await pause(app.services.phone.clock, 1_000);
+      await pause(app.phone.clock, 1_000);
       const { drafts: typed, draftFailure } = work.getState();
       if (shown.isOpen && !draftFailure) kept = [typed];
       return;
