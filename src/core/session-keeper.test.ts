@@ -11,6 +11,17 @@ const named = (name: string): Person => ({ ...people.find(({ nameEn }) => nameEn
 const HOUR = 3_600_000;
 type World = ReturnType<typeof createWholeApp>;
 
+/** The app of a driver who has just signed in, with the day's trips. */
+async function openDay(name: string) {
+  const world = createWholeApp();
+  const app = world.startApp();
+  const driver = named(name);
+  await world.signIn(app, driver);
+  const runtime = app.driver.driverRuntime(driver.sub);
+  await world.clock.advance(5_000);
+  return { world, app, driver, runtime };
+}
+
 test("a sign-in outlives a restart but not a new installation", async () => {
   const world = createWholeApp();
   const first = world.startApp();
@@ -126,12 +137,7 @@ test("a sales representative whom a full phone can't sign out keeps the visit in
 });
 
 test("a driver's customers stand in no file of the phone after the sign-out", async () => {
-  const world = createWholeApp();
-  const app = world.startApp();
-  const salem = named("Salem Alharbi");
-  await world.signIn(app, salem);
-  app.driver.driverRuntime(salem.sub);
-  await world.clock.advance(5_000);
+  const { world, app, driver: salem } = await openDay("Salem Alharbi");
   const files = () => readdirSync(world.phone.folder).map((name) => join(world.phone.folder, name));
   const customer = world.platform.books.tripsOf(salem.employeeCode!)[0]!.stops[0]!.customerName!;
   const naming = () => files().filter((file) => readFileSync(file).includes(customer));
@@ -145,12 +151,7 @@ function takePhoto({ phone }: World, { services }: WholeApp, clientId: string) {
 }
 
 test("a day after the sign-out nothing is left of an open form, but all of what waits to be sent", async () => {
-  const world = createWholeApp();
-  const app = world.startApp();
-  const imran = named("Imran Khan");
-  await world.signIn(app, imran);
-  const runtime = app.driver.driverRuntime(imran.sub);
-  await world.clock.advance(5_000);
+  const { world, app, runtime } = await openDay("Imran Khan");
   world.phone.setOnline(false);
   const ids = { tripId: "trip", stopId: "stop" };
   const capturedAt = new Date(world.clock.now()).toISOString();
@@ -195,12 +196,7 @@ test("pictures that no form took over go with the next start, the one that a for
 });
 
 test("a damaged database signs no driver out, and goes with the sign-out", async () => {
-  const world = createWholeApp();
-  const salem = named("Salem Alharbi");
-  const app = world.startApp();
-  await world.signIn(app, salem);
-  app.driver.driverRuntime(salem.sub);
-  await world.clock.advance(5_000);
+  const { world, app, driver: salem } = await openDay("Salem Alharbi");
   await takePhoto(world, app, "of a step");
   world.phone.kill();
   world.phone.setActive(true);
@@ -225,13 +221,8 @@ test("a damaged database signs no driver out, and goes with the sign-out", async
 });
 
 test("a driver can't leave a phone that is too full to forget the sign-in, and goes on until it can", async () => {
-  const world = createWholeApp();
-  const app = world.startApp();
-  const salem = named("Salem Alharbi");
-  await world.signIn(app, salem);
-  const runtime = app.driver.driverRuntime(salem.sub);
+  const { world, app, driver: salem, runtime } = await openDay("Salem Alharbi");
   app.driver.retainDriverRuntime();
-  await world.clock.advance(5_000);
   const tokens = (await app.services.secure.readTokens())!;
   world.phone.setDiskFull(true);
   world.phone.setKeyStoreFull(true);
@@ -261,12 +252,7 @@ test("a driver can't leave a phone that is too full to forget the sign-in, and g
 });
 
 test("what a full disk kept at the sign-out goes with the next start that knows of nobody", async () => {
-  const world = createWholeApp();
-  const app = world.startApp();
-  const salem = named("Salem Alharbi");
-  await world.signIn(app, salem);
-  app.driver.driverRuntime(salem.sub);
-  await world.clock.advance(5_000);
+  const { world, app } = await openDay("Salem Alharbi");
   const kv = createSqliteKv(await app.services.getDb());
   const left = ["salesman:a:plan", "salesman:a:draft", "app:damage"];
   for (const key of left) await kv.set(key, "{}");
