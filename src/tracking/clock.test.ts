@@ -175,6 +175,8 @@ test("a shift that ends because a clock from yesterday was set right says so, un
   clock.setBy(20 * HOUR);
   await clock.advance(20 * MINUTE);
   expect(await readDuty(db)).toBeNull();
+  // The network was away for a moment.
+  await loadTrips();
   expect(phone.notices.showing()).toMatchObject([{ title: "Tracking interrupted" }]);
   phone.setActive(true);
   await until(tracking.reconcileTrackingState(subject));

@@ -39,7 +39,8 @@ export function createServerTrips(
       await followDuty(subject, answer, earlierGrant);
     }
     await stopStaleGrant(subject, answer);
-    if (isRecent) await forgetInterruption(subject, answer);
+    // What the phone says of a duty that has ended stays until its driver looks.
+    if (isRecent && !flag) await forgetInterruption(subject, answer);
   }
 
   async function followDuty(
