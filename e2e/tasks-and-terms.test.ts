@@ -10,7 +10,7 @@ play("a task goes from its acknowledgement over its steps to the submitted resul
   assert.ok(task);
   await signIn(app, "Fahad Alqahtani");
   await page.getByRole("tab", { name: "My day" }).click();
-  await page.getByRole("heading", { name: task.title }).locator("xpath=following::button[1]").click();
+  await press(app, `Details: ${task.title}`);
   await press(app, "Acknowledge");
   await sees(app, "Update confirmed");
   await page.getByLabel("Reply or result").fill("All three have it.");

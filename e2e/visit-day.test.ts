@@ -22,8 +22,7 @@ const visitsOf = ({ platform }: OpenApp) =>
   [...platform.books.sales.visits.values()].map(({ visit }) => visit);
 
 async function startVisit(app: OpenApp): Promise<void> {
-  const heading = app.page.getByRole("heading", { name: shop.name });
-  await heading.locator("xpath=following::button[1]").click();
+  await press(app, `Prepare visit: ${shop.name}`);
   await press(app, "Start visit with location");
   await sees(app, "Recorded GPS accuracy: 9 m");
 }

@@ -42,10 +42,12 @@ export const TaskCard = memo(function TaskCard(props: TaskProps) {
   const { task, open, toggle } = props;
   const { locale, t } = useI18n();
   const { editable, completed, total, next } = taskMilestones(task);
+  const title = written(task.title);
+  const switchTitle = t(open ? "work.hide" : "work.open");
   return (
     <Card>
       <AdaptedText heading weight="700">
-        {written(task.title)}
+        {title}
       </AdaptedText>
       <AdaptedText tone={task.status === "verified" ? "success" : "muted"} size="sm">
         {t(`work.status.${task.status}`)}
@@ -68,7 +70,11 @@ export const TaskCard = memo(function TaskCard(props: TaskProps) {
       {editable && next && (
         <AdaptedText size="sm">{t("work.next", { step: written(next.text) })}</AdaptedText>
       )}
-      <SwitchButton title={t(open ? "work.hide" : "work.open")} onPress={() => toggle(task.id)} />
+      <SwitchButton
+        title={switchTitle}
+        accessibilityLabel={`${switchTitle}: ${title}`}
+        onPress={() => toggle(task.id)}
+      />
       {open && <TaskDetails {...props} />}
     </Card>
   );

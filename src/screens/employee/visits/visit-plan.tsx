@@ -52,16 +52,23 @@ const PlanItem = memo(function PlanItem({ item, disabled, day }: PlanItemProps) 
   const { locale, t } = useI18n();
   const { customerNo, reason, overdueDays, nextAction, dueDate } = item;
   const prepare = () => void day.openCustomer(customerNo);
+  const name = recordName(item, locale);
   const district = displayDistrict(item, sharedLocale(locale)) || t("salesman.unknown");
   return (
     <Card>
       <TextAsWritten heading size="lg" weight="700">
-        {recordName(item, locale)}
+        {name}
       </TextAsWritten>
       <TextAsWritten tone="muted">{dotted(district, t(`salesman.reason.${reason}`))}</TextAsWritten>
       {overdueDays > 0 && <ToneChip tone="danger">{t("salesman.overdue", { count: overdueDays })}</ToneChip>}
       {nextAction && nextAction !== "none" && <TextAsWritten>{dotted(nextAction, dueDate)}</TextAsWritten>}
-      <Button variant="secondary" title={t("salesman.prepare")} disabled={disabled} onPress={prepare} />
+      <Button
+        variant="secondary"
+        title={t("salesman.prepare")}
+        accessibilityLabel={`${t("salesman.prepare")}: ${name}`}
+        disabled={disabled}
+        onPress={prepare}
+      />
     </Card>
   );
 });
