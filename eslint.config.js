@@ -222,6 +222,24 @@ module.exports = defineConfig([
     },
   },
   {
+    files: ["src/screens/**/*.{ts,tsx}"],
+    ignores: ["**/*.test.{ts,tsx}", "**/testing/**"],
+    rules: {
+      "@typescript-eslint/no-restricted-imports": [
+        "error",
+        {
+          patterns: [
+            {
+              regex: "/device/(?!disk-full$|sign-in-page$)",
+              allowTypeImports: true,
+              message: "Ask `useCore()`.",
+            },
+          ],
+        },
+      ],
+    },
+  },
+  {
     files: ["domain/**/*.ts"],
     ignores: ["**/*.test.ts"],
     rules: { "no-restricted-syntax": ["error", ...clockCalls, wholeZod] },

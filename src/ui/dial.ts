@@ -1,7 +1,7 @@
 import { useCallback, useState } from "react";
 import { Linking } from "react-native";
 import { ignore } from "../async/ignore";
-import { sensorRangeModule } from "../device/sensor-range-module";
+import { useCore } from "./core";
 
 const DIALABLE = /^tel:(911|997|\+?\d{8,15})$/;
 
@@ -24,11 +24,6 @@ export async function openDialler(
   }
 }
 
-function dialOnThisPhone(url: string): Promise<boolean> {
-  const dial = async (link: string) => !!(await sensorRangeModule()?.openDialer?.(link));
-  return openDialler(url, "android", dial, (link) => Linking.openURL(link));
-}
-
 export interface Dialler {
   /** The number to dial by hand, since the dialler did not open with it. */
   failedNumber: string | null;
@@ -37,10 +32,16 @@ export interface Dialler {
 }
 
 export function useDialler(): Dialler {
+  const { sensorRangeModule } = useCore().phone;
   const [failedNumber, setFailedNumber] = useState<string | null>(null);
-  const dial = useCallback(async (url: string) => {
-    setFailedNumber((await dialOnThisPhone(url)) ? null : url.replace("tel:", ""));
-  }, []);
+  const dial = useCallback(
+    async (url: string) => {
+      const dialOnAndroid = async (link: string) => !!(await sensorRangeModule()?.openDialer?.(link));
+      const opened = await openDialler(url, "android", dialOnAndroid, (link) => Linking.openURL(link));
+      setFailedNumber(opened ? null : url.replace("tel:", ""));
+    },
+    [sensorRangeModule],
+  );
   const clearFailure = useCallback(() => setFailedNumber(null), []);
   return { failedNumber, dial, clearFailure };
 }

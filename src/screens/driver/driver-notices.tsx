@@ -1,11 +1,11 @@
 import { useIsFocused } from "expo-router";
 import { useEffect, useEffectEvent } from "react";
 import { StyleSheet, View } from "react-native";
-import { accessibility } from "../../device/accessibility";
 import { type DriverSnapshot } from "../../driver/types";
 import { type HeldStop } from "../../driver/undo";
 import { type TranslationKey } from "../../i18n/en";
 import { secondsLeft } from "../../i18n/saudi-time";
+import { useCore } from "../../ui/core";
 import {
   AdaptedText,
   layout,
@@ -164,6 +164,7 @@ interface UndoBarProps {
 
 /** Counts down how long the closing of a stop can be taken back. Give it the stop's id as `key`. */
 export function UndoBar({ held, now, customer, busy, onUndo }: UndoBarProps) {
+  const { accessibility } = useCore().phone;
   const t = useT();
   const label = t(held.kind === "fail" ? "driver.undo.failed" : "driver.undo.delivered", {
     customer,

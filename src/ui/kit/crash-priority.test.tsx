@@ -1,5 +1,6 @@
-import { fireEvent, screen } from "@testing-library/react-native";
+import { act, fireEvent, screen } from "@testing-library/react-native";
 import { useState } from "react";
+import { createWholeApp } from "../../core/testing/whole-app";
 import { DriverScreen } from "../frame/driver-screen";
 import { doubleTapTime, renderForDriver } from "../testing/render";
 import { BottomSheet } from "./bottom-sheet";
@@ -44,10 +45,14 @@ test("the question after a crash closes every sheet and panel, and they stay clo
   expect(screen.queryByText("Terms and privacy")).toBeNull();
 });
 
-test("a number that the phone won't dial is shown, to be dialled by hand", async () => {
-  await renderForDriver(<DriverScreen title="Deliveries" />);
+test("the emergency number is dialled, or shown to be dialled by hand when the phone won't", async () => {
+  const { phone, startApp } = createWholeApp();
+  await renderForDriver(<DriverScreen title="Deliveries" />, { core: startApp() });
   fireEvent.press(screen.getByRole("button", { name: "Emergency contacts" }));
   await doubleTapTime();
+  await act(async () => fireEvent.press(screen.getByText(/Call 911/)));
+  expect(phone.module.opened).toEqual(["openDialer tel:911"]);
+  phone.module.present = false;
   fireEvent.press(screen.getByText(/Call 911/));
   await screen.findByText(/dial \u2068?911/);
 });

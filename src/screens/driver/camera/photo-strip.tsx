@@ -1,6 +1,5 @@
 import { useEffect, useState } from "react";
 import { Image, Pressable, StyleSheet, View } from "react-native";
-import { accessibility } from "../../../device/accessibility";
 import { type Shot } from "../../../driver/photos";
 import { useCore } from "../../../ui/core";
 import { sameTap, type Tap } from "../../../ui/double-tap";
@@ -18,7 +17,7 @@ interface PhotoStripProps {
 
 /** The photos taken for a stop. It takes two taps to lose one, and quick taps count as one. */
 export function PhotoStrip({ shots, onRemove, disabled = false }: PhotoStripProps) {
-  const { clock } = useCore().phone;
+  const { accessibility, clock } = useCore().phone;
   const palette = useTheme();
   const t = useT();
   const [armed, setArmed] = useState<Tap | null>(null);

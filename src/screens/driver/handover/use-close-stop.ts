@@ -1,7 +1,6 @@
 import { type TripDetail, type TripStop } from "@tarvo/domain/delivery/trips";
 import { type StopStatus } from "@tarvo/domain/delivery/vocabulary";
 import { useState } from "react";
-import { accessibility } from "../../../device/accessibility";
 import { closingRequest } from "../../../driver/closing";
 import { type Shot } from "../../../driver/photos";
 import { type DriverRuntime } from "../../../driver/runtime";
@@ -30,7 +29,7 @@ export function useCloseStop({ runtime, trip, stop, clearDraft }: CloseStopOptio
   const [message, setMessage] = useState<Problem | null>(null);
   const [savedAs, setSavedAs] = useState<StopStatus>("delivered");
   const gps = useLocate();
-  const holdMs = useUndoHoldMs(accessibility);
+  const holdMs = useUndoHoldMs(phone.accessibility);
   const { phase, busy, submit } = useFailureSubmission(runtime.subject, trip.id, stop.id);
 
   const close = (body: ClosingBody, shots: readonly Shot[]): Promise<void> => {
