@@ -45,6 +45,15 @@ test("a departure that could not be stored opens no map", async () => {
   expect(openMap).not.toHaveBeenCalled();
 });
 
+test("a map that no app opens is told, and the departure counts all the same", async () => {
+  const { pass, press, recorded } = await openTrip();
+  openMap.mockRejectedValueOnce(new Error("No app"));
+  await press("Navigate");
+  screen.getByText("Map didn't open · check the maps app");
+  await pass(10_000);
+  expect(recorded()).toMatchObject([{ type: "stop.en_route" }]);
+});
+
 test("without an exact position the saved pin stays, and the arrival can be recorded all the same", async () => {
   const { pass, press, recorded } = await openTrip({ status: "en_route" });
   await press("I have arrived");
@@ -80,7 +89,7 @@ test("an arrival counts when the phone is put away while it looks for the door",
   await press("Use my position at the door");
   act(() => phone.setActive(false));
   await pass(1_000);
-  phone.setActive(true);
+  act(() => phone.setActive(true));
   await openAgain();
   await pass(10_000);
   expect(recorded()).toMatchObject([{ type: "stop.arrived" }]);
