@@ -31,7 +31,7 @@ export function createServices(phone: Phone, config: Config, getDb: () => Promis
   const { accessToken } = renewal;
   const storedDriver = createStoredDriver({ ...secure, authMode: config.authMode, clock });
 
-  const records = createRecordTime(getDb);
+  const records = createRecordTime(getDb, clock);
   const ages = createAgeTime(clock);
   const setServerOffset = (ms: number) => {
     phone.location.setServerOffset(ms);

@@ -24,7 +24,11 @@ test.each([
   phone.setOnline(false);
   clock.setBy(-HOUR);
   await clock.advance(5 * MINUTE);
-  expect((await queuedTimes(db)).filter((at) => at <= clock.now()).length).toBeGreaterThan(4);
+  const queued = await queuedTimes(db);
+  expect(queued.filter((at) => at > clock.now() - 6 * MINUTE && at <= clock.now()).length).toBeGreaterThan(4);
+  phone.setOnline(true);
+  await clock.advance(2 * MINUTE);
+  expect(duties().flatMap(({ retired }) => [...retired.values()])).toEqual([]);
 });
 
 test.each([

@@ -1,4 +1,5 @@
 import { CLOCK_SKEW_MS } from "@tarvo/domain/delivery/vocabulary";
+import { type Clock } from "../../async/clock";
 import { ignore } from "../../async/ignore";
 import { type Database } from "../../device/database";
 import { createSqliteKv } from "../sql/key-value";
@@ -11,16 +12,31 @@ const OFFSET_KEY = "app:serverOffset";
  * When something happened, as the server is told: by the phone's clock, unless that is so fast that the server
  * would refuse it as coming from the future.
  */
-export function createRecordTime(openDb: () => Promise<Database>) {
+export function createRecordTime(openDb: () => Promise<Database>, { now }: Pick<Clock, "now">) {
   let correction = 0;
   /** The offset by which that was decided. It holds until the clocks have moved: records must keep their order. */
   let decidedBy = 0;
   let restoring: Promise<void> | null = null;
+  let lastAt = now();
 
   /** Server time minus phone time. */
   function decide(offset: number): void {
     decidedBy = offset;
     correction = offset <= -(CLOCK_SKEW_MS - UNCERTAINTY_MS) ? offset : 0;
+  }
+
+  function keep(offset: number): void {
+    decide(offset);
+    openDb()
+      .then((db) => createSqliteKv(db).set(OFFSET_KEY, String(offset)))
+      .catch(ignore);
+  }
+
+  /** Without a network no answer tells that somebody has put the phone's clock right. */
+  function heedClock(): void {
+    const setBackBy = lastAt - now();
+    if (setBackBy > UNCERTAINTY_MS) keep(decidedBy + setBackBy);
+    lastAt = now();
   }
 
   async function restore(db: Database): Promise<void> {
@@ -37,13 +53,13 @@ export function createRecordTime(openDb: () => Promise<Database>) {
     },
     /** From an answer's date. */
     setServerOffset(ms: number): void {
-      if (Math.abs(ms - decidedBy) <= UNCERTAINTY_MS) return;
-      decide(ms);
-      openDb()
-        .then((db) => createSqliteKv(db).set(OFFSET_KEY, String(ms)))
-        .catch(ignore);
+      lastAt = now();
+      if (Math.abs(ms - decidedBy) > UNCERTAINTY_MS) keep(ms);
     },
-    recordTime: (phoneTime: number) => phoneTime + correction,
+    recordTime(phoneTime: number): number {
+      heedClock();
+      return phoneTime + correction;
+    },
     /** When that was by the phone's clock. */
     phoneTime: (recordTime: number) => recordTime - correction,
   };
