@@ -11,21 +11,17 @@ export type Driver = ReturnType<typeof createDriver>;
 
 /** The delivery day over one set of services, with position sharing told of what happens in it. */
 export function createDriver(services: Services, tracking: DriverTracking) {
-  const { phone, config, getDb, records, accessToken, secure } = services;
+  const { phone, records, secure } = services;
   const photoFiles = createPhotoFiles(phone);
   const readPosition = createPositionReader(phone);
   const runtimes = createDriverRuntimes({
-    phone,
-    apiBaseUrl: config.apiBaseUrl,
-    getDb,
+    ...services,
+    tracking,
+    photoFiles,
     recordTime: async (phoneTime) => {
       await records.getDb();
       return records.recordTime(phoneTime);
     },
-    accessToken,
-    secure,
-    tracking,
-    setServerOffset: services.setServerOffset,
   });
   return {
     ...runtimes,

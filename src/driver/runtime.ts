@@ -2,14 +2,11 @@ import { type TripEvent, type TripEventInput, TripEventSchema } from "@tarvo/dom
 import { type Chain } from "../async/chain";
 import { every } from "../async/every";
 import { fallBackTo, ignore } from "../async/ignore";
-import { type Database } from "../device/database";
-import { type Phone } from "../device/phone";
 import { driverDays } from "../i18n/saudi-time";
+import { type Services } from "../services/create";
 import { createDriverApi } from "../services/platform/driver-api";
-import { type TokenSource } from "../services/platform/driver-request";
 import { type EventAnswer } from "../services/platform/outcomes";
 import { boundTokenSource, identity } from "../services/sign-in/identity";
-import { type Secure } from "../services/sign-in/secure";
 import { DAMAGE_KEY } from "../services/sql/damaged-file";
 import { type FlushResult } from "../services/sql/sync-queue";
 import { clearOtherTrips } from "../tracking/base/trips-cache";
@@ -18,7 +15,7 @@ import { createDayFetching, type DriverTracking } from "./fetch-days";
 import { followShift } from "./follow-shift";
 import { createHoldWatch } from "./hold-watch";
 import { createOperations } from "./operations";
-import { createPhotoFiles } from "./photo-files";
+import { type PhotoFiles } from "./photo-files";
 import { createPhotosLast, type PhotosUnderWay } from "./photos-last";
 import {
   createDriverQueue,
@@ -40,17 +37,14 @@ const RELOAD_MS = 300_000;
 const WAKING_RETRIES = 8;
 const WAKING_RETRY_MS = 5_000;
 
-export interface DriverRuntimeDeps {
-  phone: Pick<Phone, "clock" | "files" | "network" | "appState" | "random" | "fetch">;
-  apiBaseUrl: string;
-  getDb: () => Promise<Database>;
-  accessToken: TokenSource;
-  secure: Pick<Secure, "readTokens" | "read" | "readSecure" | "writeSecure">;
+export interface DriverRuntimeDeps extends Pick<
+  Services,
+  "phone" | "config" | "getDb" | "accessToken" | "secure" | "setServerOffset"
+> {
+  tracking: DriverTracking;
+  photoFiles: PhotoFiles;
   recordTime: RecordTime;
   storedTrips: TripsClearing;
-  tracking: DriverTracking;
-  /** Server time minus phone time, from each answer. */
-  setServerOffset(ms: number): void;
 }
 
 /** What a driver's runtimes share: a stopped one may still be sending its last row. */
@@ -68,13 +62,12 @@ export type DriverRuntime = ReturnType<typeof createDriverRuntime>;
  * All loading and sending takes turns, one step at a time, so that no answer overtakes another.
  */
 export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, turns: DriverTurns) {
-  const { phone, apiBaseUrl, tracking, storedTrips } = deps;
+  const { phone, config, tracking, photoFiles: files, storedTrips } = deps;
   const { clock, network, appState, random } = phone;
   const snapshot = createSnapshotStore(clock.now());
   const serverClock = createServerClock(clock, (clockWrong) => snapshot.set({ clockWrong }));
-  const files = createPhotoFiles(phone);
   const api = createDriverApi({
-    baseUrl: apiBaseUrl,
+    baseUrl: config.apiBaseUrl,
     getToken: boundTokenSource(subject, deps.accessToken),
     clock,
     fetchImpl: phone.fetch,
@@ -139,7 +132,7 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, tu
         ...storage,
         subject,
         api,
-        apiBaseUrl,
+        apiBaseUrl: config.apiBaseUrl,
         files,
         currentIdentity,
         isOnline,

@@ -1,6 +1,5 @@
 import { createChain } from "../async/chain";
 import { ignore } from "../async/ignore";
-import { createPhotoFiles } from "./photo-files";
 import { driverStorage } from "./queue";
 import { createDriverRuntime, type DriverRuntime, type DriverRuntimeDeps, type DriverTurns } from "./runtime";
 import { forgetOldForms } from "./tidy-up";
@@ -60,7 +59,7 @@ export function createDriverRuntimes(deps: Omit<DriverRuntimeDeps, "storedTrips"
     /** For every start: a driver who has signed out may never come back. */
     async forgetOldForms(now: number): Promise<void> {
       const storage = await driverStorage(deps.getDb);
-      await forgetOldForms({ storage, files: createPhotoFiles(deps.phone), now });
+      await forgetOldForms({ storage, files: deps.photoFiles, now });
     },
 
     async forgetDriverTrips(): Promise<void> {
