@@ -14,6 +14,17 @@ async function onTrip(driver = imran) {
 }
 type World = Awaited<ReturnType<typeof onTrip>>;
 
+async function finishAndDie({ phone, clock, until, subject, trip, openApp }: World): Promise<void> {
+  phone.setOnline(false);
+  const { delivering } = await openApp();
+  const { newId, enqueue } = delivering.driverRuntime(subject);
+  delivering.retainDriverRuntime();
+  await clock.advance(1000);
+  const step = { clientId: newId(), occurredAt: new Date(clock.now()).toISOString(), lat: null, lng: null };
+  const body = { ...step, type: "trip.completed" as const, tripId: trip.id, odometer: null };
+  await until(enqueue({ events: [{ body, holdUntil: null }] }).then(phone.kill));
+}
+
 test("a shared trip shows on the server where the truck was, a minute or 200 m apart, until it is over", async () => {
   const { phone, clock, platform, share, trip, until, subject, openApp } = await onTrip();
   expect(await share({ officeWall: true })).toBe("started");
@@ -138,6 +149,7 @@ test.each<[string, (world: World) => unknown]>([
   ["the consent is gone", ({ phone }) => phone.secure.delete("tarvo.driver.tripLocationConsent")],
   ["the phone no longer shows its notice", ({ phone }) => (phone.location.notice = "never")],
   ["its time is over", ({ clock }) => clock.advance(14 * HOUR)],
+  ["the app has ended as its driver finished it without a network", finishAndDie],
 ])("an app that opens anew shares the trip no more when %s", async (_what, change) => {
   const world = await onTrip();
   const { phone, subject, until } = world;

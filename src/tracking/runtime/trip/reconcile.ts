@@ -2,6 +2,7 @@ import { fallBackTo, ignore } from "../../../async/ignore";
 import { type StoredDriver } from "../../../services/sign-in/identity";
 import { type SharedDeps } from "../../base/contracts";
 import { readGrant, type TrackingGrant } from "../../base/grant";
+import { tripsWithQueuedSteps } from "../../base/queued-trip-steps";
 import { type Authority } from "../authority";
 import { type Recording } from "../recording/create";
 import { type StopReason } from "../recording/stop-reason";
@@ -43,6 +44,9 @@ export function createTripReconciling(
 
     const isForeign = grant.subject !== subject || (driver !== null && !isDrivers);
     if (grant.dutyId !== undefined || isForeign || !isValid()) return stop("no longer allowed");
+    // The app may have ended between the driver's last step of the trip and the end of sharing.
+    const { ended } = await tripsWithQueuedSteps(db, grant.subject);
+    if (ended.has(grant.tripId)) return stop("trip over");
     if (!(await authority.sessionAllowsDuty(grant.subject)) || !(await authority.hasConsentMarker(grant)))
       return stop("no consent");
 
