@@ -1,7 +1,7 @@
-import { type Clock, pause } from "../../../async/clock";
+import { pause } from "../../../async/clock";
 import { TimeLimitError } from "../../../async/time-limit";
-import { type Database } from "../../../device/database";
-import { createApiClient, NoAnswerError } from "../../../services/platform/api-client";
+import { type Services } from "../../../services/create";
+import { NoAnswerError } from "../../../services/platform/api-client";
 import { type TokenSource } from "../../../services/platform/driver-request";
 import { identity } from "../../../services/sign-in/identity";
 import { SignInUnreachableError } from "../../../services/sign-in/sign-in-unreachable";
@@ -12,13 +12,7 @@ import { TERMS_VERSION } from "./policy-text";
 const POLICY_TIMEOUT_MS = 20_000;
 const PATIENCE_MS = 3_000;
 
-export interface PolicyServices {
-  baseUrl: string;
-  accessToken: TokenSource;
-  clock: Clock;
-  fetchImpl: typeof fetch;
-  getDb: () => Promise<Database>;
-}
+type PolicyServices = Pick<Services, "accessToken" | "config" | "createDefaultApiClient" | "getDb" | "phone">;
 
 /** The policy session of one user; without a subject it can only fail. */
 export function bindPolicySession(
@@ -26,9 +20,9 @@ export function bindPolicySession(
   activeVersion: string | null,
   services: PolicyServices,
 ): PolicySession {
-  const { baseUrl, accessToken, clock, fetchImpl, getDb } = services;
-  const client = createApiClient({ baseUrl, clock, fetchImpl, getToken: ownToken(subject, accessToken) });
-  const cacheKey = `terms:${JSON.stringify([baseUrl, subject, activeVersion])}`;
+  const { accessToken, config, createDefaultApiClient, getDb, phone } = services;
+  const client = createDefaultApiClient(ownToken(subject, accessToken));
+  const cacheKey = `terms:${JSON.stringify([config.apiBaseUrl, subject, activeVersion])}`;
   const cache = async () => createSqliteKv(await getDb());
 
   return createPolicySession({
@@ -39,7 +33,7 @@ export function bindPolicySession(
     // A network that is up and never answers is none.
     isOffline: (error) =>
       [NoAnswerError, TimeLimitError, SignInUnreachableError].some((kind) => error instanceof kind),
-    patience: () => pause(clock, PATIENCE_MS),
+    patience: () => pause(phone.clock, PATIENCE_MS),
   });
 }
 

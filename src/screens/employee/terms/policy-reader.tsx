@@ -3,7 +3,6 @@ import { type ReactNode, useEffect, useRef, useState, useSyncExternalStore } fro
 import { type ScrollView } from "react-native";
 import { type Phone } from "../../../device/phone";
 import { sharedLocale } from "../../../i18n/locales";
-import { type Services } from "../../../services/create";
 import { useCore } from "../../../ui/core";
 import { useI18n } from "../../../ui/theme/i18n";
 import { bindPolicySession } from "./policy-binding";
@@ -30,7 +29,7 @@ export function PolicyReader({ subject, version, manage = false, children }: Pol
   const [chosen, setChosen] = useState<Locale | null>(null);
   const [staysOpen, setStaysOpen] = useState(false);
   const page = useRef<ScrollView>(null);
-  const [session] = useState(() => openSession(services, subject, version));
+  const [session] = useState(() => bindPolicySession(subject, version, services));
   const state = useSyncExternalStore(session.subscribe, session.getState);
   useAutomaticReads(phone, session, subject !== null && version === TERMS_VERSION, !manage);
   if (!manage && !staysOpen && state.accepted) return children;
@@ -60,18 +59,6 @@ export function PolicyReader({ subject, version, manage = false, children }: Pol
       </PolicyPage>
     </PolicyLanguage>
   );
-}
-
-function openSession(services: Services, subject: string | null, version: string | null): PolicySession {
-  const { phone, config, accessToken, getDb } = services;
-  const { clock, fetch: fetchImpl } = phone;
-  return bindPolicySession(subject, version, {
-    baseUrl: config.apiBaseUrl,
-    accessToken,
-    clock,
-    fetchImpl,
-    getDb,
-  });
 }
 
 /** Reads at once, and again whenever the app comes to the front or the network returns. */

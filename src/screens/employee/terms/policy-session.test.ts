@@ -1,7 +1,8 @@
+import { config } from "../../../../standin/testing/connected-phone";
+import { createCore } from "../../../core/create";
 import { createSimulatedPhone } from "../../../device/simulated/phone";
 import { SignInUnreachableError } from "../../../services/sign-in/sign-in-unreachable";
 import { testToken } from "../../../services/sign-in/testing/token";
-import { KV_TABLE_SQL } from "../../../services/sql/key-value";
 import { bindPolicySession } from "./policy-binding";
 import { type PolicyState } from "./policy-session";
 import { TERMS_VERSION } from "./policy-text";
@@ -26,18 +27,10 @@ async function createReader(...answers: Answer[]) {
       return answer;
     },
   });
-  const phone = simulated.restart();
-  const db = await phone.openDatabase("terms.db");
-  await db.script(KV_TABLE_SQL);
+  const { services } = createCore(simulated.restart(), config, async () => undefined);
   const signIn = { accessToken: async (): Promise<string | null> => testToken({ sub: "driver" }) };
   const open = (subject: string | null = "driver") =>
-    bindPolicySession(subject, TERMS_VERSION, {
-      baseUrl: "https://api.test",
-      accessToken: () => signIn.accessToken(),
-      clock: phone.clock,
-      fetchImpl: phone.fetch,
-      getDb: async () => db,
-    });
+    bindPolicySession(subject, TERMS_VERSION, { ...services, accessToken: () => signIn.accessToken() });
   return { simulated, requests, signIn, open };
 }
 
@@ -64,12 +57,12 @@ test("an acceptance and a choice are sent in the language shown and confirmed by
   expect(await Promise.all(sent)).toEqual([
     [
       "POST",
-      "https://api.test/v1/me/policy/accept",
+      `${config.apiBaseUrl}/v1/me/policy/accept`,
       { version: TERMS_VERSION, language: "ar", accepted: true },
     ],
     [
       "PUT",
-      "https://api.test/v1/me/policy/choice",
+      `${config.apiBaseUrl}/v1/me/policy/choice`,
       { version: TERMS_VERSION, language: "en", purpose: "workflowMetrics", allowed: true },
     ],
   ]);
