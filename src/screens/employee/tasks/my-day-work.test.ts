@@ -1,15 +1,14 @@
 import { type WorkMessage, type WorkTask } from "@tarvo/domain/people/work-tasks";
 import { faults } from "../../../../standin/misbehaviour";
 import { people } from "../../../../standin/people";
+import { config } from "../../../../standin/testing/connected-phone";
+import { createCore } from "../../../core/create";
 import { createWholeApp } from "../../../core/testing/whole-app";
 import { createSimulatedPhone } from "../../../device/simulated/phone";
-import { createApiClient } from "../../../services/platform/api-client";
-import { createSqliteKv, KV_TABLE_SQL } from "../../../services/sql/key-value";
+import { testToken } from "../../../services/sign-in/testing/token";
+import { createSqliteKv } from "../../../services/sql/key-value";
 import { openMyDay } from "../open-day";
-import { createMyDayWork } from "./my-day-work";
-import { createTaskDraftStore } from "./task-drafts";
 import { currentTask, emptyText, taskMilestones } from "./task-rules";
-import { createWorkApi } from "./work-api";
 
 const id = (number: number) => `00000000-0000-4000-8000-${String(number).padStart(12, "0")}`;
 
@@ -55,21 +54,9 @@ async function createDay(...answers: unknown[]) {
       return Response.json(await answers.shift());
     },
   });
-  const phone = simulated.restart();
-  const db = await phone.openDatabase("day.db");
-  await db.script(KV_TABLE_SQL);
-  const kv = createSqliteKv(db);
-  const client = createApiClient({
-    baseUrl: "https://api.test",
-    getToken: async () => "token",
-    clock: phone.clock,
-    fetchImpl: phone.fetch,
-  });
-  const work = createMyDayWork({
-    api: createWorkApi(client),
-    openDrafts: async () => createTaskDraftStore(kv, "rep"),
-    now: phone.clock.now,
-  });
+  const { services } = createCore(simulated.restart(), config, async () => undefined);
+  const kv = createSqliteKv(await services.getDb());
+  const work = openMyDay({ ...services, accessToken: async () => testToken({ sub: "rep" }) }, "rep");
   const stored = async () => JSON.parse((await kv.get("work:reply-drafts:rep")) ?? "{}");
   return { simulated, work, kv, requests, stored, state: work.getState };
 }
