@@ -3,9 +3,10 @@ import { type Books } from "../../../standin/books";
 import { type Person } from "../../../standin/people";
 import { pause } from "../../async/clock";
 import { type WholeApp } from "../../core/testing/whole-app";
+import { openVisitDay } from "../../visits/create";
 import { type VisitDay } from "../../visits/visit-day";
-import { openMyDay, openVisitDay } from "../employee/open-day";
 import { type MyDayWork } from "../employee/tasks/my-day-work";
+import { openMyDay } from "../employee/tasks/open-my-day";
 import { type TaskDrafts } from "../employee/tasks/task-drafts";
 import { noteDeed, type PersonAtWork, type Told, type World } from "./person-at-work";
 

@@ -7,7 +7,7 @@ import { createWholeApp } from "../../../core/testing/whole-app";
 import { createSimulatedPhone } from "../../../device/simulated/phone";
 import { testToken } from "../../../services/sign-in/testing/token";
 import { createSqliteKv } from "../../../services/sql/key-value";
-import { openMyDay } from "../open-day";
+import { openMyDay } from "./open-my-day";
 import { currentTask, emptyText, taskMilestones } from "./task-rules";
 
 const id = (number: number) => `00000000-0000-4000-8000-${String(number).padStart(12, "0")}`;

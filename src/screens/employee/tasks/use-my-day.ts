@@ -1,6 +1,6 @@
 import { useEffect, useState, useSyncExternalStore } from "react";
 import { useCore } from "../../../ui/core";
-import { openMyDay } from "../open-day";
+import { openMyDay } from "./open-my-day";
 
 /** The task list of the signed-in employee, for as long as the screen lives. */
 export function useMyDay(subject: string) {

@@ -1,6 +1,6 @@
 import { useEffect, useState, useSyncExternalStore } from "react";
 import { useCore } from "../../../ui/core";
-import { openVisitDay } from "../open-day";
+import { openVisitDay } from "../../../visits/create";
 
 /** What the three pages of the visits tab are given. */
 export type VisitPage = ReturnType<typeof useVisits>;
