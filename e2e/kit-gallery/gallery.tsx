@@ -61,6 +61,7 @@ const driver: Auth = {
 
 /** What the kit asks of the running app, which the gallery has not. */
 const core = {
+  phone: { sensorRangeModule: () => null },
   services: {
     accessToken: async () => null,
     apiClient: { getMe: async () => null },
