@@ -28,8 +28,9 @@ export function createBackgroundClock(
   const wakings = new Set<number>();
 
   function askPhone(): void {
+    if (appState.isActive()) return;
     const next = Math.min(...[...waits].map(({ dueAt }) => dueAt));
-    if (appState.isActive() || next >= Math.min(...wakings)) return;
+    if (next >= Math.min(...wakings)) return;
     wakings.add(next);
     sleep(Math.max(0, Math.ceil(next - elapsed())))
       .finally(() => wakings.delete(next))

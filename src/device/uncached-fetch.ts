@@ -1,6 +1,7 @@
 /**
- * Android would keep every answer on disk, where it outlives the sign-out, and may hand it to whoever asks for
- * the same address next. And it would load a whole browser, at the first request, to look for cookies.
+ * Android's usual client would keep every answer on disk, where it outlives the sign-out, and may hand it to whoever
+ * asks for the same address next. And it would load a whole browser, at the first request, to look for cookies.
+ * `modules/connection` keeps it from both for the libraries' own requests, too.
  */
 export const uncachedFetch: typeof fetch = (address, init) => {
   const headers = new Headers(init?.headers);

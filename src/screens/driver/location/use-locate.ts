@@ -57,7 +57,7 @@ export function useLocate() {
   return { locating, canSkip, locate, skip, locateDoor, isWatched };
 }
 
-/** In the background timers stand still: a step would wait until the driver takes the phone out again. */
+/** Whoever has put the phone away waits for no position: the app may be ended before one is found, and the step lost. */
 function whenPhoneIsAway(appState: AppStatePort, skip: () => void): () => void {
   const skipWhenAway = () => {
     if (!appState.isActive()) skip();
