@@ -1,7 +1,7 @@
 import { type PreparedEntry, prepareEntry } from "../quotes/matching/entries.ts";
 import { canonicalTokens, readItemPhrase } from "../quotes/names/item-phrase.ts";
 import { nameTokens } from "../quotes/names/names.ts";
-import { type SpecMap, unitlessNumbers } from "../quotes/names/specs.ts";
+import { type SpecMap, tellingNumbers } from "../quotes/names/specs.ts";
 import { isRoundedNumber } from "./barcodes.ts";
 import { modelCodes, withoutModelCodes } from "./model-codes.ts";
 
@@ -28,13 +28,13 @@ export interface IndexedItem {
 const COUNTS = ["pole", "ways", "gang", "outlets", "count"];
 
 /**
- * What both languages of a name tell together. Its numbers are those without a unit, and counts, which one name writes
- * as "3P" and another as «3 قطب».
+ * What both languages of a name tell together. Its numbers are those that tell it from others, and counts, which one
+ * name writes as "3P" and another as «3 قطب».
  */
 export function readWholeName(text: string): { specs: SpecMap; numbers: readonly number[] } {
   const { specs } = readItemPhrase(text);
   const counts = COUNTS.flatMap((cls) => [...(specs.get(cls) ?? [])].map(Number));
-  return { specs, numbers: [...unitlessNumbers(text), ...counts] };
+  return { specs, numbers: [...tellingNumbers(text), ...counts] };
 }
 
 /** Sizes often stand in one language only: «خزان Tank 24 L». */

@@ -6,6 +6,7 @@ import { compareRequestSpecs } from "../quotes/matching/compare-request-specs.ts
 import { fitOf, type MatchLine } from "../quotes/matching/score-entry.ts";
 import { readItemPhrase } from "../quotes/names/item-phrase.ts";
 import { colorsDiffer, nameTokens } from "../quotes/names/names.ts";
+import { numbersDiffer } from "../quotes/names/specs.ts";
 import {
   brandWordsOf,
   type IndexedItem,
@@ -209,10 +210,6 @@ function fitItem(
   if (isOtherBrand) score *= SALLA_MATCH_RULES.otherBrand;
   return { itemCode, score: rounded(score, 3), compatible, isOtherBrand };
 }
-
-/** Each has one that the other lacks: «3 فاز», «1 فاز». A number that only one of them has tells nothing. */
-const numbersDiffer = (a: readonly number[], b: readonly number[]): boolean =>
-  a.some((number) => !b.includes(number)) && b.some((number) => !a.includes(number));
 
 export interface FileNameMatch {
   itemCode: string;

@@ -1,5 +1,6 @@
 import { type SpecMap } from "../names/specs.ts";
 import { plainLengths } from "./compare-specs.ts";
+import { without } from "./joined-sizes.ts";
 
 export interface RequestSpecComparison {
   compatible: boolean;
@@ -22,10 +23,14 @@ export function compareRequestSpecs(
   let confirmed = 0;
   for (const [cls, values] of asked) {
     const others = offered.get(cls);
-    if (others && countFitting(values, others) < (anyOf.has(cls) ? 1 : values.size)) return result;
+    const needed = anyOf.has(cls) ? 1 : values.size;
+    if (others && countFitting(values, others) < needed) return result;
     const isLength = !others && (cls === "dims" || cls === "len") && plainLengths(asked, offered);
     if (others || isLength) confirmed += 1;
-    if (others || isLength || [...values].every((value) => isPartOfAny(value, offered))) result.shared += 1;
+    // The earth wire, green and yellow, is no yellow one.
+    const hasMore = cls === "colour" && others && others.size > needed;
+    const isTold = others || isLength || [...values].every((value) => isPartOfAny(value, offered));
+    if (isTold && !hasMore) result.shared += 1;
     else result.missing += 1;
   }
   result.unconfirmed = offered.size - confirmed;
@@ -39,11 +44,11 @@ function countFitting(values: ReadonlySet<string>, others: ReadonlySet<string>):
   return count;
 }
 
-/** «6x4» and «6» fit «4x6x4»; what a line leaves out of it is told elsewhere. */
+/** «6x4» and «6» fit «4x6x4», but «6x6» doesn't; what a line leaves out of it is told elsewhere. */
 function isPartOf(value: string, others: ReadonlySet<string>): boolean {
   for (const other of others) {
     const sides = other.split("x");
-    if (sides.length > 1 && value.split("x").every((side) => sides.includes(side))) return true;
+    if (sides.length > 1 && without(value.split("x"), sides).length === 0) return true;
   }
   return false;
 }

@@ -10,6 +10,12 @@ export const sizesIn = (specs: SpecMap): number[] =>
     .flatMap((size) => size.split("x").map(Number))
     .filter(Number.isFinite);
 
+/** Amperes, litres and other numbers with a unit, and counts such as that of a «فيش مزدوج». */
+export const ratingsIn = (specs: SpecMap): number[] =>
+  [...specs]
+    .flatMap(([cls, values]) => (SIZE_CLASSES.includes(cls) ? [] : [...values].map(Number)))
+    .filter(Number.isFinite);
+
 const HALF_A_METRE = 500;
 
 /**
@@ -31,11 +37,15 @@ export const leavesSizeOpen = (line: SizedLine, joined: readonly number[]): bool
   joined.some((size) => sizesOf(line).includes(size)) && !namesSizes(line, joined);
 
 /** Whether a line names all of the sizes, those that are equal as often. */
-export function namesSizes(line: SizedLine, sizes: readonly number[]): boolean {
-  const left = sizesOf(line);
-  return sizes.every((size) => {
-    const at = left.indexOf(size);
+export const namesSizes = (line: SizedLine, sizes: readonly number[]): boolean =>
+  without(sizes, sizesOf(line)).length === 0;
+
+/** The values but for those that others stand for, each for one: of two sides of 60 one 60 leaves the other. */
+export function without<Value>(values: readonly Value[], others: readonly Value[]): Value[] {
+  const left = [...others];
+  return values.filter((value) => {
+    const at = left.indexOf(value);
     if (at >= 0) left.splice(at, 1);
-    return at >= 0;
+    return at < 0;
   });
 }

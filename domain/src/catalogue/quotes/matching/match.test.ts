@@ -106,6 +106,10 @@ const shop = [
     "White cement 50 kg",
     "كيلون باب",
     "كيلون باب خشب داخلي 70 مم",
+    "بورسلين 60×120 سم",
+    "كابل 4 مم 3 كور",
+    "كابل ارضي 6 مم اصفر اخضر",
+    "وصلة 110",
   ],
 ].map((name) => item(name));
 shop.push(item("كشاف شمسي 20 واط", null, "Solar floodlight"), item("مقبض", null, "Door handle"));
@@ -121,6 +125,12 @@ test.each([
   ["سلك 10 مم", "سلك 1×10 مم"],
   ["ماسورة PPR 25", "ماسورة PPR 25×4.2"],
   ["بلاط 60", "بلاط 60×60"],
+  ["بورسلين 60×60 سم", null],
+  // Each number stands for one, unless all of them are told again.
+  ["كابل 4 مم 4 كور", null],
+  ["كابل 4 مم 3 كور", "كابل 4 مم 3 كور"],
+  ["وصلة 110 - Coupling 110", "وصلة 110"],
+  ["كابل ارضي 6 مم اصفر", null],
   ["كيلون", null],
   ["كيلون باب", "كيلون باب"],
   // A name that holds the word may be of another thing.

@@ -4,7 +4,7 @@ import { type RequestLine } from "../reading/line.ts";
 import { compareRequestSpecs, type RequestSpecComparison } from "./compare-request-specs.ts";
 import { nominalPipeSizes } from "./compare-specs.ts";
 import { type CatalogueItem, type PreparedEntry } from "./entries.ts";
-import { leavesSizeOpen, namesSizes } from "./joined-sizes.ts";
+import { leavesSizeOpen, namesSizes, ratingsIn, sizesIn, without } from "./joined-sizes.ts";
 import { isArabic } from "./named-thing.ts";
 import { bestHit, coverage } from "./word-hits.ts";
 
@@ -147,16 +147,20 @@ const NO_NUMBERS: NumberComparison = { confirmed: 0, missing: 0 };
 
 /**
  * A bare number must be among the entry's numbers, or tell its angle, amperes or litres: «كوع 90», «قاطع 20». An entry
- * without any leaves it open.
+ * without any leaves it open, and so does one whose only such number the line has told before: the cores of a
+ * «كابل 4 مم 4 كور» are no millimetres.
  */
-function compareNumbers({ hints }: MatchLine, prepared: PreparedEntry): NumberComparison | null {
+function compareNumbers({ hints, specs }: MatchLine, prepared: PreparedEntry): NumberComparison | null {
   if (hints.length === 0) return NO_NUMBERS;
-  const told = [...prepared.specs.values()];
-  const confirmed = hints.filter(
-    (hint) => prepared.numbers.includes(hint) || told.some((values) => values.has(String(hint))),
-  ).length;
-  const missing = hints.length - confirmed;
-  return missing > 0 && prepared.numbers.length > 0 ? null : { confirmed, missing };
+  const offered = [...prepared.numbers, ...ratingsIn(prepared.specs)];
+  const unknown = hints.filter((hint) => !offered.includes(hint));
+  if (unknown.length > 0 && prepared.numbers.length > 0) return null;
+  const told = [...sizesIn(specs), ...ratingsIn(specs)];
+  // Who names all of them may repeat some: «كوع 110 - Elbow 110».
+  const namesAll = without(offered, [...hints, ...told]).length === 0;
+  const isAngle = (hint: number) => specs.get("angle")?.has(String(hint));
+  const open = namesAll ? unknown : without(hints, without(offered, told)).filter((hint) => !isAngle(hint));
+  return { confirmed: hints.length - open.length, missing: open.length };
 }
 
 const UNIT_FACTORS = { unit: 1.1, unit_differs: 0.75 };

@@ -2,7 +2,7 @@ import { round4, sum } from "../../../foundation/statistics.ts";
 import { normalizeArabic, normalizeDigits } from "../../../foundation/text.ts";
 import { memoized } from "../../../memo.ts";
 import { wholeWords } from "./whole-words.ts";
-import { joinInitials, prepareName, writtenSizes } from "./written-sizes.ts";
+import { joinInitials, prepareName, type WrittenSize, writtenSizes } from "./written-sizes.ts";
 
 /** What a name tells of a thing, by class: sizes in base units, several numbers joined by "x", and attributes. */
 export type SpecMap = ReadonlyMap<string, ReadonlySet<string>>;
@@ -30,9 +30,26 @@ export function extractSpecs(text: string): GrowingSpecMap {
 
 /** The numbers in a text that have no unit, fractions too: «كوع 3/4». */
 export const unitlessNumbers = (text: string): number[] =>
-  writtenSizes(prepareName(text))
-    .filter(({ numbers, isBare }) => isBare && numbers.length === 1)
+  singleNumbers(prepareName(text), ({ isBare }) => isBare);
+
+/** What parts "2 P" in "2P", but not the sides of "2x3". */
+const BEFORE_LETTER = /(?<=\d)(?=(?!x\d)\p{L})/giu;
+
+/** The numbers by which a name tells its thing from others of the kind: those of "2P" and «مقاس 2», too. */
+export const tellingNumbers = (text: string): number[] =>
+  singleNumbers(
+    prepareName(text).replace(BEFORE_LETTER, " "),
+    ({ isBare, unit }) => isBare || unit?.cls === "size",
+  );
+
+const singleNumbers = (prepared: string, counts: (size: WrittenSize) => boolean): number[] =>
+  writtenSizes(prepared)
+    .filter((size) => size.numbers.length === 1 && counts(size))
     .map(({ numbers }) => readNumber(numbers[0]!));
+
+/** Each has one that the other lacks: «3 فاز», «1 فاز». A number that only one of them has tells nothing. */
+export const numbersDiffer = (a: readonly number[], b: readonly number[]): boolean =>
+  a.some((number) => !b.includes(number)) && b.some((number) => !a.includes(number));
 
 /** «2.5», «3/4» or «1 1/2». */
 const readNumber = (text: string): number =>

@@ -63,6 +63,8 @@ test.each([
   ["is sold by another unit", { unit: "متر" }, {}],
   ["has another size", { nameAr: "كوع 3 بوصه" }, {}],
   ["has another size without a unit", { nameAr: "كوع 1" }, { nameAr: "كوع 1/2" }],
+  ["has another number of poles", { nameAr: "MCB 1P" }, { nameAr: "MCB 2P" }],
+  ["is of another size by number", { nameAr: "كوع مقاس 1" }, { nameAr: "كوع مقاس 1/2" }],
   ["has another angle", { nameAr: "كوع 45° 4 بوصه" }, { nameAr: "كوع 4 بوصه 90 درجه" }],
   ["is another thing", { nameAr: "محبس 4 بوصه" }, {}],
   [
@@ -72,6 +74,13 @@ test.each([
   ],
 ])("no substitute %s", (_, candidate, item) => {
   expect(score(candidate, item as Partial<typeof wanted>)).toBeNull();
+});
+
+test.each([
+  ["MCB 2P", "MCB 2P 6KA"],
+  ["كوع ضغط 40", "كوع 90"],
+])("for %p %p can stand in: a number that only one has tells nothing", (nameAr, other) => {
+  expect(score({ nameAr: other }, { nameAr })).not.toBeNull();
 });
 
 test("a price at either limit, another spelling and a missing unit pass", () => {

@@ -5,7 +5,7 @@ import { normalizeArabic } from "../../../foundation/text.ts";
 import { memoized } from "../../../memo.ts";
 import { compareSpecs } from "../matching/compare-specs.ts";
 import { colorsDiffer, type ItemTokens, itemTokens, tokensFit } from "../names/names.ts";
-import { type SpecMap, specsOf, unitlessNumbers } from "../names/specs.ts";
+import { numbersDiffer, type SpecMap, specsOf, tellingNumbers } from "../names/specs.ts";
 import { coveringHalalas, inHalalas } from "../pricing/price-guidance.ts";
 
 export const SUBSTITUTE_RULES = {
@@ -115,18 +115,17 @@ export interface ReadItem<Item> {
   item: Item;
   specs: SpecMap;
   tokens: ItemTokens;
-  /** Without a unit, such as an angle, the phases of a breaker or the «1/2» of a valve. */
-  numbers: string;
+  /** Those without a unit, such as an angle, the phases of a breaker or the «1/2» of a valve. */
+  numbers: readonly number[];
 }
 
-const numbersIn = memoized((name) => [...new Set(unitlessNumbers(name))].sort().join(" "));
+const numbersIn = memoized<readonly number[]>(tellingNumbers);
 
-export const readItem = <Item extends WantedItem>(item: Item): ReadItem<Item> => ({
-  item,
-  specs: specsOf(item),
-  tokens: itemTokens(item),
-  numbers: numbersIn(item.nameAr) || numbersIn(item.nameEn ?? ""),
-});
+export function readItem<Item extends WantedItem>(item: Item): ReadItem<Item> {
+  const arabic = numbersIn(item.nameAr);
+  const numbers = arabic.length > 0 ? arabic : numbersIn(item.nameEn ?? "");
+  return { item, specs: specsOf(item), tokens: itemTokens(item), numbers };
+}
 
 /** For two items that are worth comparing. */
 export function scoreReadItems<Candidate extends SubstituteCandidate>(
@@ -135,7 +134,7 @@ export function scoreReadItems<Candidate extends SubstituteCandidate>(
   qty: number,
   anchorMonth: string,
 ): ScoredSubstitute<Candidate> | null {
-  if (wanted.numbers && offered.numbers && wanted.numbers !== offered.numbers) return null;
+  if (numbersDiffer(wanted.numbers, offered.numbers)) return null;
   const specs = compareSpecs(wanted.specs, offered.specs);
   if (!specs.compatible) return null;
   const fit = tokensFit(wanted.tokens, offered.tokens);
