@@ -8,7 +8,7 @@ const byWord = (units: Partial<Record<QuoteUnit, readonly string[]>>): ReadonlyM
 /** Such words count only behind a number or as a unit of their own: «دهان بلاستيك مط» is matt paint. */
 const WRITTEN_UNITS = byWord({
   m: ["مط", "lm", "rm", "rmt", "mtr", "mtrs", "م2", "م3", "m2", "m3", "sqm", "cum"],
-  pc: ["nos", "ea", "each"],
+  pc: ["nos", "ea", "each", "units"],
   carton: ["ctns"],
   pack: ["packs", "packets"],
   bucket: ["buckets", "سطول", "pail", "pails"],

@@ -6,6 +6,7 @@ const shown = (specs: SpecMap) => [...specs].map(([cls, values]) => `${cls}:${[.
 test.each([
   ["ماسوره 1/2 بوصه", "inch:0.5"],
   ["1/2 1 بوصه", "inch:1.5"],
+  ["نبل 1/2 10 سم", "inch:0.5 len:100"],
   ["1.1/2 بوصه", "inch:1.5"],
   ["١½ بوصه", "inch:1.5"],
   ["بلاط 60 * 60", "dims:60x60"],

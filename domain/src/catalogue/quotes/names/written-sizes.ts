@@ -90,7 +90,7 @@ export const joinInitials = (text: string): string =>
 /** Each works on the whole text that the one before it left. */
 const REWRITES: readonly (readonly [RegExp, string])[] = [
   // «1/2 1» is one and a half, too.
-  [/(?<![\d./])(\d+\/\d+)\s+(\d+)(?![\d./x×*])/g, "$2 $1"],
+  [/(?<![\d./])(\d+\/\d+)\s+(\d)(?![\d./x×*])/g, "$2 $1"],
   [numberBehind("خشونه|خشونة|grit", "\\d+", `[\\d.]|${times}`), "$1grit"],
   [numberBehind("مقاس|size", "\\d+(?:\\.\\d+)?", `[\\d./x×*]|\\s*${times}|\\s+\\d+\\/\\d`), "$1sz"],
   [/(?<!\p{L})خطين(?!\p{L})/gu, "2 خط"],

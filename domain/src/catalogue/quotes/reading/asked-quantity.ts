@@ -149,7 +149,8 @@ function namedBehind(words: readonly string[]): Asked | null {
 function unitBeforeNumber(words: readonly string[]): Asked | null {
   const [before = "", word = "", last] = words.slice(-3);
   const qty = plainNumber(last);
-  const unit = word.length > 1 ? countedUnit(word) : null;
+  // "Kitchen units 600" are of that width.
+  const unit = /^(?:.|units)$/iu.test(word) ? null : countedUnit(word);
   if (qty === null || (unit !== "pc" && unit !== "m")) return null;
   // In «كابل 150 متر 10» it may be either number.
   if (/^[\d./]+$/.test(before)) return uncounted(words);

@@ -12,16 +12,21 @@ interface Numbered {
   number: number;
   /** What stands behind the number. */
   rest: string;
+  /** «1-1/2» may be one and a half. */
+  isMixed: boolean;
 }
 
 function numberedText(text: string, pattern: RegExp): Numbered | null {
-  const match = pattern.exec(normalizeDigits(text));
-  return match && { number: Number(match[1]), rest: text.slice(text.length - match[2]!.length) };
+  const plain = normalizeDigits(text);
+  const match = pattern.exec(plain);
+  const isMixed = /^\s*\d+ ?-\d+\/\d/.test(plain);
+  return match && { number: Number(match[1]), rest: text.slice(text.length - match[2]!.length), isMixed };
 }
 
-/** «1 inch tee», «2 inch tee» */
+/** «1 inch tee», «2 inch tee», or up to two such as «1-1/2 tee» */
 const areSizes = (run: readonly Numbered[]) =>
-  run.filter(({ rest }) => startsWithSizeUnit(rest)).length * 2 >= run.length;
+  run.filter(({ rest }) => startsWithSizeUnit(rest)).length * 2 >= run.length ||
+  (run.length < 3 && run.every(({ isMixed }) => isMixed));
 const asksQuantity = ({ rest }: Numbered) => asksFor(rest, asksCount);
 /** «كوع 110 - 20» */
 const endsInNumber = ({ rest }: Numbered) => /\p{Nd}\P{L}*$/u.test(rest);

@@ -8,13 +8,17 @@ import { RIYALS } from "./written-counts.ts";
 /** What stands in front of a colon or a number, as in «سعر الوحدة: 35 ريال» and "Grand total: 210". */
 const LABEL = /^\P{L}*(?:(?:grand|sub|net)[ -])?(\p{L}[^:\p{Nd}]*)(:?)/iu;
 
+const BEHIND_NUMBER = /^\P{L}*\p{Nd} \p{L}/u;
+
 /** What a text's label says of the rest. */
 export function labelOf(text: string): Column | undefined {
-  const [, label = "", colon] = LABEL.exec(text) ?? [];
+  const [start = "", label = "", colon] = LABEL.exec(text) ?? [];
   const columns = label.trim().split(/\s+/).map(columnOf);
   // «سعر كوع 110» and "Total drill 5" ask for something, «اجمالي السباكة 500» does not.
   const opensLabel = columns[0] === "total" && /[\u0621-\u064A]/.test(label);
   if (!columns[0] || !(colon || opensLabel || columns.every(Boolean))) return undefined;
+  // "3 units 1.5 ton split AC" are items, but «2- الكمية: 6» tells more of one.
+  if (BEHIND_NUMBER.test(text) && namesItem(text.slice(start.length))) return undefined;
   return columnOf(label);
 }
 

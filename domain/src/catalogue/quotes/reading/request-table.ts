@@ -105,7 +105,7 @@ export function quoteTableProducts(text: string): Map<number, TableProduct> {
     const header = headerColumns(cells);
     columns = header ?? columns;
     const row = !header && columns && cellsByHeading(cells, columns);
-    if (row && row.qty) products.set(at + 1, { description: row.item, qty: Number(row.qty) });
+    if (row && row.qty && row.item) products.set(at + 1, { description: row.item, qty: Number(row.qty) });
   }
   return products;
 }

@@ -53,6 +53,12 @@ test.each([
     ["1- كوع", "2- تي", "3- غراء", "4- محبس", "كهرباء", "1- قاطع"],
     ["كوع", "تي", "غراء", "محبس", "كهرباء", "قاطع"],
   ],
+  [
+    "that may be sizes",
+    ['1-1/2" elbow 10 pcs', '2-1/2" elbow 5 pcs'],
+    ["10 pc 1 1/2 inch elbow", "5 pc 2 1/2 inch elbow"],
+  ],
+  ["beside a fraction", ["1-خلاط 3 حبات", "2-1/2 محبس 10 حبات"], ["3 pc خلاط", "10 pc 1/2 محبس"]],
   ["in a chat", ["1️⃣ كوع 5 حبات", "2️⃣ تي"], ["5 pc كوع", "تي"]],
   ["in brackets", ["(1) 5 كوع", "(2) 3 تي"], ["5 كوع", "3 تي"]],
   ["with one quantity", ["1- اسمنت 20 كيس", "2- رمل"], ["20 bag اسمنت", "رمل"]],
@@ -148,6 +154,7 @@ test.each([
   ["تكفى 15 كيس جبس و5 اكياس اسمنت", ["15 bag تكفي جبس", "5 bag اسمنت"]],
   ["كوع 5 حبات واي 3 حبات", ["5 pc كوع", "3 pc واي"]],
   ["كوع 5 حبات تي 3 حبات", ["كوع 5 حبات تي 3 حبات"]],
+  ["5 AC\n3 units 1.5 ton split AC", ["5 AC", "3 pc 1.5 ton split AC"]],
   ["خلاط حار و بارد 5 حبات", ["5 pc خلاط حار و بارد"]],
   ["10 boards with 2 switches & 2 sockets", ["10 boards with 2 switches & 2 sockets"]],
 ])("%p asks for each of its items", (text, lines) => {
@@ -156,6 +163,8 @@ test.each([
 
 test.each([
   ["a correction", ["10 كوع", "لا خليها 5"], ["كوع", "لا خليها 5"]],
+  ["a polite one", ["10 كوع", "لا هنت خليها خمسة"], ["كوع", "لا هنت خليها خمسه"]],
+  ["a mere «please»", ["10 كوع", "لا هنت"], ["10 كوع", "لا هنت"]],
   ["a floor in front", ["الدور الاول 10 كوع"], ["الدور الاول 10 كوع"]],
   ["a cross", ["10 كوع ❌", "5 تي"], ["10 كوع ❌", "5 تي"]],
   ["another size", ["كوع 25 مم 10 حبات", "32 مم 5 حبات"], ["10 pc كوع 25 مم", "5 pc 32 مم"]],
@@ -192,7 +201,8 @@ test("a table is read by its headings, up to the next line without one", () => {
   ];
   expect(read(...table)).toEqual(["1500 pc ماسوره 4 بوصه", "5 carton كوع احمر", "3 carton كوع اسود"]);
   expect(parseRequest(table.join("\n")).skipped).toEqual([table[0]]);
-  expect(quoteTableProducts([...table, "", "| 3 | تي | | 7 | | | |"].join("\n"))).toEqual(
+  const others = ["", "| 3 | تي | | 7 | | | |", "| | | | 1515 | | | |"];
+  expect(quoteTableProducts([...table, ...others].join("\n"))).toEqual(
     new Map([
       [3, { description: "ماسوره 4 بوصه", qty: 1500 }],
       [4, { description: "كوع", qty: 8 }],

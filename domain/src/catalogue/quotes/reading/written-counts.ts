@@ -12,7 +12,8 @@ const isSize = ({ cls, words }: (typeof SIZE_UNITS)[number]) =>
   cls !== "gallon" && cls !== "outlets" && !words.some(countedUnit);
 const SIZE_WORDS = [
   ...SIZE_UNITS.filter(isSize).flatMap(({ words }) => words),
-  ...["core", "cores", "pin", "pins", "module", "modules", "phase", "gauge", "degree", "درجه", "فاز"],
+  ...["core", "cores", "pin", "pins", "module", "modules", "phase", "gauge", "awg", "degree", "درجه", "فاز"],
+  ...["port", "ports", "uf", "mfd"],
   // Nobody knows how much these hold.
   ...["طبليه", "باليت", "بالت", "ربطه", "حزمه", "شده", "عود", "اعواد"],
   ...["pallet", "pallets", "bundle", "bundles", "bdl"],
@@ -38,7 +39,8 @@ const MARKS_OF_COUNT = new RegExp(
 const LITRES = /^(\P{L}*\p{Nd})l(?!\p{L})/iu;
 
 const amount = String.raw`(?<![\p{L}\d.])\d+(?:\.\d+)?(?![\d.])`;
-export const RIYALS = String.raw`(?:ريال\p{L}*|ر\.? ?س|sar|sr)(?!\p{L})`;
+/** In «جرس 2 حبه» stands no «رس», but "6xSAR 35" holds a price. */
+export const RIYALS = String.raw`(?<![^\P{L}x])(?:ريال\p{L}*|ر\.? ?س|sar|sr)(?!\p{L})`;
 const currency = String.raw`(?:\p{Sc}|${RIYALS})`;
 const money = `(?:${amount} ?${currency}|${currency}\\.? ?${amount})`;
 const anyOf = (words: readonly string[]) => `(?<!\\p{L})(?:${words.join("|")})(?!\\p{L})`;
@@ -59,7 +61,10 @@ const REWRITES = [
   rewrite(`${anyOf(UNIT_WORDS)} ?: ?`, ""),
   rewrite(`(${anyOf(QUANTITY_WORDS)})(?: المطلوبه| required)?[^\\p{L}\\d]*(?=\\d)`, "$1 "),
   // «كابل متر عدد 100» asks for metres, «ماسوره 6 متر عدد 10» does not.
-  rewrite(`(?<!(?: |^)[\\d.]+ )(${anyOf(COUNTED_UNITS)}) (${anyOf(QUANTITY_WORDS)} \\d+)(?![\\d.])`, "$2 $1"),
+  rewrite(
+    `(?<!(?: |^)[\\d.]+ )(?!units )(${anyOf(COUNTED_UNITS)}) (${anyOf(QUANTITY_WORDS)} \\d+)(?![\\d.])`,
+    "$2 $1",
+  ),
   // «100 كابل 4x16 متر» asks for metres.
   rewrite(`^([^\\p{L}\\d]*\\d+) (\\D.*)(?<! [\\d.]+) متر$`, "$1 متر $2"),
   // «خلاط ×6» and «كوع 110: 6», but "pipe 19 mm x 10" tells a length, and so does «ماسوره طول: 6».
