@@ -197,16 +197,18 @@ describe("turn", () => {
   const north: Stretch[] = [{ seconds: 1, toKmh: 36 }, { seconds: 8 }];
 
   test.each([
-    [90, 3, 5.24],
-    [-90, 3, 5.24],
+    [90, 3, 1000, 5.24],
+    [-90, 3, 1000, 5.24],
+    [60, 2, 990, 5.29],
     // A heading may have stood still in the second before.
-    [50, 1, 4.36],
-  ])("by %p° in %p s is reported with the first fix after it", (turnDeg, seconds, mps2) => {
-    const { outputs, events } = watch(ideal(...north, { seconds, turnDeg }, { seconds: 3 }));
-    expect(events).toMatchObject([
-      { kind: "turn", durationMs: seconds * 1000, peak: expect.closeTo(mps2, 1) },
-    ]);
-    expect(outputs[9 + seconds]?.events).toHaveLength(1);
+    [50, 1, 1000, 4.36],
+    [50, 1, 990, 4.41],
+  ])("by %p° in %p × %p ms is reported with the first fix after it", (turnDeg, steps, intervalMs, mps2) => {
+    const durationMs = steps * intervalMs;
+    const stretches = [...north, { seconds: durationMs / 1000, turnDeg }, { seconds: 3 }];
+    const { outputs, events } = watch(drive(stretches, { sky: "ideal", intervalMs }).fixes);
+    expect(events).toMatchObject([{ kind: "turn", durationMs, peak: expect.closeTo(mps2, 1) }]);
+    expect(outputs[9 + steps]?.events).toHaveLength(1);
   });
 
   test.each([

@@ -3,8 +3,10 @@ import { hasMoved, noiseBetween, secondsBetween } from "./gps-fix.ts";
 import { fixBefore, kmh, newest, type FollowedFix, type Track } from "./safety-track.ts";
 import { DRIVING_SAFETY } from "./safety.ts";
 
-const { courseBaselineMs, trajectoryWindowMs, turnMinKmh, turnMps2 } = DRIVING_SAFETY;
+const { brakingHoldToleranceMs, courseBaselineMs, trajectoryWindowMs, turnMinKmh, turnMps2 } = DRIVING_SAFETY;
 
+/** Shortest time over which a turn shows: two steps of a phone often take a little less than two seconds. */
+const SHORTEST_CURVE_MS = courseBaselineMs - brakingHoldToleranceMs;
 const JITTER_WINDOW_MS = 6000;
 const JITTER_FACTOR = 3;
 const SETTLED_DEG = 12;
@@ -58,7 +60,7 @@ function followTrajectory(turn: Turn, track: Track, to: DirectedFix): void {
   const since = Math.max(turn.start.timestamp, to.timestamp - trajectoryWindowMs);
   const stretch = directedFixes(track, since, to.timestamp);
   const first = stretch[0];
-  if (!first || to.timestamp - first.timestamp < courseBaselineMs) return;
+  if (!first || to.timestamp - first.timestamp < SHORTEST_CURVE_MS) return;
   turn.trajectoryPeak = Math.max(turn.trajectoryPeak, meanLateralMps2(stretch));
   turn.displaced ||= turnDisplacement(turn, track, to, to.headingDeg);
 }
@@ -122,7 +124,7 @@ function headingJitter({ start }: Turn, { history, segmentStart }: Track): numbe
  */
 function turnDisplacement(turn: Turn, { history }: Track, last: FollowedFix, headingDeg: number): boolean {
   const { start } = turn;
-  if (last.timestamp - start.timestamp < courseBaselineMs || !hasMoved(start, last)) return false;
+  if (last.timestamp - start.timestamp < SHORTEST_CURVE_MS || !hasMoved(start, last)) return false;
   const chord = course(start, last);
   const total = angleDifference(start.headingDeg, headingDeg);
   const bendsFrom = (directionDeg: number) => {
