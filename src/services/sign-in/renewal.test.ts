@@ -1,3 +1,5 @@
+import { people } from "../../../standin/people";
+import { createWholeApp } from "../../core/testing/whole-app";
 import { createSimulatedPhone } from "../../device/simulated/phone";
 import { createRenewal, type RenewalEvent } from "./renewal";
 import { createSecure, type TokenSet } from "./secure";
@@ -56,6 +58,11 @@ async function signedIn(options: { left?: number; refreshToken?: string | null }
     renewed,
     answerWith: (next: typeof answer) => void (answer = next),
   };
+}
+
+function reconnect({ phone }: World): void {
+  phone.setOnline(false);
+  phone.setOnline(true);
 }
 
 const refused = () => Response.json({ error: "invalid_grant" }, { status: 400 });
@@ -166,6 +173,72 @@ test.each([
     expect(await ask()).not.toBeNull();
   },
 );
+
+describe("a renewal that gets no answer", () => {
+  /** When the requests leave, in seconds, and when the caller hears of their failure. */
+  async function askInSilence(world: World) {
+    const { renewal, clock, answerWith } = world;
+    const sentAt: number[] = [];
+    const heardAt: number[] = [];
+    const seconds = () => clock.elapsed() / 1000;
+    answerWith(() => {
+      sentAt.push(seconds());
+      return new Promise(() => undefined);
+    });
+    const ask = () => void renewal.uploadToken().catch(() => heardAt.push(seconds()));
+    ask();
+    await clock.advance(5_000);
+    return { ask, sentAt, heardAt };
+  }
+
+  test.each<[string, number[], (world: World) => void]>([
+    ["once while the network stays as it is", [0], () => {}],
+    ["three times after a change, one after the other", [0, 10, 20], reconnect],
+    ["no more after a sign-out", [0], (world) => [reconnect(world), world.renewal.reset()]],
+  ])("is sent %s", async (_case, times, happen) => {
+    const world = await signedIn({ left: 0 });
+    const { sentAt, heardAt } = await askInSilence(world);
+    happen(world);
+    await world.clock.advance(60_000);
+    expect([sentAt, heardAt]).toEqual([times, [times.at(-1)! + 10]]);
+  });
+
+  test("keeps nobody from asking again when the network has changed since", async () => {
+    const world = await signedIn({ left: 0 });
+    const { ask, sentAt, heardAt } = await askInSilence(world);
+    reconnect(world);
+    await world.clock.advance(20_000);
+    reconnect(world);
+    await world.clock.advance(5_000);
+    expect(heardAt).toEqual([30]);
+    ask();
+    await world.clock.settle();
+    expect(sentAt).toEqual([0, 10, 20, 30]);
+  });
+
+  test("in a dead zone holds up a driver's step for at most 10 s after it", async () => {
+    const { startApp, signIn, clock, phone, platform } = createWholeApp();
+    const app = startApp();
+    const imran = people.find(({ nameEn }) => nameEn === "Imran Khan")!;
+    await signIn(app, imran);
+    const { enqueue, newId } = app.driver.driverRuntime(imran.sub);
+    app.driver.retainDriverRuntime();
+    await clock.advance(55 * 60_000);
+    phone.setDeadZone(true);
+    await clock.advance(10 * 60_000);
+    const [trip] = platform.books.tripsOn(imran.employeeCode!, "2026-03-02");
+    const ids = { clientId: newId(), tripId: trip!.id, stopId: trip!.stops[0]!.id };
+    const place = { lat: null, lng: null, accuracyM: null };
+    const occurredAt = new Date(clock.now()).toISOString();
+    const body = { type: "stop.arrived" as const, ...ids, ...place, occurredAt };
+    await enqueue({ events: [{ body, holdUntil: null }] });
+    // The app tries every half minute, and has just begun to.
+    await clock.advance(20 * 60_000 + 2_000);
+    phone.setDeadZone(false);
+    await clock.advance(10_000);
+    expect(platform.books.events.size).toBe(1);
+  });
+});
 
 test("what the answer leaves out stays as it was", async () => {
   const { renewal, answerWith, renewed, secure } = await signedIn();

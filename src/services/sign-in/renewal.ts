@@ -18,6 +18,8 @@ const RENEW_AGAIN_AFTER_MS = 30_000;
  */
 const ASK_AGAIN_AFTER_MS = 3_000;
 const UPLOADS_ASK_AGAIN_AFTER_MS = 20_000;
+/** A phone finds a cell some seconds before the internet, so the second try may still begin without it. */
+const MAX_TRIES = 3;
 
 export type RenewalEvent = { type: "renewed"; tokens: TokenSet } | { type: "ended" };
 
@@ -52,6 +54,8 @@ export function createRenewal(options: RenewalOptions) {
   let renewedAt: number | null = null;
   let unreachableAt: number | null = null;
   let followsNetwork = false;
+  /** Counts those that leave a connection: each may be the way out of a dead zone. */
+  let networkChanges = 0;
   let endedToken: string | null = null;
 
   /**
@@ -68,6 +72,7 @@ export function createRenewal(options: RenewalOptions) {
   }
 
   async function currentToken(renew: boolean, askAgainAfterMs: number): Promise<string | null> {
+    followNetwork();
     const begun = epoch;
     const tokens = await read();
     const mayRenew = renew && !isRecent(renewedAt, RENEW_AGAIN_AFTER_MS);
@@ -128,25 +133,39 @@ export function createRenewal(options: RenewalOptions) {
   function shareExchange(tokens: TokenSet, refreshToken: string, askAgainAfterMs: number): Promise<Outcome> {
     if (inFlight?.refreshToken === refreshToken) return inFlight.outcome;
     if (isRecent(unreachableAt, askAgainAfterMs)) return Promise.resolve("unreachable");
-    const outcome = exchange(tokens, refreshToken)
-      .catch((): Outcome => "unreachable")
-      .then((result) => {
-        if (inFlight?.outcome !== outcome) return result;
-        inFlight = null;
-        if (result === "unreachable") pause();
-        return result;
-      });
+    const outcome = exchangeAcrossChanges(tokens, refreshToken).then((result) => {
+      if (inFlight?.outcome === outcome) inFlight = null;
+      return result;
+    });
     inFlight = { refreshToken, outcome };
     return outcome;
   }
 
-  function pause(): void {
-    unreachableAt = clock.now();
+  function followNetwork(): void {
     if (followsNetwork) return;
     followsNetwork = true;
     network.onChange((online) => {
-      if (online) unreachableAt = null;
+      if (!online) return;
+      networkChanges += 1;
+      unreachableAt = null;
     });
+  }
+
+  /**
+   * Tries again when the network has changed since the first try. Never twice at once: the service may take that for a
+   * stolen refresh token, and end the sign-in.
+   */
+  async function exchangeAcrossChanges(tokens: TokenSet, refreshToken: string): Promise<Outcome> {
+    const begun = epoch;
+    const changesAtFirst = networkChanges;
+    for (let tries = 1; ; tries += 1) {
+      const changesBefore = networkChanges;
+      const outcome = await exchange(tokens, refreshToken).catch((): Outcome => "unreachable");
+      if (outcome !== "unreachable" || epoch !== begun) return outcome;
+      // A failure from before a change says nothing of the network after it.
+      if (networkChanges === changesBefore) unreachableAt = clock.now();
+      if (networkChanges === changesAtFirst || tries === MAX_TRIES) return outcome;
+    }
   }
 
   async function exchange(tokens: TokenSet, refreshToken: string): Promise<Outcome> {
