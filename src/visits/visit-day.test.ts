@@ -1,8 +1,11 @@
 import { type VisitPlan } from "@tarvo/domain/sales/visits/visit-plan";
+import { people } from "../../standin/people";
+import { createWholeApp } from "../core/testing/whole-app";
 import { type LocationFix } from "../device/location";
 import { createSimulatedPhone } from "../device/simulated/phone";
 import { createApiClient } from "../services/platform/api-client";
 import { createSqliteKv, KV_TABLE_SQL } from "../services/sql/key-value";
+import { openVisitDay } from "./create";
 import { emptyForm } from "./visit-capture";
 import { createVisitDay } from "./visit-day";
 import { visitStorage } from "./visit-storage";
@@ -134,6 +137,81 @@ test("a visit saved in a dead zone leaves soon after it", async () => {
   field.simulated.setDeadZone(false);
   await field.clock.advance(20_000);
   expect(field.visits).toHaveLength(1);
+});
+
+test("a visit saved in a dead zone in which the sign-in runs out leaves within 10 s after it", async () => {
+  const { startApp, signIn, clock, phone, platform } = createWholeApp();
+  const app = startApp();
+  await signIn(
+    app,
+    people.find(({ nameEn }) => nameEn === "Fahad Alqahtani")!,
+  );
+  const day = openVisitDay(app.services, app.session.getState().session!.accessToken);
+  day.mount();
+  await clock.advance(55 * 60_000);
+  await day.openCustomer(day.getState().plan!.items[0]!.customerNo);
+  await day.start({ withLocation: false });
+  phone.setDeadZone(true);
+  await clock.advance(10 * 60_000);
+  day.edit(complete);
+  await day.save();
+  // The app tries every half minute, and has just begun to.
+  await clock.advance(20 * 60_000 + 2_000);
+  phone.setDeadZone(false);
+  await clock.advance(10_000);
+  expect(platform.books.sales.visits.size).toBe(1);
+});
+
+describe("on a silent network that keeps changing", () => {
+  /** Three visits wait, and each takes its time limit. */
+  async function fallSilent(field: Field) {
+    const { answers, simulated, clock } = field;
+    const answering = { ...answers };
+    const silence = () => new Promise(() => undefined);
+    answers["/v1/visits"] = silence;
+    const app = await field.startApp();
+    for (let visit = 0; visit < 3; visit += 1) {
+      await app.day.openCustomer("C-1");
+      await app.day.start({ withLocation: false });
+      app.day.edit(complete);
+      await app.day.save();
+    }
+    for (const path of Object.keys(answers)) answers[path] = silence;
+    for (let change = 0; change < 10; change += 1) {
+      simulated.setDeadZone(change % 2 === 0);
+      await clock.advance(30_000);
+    }
+    return { ...app, speakAgain: () => void Object.assign(answers, answering) };
+  }
+
+  test.each([
+    ["stays silent", 120, 20],
+    ["is back", 15, 10],
+  ])(
+    "forced refreshes don't pile up: when it %s after five minutes, one takes %i s",
+    async (then, seconds, most) => {
+      const field = createField();
+      const { day, speakAgain } = await fallSilent(field);
+      if (then === "is back") speakAgain();
+      const asked = field.requests.length;
+      let isOver = false;
+      void day.refresh({ force: true }).then(() => (isOver = true));
+      await field.clock.advance(seconds * 1_000);
+      expect(isOver).toBe(true);
+      expect(field.requests.length - asked).toBeLessThanOrEqual(most);
+    },
+  );
+
+  test("none follows once the page has closed", async () => {
+    const field = createField();
+    const { day, leave } = await fallSilent(field);
+    void day.refresh({ force: true });
+    leave();
+    await field.clock.advance(45_000);
+    const asked = field.requests.length;
+    await field.clock.advance(120_000);
+    expect(field.requests).toHaveLength(asked);
+  });
 });
 
 test("wherever the app ends while a visit is being saved, the visit is either open or on its way", async () => {

@@ -62,6 +62,10 @@ interface Held {
   queue: VisitQueue;
   /** The representative's own entries. */
   kv: KvStore;
+  /** The queue's latest pass. */
+  pass: Promise<unknown>;
+  /** Waits for that pass, one for all who ask until then: on the road the network changes many times in a row. */
+  nextForced: Promise<void> | null;
 }
 
 export type VisitDay = ReturnType<typeof createVisitDay>;
@@ -154,7 +158,7 @@ export function createVisitDay(deps: VisitDayDeps) {
     const draft = await loadDraft(kv, clock.now());
     const copy = VisitPlanSchema.safeParse(readCache(await kv.get("plan"), clock.now()));
     if (!isMounted()) return;
-    held = { queue, kv };
+    held = { queue, kv, pass: Promise.resolve(), nextForced: null };
     if (draft) {
       const { arrival, customer, form } = draft;
       show({ visit: { arrival, customer }, form, draftRestored: true });
@@ -175,6 +179,16 @@ export function createVisitDay(deps: VisitDayDeps) {
     const storage = held;
     if (!storage || !appState.isActive()) return;
     show({ now: clock.now() });
+    if (!force) return refreshNow(storage, false);
+    storage.nextForced ??= storage.pass.then(() => {
+      storage.nextForced = null;
+      return refreshNow(storage, true);
+    });
+    return storage.nextForced;
+  }
+
+  async function refreshNow(storage: Held, force: boolean): Promise<void> {
+    if (held !== storage) return;
     await refreshPlan(storage, force).catch(() => {
       const hasCopy = store.getState().plan !== null;
       if (held === storage) show({ cached: hasCopy, error: "salesman.connectionError" });
@@ -190,7 +204,9 @@ export function createVisitDay(deps: VisitDayDeps) {
   }
 
   async function refreshPlan(storage: Held, force: boolean): Promise<void> {
-    const { failed } = await storage.queue.flush({ force });
+    const pass = storage.queue.flush({ force });
+    storage.pass = pass.catch(ignore);
+    const { failed } = await pass;
     if (held !== storage) return;
     show({ syncRetry: failed > 0 });
     await readStatus(storage);
