@@ -9,6 +9,7 @@ import { type ClosingBody } from "./steps";
 export const OTHER_RECEIVER = "other-person";
 const RECEIVER_NAME_MAX = 80;
 
+/** A new field needs a default: without one, forms that were half filled before an update are lost. */
 export const DeliverFormSchema = z.object({
   /** A contact's id or `OTHER_RECEIVER`. */
   who: z.string(),

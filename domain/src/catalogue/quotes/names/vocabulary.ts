@@ -5,7 +5,7 @@ import { memoized } from "../../../memo.ts";
  * electrical supplies in Gulf Arabic with some English. All are written as `normalizeArabic` leaves them.
  */
 
-/** Each unit with the words that name it. Quote drafts take their list of units from here, in this order. */
+/** Each unit with its words, in the order of quote drafts. More ways to write one go into `WRITTEN_UNITS`. */
 export const QUOTE_UNITS = {
   pc: ["حبه", "حبات", "حب", "قطعه", "قطع", "عدد", "pcs", "pc", "piece", "pieces"],
   carton: ["كرتون", "كراتين", "كرتونه", "ctn", "carton", "cartons"],
