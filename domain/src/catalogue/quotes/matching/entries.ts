@@ -3,7 +3,7 @@ import { type QuoteToken } from "../names/quote-tokens.ts";
 import { unitOf } from "../names/quote-units.ts";
 import { type SpecMap } from "../names/specs.ts";
 import { canonicalWord, CATALOG_SPELLING, type QuoteUnit } from "../names/vocabulary.ts";
-import { joinedSizes, sizesIn } from "./joined-sizes.ts";
+import { joinedSizes, ratingsIn, sizesIn } from "./joined-sizes.ts";
 import { thingsIn } from "./named-thing.ts";
 
 export interface CatalogueItem {
@@ -24,6 +24,8 @@ export interface PreparedEntry<Item extends CatalogueItem = CatalogueItem> {
   specs: SpecMap;
   /** Bare numbers and the sides of all sizes. */
   numbers: readonly number[];
+  /** Those and all others, such as amperes. */
+  allNumbers: readonly number[];
   /** Sizes that must all be asked for. */
   joined: readonly number[];
   unit: QuoteUnit | null;
@@ -41,8 +43,10 @@ export function prepareEntry<Item extends CatalogueItem>(entry: Item): PreparedE
   const prepare = (name: string, { tokens, specs, hints }: ItemPhrase): PreparedEntry<Item> => {
     const things = thingsIn(name, tokens);
     const numbers = [...hints, ...sizesIn(specs)];
+    const allNumbers = [...numbers, ...ratingsIn(specs)];
     const joined = joinedSizes(specs, things);
-    return { entry, tokens, things, nameWords, specs, numbers, joined, unit: unitOf(entry.unit) };
+    const unit = unitOf(entry.unit);
+    return { entry, tokens, things, nameWords, specs, numbers, allNumbers, joined, unit };
   };
   if (first.tokens.length === 0) return prepare(entry.nameEn ?? "", second);
   const prepared = prepare(entry.nameAr, first);

@@ -150,11 +150,13 @@ const NO_NUMBERS: NumberComparison = { confirmed: 0, missing: 0 };
  * without any leaves it open, and so does one whose only such number the line has told before: the cores of a
  * «كابل 4 مم 4 كور» are no millimetres.
  */
-function compareNumbers({ hints, specs }: MatchLine, prepared: PreparedEntry): NumberComparison | null {
+function compareNumbers(
+  { hints, specs }: MatchLine,
+  { numbers, allNumbers: offered }: PreparedEntry,
+): NumberComparison | null {
   if (hints.length === 0) return NO_NUMBERS;
-  const offered = [...prepared.numbers, ...ratingsIn(prepared.specs)];
   const unknown = hints.filter((hint) => !offered.includes(hint));
-  if (unknown.length > 0 && prepared.numbers.length > 0) return null;
+  if (unknown.length > 0 && numbers.length > 0) return null;
   const told = [...sizesIn(specs), ...ratingsIn(specs)];
   // Who names all of them may repeat some: «كوع 110 - Elbow 110».
   const namesAll = without(offered, [...hints, ...told]).length === 0;
