@@ -1,7 +1,7 @@
 import { type PreparedEntry, prepareEntry } from "../quotes/matching/entries.ts";
 import { canonicalTokens, readItemPhrase } from "../quotes/names/item-phrase.ts";
 import { nameTokens } from "../quotes/names/names.ts";
-import { type SpecMap, tellingNumbers } from "../quotes/names/specs.ts";
+import { addSpec, type SpecMap, tellingNumbers } from "../quotes/names/specs.ts";
 import { isRoundedNumber } from "./barcodes.ts";
 import { modelCodes, withoutModelCodes } from "./model-codes.ts";
 
@@ -22,19 +22,20 @@ export interface IndexedItem {
   /** Canonical forms of all words of the variants. */
   words: ReadonlySet<string>;
   plainWords: readonly string[];
-  numbers: readonly number[];
+  numbers: SpecMap;
 }
 
 const COUNTS = ["pole", "ways", "gang", "outlets", "count"];
 
 /**
- * What both languages of a name tell together. Its numbers are those that tell it from others, and counts, which one
- * name writes as "3P" and another as «3 قطب».
+ * What both languages of a name tell together. Its numbers are those that tell it from others, and counts such as
+ * «3 قطب», which another name may tell without the word.
  */
-export function readWholeName(text: string): { specs: SpecMap; numbers: readonly number[] } {
+export function readWholeName(text: string): { specs: SpecMap; numbers: SpecMap } {
   const { specs } = readItemPhrase(text);
-  const counts = COUNTS.flatMap((cls) => [...(specs.get(cls) ?? [])].map(Number));
-  return { specs, numbers: [...tellingNumbers(text), ...counts] };
+  const numbers = tellingNumbers(text);
+  for (const count of COUNTS.flatMap((cls) => [...(specs.get(cls) ?? [])])) addSpec(numbers, "", count);
+  return { specs, numbers };
 }
 
 /** Sizes often stand in one language only: «خزان Tank 24 L». */

@@ -6,7 +6,7 @@ import { compareRequestSpecs } from "../quotes/matching/compare-request-specs.ts
 import { fitOf, type MatchLine } from "../quotes/matching/score-entry.ts";
 import { readItemPhrase } from "../quotes/names/item-phrase.ts";
 import { colorsDiffer, nameTokens } from "../quotes/names/names.ts";
-import { numbersDiffer } from "../quotes/names/specs.ts";
+import { numbersDiffer, type SpecMap } from "../quotes/names/specs.ts";
 import {
   brandWordsOf,
   type IndexedItem,
@@ -101,7 +101,7 @@ interface ListingSubject {
   brandWords: readonly string[];
   /** Its Arabic half, its Latin half and the whole. */
   lines: readonly MatchLine[];
-  numbers: readonly number[];
+  numbers: SpecMap;
 }
 
 /** Whatever is longer has its description in the name, which would be compared with a thousand items. */

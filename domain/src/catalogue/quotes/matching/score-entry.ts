@@ -1,5 +1,6 @@
 import { rounded } from "../../../foundation/statistics.ts";
 import { differentQuoteMeasure } from "../names/quote-units.ts";
+import { type SpecMap } from "../names/specs.ts";
 import { type RequestLine } from "../reading/line.ts";
 import { compareRequestSpecs, type RequestSpecComparison } from "./compare-request-specs.ts";
 import { nominalPipeSizes } from "./compare-specs.ts";
@@ -150,20 +151,21 @@ const NO_NUMBERS: NumberComparison = { confirmed: 0, missing: 0 };
  * without any leaves it open, and so does one whose only such number the line has told before: the cores of a
  * «كابل 4 مم 4 كور» are no millimetres.
  */
-function compareNumbers(
-  { hints, specs }: MatchLine,
-  { numbers, allNumbers: offered }: PreparedEntry,
-): NumberComparison | null {
+function compareNumbers({ hints, specs }: MatchLine, prepared: PreparedEntry): NumberComparison | null {
   if (hints.length === 0) return NO_NUMBERS;
+  const offered = prepared.allNumbers;
   const unknown = hints.filter((hint) => !offered.includes(hint));
-  if (unknown.length > 0 && numbers.length > 0) return null;
+  if (unknown.length > 0 && prepared.numbers.length > 0) return null;
   const told = [...sizesIn(specs), ...ratingsIn(specs)];
-  // Who names all of them may repeat some: «كوع 110 - Elbow 110».
-  const namesAll = without(offered, [...hints, ...told]).length === 0;
-  const isAngle = (hint: number) => specs.get("angle")?.has(String(hint));
-  const open = namesAll ? unknown : without(hints, without(offered, told)).filter((hint) => !isAngle(hint));
+  // Who names all of them but the angle may repeat some: «كوع 110 - Elbow 110».
+  const namesAll = without(offered, [...hints, ...told]).every((number) => isAngle(number, prepared.specs));
+  const open = namesAll
+    ? unknown
+    : without(hints, without(offered, told)).filter((hint) => !isAngle(hint, specs));
   return { confirmed: hints.length - open.length, missing: open.length };
 }
+
+const isAngle = (number: number, specs: SpecMap): boolean => specs.get("angle")?.has(String(number)) ?? false;
 
 const UNIT_FACTORS = { unit: 1.1, unit_differs: 0.75 };
 type UnitComparison = keyof typeof UNIT_FACTORS | null;

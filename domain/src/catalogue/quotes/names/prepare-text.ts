@@ -114,8 +114,9 @@ const FACTORS = /^\d+(?:\.\d+)?(?:x\d+(?:\.\d+)?)*$/;
 const SQUARE = "مربع";
 const MILLIMETRES: ReadonlySet<string> = new Set(["مم", "ملم", "ملي", "مللي", "mm", "م2", "m2", "sqm"]);
 
-/** «4 كور 6 مم», but a «كور» of its own is a valve. */
-const CORES = /(?<=^| )(\d+) (?:cores?|كور) (?:x )?(?=\d)/gi;
+/** «4 كور 6 مم», but not «4 كور 100 متر»; a «كور» of its own is a valve. */
+const CORES =
+  /(?<=^| )(\d+) (?:cores?|كور) (?:x )?(?=\d)(?!\d+ (?:متر|م|m|met(?:er|re)s?|mtrs?)(?!\p{L}))/giu;
 
 /** A wire's millimetres are its cross-section: «سلك 4 مم» is one of 4 mm², and so is "4 sqm wire". */
 function withWireSections(prepared: string): string {

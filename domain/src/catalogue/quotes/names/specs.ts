@@ -2,7 +2,7 @@ import { round4, sum } from "../../../foundation/statistics.ts";
 import { normalizeArabic, normalizeDigits } from "../../../foundation/text.ts";
 import { memoized } from "../../../memo.ts";
 import { wholeWords } from "./whole-words.ts";
-import { joinInitials, prepareName, type WrittenSize, writtenSizes } from "./written-sizes.ts";
+import { joinInitials, prepareName, withoutSizes, writtenSizes } from "./written-sizes.ts";
 
 /** What a name tells of a thing, by class: sizes in base units, several numbers joined by "x", and attributes. */
 export type SpecMap = ReadonlyMap<string, ReadonlySet<string>>;
@@ -30,26 +30,43 @@ export function extractSpecs(text: string): GrowingSpecMap {
 
 /** The numbers in a text that have no unit, fractions too: «كوع 3/4». */
 export const unitlessNumbers = (text: string): number[] =>
-  singleNumbers(prepareName(text), ({ isBare }) => isBare);
-
-/** What parts "2 P" in "2P", but not the sides of "2x3". */
-const BEFORE_LETTER = /(?<=\d)(?=(?!x\d)\p{L})/giu;
-
-/** The numbers by which a name tells its thing from others of the kind: those of "2P" and «مقاس 2», too. */
-export const tellingNumbers = (text: string): number[] =>
-  singleNumbers(
-    prepareName(text).replace(BEFORE_LETTER, " "),
-    ({ isBare, unit }) => isBare || unit?.cls === "size",
-  );
-
-const singleNumbers = (prepared: string, counts: (size: WrittenSize) => boolean): number[] =>
-  writtenSizes(prepared)
-    .filter((size) => size.numbers.length === 1 && counts(size))
+  writtenSizes(prepareName(text))
+    .filter(({ numbers, isBare }) => isBare && numbers.length === 1)
     .map(({ numbers }) => readNumber(numbers[0]!));
 
-/** Each has one that the other lacks: «3 فاز», «1 فاز». A number that only one of them has tells nothing. */
-export const numbersDiffer = (a: readonly number[], b: readonly number[]): boolean =>
-  a.some((number) => !b.includes(number)) && b.some((number) => !a.includes(number));
+/** As in "2P" and "6KA", but neither in "2x3" nor in "12V7AH". */
+const BEFORE_LETTERS = /(?<![\p{L}\d./])(\d+(?:\.\d+)?)(\p{L}+)(?![\p{L}\d])/gu;
+
+/** The numbers that tell a thing from others of its kind, by the letters behind them: bare ones and «مقاس 2» have none. */
+export function tellingNumbers(text: string): GrowingSpecMap {
+  const telling: GrowingSpecMap = new Map();
+  const prepared = prepareName(text);
+  for (const { numbers, unit, isBare } of writtenSizes(prepared)) {
+    const tells = numbers.length === 1 && (isBare || unit?.cls === "size");
+    if (tells) addSpec(telling, "", String(readNumber(numbers[0]!)));
+  }
+  for (const [, number, letters] of withoutSizes(prepared).matchAll(BEFORE_LETTERS)) {
+    addSpec(telling, letters!.toLowerCase(), number!);
+  }
+  return telling;
+}
+
+/**
+ * Whether each has one that the other lacks: «3 فاز», «1 فاز». A number that only one of them has tells nothing, and
+ * neither does a "2P" beside a "6KA".
+ */
+export function numbersDiffer(some: SpecMap, others: SpecMap): boolean {
+  for (const [letters, numbers] of some) {
+    const same = others.get(letters);
+    if (same && lacksSome(numbers, same) && lacksSome(same, numbers)) return true;
+  }
+  return false;
+}
+
+function lacksSome(numbers: ReadonlySet<string>, wanted: ReadonlySet<string>): boolean {
+  for (const number of wanted) if (!numbers.has(number)) return true;
+  return false;
+}
 
 /** «2.5», «3/4» or «1 1/2». */
 const readNumber = (text: string): number =>

@@ -116,14 +116,14 @@ export interface ReadItem<Item> {
   specs: SpecMap;
   tokens: ItemTokens;
   /** Those without a unit, such as an angle, the phases of a breaker or the «1/2» of a valve. */
-  numbers: readonly number[];
+  numbers: SpecMap;
 }
 
-const numbersIn = memoized<readonly number[]>(tellingNumbers);
+const numbersIn = memoized<SpecMap>(tellingNumbers);
 
 export function readItem<Item extends WantedItem>(item: Item): ReadItem<Item> {
   const arabic = numbersIn(item.nameAr);
-  const numbers = arabic.length > 0 ? arabic : numbersIn(item.nameEn ?? "");
+  const numbers = arabic.size > 0 ? arabic : numbersIn(item.nameEn ?? "");
   return { item, specs: specsOf(item), tokens: itemTokens(item), numbers };
 }
 
