@@ -26,12 +26,31 @@ const ONLY_DIGITS = /^\d+$/;
 const NUMERIC_RUN =
   /\u2066[^\u2066\u2069]*\u2069|(?:(?<![a-z])[a-z]+[-_]?)?[+\u2212-]?\d(?:[a-z\d]|[.,:/_%\u066a\u066b\u066c\u2013-](?=[a-z\d])|[ \u00a0](?=\d))*[%\u066a]?/gi;
 
-/** As in "(011) 443 2194" and "+966 (11) 443 2194". */
-const AREA_CODE = String.raw`(?:\+\d+ ?\(|\(0)\d+\) ?`;
+/** People group a phone number as they like. */
+const GAP = String.raw`[ \u00a0/\u2013-]{0,3}`;
 
-/** Latin words and signs such as ø, with all that follows them, which keep its order by themselves; or a number. */
+/** How a phone number begins and how many digits follow, which alone tells where it ends: "050 123 4567 25 bags". */
+const PHONES = [
+  // "(011) 443 2194" and "+966 (11) 443 2194".
+  [String.raw`(?:(?:\+|00)\d+ ?\(|\(0)\d+\)`, "{7,9}?"],
+  [String.raw`(?:(?:\+|00) ?)?966(?:${GAP}0)?`, "{9}"],
+  // No date with a number after it: "05-12-2026 50".
+  [String.raw`(?!\d\d[/-]\d\d?[/-])0(?=5|1[1-7])`, "{9}"],
+  ["92 ?0 ?0", "{5}"],
+  // Of other countries.
+  [String.raw`(?:\+|00)`, "{11,13}?"],
+];
+const PHONE = `(?:${PHONES.map(([start, more]) => `${start}(?:${GAP}\\d)${more}`).join("|")})(?!\\d)`;
+
+/** A phone number or one without blanks, with what is joined to it; or a run that is already set apart. */
+const NUMBER = String.raw`\u2066[^\u2066\u2069]*\u2069|(?:[\u2212-]?${PHONE}|[+\u2212-]?\d)(?:[a-z\d]|[.,:/_%\u066a\u066b\u066c\u2013-](?:${PHONE}|(?=[a-z\d])))*[%\u066a]?`;
+
+/**
+ * Latin words and signs such as ø, with all that follows them, which keep its order by themselves; a plus between
+ * numbers; or a number.
+ */
 const LATIN_OR_NUMBER = new RegExp(
-  String.raw`(\d*[a-zø\u0370-\u03ff][ -~]*)|(?:${AREA_CODE})?(?:${NUMERIC_RUN.source})`,
+  String.raw`(\d*[a-zø\u0370-\u03ff][ -~]*|(?<=[\d%\u066a])\+(?=\d))|${NUMBER}`,
   "gi",
 );
 
@@ -53,7 +72,7 @@ export function driverDisplayText(text: string, isolate: boolean): string {
 export function numbersInOrder(text: string): string {
   const folded = foldDigits(text);
   if (!ARABIC_LETTER.test(folded)) return folded;
-  return folded.replace(LATIN_OR_NUMBER, (run, latin?: string) => latin ?? island(run));
+  return folded.replace(LATIN_OR_NUMBER, (run, kept?: string) => kept ?? island(run));
 }
 
 function island(run: string): string {
