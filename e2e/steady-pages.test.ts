@@ -218,6 +218,27 @@ async function departOnShift(app: OpenApp): Promise<DriverDay> {
 
 const allStops = ({ app, t }: DriverDay) => button(app, t("driver.trip.all", { count: 4 }));
 
+/** Opens the app again on a phone with low letters, and lets its own font come only once the page is drawn. */
+async function reopenBeforeFont({ page }: OpenApp, isDrawn: () => Promise<void>): Promise<void> {
+  await page.addInitScript(`{
+    // The app waits 12 s for a font, in which a busy machine may not draw the page.
+    const { setTimeout } = window;
+    window.setTimeout = (run, ms, ...rest) => setTimeout(run, ms === 12000 ? 1e9 : ms, ...rest);
+    addEventListener("DOMContentLoaded", () => {
+      const lowLetters = "[dir]:not([style*=IBMPlex]) { line-height: 1 }";
+      document.head.append(Object.assign(document.createElement("style"), { textContent: lowLetters }));
+    });
+  }`);
+  let letFontCome = () => {};
+  const drawn = new Promise<void>((resolve) => (letFontCome = resolve));
+  await page.route(/IBMPlex.*ttf$/, (route) => drawn.then(() => route.continue()));
+  // The page counts as loaded only with its font.
+  await page.reload({ waitUntil: "commit" });
+  await isDrawn();
+  letFontCome();
+  await page.locator("[style*=IBMPlex]").first().waitFor();
+}
+
 play("a driver with shifts has his stop before him from the departure to the door", async (app) => {
   const day = await departOnShift(app);
   const facts = factsOf(day);
@@ -230,7 +251,7 @@ play("a driver with shifts has his stop before him from the departure to the doo
   await driveTo(day, stopsOf(day)[0]);
   await seesStop();
   // The system ends the app, and the driver opens it again.
-  await app.page.reload();
+  await reopenBeforeFont(app, seesStop);
   await seesStop();
   await staysInPlace(facts[0], async () => {
     await app.page.evaluate("simulatedPhone.location.enabled = false");

@@ -12,6 +12,7 @@ import {
   useAdaptText,
   useCrashCountdownActive,
 } from "../kit";
+import { useFont } from "../theme/fonts";
 import { useTheme } from "../theme/theme";
 import { minTouchTarget, radius, spacing } from "../theme/tokens";
 import { Banner } from "./banner";
@@ -242,13 +243,16 @@ interface StartOfStepProps extends Pick<DriverScreenProps, "topic" | "step" | "s
 /** Else the buttons of the next stop would stand where the driver has just closed this one. */
 function StartOfStep(props: StartOfStepProps) {
   const { scroller, head, side, main, topic, step, stepBeginsAt, stepNeeds } = props;
-  const shown = useRef<Pick<StartOfStepProps, "topic" | "step">>({});
+  const font = useFont()?.fontFamily;
+  const shown = useRef<Pick<StartOfStepProps, "topic" | "step"> & { font?: string }>({});
   // A page below another one can't be scrolled.
   useFocusEffect(
     useCallback(() => {
       const before = shown.current;
-      shown.current = { topic, step };
-      if (before.topic === topic && before.step === step) return;
+      shown.current = { topic, step, font };
+      // In a font that comes later, the step's texts take more room.
+      const hasOutgrownPage = before.font !== font && scroller.current?.isAtStep();
+      if (before.topic === topic && before.step === step && !hasOutgrownPage) return;
       // Who has touched the page chose the topic there, and reads it from its top.
       const fromTop = !step || scroller.current?.isTouched();
       if (before.topic !== topic && fromTop) return scroller.current?.scrollToTop();
@@ -263,7 +267,7 @@ function StartOfStep(props: StartOfStepProps) {
           scrollBelow(hasNotices ? end : top + more);
         });
       });
-    }, [scroller, head, side, main, topic, step, stepBeginsAt, stepNeeds]),
+    }, [scroller, head, side, main, topic, step, font, stepBeginsAt, stepNeeds]),
   );
   return null;
 }

@@ -91,6 +91,19 @@ test.each([
   expect(scrolled()).toBe(to);
 });
 
+test("a page is at its step until somebody touches it or it is let go", () => {
+  const { page, row } = openPage({ head: 200, step: 2000 });
+  const begins = () => {
+    page.begin(row("step"));
+    return page.isAtStep();
+  };
+  expect([page.isAtStep(), begins()]).toEqual([false, true]);
+  page.touch(row("head"));
+  expect([page.isAtStep(), begins()]).toEqual([false, true]);
+  page.release();
+  expect(page.isAtStep()).toBe(false);
+});
+
 test("a page that opens at a step gets there once it is laid out", () => {
   const { page, row, heights, scrolled } = openPage({ head: 200, step: 0 });
   page.begin(row("step"), 200);

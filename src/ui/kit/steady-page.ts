@@ -138,6 +138,7 @@ export function createSteadyPage(makeRoom: (height: number) => void) {
     },
 
     isTouched: () => touched.length > 0 && !atStep,
+    isAtStep: () => touched.length > 0 && atStep,
 
     /** Lets go of what was touched: the page begins anew. */
     release(): void {

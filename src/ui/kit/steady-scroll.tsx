@@ -27,6 +27,8 @@ export interface PageScroller {
   release(): void;
   /** Whether the reader has gone on from where the page began. */
   isTouched(): boolean;
+  /** Whether the page is where a step began, and nobody has touched it since. */
+  isAtStep(): boolean;
 }
 
 interface SteadyScrollProps extends Omit<ScrollViewProps, "ref"> {
@@ -48,6 +50,7 @@ export function SteadyScroll({ ref, contentContainerStyle, children, ...props }:
     begin: (step, y, needed) => page.begin(placed(step), y, needed?.current && placed(needed.current)),
     release: page.release,
     isTouched: page.isTouched,
+    isAtStep: page.isAtStep,
   }));
   // Whatever has been drawn anew may have moved the rest.
   useLayoutEffect(() => {
