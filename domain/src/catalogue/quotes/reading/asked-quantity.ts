@@ -87,7 +87,7 @@ function namedQuantity(words: readonly string[], at: number): { qty: number; uni
 const isSize = (number: string, [next = "", after = ""]: readonly string[]): boolean =>
   startsWithSizeUnit(`${next} ${after}`) ||
   /\d{4}[1-9]$|\.\d{3}$/.test(number) ||
-  (/\.\d/.test(number) && !countedUnit(next)) ||
+  (/\.\d/.test(number) && [null, "pc"].includes(countedUnit(next))) ||
   (/^\d$/.test(number) && /^\d+\/\d+$/.test(next));
 
 function leadingNumberWord(words: readonly string[]): Asked | null {
@@ -205,12 +205,15 @@ function amountBehind(
   const before = words[at - 1]!;
   const behind = words.slice(at + 2).filter(hasLetterOrDigit);
   const isRange = /^(?:الي|او|to|or)$/.test(before) && plainNumber(words[at - 2]) !== null;
-  const isToldTwice = plainNumber(behind[0]) !== null && countedUnit(behind[1]) === unitAt(at);
+  const unit = unitAt(at);
+  const other = plainNumber(behind[0]) === null ? null : countedUnit(behind[1]);
+  // Of «10 حبات 5 حبات» and "50 pcs 3 boxes" either may be asked for.
+  const isToldTwice = other !== null && (other === unit || (unit === "pc" && !MEASURES.has(other)));
   if (isRange || isToldTwice || (behind.length > 0 && !mayFollow(behind))) return uncounted(words);
   const start = isMark(before) || LENGTH_WORDS.has(normalizeArabic(before)) ? at - 1 : at;
   return {
     qty: plainNumber(words[at]),
-    unit: unitAt(at),
+    unit,
     words: without(words, start, at + 2),
     note: "qty_at_end",
   };

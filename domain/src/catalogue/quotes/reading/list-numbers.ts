@@ -3,30 +3,38 @@ import { asksCount, asksFor } from "./line.ts";
 import { labelOf } from "./order-fields.ts";
 import { startsWithSizeUnit } from "./written-counts.ts";
 
-const MARKED = /^\s*[([]?(\d{1,3})(?:\s*[-)\]–—:_ـ]+|\s*[./](?!\d))\s*(\S.*)$/;
-const UNMARKED = /^\s*(\d{1,4})\s+(\S.*)$/;
+const MARKED = /^\s*[([]?(\d{1,3})((?:\s*[-)\]–—:_ـ]+|\s*[./](?!\d))\s*)(\S.*)$/;
+const UNMARKED = /^\s*(\d{1,4})(\s+)(\S.*)$/;
 /** «1️⃣» is never a quantity. */
 const KEYCAPS = /^\s*(?:\d\uFE0F?\u20E3\s*)+/;
 
 interface Numbered {
   number: number;
-  /** What stands behind the number. */
+  /** What parts the number from the rest. */
+  mark: string;
   rest: string;
-  /** «1-1/2» may be one and a half. */
-  isMixed: boolean;
 }
 
 function numberedText(text: string, pattern: RegExp): Numbered | null {
-  const plain = normalizeDigits(text);
-  const match = pattern.exec(plain);
-  const isMixed = /^\s*\d+ ?-\d+\/\d/.test(plain);
-  return match && { number: Number(match[1]), rest: text.slice(text.length - match[2]!.length), isMixed };
+  const [, number, mark, rest] = pattern.exec(normalizeDigits(text)) ?? [];
+  return rest === undefined
+    ? null
+    : { number: Number(number), mark: mark!, rest: text.slice(text.length - rest.length) };
 }
 
+/** Behind «1) » and «1- » stands no size unit. */
+const joins = ({ mark }: Numbered) => /^\s*-?$/.test(mark);
+const startsWithHalf = ({ rest }: Numbered) => /^(?:1\/[24](?!\d)|[½¼])/.test(normalizeDigits(rest));
+
 /** «1 inch tee», «2 inch tee», or up to two such as «1-1/2 tee» */
-const areSizes = (run: readonly Numbered[]) =>
-  run.filter(({ rest }) => startsWithSizeUnit(rest)).length * 2 >= run.length ||
-  (run.length < 3 && run.every(({ isMixed }) => isMixed));
+function areSizes(run: readonly Numbered[]): boolean {
+  const joined = run.filter(joins);
+  return (
+    joined.filter(({ rest }) => startsWithSizeUnit(rest)).length * 2 >= run.length ||
+    (run.length < 3 && joined.filter(startsWithHalf).length === run.length)
+  );
+}
+
 const asksQuantity = ({ rest }: Numbered) => asksFor(rest, asksCount);
 /** «كوع 110 - 20» */
 const endsInNumber = ({ rest }: Numbered) => /\p{Nd}\P{L}*$/u.test(rest);

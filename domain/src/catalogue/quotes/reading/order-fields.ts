@@ -8,7 +8,8 @@ import { RIYALS } from "./written-counts.ts";
 /** What stands in front of a colon or a number, as in «سعر الوحدة: 35 ريال» and "Grand total: 210". */
 const LABEL = /^\P{L}*(?:(?:grand|sub|net)[ -])?(\p{L}[^:\p{Nd}]*)(:?)/iu;
 
-const BEHIND_NUMBER = /^\P{L}*\p{Nd} \p{L}/u;
+/** A unit behind a number, or several, may count an item instead: "3 units 1.5 ton split AC". */
+const MAY_COUNT = /^(?:\P{L}*\p{Nd}\s*\p{L}|units )/iu;
 
 /** What a text's label says of the rest. */
 export function labelOf(text: string): Column | undefined {
@@ -17,9 +18,10 @@ export function labelOf(text: string): Column | undefined {
   // «سعر كوع 110» and "Total drill 5" ask for something, «اجمالي السباكة 500» does not.
   const opensLabel = columns[0] === "total" && /[\u0621-\u064A]/.test(label);
   if (!columns[0] || !(colon || opensLabel || columns.every(Boolean))) return undefined;
-  // "3 units 1.5 ton split AC" are items, but «2- الكمية: 6» tells more of one.
-  if (BEHIND_NUMBER.test(text) && namesItem(text.slice(start.length))) return undefined;
-  return columnOf(label);
+  const column = columnOf(label);
+  const rest = text.slice(start.length);
+  const counts = column === "unit" && rest !== "" && MAY_COUNT.test(text) && !AMOUNTS.test(rest);
+  return counts ? undefined : column;
 }
 
 const behindLabel = (text: string) => text.slice(text.search(/[:\p{Nd}]/u));

@@ -58,6 +58,7 @@ test.each([
     ['1-1/2" elbow 10 pcs', '2-1/2" elbow 5 pcs'],
     ["10 pc 1 1/2 inch elbow", "5 pc 2 1/2 inch elbow"],
   ],
+  ["of fractions", ["1-1/2 محبس 10 حبات", "2-3/4 محبس 5 حبات"], ["10 pc 1/2 محبس", "5 pc 3/4 محبس"]],
   ["beside a fraction", ["1-خلاط 3 حبات", "2-1/2 محبس 10 حبات"], ["3 pc خلاط", "10 pc 1/2 محبس"]],
   ["in a chat", ["1️⃣ كوع 5 حبات", "2️⃣ تي"], ["5 pc كوع", "تي"]],
   ["in brackets", ["(1) 5 كوع", "(2) 3 تي"], ["5 كوع", "3 تي"]],
@@ -68,6 +69,8 @@ test.each([
     ["1 كوع 110 - 20", "2 تي 50 - 7"],
     ["كوع 110 - 20", "تي 50 - 7"],
   ],
+  ["of tools", ["1. core drill 5 pcs", "2. tap 3 pcs"], ["5 pc core drill", "3 pc tap"]],
+  ["beside a word for quantity", ["1 عدد 5 كوع", "2 عدد 10 تي", "3 غراء"], ["5 pc كوع", "10 pc تي", "غراء"]],
   [
     "before a word of size",
     ["1 tap", "2 disc", "3 pin insulator", "4 board"],

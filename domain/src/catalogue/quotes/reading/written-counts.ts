@@ -42,10 +42,12 @@ const amount = String.raw`(?<![\p{L}\d.])\d+(?:\.\d+)?(?![\d.])`;
 /** In «جرس 2 حبه» stands no «رس», but "6xSAR 35" holds a price. */
 export const RIYALS = String.raw`(?<![^\P{L}x])(?:ريال\p{L}*|ر\.? ?س|sar|sr)(?!\p{L})`;
 const currency = String.raw`(?:\p{Sc}|${RIYALS})`;
-const money = `(?:${amount} ?${currency}|${currency}\\.? ?${amount})`;
+/** In "10 SR 35" the currency stands in front of the price. */
+const priceBehind = String.raw`\.? ?\d+(?:\.\d+)?(?![\d.]| ?(?:\p{L}|\p{Sc}))`;
+const money = `(?:${amount} ?${currency}(?!${priceBehind})|${currency}\\.? ?${amount})`;
 const anyOf = (words: readonly string[]) => `(?<!\\p{L})(?:${words.join("|")})(?!\\p{L})`;
 const price = `(?<!\\p{L})ب?(?:${PRICE_WORDS.join("|")})`;
-const marks = "[ x×(:=@–—-]{0,4}";
+const marks = "(?:[ ×(:=@–—-]|(?<!\\p{L})x){0,4}";
 /** The last number of a line. */
 const lastNumber = String.raw`(?=\d+[ ().*]*$)`;
 
