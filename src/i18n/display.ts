@@ -35,15 +35,19 @@ const PHONES = [
   [String.raw`(?:(?:\+|00)\d+ ?\(|\(0)\d+\)`, "{7,9}?"],
   [String.raw`(?:(?:\+|00) ?)?966(?:${GAP}0)?`, "{9}"],
   // No date with a number after it: "05-12-2026 50".
-  [String.raw`(?!\d\d[/-]\d\d?[/-])0(?=5|1[1-7])`, "{9}"],
+  [String.raw`(?!\d\d ?[/-] ?\d\d? ?[/-])0(?=5|1[1-7])`, "{9}"],
   ["92 ?0 ?0", "{5}"],
+  ["800", "{7}"],
   // Of other countries.
   [String.raw`(?:\+|00)`, "{11,13}?"],
 ];
 const PHONE = `(?:${PHONES.map(([start, more]) => `${start}(?:${GAP}\\d)${more}`).join("|")})(?!\\d)`;
 
+/** As in «1 1/2 بوصة». */
+const WHOLE_BEFORE_FRACTION = String.raw`[1-9][ \u00a0](?=[1357]/[248](?![\d/]))`;
+
 /** A phone number or one without blanks, with what is joined to it; or a run that is already set apart. */
-const NUMBER = String.raw`\u2066[^\u2066\u2069]*\u2069|(?:[\u2212-]?${PHONE}|[+\u2212-]?\d)(?:[a-z\d]|[.,:/_%\u066a\u066b\u066c\u2013-](?:${PHONE}|(?=[a-z\d])))*[%\u066a]?`;
+const NUMBER = String.raw`\u2066[^\u2066\u2069]*\u2069|(?:[\u2212-]?${PHONE}|${WHOLE_BEFORE_FRACTION}|[+\u2212-]?\d)(?:[a-z\d]|[.,:/_%\u066a\u066b\u066c\u2013-](?:${PHONE}|(?=[a-z\d])))*[%\u066a]?`;
 
 /**
  * Latin words and signs such as ø, with all that follows them, which keep its order by themselves; a plus between

@@ -116,7 +116,7 @@ const MILLIMETRES: ReadonlySet<string> = new Set(["مم", "ملم", "ملي", "�
 
 /** «4 كور 6 مم», but not «4 كور 100 متر»; a «كور» of its own is a valve. */
 const CORES =
-  /(?<=^| )(\d+) (?:cores?|كور) (?:x )?(?=\d)(?!\d+ (?:متر|م|m|met(?:er|re)s?|mtrs?)(?!\p{L}))/giu;
+  /(?<=^| )(\d+) (?:cores?|كور) (?:x )?(?=\d)(?!\d+ (?:متر|م|m|met(?:er|re)s?|mtrs?)(?!\p{L}| مربع))/giu;
 
 /** A wire's millimetres are its cross-section: «سلك 4 مم» is one of 4 mm², and so is "4 sqm wire". */
 function withWireSections(prepared: string): string {

@@ -46,7 +46,7 @@ export function tellingNumbers(text: string): GrowingSpecMap {
     if (tells) addSpec(telling, "", String(readNumber(numbers[0]!)));
   }
   for (const [, number, letters] of withoutSizes(prepared).matchAll(BEFORE_LETTERS)) {
-    addSpec(telling, letters!.toLowerCase(), number!);
+    addSpec(telling, letters!.toLowerCase(), String(Number(number)));
   }
   return telling;
 }

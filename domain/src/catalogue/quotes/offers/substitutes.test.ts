@@ -78,6 +78,7 @@ test.each([
 
 test.each([
   ["MCB 2P", "MCB 2P 6KA"],
+  ["MCB 2P 6KA", "MCB 2P 6.0KA"],
   ["MCB 2P", "MCB 6KA"],
   ["كوع ضغط 40", "كوع 90"],
 ])("for %p %p can stand in: a number that only one has tells nothing", (nameAr, other) => {

@@ -87,7 +87,9 @@ function namedQuantity(words: readonly string[], at: number): { qty: number; uni
 const isSize = (number: string, [next = "", after = ""]: readonly string[]): boolean =>
   startsWithSizeUnit(`${next} ${after}`) ||
   /\d{4}[1-9]$|\.\d{3}$/.test(number) ||
-  (/\.\d/.test(number) && [null, "pc"].includes(countedUnit(next))) ||
+  (/\.\d/.test(number) && !countedUnit(next)) ||
+  // In a list «1.10 حبات» are ten, but "12.00 pcs" are twelve.
+  (/\.0*[1-9]/.test(number) && countedUnit(next) === "pc") ||
   (/^\d$/.test(number) && /^\d+\/\d+$/.test(next));
 
 function leadingNumberWord(words: readonly string[]): Asked | null {

@@ -43,7 +43,7 @@ const amount = String.raw`(?<![\p{L}\d.])\d+(?:\.\d+)?(?![\d.])`;
 export const RIYALS = String.raw`(?<![^\P{L}x])(?:ريال\p{L}*|ر\.? ?س|sar|sr)(?!\p{L})`;
 const currency = String.raw`(?:\p{Sc}|${RIYALS})`;
 /** In "10 SR 35" the currency stands in front of the price. */
-const priceBehind = String.raw`\.? ?\d+(?:\.\d+)?(?![\d.]| ?(?:\p{L}|\p{Sc}))`;
+const priceBehind = String.raw`\.? ?\d+(?:\.\d+)?(?![\d.]|[/-]\d| \d\/| ?(?:\p{L}|\p{Sc}))`;
 const money = `(?:${amount} ?${currency}(?!${priceBehind})|${currency}\\.? ?${amount})`;
 const anyOf = (words: readonly string[]) => `(?<!\\p{L})(?:${words.join("|")})(?!\\p{L})`;
 const price = `(?<!\\p{L})ب?(?:${PRICE_WORDS.join("|")})`;
