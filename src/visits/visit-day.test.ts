@@ -139,28 +139,37 @@ test("a visit saved in a dead zone leaves soon after it", async () => {
   expect(field.visits).toHaveLength(1);
 });
 
-test("a visit saved in a dead zone in which the sign-in runs out leaves within 10 s after it", async () => {
-  const { startApp, signIn, clock, phone, platform } = createWholeApp();
-  const app = startApp();
-  await signIn(
-    app,
-    people.find(({ nameEn }) => nameEn === "Fahad Alqahtani")!,
-  );
-  const day = openVisitDay(app.services, app.session.getState().session!.accessToken);
-  day.mount();
-  await clock.advance(55 * 60_000);
-  await day.openCustomer(day.getState().plan!.items[0]!.customerNo);
-  await day.start({ withLocation: false });
-  phone.setDeadZone(true);
-  await clock.advance(10 * 60_000);
-  day.edit(complete);
-  await day.save();
-  // The app tries every half minute, and has just begun to.
-  await clock.advance(20 * 60_000 + 2_000);
-  phone.setDeadZone(false);
-  await clock.advance(10_000);
-  expect(platform.books.sales.visits.size).toBe(1);
-});
+test.each([
+  ["at once", 2, 2],
+  ["long before the internet", 5, 24],
+])(
+  "a visit leaves within 10 s after a dead zone in which the sign-in ran out, with a cell %s",
+  async (_, cellAt, endsAt) => {
+    const { startApp, signIn, clock, phone, platform } = createWholeApp();
+    const app = startApp();
+    await signIn(
+      app,
+      people.find(({ nameEn }) => nameEn === "Fahad Alqahtani")!,
+    );
+    const day = openVisitDay(app.services, app.session.getState().session!.accessToken);
+    day.mount();
+    await clock.advance(55 * 60_000);
+    await day.openCustomer(day.getState().plan!.items[0]!.customerNo);
+    await day.start({ withLocation: false });
+    phone.setDeadZone(true);
+    await clock.advance(10 * 60_000);
+    day.edit(complete);
+    await day.save();
+    // The app tries every half minute, and has just begun to.
+    await clock.advance(20 * 60_000 + cellAt * 1_000);
+    phone.setOnline(false);
+    phone.setOnline(true);
+    await clock.advance((endsAt - cellAt) * 1_000);
+    phone.setDeadZone(false);
+    await clock.advance(10_000);
+    expect(platform.books.sales.visits.size).toBe(1);
+  },
+);
 
 describe("on a silent network that keeps changing", () => {
   /** Three visits wait, and each takes its time limit. */

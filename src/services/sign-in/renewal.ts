@@ -56,6 +56,8 @@ export function createRenewal(options: RenewalOptions) {
   let followsNetwork = false;
   /** Counts those that leave a connection: each may be the way out of a dead zone. */
   let networkChanges = 0;
+  /** How many there had been when the last request that failed left. */
+  let changesBeforeFailure = 0;
   let endedToken: string | null = null;
 
   /**
@@ -130,9 +132,19 @@ export function createRenewal(options: RenewalOptions) {
     return since >= 0 && since < ms;
   }
 
-  function shareExchange(tokens: TokenSet, refreshToken: string, askAgainAfterMs: number): Promise<Outcome> {
-    if (inFlight?.refreshToken === refreshToken) return inFlight.outcome;
-    if (isRecent(unreachableAt, askAgainAfterMs)) return Promise.resolve("unreachable");
+  async function shareExchange(
+    tokens: TokenSet,
+    refreshToken: string,
+    askAgainAfterMs: number,
+  ): Promise<Outcome> {
+    if (inFlight?.refreshToken === refreshToken) {
+      const [begun, changes] = [epoch, networkChanges];
+      const outcome = await inFlight.outcome;
+      // Who came after a change isn't served by a request from before it.
+      const isOutdated = outcome === "unreachable" && epoch === begun && changesBeforeFailure < changes;
+      return isOutdated ? shareExchange(tokens, refreshToken, askAgainAfterMs) : outcome;
+    }
+    if (isRecent(unreachableAt, askAgainAfterMs)) return "unreachable";
     const outcome = exchangeAcrossChanges(tokens, refreshToken).then((result) => {
       if (inFlight?.outcome === outcome) inFlight = null;
       return result;
@@ -162,6 +174,7 @@ export function createRenewal(options: RenewalOptions) {
       const changesBefore = networkChanges;
       const outcome = await exchange(tokens, refreshToken).catch((): Outcome => "unreachable");
       if (outcome !== "unreachable" || epoch !== begun) return outcome;
+      changesBeforeFailure = changesBefore;
       // A failure from before a change says nothing of the network after it.
       if (networkChanges === changesBefore) unreachableAt = clock.now();
       if (networkChanges === changesAtFirst || tries === MAX_TRIES) return outcome;
