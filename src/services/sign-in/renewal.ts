@@ -53,12 +53,17 @@ export function createRenewal(options: RenewalOptions) {
   let clockOffset = 0;
   let renewedAt: number | null = null;
   let unreachableAt: number | null = null;
-  let followsNetwork = false;
   /** Counts those that leave a connection: each may be the way out of a dead zone. */
   let networkChanges = 0;
   /** How many there had been when the last request that failed left. */
   let changesBeforeFailure = 0;
   let endedToken: string | null = null;
+
+  network.onChange((online) => {
+    if (!online) return;
+    networkChanges += 1;
+    unreachableAt = null;
+  });
 
   /**
    * The access token to use now, or null when nobody is signed in any more. `renew` asks for a new one after
@@ -74,7 +79,6 @@ export function createRenewal(options: RenewalOptions) {
   }
 
   async function currentToken(renew: boolean, askAgainAfterMs: number): Promise<string | null> {
-    followNetwork();
     const begun = epoch;
     const tokens = await read();
     const mayRenew = renew && !isRecent(renewedAt, RENEW_AGAIN_AFTER_MS);
@@ -151,16 +155,6 @@ export function createRenewal(options: RenewalOptions) {
     });
     inFlight = { refreshToken, outcome };
     return outcome;
-  }
-
-  function followNetwork(): void {
-    if (followsNetwork) return;
-    followsNetwork = true;
-    network.onChange((online) => {
-      if (!online) return;
-      networkChanges += 1;
-      unreachableAt = null;
-    });
   }
 
   /**

@@ -8,7 +8,7 @@ import { RIYALS } from "./written-counts.ts";
 /** What stands in front of a colon or a number, as in «سعر الوحدة: 35 ريال» and "Grand total: 210". */
 const LABEL = /^\P{L}*(?:(?:grand|sub|net)[ -])?(\p{L}[^:\p{Nd}]*)(:?)/iu;
 
-/** No label, but a count, where an item follows: "3 units 1.5 ton split AC". So does "units" in a table's row. */
+/** Where an item follows, a unit behind a number counts it, as in "3 units 1.5 ton split AC", and so may "units" alone. */
 const MAY_COUNT = /^(?:\P{L}*\p{Nd}\s*\p{L}|units )/iu;
 
 /** What a text's label says of the rest. */

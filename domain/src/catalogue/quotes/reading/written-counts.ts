@@ -62,7 +62,7 @@ const REWRITES = [
   rewrite("(?<=\\d (?:متر|م)) (?:طولي|مربع|مكعب)(?!\\p{L})", ""),
   rewrite(`${anyOf(UNIT_WORDS)} ?: ?`, ""),
   rewrite(`(${anyOf(QUANTITY_WORDS)})(?: المطلوبه| required)?[^\\p{L}\\d]*(?=\\d)`, "$1 "),
-  // «كابل متر عدد 100» asks for metres, «ماسوره 6 متر عدد 10» does not.
+  // «كابل متر عدد 100» asks for metres, «ماسوره 6 متر عدد 10» does not, and "kitchen units qty 10" keep their name.
   rewrite(
     `(?<!(?: |^)[\\d.]+ )(?!units )(${anyOf(COUNTED_UNITS)}) (${anyOf(QUANTITY_WORDS)} \\d+)(?![\\d.])`,
     "$2 $1",
