@@ -52,7 +52,7 @@ test("what a standard invoice still lacks comes in a fixed order", () => {
   expect(missingStandardBuyerFields({ ...ordered, ...ordered.address })).toEqual([]);
   // @ts-expect-error The address has to stand beside the name.
   expect(missingStandardBuyerFields(ordered)).toHaveLength(6);
-  expect(["السعودية", "Saudi Arabia"].every(isSaudiCountry)).toBe(true);
+  expect(["السعودية", "المملكه العربيه السعوديه", "Saudi Arabia"].every(isSaudiCountry)).toBe(true);
 });
 
 test("numbers are padded to their width and longer ones stay whole", () => {

@@ -41,8 +41,15 @@ const SAUDI_NAMES = new Set([
   "المملكة",
 ]);
 
+/** Many type a final «ة» as «ه». */
+const countryName = (text: string) =>
+  text
+    .trim()
+    .toLowerCase()
+    .replace(/ه(?=\s|$)/g, "ة");
+
 export const isSaudiCountry = (value: unknown): boolean =>
-  typeof value === "string" && SAUDI_NAMES.has(value.trim().toLowerCase());
+  typeof value === "string" && SAUDI_NAMES.has(countryName(value));
 
 const isFilled = (value: unknown) => typeof value === "string" && value.trim() !== "";
 

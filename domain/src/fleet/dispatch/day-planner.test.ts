@@ -52,7 +52,12 @@ function planned(...day: Parameters<typeof planDispatchDay>) {
 test("an order joins the trip to its area; others set out on the smallest vehicle, with the least busy driver", () => {
   const vehicles = [vehicle("T10", "truck_6m"), vehicle("B1", "truck_small"), vehicle("a2", "truck_small")];
   const drivers = [driver("B7", 3), driver("A9", 3), driver("Z", 1)];
-  const orders = [order("1", 100, "north"), order("2", 100), order("3", 100, "north"), order("4", 100, "")];
+  const orders = [
+    order("1", 100, "حي النرجس"),
+    order("2", 100),
+    order("3", 100, "النرجس"),
+    order("4", 100, ""),
+  ];
   expect(planned(orders, vehicles, drivers)).toEqual(["a2 Z: 1,3", "B1 A9: 2", "T10 B7: 4"]);
   expect(planned([...orders, order("5", 100, "south")], vehicles, drivers)[0]).toBe("a2 Z: 1,3,5");
 });

@@ -2,6 +2,7 @@ import { compareTexts } from "../../collation.ts";
 import { fitsCapacity, type LoadedStop, loadsOnTrip } from "../../delivery/planning.ts";
 import { TRIP_STOPS_MAX, type VehicleClass } from "../../delivery/vocabulary.ts";
 import { rounded } from "../../foundation/statistics.ts";
+import { districtKey } from "../../foundation/text.ts";
 import { bedLimitCm, capacityOf, type LoadStop, stopLoad } from "../loads/truck-load.ts";
 import { type VehicleSpec } from "../vehicle-spec.ts";
 import { createCrews } from "./crews.ts";
@@ -56,7 +57,8 @@ export function planDispatchDay<
   const crews = createCrews(drivers);
 
   const place = (order: Order): WaitingReason | null => {
-    const { area, load } = order;
+    const { load } = order;
+    const area = districtKey(order.area);
     const cargo = cargoOf(load);
     const fitting = trucks.filter(({ vehicle, onBoard }) => fits(vehicle, onBoard, load, cargo));
     const truck =

@@ -40,6 +40,16 @@ test.each([
     ["V", "W", "X", "Y", "Z"].map((customer) => line("2026-03", customer, 60)),
     [],
   ],
+  [
+    "another project in each of four months is the usual trade",
+    YEAR.slice(0, 4).map((month) => line(month, `X${month}`, 60)),
+    [],
+  ],
+  [
+    "in each of three they may be over",
+    YEAR.slice(0, 3).map((month) => line(month, `X${month}`, 60)),
+    YEAR.slice(0, 3),
+  ],
   ["cash accounts are no customers", [line("2026-03", "CASH", 900)], []],
   [
     "nor do they make others look small",

@@ -4,7 +4,7 @@ import { type CleaningDriver, type OneOffOrder, type SpikeMonth } from "./driver
 import { type CustomerMonthLine, type CustomerOptions, type DemandItemHistory } from "./input.ts";
 import { DEMAND_RULES } from "./rules.ts";
 
-const { bulkFactor, lookbackMonths, maxRepeatMonths, minShare } = DEMAND_RULES;
+const { bulkFactor, lookbackMonths, maxOneOffMonths, maxRepeatMonths, minShare } = DEMAND_RULES;
 const { spikeFactor, spikeIsolation, spikeMinSellingMonths } = DEMAND_RULES;
 
 /** What each customer took in each month, returns taken off, in the order of their first lines. */
@@ -60,11 +60,12 @@ export function oneOffsAmong(
     repeats.set(customer, (repeats.get(customer) ?? 0) + 1);
     sold.set(month, (sold.get(month) ?? 0) + qty);
   }
-  return bulk
-    .filter(
-      ({ customer, month, qty }) =>
-        repeats.get(customer)! <= maxRepeatMonths && qty >= rounded(minShare * sold.get(month)!, 6),
-    )
+  const oneOffs = bulk.filter(
+    ({ customer, month, qty }) =>
+      repeats.get(customer)! <= maxRepeatMonths && qty >= rounded(minShare * sold.get(month)!, 6),
+  );
+  if (new Set(oneOffs.map(({ month }) => month)).size > maxOneOffMonths) return [];
+  return oneOffs
     .sort((a, b) => (a.month === b.month ? b.qty - a.qty : a.month < b.month ? -1 : 1))
     .map(({ month, customer, customerName, qty }) => ({
       kind: "one_off_order",

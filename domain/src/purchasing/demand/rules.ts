@@ -32,6 +32,8 @@ export const DEMAND_RULES = {
   maxRepeatMonths: 2,
   /** … and such a share of what all customers took that month. */
   minShare: 0.25,
+  /** Where they fall in more months of the lookback, they are the item's usual trade. */
+  maxOneOffMonths: 3,
   spikeFactor: 3,
   spikeIsolation: 2,
   spikeMinSellingMonths: 6,

@@ -3,6 +3,11 @@ import { parseWhatsappAttachment, whatsappAttachmentName, whatsappFileDate } fro
 test.each([
   ["[15/03/2024, 10:22:33 pm] Sami: <attached: bill.pdf>", "2024-03-15T19:22:33.000Z"],
   ["\u200e[15/03/2024, 10:22:33\u202fPM] Sami: \u200e<ATTACHED: \u200ebill.pdf>", "2024-03-15T19:22:33.000Z"],
+  [
+    "[15/03/2024, 10:22:33 pm] Sami: فاتورة 1234.pdf • 2 pages <attached: bill.pdf>",
+    "2024-03-15T19:22:33.000Z",
+  ],
+  ["[15/03/2024, 10:22:33 pm] Sami: 3 > 2: paid <attached: bill.pdf> ", "2024-03-15T19:22:33.000Z"],
   ["15/03/24, 9:05 am - Sami: bill.pdf (File Attached)", "2024-03-15T06:05:00.000Z"],
   ["15/03/24, 9:05  -  İsmail - Riyadh: bill.pdf (file attached) and more", "2024-03-15T06:05:00.000Z"],
   ["١٥/٣/٢٠٢٤، ١٠:٢٢ م - سامي: bill.pdf (ملف مرفق)", "2024-03-15T19:22:00.000Z"],

@@ -27,14 +27,15 @@ type LineParts = { timestamp: string; name: string };
 
 // One pattern for a whole line would try every way to share out a long run of blanks: cut at fixed marks instead.
 
-/** `[15/03/2024, 10:22:33 pm] Sami: <attached: invoice.pdf>` */
+/** `[15/03/2024, 10:22:33 pm] Sami: <attached: invoice.pdf>`, with a title, pages or a caption before the tag. */
 function bracketedParts(text: string): LineParts | null {
   const close = text.indexOf("]");
   const message = close < 0 ? null : messageAfterSender(text.slice(close + 1));
-  const tag = /^<(?:attached|مرفق):/i.exec(message ?? "");
+  const tag = /<(?:attached|مرفق):/i.exec(message ?? "");
   if (!message || !tag) return null;
-  const end = message.indexOf(">");
-  return end < 0 ? null : { timestamp: text.slice(1, close), name: message.slice(tag[0].length, end) };
+  const start = tag.index + tag[0].length;
+  const end = message.indexOf(">", start);
+  return end < 0 ? null : { timestamp: text.slice(1, close), name: message.slice(start, end) };
 }
 
 /** `15/03/24, 9:05 am - Sami: invoice.pdf (file attached)` */
