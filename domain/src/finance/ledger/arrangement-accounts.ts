@@ -61,9 +61,16 @@ export const isAccount = (code: string, which: keyof ArrangementAccountSettings)
 /** The few names of accounts stand on all their lines. */
 export const foldAccountName = memoized(foldNarrative);
 
+/** Not what a bank takes: «عمولات بنكية», «عمولة تحويل», «عمولة مبيعات مدى». */
+export const COMMISSION =
+  /(?:عموله|عمولات)(?! (?:ومصاريف |ورسوم )?(?:ال)?(?:بنكيه?|بنك|بنوك|تحويل|تحويلات|حواله|حوالات)(?: |$))(?! (?:علي )?(?:(?:ال)?(?:مبيعات|عمليات|اجهزه) )?(?:ال)?(?:مدي|شبكه|فيزا|نقاط (?:ال)?بيع)(?: |$))/;
+
+/** The reward at the end of service is owed by law. */
+const ARRANGEMENT_NAME = /خصم|حافز|حوافز|مكاف(?!\S* (?:نهايه|ترك) (?:ال)?خدمه)|مجانيه/;
+
 export function isArrangementAccount(code: string, name?: string | null): boolean {
-  const named = /خصم|عموله|عمولات|حافز|حوافز|مكاف|مجانيه/;
-  return arrangementAccounts.has(code) || named.test(foldAccountName(name ?? ""));
+  const folded = foldAccountName(name ?? "");
+  return arrangementAccounts.has(code) || ARRANGEMENT_NAME.test(folded) || COMMISSION.test(folded);
 }
 
 /** Where such an arrangement should have been booked; null when it is there already, or belongs nowhere. */

@@ -1,6 +1,7 @@
 import {
   arrangementExpectedAccount,
   type ArrangementKind,
+  COMMISSION,
   foldAccountName,
   isAccount,
   isArrangementAccount,
@@ -33,7 +34,6 @@ interface Entry {
   isCustomer: () => boolean;
 }
 
-const COMMISSION = /عموله|عمولات/;
 const INCENTIVE = /حافز|حوافز/;
 const DISCOUNT = /خصم/;
 /** «السباكة» is no plumber: the firm may have a department for it. */
@@ -44,7 +44,8 @@ const TRADE_WORK = /(?:^| )(?:اعمال|فني|معلم) (?:ال)?(?:سباكه
 const CUSTOMER = /(?:^| )(?:ال|لل|ل)?(?:عميل|عملاء|زبون)(?= |$)/;
 const FINANCING = /(?:فوائد|فائده|هامش) (?:ال)?(?:تمويل|مديونيه)/;
 const WRITE_OFF = /(?:تصفيه|شطب) (?:حساب )?(?:ال)?سلف/;
-const PAID_EARLY = /(?:سداد|دفع) (?:(?:ال)?(?:رصيد|مبلغ) )?(?:بالكامل|كامل|مبكر)|كامل (?:ال)?سداد/;
+const PAID_EARLY =
+  /(?:سداد|دفع) (?:(?:ال)?(?:رصيد|مبلغ) )?(?:بالكامل|(?:ال)?كامل|(?:ال)?مبكر)|كامل (?:ال)?سداد|تعجيل (?:ال)?(?:سداد|دفع)/;
 
 /** The first that matches decides. */
 const RULES: readonly {

@@ -55,8 +55,13 @@ describe("with the firm's accounts", () => {
     ["حافز سائق", {}, "staff_incentive", "incentiveAccount"],
     ["خصم سداد الرصيد بالكامل", {}, "full_or_early_payment", "earnedDiscountAccount"],
     ["خصم سداد كامل", on("earnedDiscountAccount"), "full_or_early_payment", null],
+    ["خصم السداد المبكر", {}, "full_or_early_payment", "earnedDiscountAccount"],
+    ["عمولة مبيعات مدى", { accountName: "عمولات بنكية" }, "ordinary_entry", null],
+    ["عمولات بنكية", on("commissionAccount"), "arrangement_account_unmatched", null],
+    ["عمولة مبيعات محمد تحويل بنكي", {}, "staff_commission", "commissionAccount"],
     ["شيء", on("customerDiscountAccount"), "arrangement_account_unmatched", null],
     ["شيء", { accountName: "مكافآت الموظفين" }, "arrangement_account_unmatched", null],
+    ["شيء", { accountName: "مخصص مكافأة نهاية الخدمة" }, "ordinary_entry", null],
     ["شراء قرطاسية", {}, "ordinary_entry", null],
   ] as const)("«%s» with %j is decided by %s", (description, changes, rule, expected) => {
     expect(classifyArrangement(line(description, changes))).toMatchObject({
