@@ -19,35 +19,101 @@ export interface LedgerAccount {
   name?: string | null;
 }
 
-/** The category that an account's names suggest; its type can only narrow what they say. */
-export function classifyAccount({ type, parentName, name }: LedgerAccount): PnlCategory {
-  const typeClass = classOf(type ?? "");
-  if (typeClass === "balance_sheet") return "balance_sheet";
-  const parent = matchName(parentName ?? "");
-  if (parent === "balance_sheet" && !typeClass) return "balance_sheet";
+type Side = "income" | "expense";
 
-  const category = matchName(name ?? "") ?? parent;
-  if (typeClass === "income") {
-    return category && (isIncome(category) || isContraRevenue(category)) ? category : "other_income";
-  }
-  if (typeClass === "expense") {
-    const isOutOfPlace = category !== null && (isIncome(category) || category === "balance_sheet");
-    return isOutOfPlace ? "admin_other" : (category ?? "unclassified");
-  }
-  return category ?? "unclassified";
+const isOfIncome = (category: PnlCategory): boolean => isIncome(category) || isContraRevenue(category);
+const isOfExpense = (category: PnlCategory): boolean =>
+  !isIncome(category) && category !== "balance_sheet" && category !== "unclassified";
+
+/**
+ * The first category that an account's names suggest among those of its kind: in salaries of sales staff "sales" is no
+ * revenue, and in cash sales "cash" no part of the balance sheet.
+ */
+export function classifyAccount({ type, parentName, name }: LedgerAccount): PnlCategory {
+  const own = categoriesIn(name ?? "");
+  const parents = categoriesIn(parentName ?? "");
+  const kind = kindOf(type ?? "") ?? kindByParent(parentName ?? "", name ?? "");
+  if (kind === "balance_sheet") return kind;
+  if (kind === "income") return incomeCategory(own, parents, name ?? "");
+  if (kind === "expense") return expenseCategory(own, parents, parentName ?? "");
+  return own[0] ?? parents[0] ?? "unclassified";
 }
 
-/** Beginnings and stems of words, found anywhere in a type. */
-const TYPE_CLASSES = [
-  ["balance_sheet", /اصول|خصوم|التزام|حقوق|ميزاني|asset|liabilit|equity|balance/],
-  ["income", /ايراد|revenue|income/],
-  ["expense", /مصروف|مصاريف|تكلف|expense|cost/],
-] as const;
+const RETURNS = / (?:مردود|مردودات|مرتجع|مرتجعات|returns?|refunds?) /;
+const DISCOUNTS = / (?:خصم|خصومات|حسم|حسومات|discounts?) /;
 
-const classOf = memoized((type) => {
-  const text = normalizeArabic(type);
-  return TYPE_CLASSES.find(([, words]) => words.test(text))?.[0] ?? null;
+/** The parent counts only for a name that says nothing itself: bank interest under revenue is other income. */
+function incomeCategory(
+  own: readonly PnlCategory[],
+  parents: readonly PnlCategory[],
+  name: string,
+): PnlCategory {
+  if (parents[0] === "revenue" && !own.includes("unclassified")) {
+    const text = keywordForm(name);
+    if (RETURNS.test(text)) return "sales_returns";
+    if (DISCOUNTS.test(text)) return "sales_discounts";
+  }
+  const category = (own.length > 0 ? own : parents).find((each) => each !== "balance_sheet");
+  return category && isOfIncome(category) ? category : "other_income";
+}
+
+function expenseCategory(
+  own: readonly PnlCategory[],
+  parents: readonly PnlCategory[],
+  parentName: string,
+): PnlCategory {
+  const [parent] = parents;
+  // A commission among them is no wage.
+  if (parent === "bank_charges") return parent;
+  const category = own.find(isOfExpense);
+  const isVague = !category || category === "admin_other";
+  if (isVague && (parent === "cogs" || parent === "unclassified")) return parent;
+  if (category) return category;
+
+  // Goods for sale are bought right under «المصروفات», cleaning supplies under «مصروفات إدارية».
+  const isPurchase = own.includes("unclassified");
+  const isUnderHeading = /^ \S+ $/.test(keywordForm(parentName));
+  const ofParent = isPurchase && isUnderHeading ? undefined : parents.find(isOfExpense);
+  const isOpen = isPurchase || own.length + parents.length === 0;
+  return ofParent ?? (isOpen ? "unclassified" : "admin_other");
+}
+
+/** Beginnings and stems of words, found anywhere. */
+const BALANCE_SHEET = /اصول|خصوم|التزام|حقوق|ميزاني|asset|liabilit|equity|balance/;
+const INCOME = /ايراد|revenue|income(?! (?:statement|tax))/;
+const EXPENSE = /مصروف|مصاريف|تكلف|تكاليف|كلفه|expense|cost|cogs/;
+
+/** Null also for what names both, such as "Cost of revenue" or «إيرادات ومصروفات». */
+const sideOf = memoized((name): Side | null => {
+  const text = normalizeArabic(name);
+  const isIncomeNamed = INCOME.test(text);
+  if (isIncomeNamed === EXPENSE.test(text)) return null;
+  return isIncomeNamed ? "income" : "expense";
 });
+
+const kindOf = (type: string): Side | "balance_sheet" | null =>
+  BALANCE_SHEET.test(normalizeArabic(type)) ? "balance_sheet" : sideOf(type);
+
+/** Accrued salaries are a liability also under salaries. */
+const OUTSTANDING = / (?:مجمع|متراكم|مستحق|مستحقه|مقدما|مقدمه|accumulated|accrued|prepaid|payable) /;
+
+function kindByParent(parentName: string, name: string): Side | "balance_sheet" | null {
+  const parents = categoriesIn(parentName);
+  if (parents[0] === "balance_sheet") return "balance_sheet";
+  if (OUTSTANDING.test(keywordForm(name))) return null;
+  const side = sideOf(parentName) ?? sideOfAll(parents);
+  // The cost of sales may stand under sales.
+  const own = sideOf(name);
+  return own && own !== side ? null : side;
+}
+
+/** "Head office" tells none, and neither does "Sales and marketing". */
+function sideOfAll(categories: readonly PnlCategory[]): Side | null {
+  if (categories[0] === "cogs") return "expense";
+  if (categories.every((each) => each === "admin_other")) return null;
+  if (categories.every(isOfIncome)) return "income";
+  return categories.some(isOfIncome) ? null : "expense";
+}
 
 const PREFIXES = ["وال", "بال", "لل", "ال"];
 
@@ -64,8 +130,14 @@ function keywordForm(text: string): string {
 /** Folded when first needed: most pages that load this only read records. */
 let keywords: (readonly [PnlCategory, readonly string[]])[] | null = null;
 
-const matchName = memoized((name) => {
+/** How sales and purchases are paid tells nothing; the box of the cash sales is another thing. */
+const IN_CASH = /^ (مبيعات|مشتريات) نقديه(?= )|^ cash (?=(?:sales|purchases) )/;
+
+/** All that its words name, in the order of the keywords. */
+const categoriesIn = memoized((name): readonly PnlCategory[] => {
   keywords ??= ACCOUNT_KEYWORDS.map(([category, words]) => [category, words.map(keywordForm)]);
-  const text = keywordForm(name);
-  return keywords.find(([, forms]) => forms.some((form) => text.includes(form)))?.[0] ?? null;
+  const text = keywordForm(name).replace(IN_CASH, " $1");
+  return keywords
+    .filter(([, forms]) => forms.some((form) => text.includes(form)))
+    .map(([category]) => category);
 });
