@@ -26,6 +26,7 @@ test.each([
   [{ parentName: "المبيعات", name: "مبيعات نقدية" }, "revenue"],
   [{ parentName: "المبيعات", name: "خصم كمية" }, "sales_discounts"],
   [{ parentName: "المبيعات", name: "تكلفة المبيعات" }, "cogs"],
+  [{ parentName: "Sales", name: "Salaries" }, "salaries"],
   [{ parentName: "Revenue", name: "Bank interest" }, "other_income"],
   [{ type: "Income", parentName: "Revenue", name: "Discount received" }, "other_income"],
   [{ type: "مصروفات", name: "رواتب موظفي المبيعات" }, "salaries"],
@@ -44,6 +45,9 @@ test.each([
   [{ name: "عمولات ومصاريف بنكية" }, "bank_charges"],
   [{ parentName: "Bank charges", name: "Commission" }, "bank_charges"],
   [{ name: "أجور نقل" }, "vehicles"],
+  [{ name: "بريد واتصالات" }, "utilities"],
+  [{ parentName: "إيرادات النشاط", name: "إيراد بيع الحديد" }, "revenue"],
+  [{ parentName: "المطلوبات المتداولة", name: "مخصص الزكاة" }, "balance_sheet"],
   [{ name: "constructor" }, "unclassified"],
   [{}, "unclassified"],
 ] as const)("the account %j is %s", (account, category) => {

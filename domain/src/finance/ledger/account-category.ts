@@ -79,7 +79,7 @@ function expenseCategory(
 }
 
 /** Beginnings and stems of words, found anywhere. */
-const BALANCE_SHEET = /اصول|خصوم|التزام|حقوق|ميزاني|asset|liabilit|equity|balance/;
+const BALANCE_SHEET = /اصول|موجودات|خصوم|مطلوبات|التزام|حقوق|ميزاني|asset|liabilit|equity|balance/;
 const INCOME = /ايراد|revenue|income(?! (?:statement|tax))/;
 const EXPENSE = /مصروف|مصاريف|تكلف|تكاليف|كلفه|expense|cost|cogs/;
 
@@ -101,10 +101,13 @@ function kindByParent(parentName: string, name: string): Side | "balance_sheet" 
   const parents = categoriesIn(parentName);
   if (parents[0] === "balance_sheet") return "balance_sheet";
   if (OUTSTANDING.test(keywordForm(name))) return null;
-  const side = sideOf(parentName) ?? sideOfAll(parents);
-  // The cost of sales may stand under sales.
-  const own = sideOf(name);
-  return own && own !== side ? null : side;
+  const told = sideOf(parentName);
+  const side = told ?? sideOfAll(parents);
+  // The cost of sales may stand under sales, and so may the salaries of who makes them.
+  const [own] = categoriesIn(name);
+  const isCostOfSales = !told && side === "income" && own !== undefined && isOfExpense(own);
+  const ownSide = sideOf(name);
+  return isCostOfSales || (ownSide && ownSide !== side) ? null : side;
 }
 
 /** "Head office" tells none, and neither does "Sales and marketing". */
@@ -115,7 +118,8 @@ function sideOfAll(categories: readonly PnlCategory[]): Side | null {
   return categories.some(isOfIncome) ? null : "expense";
 }
 
-const PREFIXES = ["وال", "بال", "لل", "ال"];
+/** Of «وقود» the first letter is no "and", but keywords lose it, too. */
+const PREFIXES = ["وال", "بال", "لل", "ال", "و"];
 
 /** Its words without article-like prefixes, with a space around each: so "بنك" is found in "مصاريف البنك" alone. */
 function keywordForm(text: string): string {

@@ -49,12 +49,14 @@ export const ACCOUNT_KEYWORDS: readonly (readonly [PnlCategory, readonly string[
     "bank_charges",
     [
       ...pairs(
-        ["عمولة", "عمولات", "وعمولات", "رسوم", "ورسوم", "مصروفات", "ومصروفات", "مصاريف", "ومصاريف"],
+        ["عمولة", "عمولات", "رسوم", "مصروفات", "مصاريف"],
         [
           ...["بنكية", "البنك", "البنوك", "تحويل بنكي", "تحويل بنكية", "تحويلات بنكية", "مدى"],
           ...["نقاط البيع", "أجهزة نقاط البيع", "خطاب ضمان", "خطابات ضمان", "اعتمادات"],
         ],
       ),
+      ...pairs(["مصروفات", "مصاريف", "تكاليف"], ["تمويلية", "التمويل"]),
+      ...pairs(["finance", "financing"], ["costs", "charges"]),
       ...pairs(["عمولة", "عمولات"], ["تحويل", "تحويلات", "الشبكة", "فيزا", "ماستر", "بطاقات"]),
       ...pairs(
         ["bank", "bank service", "bank transfer", "guarantee", "pos", "mada", "card", "merchant"],
@@ -64,7 +66,7 @@ export const ACCOUNT_KEYWORDS: readonly (readonly [PnlCategory, readonly string[
   ],
   ["zakat_tax", ["زكاة", "الزكاة", "زكاه", "ضريبة الدخل", "zakat", "income tax"]],
   // Sales of what isn't traded in.
-  ["other_income", ["مبيعات أصول", "مبيعات خردة", "مبيعات سكراب", "asset sales", "scrap sales"]],
+  ["other_income", [...pairs(["مبيعات", "بيع"], ["أصول", "خردة", "سكراب"]), "asset sales", "scrap sales"]],
   [
     "balance_sheet",
     [
@@ -107,6 +109,10 @@ export const ACCOUNT_KEYWORDS: readonly (readonly [PnlCategory, readonly string[
       "الخصوم",
       "التزامات",
       "الالتزامات",
+      "الموجودات",
+      "المطلوبات",
+      "النقد وما يعادله",
+      ...pairs(["حقوق"], ["الشركاء", "المساهمين", "المالك"]),
       "أرصدة مدينة",
       "أرصدة دائنة",
       "ممتلكات ومعدات",
@@ -166,7 +172,7 @@ export const ACCOUNT_KEYWORDS: readonly (readonly [PnlCategory, readonly string[
       "ايرادات المبيعات",
       "إيرادات المبيعات",
       "ايراد المبيعات",
-      ...pairs(["إيراد", "إيرادات"], ["النشاط", "تشغيلية", "التشغيل"]),
+      ...pairs(["إيراد", "إيرادات"], ["النشاط", "تشغيلية", "التشغيل", "بيع"]),
       "sales",
       "revenue",
     ],
@@ -244,10 +250,7 @@ export const ACCOUNT_KEYWORDS: readonly (readonly [PnlCategory, readonly string[
       "محروقات",
       "بنزين",
       "ديزل",
-      ...pairs(
-        ["صيانة", "إصلاح", "وإصلاح", "مصروفات", "مصاريف", "مصروف", "تأمين"],
-        ["سيارات", "مركبات", "شاحنات"],
-      ),
+      ...pairs(["صيانة", "إصلاح", "مصروفات", "مصاريف", "مصروف", "تأمين"], ["سيارات", "مركبات", "شاحنات"]),
       "مصروفات نقل",
       "مصاريف نقل",
       "نقل",
@@ -298,6 +301,7 @@ export const ACCOUNT_KEYWORDS: readonly (readonly [PnlCategory, readonly string[
       "إعلان",
       "اعلانات",
       "إعلانات",
+      "إعلانية",
       "تسويق",
       "مصروفات تسويقية",
       "مصاريف تسويقية",
@@ -354,6 +358,8 @@ export const ACCOUNT_KEYWORDS: readonly (readonly [PnlCategory, readonly string[
       "ادارية",
       "إدارية",
       "عمومية",
+      "أتعاب",
+      "professional fees",
       "expenses",
       "expense",
       "office",
