@@ -49,8 +49,13 @@ export function cableFacts(input: TypeInput): SizeFacts {
   });
 }
 
+interface Wires {
+  cores: number;
+  section: number | null;
+}
+
 /** «3x2.5», «4 cores 16 mm²» or only «2.5 mm²». */
-function coresAndSection(specs: SpecMap): { cores: number; section: number | null } {
+function coresAndSection(specs: SpecMap): Wires {
   const [pair] = [...multiples(specs, "len"), ...multiples(specs, "area")];
   if (pair?.length === 2) {
     const [cores = 1, section = 1] = [...pair].sort(coresFirst);
@@ -59,8 +64,19 @@ function coresAndSection(specs: SpecMap): { cores: number; section: number | nul
   const section =
     singles(specs, "area")[0] ?? singles(specs, "len").find((mm) => CABLE_SECTIONS.includes(mm)) ?? null;
   const ways = largest(specs, "ways", 1) ?? 1;
-  return { cores: !pair && ways <= 5 ? ways : 1, section };
+  const named = { cores: !pair && ways <= 5 ? ways : 1, section };
+  return section === null ? (withoutUnit(specs) ?? named) : named;
 }
+
+/** «4x16»: up to five cores of a cross-section that is made. */
+const withoutUnit = (specs: SpecMap): Wires | undefined =>
+  multiples(specs, "dims")
+    .filter((sides) => sides.length === 2)
+    .flatMap(([a = 0, b = 0]) => [
+      { cores: a, section: b },
+      { cores: b, section: a },
+    ])
+    .find(({ cores, section }) => [1, 2, 3, 4, 5].includes(cores) && CABLE_SECTIONS.includes(section));
 
 /** Cores are whole; of two whole numbers, or two broken ones, the smaller counts them. */
 const coresFirst = (a: number, b: number) =>

@@ -12,6 +12,12 @@ test.each([
   ["ماسورة كهرباء", "conduit"],
   ["غراء بلاط", "sack"],
   ["جبس بورد", "board"],
+  ["Gypsum board", "board"],
+  ["حديد 12 مم", "profile"],
+  ["علبة حديد", null],
+  ["كيبل تاي 2.5×100", null],
+  ["فرشة دهان", "hand_tool"],
+  ["كرسي حمام افرنجي", "wc"],
   ["drill bit", "hand_tool"],
   ["PVC Pipe 4 Inch", "pipe"],
   ["ليد", null],
@@ -32,6 +38,7 @@ test.each([
   ["بلك", "عدد يدوية", "fastener"],
   ["بلك 20×20×40", "مواد بناء", null],
   ["مسمار", "مواد بناء", "fastener"],
+  ["مرحاض", "أدوات صحية", "wc"],
 ])("«%s» in the category %s is of the type %s", (name, category, type) => {
   expect(sizeTypeOf(named(name, category))).toBe(type);
 });

@@ -1,5 +1,6 @@
 import { type SpecMap } from "../../catalogue/quotes/names/specs.ts";
 import { rounded } from "../../foundation/statistics.ts";
+import { OTHER_GOODS } from "./other-goods.ts";
 import { type Sides } from "./sides.ts";
 import { fixed } from "./size-by-kind.ts";
 import { type SizeFacts, type TypeInput } from "./size-facts.ts";
@@ -58,13 +59,13 @@ export function keyOf(type: SizeTypeKey | null, specs: SpecMap): string | null {
 }
 
 /** The first word that names goods decides: a mixer for a basin is a mixer. */
-function matchRule({ text, group }: TypeInput): SizeRule | null {
+function matchRule({ text, group }: TypeInput): Rule | null {
   for (let start = 0; start < text.length;) {
     const space = text.indexOf(" ", start);
     const end = space < 0 ? text.length : space;
     const found = phrasesByWord
       .get(text.slice(start, end))
-      ?.find((phrase) => standsAt(text, start, phrase.text) && appliesTo(phrase, group));
+      ?.find(({ text: phrase, rule }) => standsAt(text, start, phrase) && applies(rule, group, start));
     if (found) return found.rule;
     start = end + 1;
   }
@@ -76,21 +77,22 @@ function standsAt(text: string, start: number, phrase: string): boolean {
   return text.startsWith(phrase, start) && (end === text.length || text[end] === " ");
 }
 
-function appliesTo({ text, rule: { groups, notGroups, unless } }: Phrase, group: string): boolean {
+function applies({ groups, notGroups, opens }: Rule, group: string, start: number): boolean {
   const isIn = (word: string) => group.includes(word);
-  const meansOthers = unless?.word === text && isIn(unless.group);
-  return !meansOthers && (!groups || groups.some(isIn)) && !notGroups?.some(isIn);
+  return (!opens || start === 0) && (!groups || groups.some(isIn)) && !notGroups?.some(isIn);
 }
+
+type Rule = SizeRule<SizeTypeKey | null>;
 
 interface Phrase {
   text: string;
-  rule: SizeRule;
+  rule: Rule;
 }
 
 /** The phrases of all rules under their first word, the longest first and then in the rules' order. */
-const phrasesByWord = phrasesOf(SIZE_TYPES);
+const phrasesByWord = phrasesOf([...OTHER_GOODS, ...SIZE_TYPES]);
 
-function phrasesOf(rules: readonly SizeRule[]): Map<string, Phrase[]> {
+function phrasesOf(rules: readonly Rule[]): Map<string, Phrase[]> {
   const phrases = rules
     .flatMap((rule) => rule.pattern.split("|").map((text) => ({ text, rule })))
     .sort((a, b) => b.text.length - a.text.length);

@@ -40,6 +40,9 @@ function scaling({ per, weightKg }: SizeFacts, unit: SellingUnit): { factor: num
     const tiles = { m2: 1 / per.m2, m: 1 / per.m2, piece: 1 / per.pieces, dozen: 12 / per.pieces };
     if (unit in tiles) return { factor: tiles[unit as keyof typeof tiles], resized: inHeight };
   }
+  if (per.kind === "piece" && per.m2 && (unit === "m2" || unit === "m")) {
+    return { factor: 1 / per.m2, resized: evenly };
+  }
   const amounts: Partial<Record<SellingUnit, number>> = { kg: 1 / weightKg, ton: 1000 / weightKg, dozen: 12 };
   return { factor: amounts[unit] ?? 1, resized: per.kind === "length" ? inThickness : evenly };
 }

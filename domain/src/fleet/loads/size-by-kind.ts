@@ -1,6 +1,6 @@
 import { type Sides } from "./sides.ts";
 import { type SizeFacts, type TypeInput } from "./size-facts.ts";
-import { piece, says } from "./size-readers.ts";
+import { because, largest, piece, says } from "./size-readers.ts";
 import { type ItemShape } from "./vocabulary.ts";
 
 type Facts = (input: TypeInput) => SizeFacts;
@@ -10,9 +10,20 @@ export function fixed(
   weightKg: number,
   dims: Sides,
   shape: ItemShape,
-  handling: Partial<Pick<SizeFacts, "fragile" | "stackable">> = {},
+  handling: Partial<Pick<SizeFacts, "fragile" | "stackable" | "per">> = {},
 ): Facts {
   return () => piece({ weightKg, dims, shape, ...handling });
+}
+
+/** Goods that are packed by weight, which their name often tells. */
+export function byWeight(usualKg: number, [a, b, c]: Sides, shape: ItemShape): Facts {
+  return ({ specs }) => {
+    const inName = largest(specs, "kg", 0.1, 50);
+    const weightKg = inName ?? usualKg;
+    const grown = Math.cbrt(weightKg / usualKg);
+    const basis = inName === null ? because("typical") : because("kg_in_name", inName);
+    return piece({ weightKg, dims: [a * grown, b * grown, c * grown], shape, basis: [basis] });
+  };
 }
 
 /** Goods of a few kinds: the first whose words stand in the name, else the usual one. */
@@ -26,7 +37,7 @@ const ALONE = { stackable: false };
 
 export const wcFacts = byKind(
   [
-    ["عربي|squat", fixed(15, [70, 55, 28], "box", CERAMIC)],
+    ["عربي|شرقي|squat", fixed(15, [70, 55, 28], "box", CERAMIC)],
     ["معلق|معلقه|علاقي|wall hung", fixed(22, [60, 42, 45], "box", CERAMIC)],
   ],
   fixed(35, [75, 45, 80], "box", CERAMIC),
@@ -43,8 +54,13 @@ export const fanFacts = byKind(
 );
 
 export const membraneFacts = byKind(
-  [["صوف|wool|rockwool|فوم|foam|بولسترين|polystyrene", fixed(12, [120, 60, 60], "roll")]],
-  fixed(40, [105, 25, 25], "roll"),
+  [
+    [
+      "صوف|wool|rockwool|فوم|foam|بولسترين|polystyrene",
+      fixed(12, [120, 60, 60], "roll", { per: { kind: "piece", m2: 7 } }),
+    ],
+  ],
+  fixed(40, [105, 25, 25], "roll", { per: { kind: "piece", m2: 10 } }),
 );
 
 export const powerToolFacts = byKind(

@@ -1,22 +1,21 @@
-import { unitlessNumbers } from "../../catalogue/quotes/names/specs.ts";
 import { type SizeFacts, type TypeInput } from "./size-facts.ts";
 import { because, cmPair, diameterOf, largest, lengthInName, piece, says } from "./size-readers.ts";
 
 /** Longer pipes come as a coil: no bar of that length travels. */
 const LONGEST_BAR_M = 12;
 
-const bar = (metres: number, acrossCm: number) => ({
+export const bar = (metres: number, acrossCm: number) => ({
   dims: [metres * 100, acrossCm, acrossCm] as const,
   shape: "long" as const,
   per: { kind: "length" as const, metres },
 });
-const coil = (metres: number) => ({
+export const coil = (metres: number) => ({
   dims: [50, 50, Math.max(10, metres * 0.4)] as const,
   shape: "roll" as const,
   per: { kind: "roll" as const, metres },
 });
 
-const lengthBasis = (inName: number | null, usual: number) =>
+export const lengthBasis = (inName: number | null, usual: number) =>
   inName === null ? because("length_default", usual) : because("length_m", inName);
 
 interface PipeKind {
@@ -92,36 +91,6 @@ export function fittingFacts({ specs }: TypeInput, timesAsHeavy: number): SizeFa
     shape: "box",
     assumed: diameter === null,
     basis: [diameter?.basis ?? because("diameter_default", mm)],
-  });
-}
-
-const isRebar = says("تسليح|سيخ|سيخان|rebar");
-/** Named after the bars with which they are used; their sizes are no thickness. */
-const goesWithRebar = says(
-  "زاويه|زوايا|شبك|بسكوت|غطاء|اغطيه|كرسي|كراسي|angle|mesh|spacer|coupler|caps?|chairs?",
-);
-const isAluminium = says("المنيوم|الومنيوم|aluminium|aluminum");
-
-const THICKNESS_LABEL = /(?<=^| )(?:قطر|dia(?:meter)?|[øφtyd]) ?(\d{1,2})(?!\d)/u;
-
-/** By the thickness in the name: «16 مم», «5/8 بوصة», «قطر 16», "T16" or a bare «تسليح 16». */
-function rebarKgPerMetre(input: TypeInput): number {
-  const { text, specs } = input;
-  const inches = largest(specs, "inch");
-  const named = THICKNESS_LABEL.exec(text)?.[1] ?? unitlessNumbers(text).find((size) => size >= 6);
-  const mm = largest(specs, "len", 6, 50) ?? (inches === null ? Number(named) : inches * 25.4);
-  return mm >= 6 && mm <= 50 && !goesWithRebar(input) ? mm ** 2 / 162 : 0.9;
-}
-
-export function profileFacts(input: TypeInput): SizeFacts {
-  const inName = lengthInName(input.specs);
-  const metres = inName ?? 3;
-  const kgPerMetre = isRebar(input) ? rebarKgPerMetre(input) : isAluminium(input) ? 0.3 : 0.7;
-  return piece({
-    weightKg: kgPerMetre * metres,
-    ...bar(metres, 5),
-    assumed: inName === null,
-    basis: [lengthBasis(inName, metres)],
   });
 }
 

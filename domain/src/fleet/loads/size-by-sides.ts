@@ -80,6 +80,7 @@ export function floorDrainFacts({ specs }: TypeInput): SizeFacts {
 
 const isStone = says("جرانيت|رخام|granite|marble");
 const isWallTile = says("جدران|حوائط|جداري|wall");
+const isCeilingTile = says("سقف|اسقف|جبس|جبسي|جبسيه|ceiling|gypsum");
 /** No bed takes more, with what may stand out of it. */
 const TALLEST_STACK_CM = 650;
 
@@ -96,7 +97,7 @@ export function tileFacts(input: TypeInput): SizeFacts {
   const m2 = pieces * tileM2;
   const stone = isStone(input);
   return piece({
-    weightKg: m2 * (stone ? 55 : isWallTile(input) ? 16 : 22),
+    weightKg: m2 * (stone ? 55 : isCeilingTile(input) ? 6 : isWallTile(input) ? 16 : 22),
     dims: packed([a + 2, b + 2, pieces * (stone ? 2 : 1) + 2]),
     shape: "flat",
     fragile: true,

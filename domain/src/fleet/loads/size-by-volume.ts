@@ -1,18 +1,23 @@
-import { type SpecMap } from "../../catalogue/quotes/names/specs.ts";
 import { rounded } from "../../foundation/statistics.ts";
 import { type SizeFacts, type TypeInput } from "./size-facts.ts";
 import { because, cylinderBox, largest, piece, says } from "./size-readers.ts";
 
 const LITRES_PER_GALLON = 3.785;
 
-function litresInName(specs: SpecMap): number | null {
+const MILLILITRES = /(?<=^| )(\d+) ?(?:مل|مللي|ml)(?= |$)/u;
+
+function litresInName({ text, specs }: TypeInput): number | null {
   const gallons = largest(specs, "gallon");
-  return largest(specs, "litre") ?? (gallons === null ? null : gallons * LITRES_PER_GALLON);
+  const millilitres = MILLILITRES.exec(text)?.[1];
+  return (
+    largest(specs, "litre") ??
+    (gallons !== null ? gallons * LITRES_PER_GALLON : millilitres ? Number(millilitres) / 1000 : null)
+  );
 }
 
 /** Tanks and heaters hold so much, by their name or as is usual. */
-function contents({ specs }: TypeInput, usual: number) {
-  const inName = litresInName(specs);
+function contents(input: TypeInput, usual: number) {
+  const inName = litresInName(input);
   const litres = inName || usual;
   return {
     litres,
@@ -52,10 +57,10 @@ const isGallon = says("جالون|gallon");
 const PAINT_KG_PER_LITRE = 1.3;
 
 /** Paints, primers and adhesives, from the gallon to the drum. */
-export function bucketFacts(input: TypeInput): SizeFacts {
+export function bucketFacts(input: TypeInput, usualLitres = 18): SizeFacts {
   const kg = largest(input.specs, "kg");
-  const inName = litresInName(input.specs);
-  const usual = isDrum(input) ? 200 : isGallon(input) ? LITRES_PER_GALLON : 18;
+  const inName = litresInName(input);
+  const usual = isDrum(input) ? 200 : isGallon(input) ? LITRES_PER_GALLON : usualLitres;
   const litres = inName ?? (kg === null ? usual : kg / PAINT_KG_PER_LITRE);
   const basis =
     kg === null
@@ -72,8 +77,8 @@ export function bucketFacts(input: TypeInput): SizeFacts {
 }
 
 const isCement = says("اسمنت|سمنت|cement");
-const isSand = says("رمل|sand");
-const isGrout = says("ترويبه|grout");
+const isSand = says("رمل|بحص|بحصه|حصي|حصمه|صلبوخ|كنكري|زلط|بطحاء|دفان|sand|gravel|aggregate");
+const isGrout = says("ترويبه|روبه|grout");
 
 export function sackFacts(input: TypeInput): SizeFacts {
   const inName = largest(input.specs, "kg");

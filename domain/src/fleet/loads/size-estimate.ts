@@ -1,11 +1,14 @@
 import { rounded } from "../../foundation/statistics.ts";
+import { normalizeArabic } from "../../foundation/text.ts";
+import { asSold } from "./as-sold.ts";
 import { keyOf, similarityKey, typeFacts } from "./item-type.ts";
 import { perSellingUnit } from "./per-selling-unit.ts";
 import { type ItemSize, type RecordedItemSize } from "./records.ts";
 import { sellingUnitOf } from "./selling-unit.ts";
 import { fullSides, positive, volumeM3 } from "./sides.ts";
 import { type SimilarSize } from "./size-evidence.ts";
-import { type NamedGoods, typeInput } from "./size-facts.ts";
+import { type NamedGoods, type TypeInput, typeInput } from "./size-facts.ts";
+import { soldByOf } from "./sold-by.ts";
 import {
   type SellingUnit,
   SIZE_CONFIDENCES,
@@ -48,15 +51,18 @@ interface Evidence<Value> {
 
 /** Weight and sides of an item as it is sold, each from the best evidence there is. */
 export function estimateItemSize(item: SizedItem, options: SizeEstimateOptions = {}): ItemSize {
-  const input = typeInput(item);
+  const input = soldInput(item);
   const sellingUnit = sellingUnitOf(item.unit);
-  const { type, facts } = typeFacts(input);
+  const known = typeFacts(input);
+  const { type } = known;
+  const facts = asSold(known, soldByOf(item.unit), input);
   const rule = perSellingUnit(facts, sellingUnit);
-  const ruleSource = type ? "type_rule" : "group_default";
+  // Only what goes by the category alone has no reasons.
+  const ruleSource = facts.basis.length > 0 ? "type_rule" : "group_default";
   const byRule = <Value>(value: Value): Evidence<Value> => ({
     value,
     source: ruleSource,
-    confidence: type && !facts.assumed ? "medium" : "low",
+    confidence: facts.assumed ? "low" : "medium",
   });
 
   const recorded = options.recorded ?? null;
@@ -99,6 +105,15 @@ export function estimateItemSize(item: SizedItem, options: SizeEstimateOptions =
   };
 }
 
+/** «تنر» by the gallon and «زنك» by the sheet: the unit tells what the name leaves open. */
+const TELLING_UNIT = /^(?:جالون|gallon|لوح)(?= |$)/u;
+
+function soldInput({ unit, ...goods }: SizedItem): TypeInput {
+  const input = typeInput(goods);
+  const [told] = TELLING_UNIT.exec(normalizeArabic(unit ?? "")) ?? [];
+  return told ? { ...input, text: `${input.text} ${told}`.trim() } : input;
+}
+
 function evidence<Value>(value: Value | null, source: SizeSource | undefined): Evidence<Value> | null {
   return value === null || !source ? null : { value, source, confidence: SOURCE_CONFIDENCE[source] };
 }
@@ -108,6 +123,6 @@ const worse = (a: SizeConfidence, b: SizeConfidence) =>
 
 /** Items with the same key are of one type and sizes and sold by the same unit. */
 export function itemSimilarityKey(item: SizedItem): string | null {
-  const key = similarityKey(typeInput(item));
-  return key === null ? null : `${key};unit:${sellingUnitOf(item.unit)}`;
+  const key = similarityKey(soldInput(item));
+  return key === null ? null : `${key};unit:${soldByOf(item.unit)}`;
 }

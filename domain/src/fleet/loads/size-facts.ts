@@ -30,7 +30,8 @@ export function typeInput({ nameAr, nameEn, category }: NamedGoods): TypeInput {
 
 /** What a weight and sides stand for: one piece, or so much of the goods. */
 export type SizedAmount =
-  | { kind: "piece" }
+  /** What a board or a block covers, too. */
+  | { kind: "piece"; m2?: number }
   | { kind: "length"; metres: number }
   | { kind: "roll"; metres: number }
   | { kind: "box"; m2: number; pieces: number }

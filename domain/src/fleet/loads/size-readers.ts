@@ -51,6 +51,17 @@ export function lengthInName(specs: SpecMap): number | null {
   return mm === null ? null : mm / 1000;
 }
 
+/** The first size of several sides, in cm and from the longest down. How long a bare one is in cm, its longest side tells. */
+export function sidesInName(specs: SpecMap, bareCm: (longest: number) => number): number[] | null {
+  const bare = multiples(specs, "dims").map((sides) =>
+    sides.map((side) => side * bareCm(Math.max(...sides))),
+  );
+  const inMm = multiples(specs, "len").map((sides) => sides.map((side) => side / 10));
+  const inInches = multiples(specs, "inch").map((sides) => sides.map((side) => side * 2.54));
+  const [first] = [...inMm, ...inInches, ...bare];
+  return first?.every((side) => side > 0) ? first.sort((a, b) => b - a) : null;
+}
+
 /** Length and width in cm, the longer first: the two largest sides within the bounds, since a third is the height. */
 export function cmPair(specs: SpecMap, low: number, high: number): [number, number] | null {
   const inMm = multiples(specs, "len").map((sides) => sides.map((side) => side / 10));

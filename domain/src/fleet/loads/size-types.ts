@@ -1,5 +1,6 @@
 import { cableFacts } from "./cable-size.ts";
-import { bathtubFacts, fanFacts, fixed, membraneFacts, powerToolFacts, wcFacts } from "./size-by-kind.ts";
+import { profileFacts } from "./profile-size.ts";
+import { bathtubFacts, byWeight, fanFacts, fixed, powerToolFacts, wcFacts } from "./size-by-kind.ts";
 import {
   channelFacts,
   CONDUIT,
@@ -8,7 +9,6 @@ import {
   ladderFacts,
   PIPE,
   pipeFacts,
-  profileFacts,
   trayFacts,
 } from "./size-by-length.ts";
 import { breakerFacts, floodlightFacts, panelFacts, pumpFacts } from "./size-by-power.ts";
@@ -20,20 +20,21 @@ import {
   tileFacts,
   wallpaperFacts,
 } from "./size-by-sides.ts";
+import { boardFacts, insulationFacts } from "./size-by-thickness.ts";
 import { bucketFacts, heaterFacts, sackFacts, tankFacts } from "./size-by-volume.ts";
 import { type SizeFacts, type TypeInput } from "./size-facts.ts";
 import { type SizeTypeKey } from "./vocabulary.ts";
 
-export interface SizeRule {
-  key: SizeTypeKey;
+export interface SizeRule<Key = SizeTypeKey> {
+  key: Key;
   /** Words and phrases as `normalizeArabic` leaves them, between vertical bars. */
   pattern: string;
   /** The category must hold one of these words. */
   groups?: readonly string[];
   /** The category may hold none of these words. */
   notGroups?: readonly string[];
-  /** One of the pattern's words that means other goods where the category holds `group`. */
-  unless?: { word: string; group: string };
+  /** Only as the name's first word: further on it tells of what the goods are made. */
+  opens?: true;
   facts: (input: TypeInput) => SizeFacts;
 }
 
@@ -64,7 +65,7 @@ export const SIZE_TYPES: readonly SizeRule[] = [
   },
   {
     key: "wc",
-    pattern: "كرسي|كراسي|مرحاض|طقم حمام|توليت|toilet|wc|water closet",
+    pattern: "كرسي|كراسي|مرحاض|طقم حمام|توليت|تواليت|toilet|wc|water closet",
     groups: ["سباك"],
     facts: wcFacts,
   },
@@ -85,7 +86,7 @@ export const SIZE_TYPES: readonly SizeRule[] = [
   },
   {
     key: "waste",
-    pattern: "هراب|راس هراب|waste|pop up",
+    pattern: "هراب|راس هراب|سيفون مغسله|سيفون مغاسل|سيفون حوض|سيفون مجلي|سيفون مطبخ|waste|pop up",
     facts: fixed(0.5, [25, 12, 10], "box"),
   },
   {
@@ -167,7 +168,7 @@ export const SIZE_TYPES: readonly SizeRule[] = [
   },
   {
     key: "chemical_small",
-    pattern: "ملمع|منظف|سبراي|بخاخ|polish|cleaner|spray",
+    pattern: "ملمع|منظف|سبراي|بخاخ|فوم بخاخ|فوم رش|فوم سبراي|polish|cleaner|spray",
     facts: fixed(1, [25, 12, 8], "box"),
   },
   {
@@ -205,7 +206,8 @@ export const SIZE_TYPES: readonly SizeRule[] = [
   },
   {
     key: "cable_lug",
-    pattern: "راس كيبل|روس كيبل|رووس كيبل|لحام كيبل|كونكتر|كونيكتر|connector|cable lug|terminal|lug",
+    pattern:
+      "راس كيبل|روس كيبل|رووس كيبل|لحام كيبل|كونكتر|كونيكتر|connector|cable lug|cable gland|cable glands|cable clip|cable clips|terminal|lug",
     facts: fixed(0.05, [8, 4, 3], "box"),
   },
   {
@@ -258,7 +260,7 @@ export const SIZE_TYPES: readonly SizeRule[] = [
   },
   {
     key: "spotlight",
-    pattern: "سبوت|سبوتات|كوب|downlight|spot|panel light",
+    pattern: "سبوت|سبوتات|كوب|كشاف سبوت|كشاف سقفي|downlight|spot|panel light",
     groups: ELECTRICAL,
     facts: fixed(0.25, [14, 14, 9], "box"),
   },
@@ -282,26 +284,26 @@ export const SIZE_TYPES: readonly SizeRule[] = [
   {
     key: "tile",
     pattern:
-      "بلاط|سيراميك|بورسلين|بورسلان|بورسلاني|جرانيت|رخام|موزاييك|موزايك|tile|tiles|porcelain|ceramic|granite|marble|mosaic",
+      "بلاط|سيراميك|سقف مستعار|بورسلين|بورسلان|بورسلاني|جرانيت|رخام|موزاييك|موزايك|tile|tiles|porcelain|ceramic|granite|marble|mosaic",
     facts: tileFacts,
   },
   {
     key: "membrane_roll",
     pattern:
-      "رول عازل|لفه عازل|عازل رول|ميمبرين|بيتومين|بيتومينيه|صوف صخري|صوف زجاجي|membrane|bitumen|rockwool|glass wool|فوم|بولسترين",
-    facts: membraneFacts,
+      "رول عازل|لفه عازل|عازل رول|ميمبرين|بيتومين|بيتومينيه|صوف صخري|صوف زجاجي|membrane|bitumen|rockwool|glass wool|فوم|بولسترين|بوليسترين",
+    facts: insulationFacts,
   },
   {
     key: "sack",
     pattern:
-      "اسمنت|سمنت|اسمنتي|رمل|جبس|لياسه|مونه|غراء بلاط|غراء تيل|غراء سيراميك|غراء بورسلان|لاصق بلاط|ترويبه|كيس|اكياس|شكاره|بلاستر|سقف جاهز|cement|sand|gypsum|plaster|grout|tile adhesive|mortar",
+      "اسمنت|سمنت|اسمنتي|رمل|جبس|لياسه|مونه|بحص|بحصه|حصي|حصمه|صلبوخ|كنكري|زلط|بطحاء|دفان|جص|جير|روبه|غراء بلاط|غراء تيل|غراء سيراميك|غراء بورسلان|لاصق بلاط|ترويبه|كيس|اكياس|شكاره|بلاستر|سقف جاهز|cement|sand|gravel|aggregate|gypsum|plaster|grout|tile adhesive|mortar",
     notGroups: ELECTRICAL,
     facts: sackFacts,
   },
   {
     key: "bucket",
     pattern:
-      "دهان|دهانات|بويه|عازل|عوازل|برايمر|معجون|ورنيش|سيلر|سطل|جالون|بستله|برميل|غراء|بوند|ايبوكسي|paint|primer|putty|sealer|varnish|emulsion|epoxy|bucket|gallon|drum|adhesive",
+      "دهان|دهانات|بويه|تنر|ثنر|عازل|عوازل|برايمر|معجون|ورنيش|سيلر|سطل|جالون|بستله|برميل|غراء|بوند|ايبوكسي|paint|primer|thinner|putty|sealer|varnish|emulsion|epoxy|bucket|gallon|drum|adhesive",
     notGroups: ELECTRICAL,
     facts: bucketFacts,
   },
@@ -317,8 +319,9 @@ export const SIZE_TYPES: readonly SizeRule[] = [
   },
   {
     key: "board",
-    pattern: "لوح|الواح|جبس بورد|ابلكاش|خشب|board|plywood|mdf",
-    facts: fixed(28, [244, 122, 2], "flat"),
+    pattern:
+      "لوح|الواح|جبس بورد|ابلكاش|خشب|بلايوود|بلاي وود|بلاي ود|بلايود|ام دي اف|كونتر|اسمنت بورد|gypsum board|gypsum boards|cement board|board|plywood|mdf",
+    facts: boardFacts,
   },
   {
     key: "hardware_small",
@@ -328,7 +331,8 @@ export const SIZE_TYPES: readonly SizeRule[] = [
   },
   {
     key: "profile",
-    pattern: "زاويه|زوايا|ركنيه|بروفايل|قطاع|تسليح|سيخ|سيخان|profile|angle|rebar|stud|track|trim",
+    pattern:
+      "زاويه|زوايا|ركنيه|ستاد|ستد|رنر|رانر|مجري جبس|بروفايل|قطاع|تسليح|سيخ|سيخان|profile|angle|rebar|stud|track|trim",
     facts: profileFacts,
   },
   {
@@ -351,15 +355,13 @@ export const SIZE_TYPES: readonly SizeRule[] = [
   {
     key: "fastener",
     pattern:
-      "مسمار|مسامير|براغي|برغي|بلك|خابور|خوابير|بولت|صاموله|صامولات|فواصل|فاصل بلاط|screw|screws|bolt|bolts|nut|anchor|dowel|nail|nails",
-    // A block of concrete.
-    unless: { word: "بلك", group: "بناء" },
-    facts: fixed(0.5, [10, 8, 5], "box"),
+      "مسمار|مسامير|براغي|برغي|بلك|خابور|خوابير|بولت|صاموله|صامولات|فواصل|فاصل بلاط|فيشر|screw|screws|bolt|bolts|nut|anchor|dowel|nail|nails",
+    facts: byWeight(0.5, [10, 8, 5], "box"),
   },
   {
     key: "hand_tool",
     pattern:
-      "مفك|زرديه|زراديه|كماشه|شاكوش|مطرقه|مشرط|متر قياس|ميزان|مسطرين|جاروف|مالج|فرشاه|منشار|مقص|ريشه|لقمه|صنفره|دسك|نظاره|كاوي|سسته|مساحه|شفره|هولسو|عتله|hole saw|holesaw|screwdriver|plier|pliers|hammer|cutter|trowel|brush|drill bit|sandpaper|disc|goggles|tape measure",
+      "مفك|زرديه|زراديه|كماشه|شاكوش|مطرقه|مشرط|متر قياس|ميزان|مسطرين|مالج|فرشاه|منشار|مقص|ريشه|لقمه|صنفره|دسك|نظاره|كاوي|سسته|مساحه|شفره|هولسو|عتله|hole saw|holesaw|screwdriver|plier|pliers|hammer|cutter|trowel|brush|drill bit|sandpaper|disc|goggles|tape measure",
     facts: fixed(0.6, [30, 12, 6], "box"),
   },
   {

@@ -1,0 +1,69 @@
+import { type TypeFacts } from "./item-type.ts";
+import { volumeM3 } from "./sides.ts";
+import { coil } from "./size-by-length.ts";
+import { sackFacts } from "./size-by-volume.ts";
+import { type SizeFacts, type TypeInput } from "./size-facts.ts";
+import { because, largest, piece, says } from "./size-readers.ts";
+import { type SoldBy } from "./sold-by.ts";
+import { type SizeTypeKey } from "./vocabulary.ts";
+
+const COME_IN_ROLLS: readonly SizeTypeKey[] = ["cable", "pipe", "conduit"];
+
+/** What one unit of the goods is where it holds other than their facts stand for: a carton of screws. */
+export function asSold({ type, facts }: TypeFacts, unit: SoldBy, input: TypeInput): SizeFacts {
+  if (unit === "m3") return cubicMetre(facts, input);
+  if (unit === "roll" && type && COME_IN_ROLLS.includes(type)) return rollOf(facts);
+  if (unit === "bag" && facts.basis.length === 0 && input.group.includes("بناء")) return sackFacts(input);
+  return unit === "carton" && facts.per.kind === "piece" && facts.weightKg <= 1 ? cartonOf(input) : facts;
+}
+
+const LOOSE_KG = 1600;
+const isConcrete = says("خرسانه|concrete");
+
+/** Goods other than sand and the like, or than such whose name tells nothing, weigh so much as their pieces do for their size. */
+function cubicMetre(facts: SizeFacts, input: TypeInput): SizeFacts {
+  const isUnknown = facts.basis.length === 0;
+  const isLoose = isUnknown || facts.per.kind === "sack";
+  const length = isLoose ? 100 : Math.max(100, ...facts.dims);
+  const across = Math.sqrt(1_000_000 / length);
+  const looseKg = isConcrete(input) ? 1.5 * LOOSE_KG : LOOSE_KG;
+  const weightKg = isLoose ? looseKg : facts.weightKg / volumeM3(facts.dims);
+  return {
+    ...facts,
+    weightKg,
+    dims: [length, across, across],
+    per: { kind: "piece" },
+    assumed: isUnknown,
+  };
+}
+
+const USUAL_ROLL_M = 100;
+
+/** Cables and thin pipes; one whose name tells a length is that long. */
+function rollOf(facts: SizeFacts): SizeFacts {
+  if (facts.per.kind !== "length" || facts.basis.some(({ code }) => code === "length_m")) return facts;
+  return {
+    ...facts,
+    ...coil(USUAL_ROLL_M),
+    weightKg: (facts.weightKg / facts.per.metres) * USUAL_ROLL_M,
+    basis: facts.basis.map((reason) =>
+      reason.code === "length_default" ? because("length_default", USUAL_ROLL_M) : reason,
+    ),
+  };
+}
+
+const USUAL_CARTON_KG = 12;
+/** What a door closer moves or a scale weighs. */
+const isOfStrength = says("ميزان|دفاش|سحاب|مفصله|مفصلات|حموله|يتحمل|scale|closer|hinge|load|capacity");
+
+function cartonOf(input: TypeInput): SizeFacts {
+  const inName = isOfStrength(input) ? null : largest(input.specs, "kg", 5, 50);
+  const weightKg = inName ?? USUAL_CARTON_KG;
+  return piece({
+    weightKg,
+    dims: [45, 35, 30],
+    shape: "box",
+    assumed: inName === null,
+    basis: [because(inName === null ? "kg_default" : "kg_in_name", weightKg)],
+  });
+}

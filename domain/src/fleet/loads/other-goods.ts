@@ -1,0 +1,114 @@
+import { barOrSectionFacts, steelSectionFacts } from "./profile-size.ts";
+import { byWeight, fixed, wcFacts } from "./size-by-kind.ts";
+import { blockFacts, boardFacts, kerbFacts, pavingFacts } from "./size-by-thickness.ts";
+import { bucketFacts } from "./size-by-volume.ts";
+import { type SizeRule } from "./size-types.ts";
+import { type SizeTypeKey } from "./vocabulary.ts";
+
+const ELECTRICAL = ["كهرب"];
+
+/**
+ * Goods that are unlike the others of their type, or of no type at all: types are stored, and an older copy of this
+ * library refuses those that it doesn't know. Of the same phrase these rules hold before `SIZE_TYPES`.
+ */
+export const OTHER_GOODS: readonly SizeRule<SizeTypeKey | null>[] = [
+  {
+    key: null,
+    pattern:
+      "بلك 15|بلك 20|بلك 25|بلك 30|بلك اسمنتي|بلك اسود|بلك احمر|بلك ابيض|بلك معزول|بلك عازل|بلك بركاني|بلك خرساني|بلك فخاري|بلك فخار|بلك مصمت|بلك مفرغ|بلك هوردي|بلك خفيف|بلك سيبوركس|بلوك|بلوكات|طوب|طوبه|طابوق|block|blocks|brick|bricks",
+    notGroups: ELECTRICAL,
+    facts: blockFacts,
+  },
+  // Elsewhere a plug for screws.
+  { key: null, pattern: "بلك|بلكه|بلكات", groups: ["بناء"], facts: blockFacts },
+  {
+    key: null,
+    pattern:
+      "انترلوك|انترلك|انتر لوك|بلاط انترلوك|بلاط انترلك|بلاط رصيف|بلاط ارصفه|بلاط خرساني|interlock|interlocking|paver|pavers|paving",
+    notGroups: ELECTRICAL,
+    facts: pavingFacts,
+  },
+  {
+    key: null,
+    pattern: "بردوره|بردورات|بردور|kerb|kerbs|kerbstone|kerbstones|curb|curbs|curbstone|curbstones",
+    facts: kerbFacts,
+  },
+  {
+    key: null,
+    pattern: "شبك حديد|شبك تسليح|شبك صبه|حديد شبك|steel mesh|welded mesh|wire mesh|brc",
+    facts: fixed(38, [600, 240, 1], "flat", { per: { kind: "piece", m2: 14.4 } }),
+  },
+  {
+    key: null,
+    pattern:
+      "سلك تربيط|سلك رباط|سلك ربط|سلك مجلفن|سلك شائك|سلك حديد|binding wire|tie wire|barbed wire|gi wire|galvanized wire",
+    facts: byWeight(20, [40, 40, 12], "roll"),
+  },
+  {
+    key: null,
+    pattern:
+      "سيخ لحام|اسياخ لحام|سلك لحام|اسلاك لحام|welding rod|welding rods|welding electrode|welding electrodes|welding wire",
+    facts: byWeight(3, [36, 8, 5], "box"),
+  },
+  {
+    key: null,
+    pattern:
+      "كيبل تاي|كابل تاي|ربطه كيبل|ربطات كيبل|رباط كيبل|رباطات كيبل|مربط كيبل|مرابط كيبل|حزام كيبل|cable tie|cable ties|zip tie|zip ties|tie wrap",
+    facts: fixed(0.15, [25, 8, 4], "box"),
+  },
+  {
+    key: null,
+    pattern: "خلاطه اسمنت|خلاط اسمنت|خلاطه خرسانه|خلاط خرسانه|cement mixer|concrete mixer",
+    facts: fixed(150, [150, 100, 140], "bulky", { stackable: false }),
+  },
+  {
+    key: "profile",
+    pattern:
+      "تيوب|تيوبات|خوصه|خوص|مربع حديد|ماسوره مربعه|مواسير مربعه|ماسوره حديد مربعه|مواسير حديد مربعه|square tube|rectangular tube|square pipe|hollow section|flat bar",
+    notGroups: ELECTRICAL,
+    facts: steelSectionFacts,
+  },
+  { key: "board", pattern: "صاج|صاجات|حديد صاج|steel sheet", opens: true, facts: boardFacts },
+  { key: "profile", pattern: "حديد", opens: true, facts: barOrSectionFacts },
+  {
+    key: "profile",
+    pattern:
+      "steel bar|steel bars|steel rod|iron rod|deformed bar|deformed bars|reinforcing bar|reinforcement bar|tmt",
+    facts: barOrSectionFacts,
+  },
+  {
+    key: "wc",
+    pattern:
+      "كرسي افرنجي|كرسي عربي|كرسي حمام|كرسي مرحاض|مرحاض افرنجي|حمام افرنجي|حمام عربي|one piece toilet|two piece toilet|wall hung toilet|wall hung wc|squat toilet|toilet bowl|water closet",
+    facts: wcFacts,
+  },
+  {
+    key: "wc",
+    pattern: "كرسي|كراسي|مرحاض|مراحيض|توليت|تواليت",
+    groups: ["صحي"],
+    facts: wcFacts,
+  },
+  {
+    key: "chemical_small",
+    pattern:
+      "سيلكون|سيليكون|سليكون|سلكون|بويه رش|بويه بخاخ|بويه سبراي|دهان رش|دهان بخاخ|دهان سبراي|سبراي بويه|سبراي دهان|silicone|sealant|spray paint",
+    facts: fixed(0.4, [24, 6, 6], "box"),
+  },
+  {
+    key: "chemical_small",
+    pattern:
+      "غراء pvc|غراء upvc|غراء cpvc|غراء بي في سي|غراء مواسير|لاصق pvc|لاصق upvc|لاصق بي في سي|لاصق مواسير|pvc glue|upvc glue|cpvc glue|pvc cement|pvc solvent|upvc solvent|cpvc solvent|solvent cement|pvc adhesive",
+    facts: (input) => bucketFacts(input, 0.25),
+  },
+  {
+    key: "hand_tool",
+    pattern:
+      "رول دهان|رول بويه|روله دهان|روله بويه|فرشه|فرشه دهان|فرشاه دهان|فرشاه بويه|paint roller|paint rollers|paint brush|paint brushes|paintbrush|قرص قطع|اقراص قطع|قرص جلخ|حجر جلخ|حجر قطع|cutting disc|cutting discs",
+    facts: fixed(0.2, [28, 10, 6], "box"),
+  },
+  {
+    key: "hand_tool",
+    pattern: "جاروف|كريك|مجرفه|مسحاه|فاس|معول|shovel|spade|pickaxe",
+    facts: fixed(1.8, [145, 25, 12], "long"),
+  },
+];

@@ -1,0 +1,31 @@
+import { UNIT_INDEX } from "../../catalogue/quotes/names/vocabulary.ts";
+import { normalizeArabic, normalizeDigits } from "../../foundation/text.ts";
+import { type SellingUnit } from "./vocabulary.ts";
+
+const UNIT_WORDS: ReadonlyMap<string, SellingUnit> = new Map([
+  ...[...UNIT_INDEX].map(([word, unit]) => [word, unit === "pc" ? "piece" : unit] as const),
+  ["جالون", "bucket"],
+  ["برميل", "bucket"],
+  ["اطنان", "ton"],
+  ["tons", "ton"],
+  ["tonne", "ton"],
+  ["kgs", "kg"],
+  ["كيلوجرام", "kg"],
+  ["mtr", "m"],
+]);
+const SQUARE_METRE = /^(?:(?:م|متر) ?2|م ?مربع|متر مربع|مترمربع|م²|m2|m²|sqm|sq m|square met(?:er|re)s?)$/u;
+const CUBIC_METRE = /^(?:(?:م|متر|m) ?3|(?:(?:م|متر|امتار) ?)?مكعبه?|cbm|cum|cu m|cubic met(?:er|re)s?)$/u;
+
+/** The selling units and the cubic metre, which only counts here: it is recorded as a piece. */
+export type SoldBy = SellingUnit | "m3";
+
+export function soldByOf(unit: string | null | undefined): SoldBy {
+  if (!unit) return "piece";
+  const folded = normalizeDigits(unit).trim().toLowerCase();
+  const plain = normalizeArabic(folded);
+  const isWritten = (as: RegExp) => as.test(folded) || as.test(plain);
+  if (isWritten(SQUARE_METRE)) return "m2";
+  if (isWritten(CUBIC_METRE)) return "m3";
+  const words = plain.replace(/[^\p{L}0-9 ]/gu, "").trim();
+  return UNIT_WORDS.get(words) ?? UNIT_WORDS.get(words.split(" ")[0]!) ?? "piece";
+}
