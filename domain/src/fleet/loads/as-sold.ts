@@ -20,7 +20,7 @@ export function asSold({ type, facts }: TypeFacts, unit: SoldBy, input: TypeInpu
 const LOOSE_KG = 1600;
 const isConcrete = says("خرسانه|concrete");
 
-/** Goods other than sand and the like, or than such whose name tells nothing, weigh so much as their pieces do for their size. */
+/** Sand and the like, and goods whose name tells nothing, are loose; others weigh what their pieces do for their size. */
 function cubicMetre(facts: SizeFacts, input: TypeInput): SizeFacts {
   const isUnknown = facts.basis.length === 0;
   const isLoose = isUnknown || facts.per.kind === "sack";

@@ -284,7 +284,7 @@ export const SIZE_TYPES: readonly SizeRule[] = [
   {
     key: "tile",
     pattern:
-      "بلاط|سيراميك|سقف مستعار|بورسلين|بورسلان|بورسلاني|جرانيت|رخام|موزاييك|موزايك|tile|tiles|porcelain|ceramic|granite|marble|mosaic",
+      "بلاط|سيراميك|سقف مستعار|حجر الرياض|حجر طبيعي|بورسلين|بورسلان|بورسلاني|جرانيت|رخام|موزاييك|موزايك|tile|tiles|porcelain|ceramic|granite|marble|mosaic",
     facts: tileFacts,
   },
   {
