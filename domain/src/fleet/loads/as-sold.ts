@@ -1,7 +1,8 @@
 import { type TypeFacts } from "./item-type.ts";
+import { isOfSteel } from "./profile-size.ts";
 import { volumeM3 } from "./sides.ts";
-import { coil } from "./size-by-length.ts";
-import { sackFacts } from "./size-by-volume.ts";
+import { bar, coil } from "./size-by-length.ts";
+import { isSand, sackFacts } from "./size-by-volume.ts";
 import { type SizeFacts, type TypeInput } from "./size-facts.ts";
 import { because, largest, piece, says } from "./size-readers.ts";
 import { type SoldBy } from "./sold-by.ts";
@@ -11,14 +12,29 @@ const COME_IN_ROLLS: readonly SizeTypeKey[] = ["cable", "pipe", "conduit"];
 
 /** What one unit of the goods is where it holds other than their facts stand for: a carton of screws. */
 export function asSold({ type, facts }: TypeFacts, unit: SoldBy, input: TypeInput): SizeFacts {
-  if (unit === "m3") return cubicMetre(facts, input);
+  if (unit === "m3" || (unit === "m" && isLooseByName(input, facts))) return cubicMetre(facts, input);
+  if (unit === "truckload" && isLooseByName(input, facts)) return truckload(cubicMetre(facts, input));
+  if (unit === "bundle" && type === "profile" && isOfSteel(input)) return STEEL_BUNDLE;
   if (unit === "roll" && type && COME_IN_ROLLS.includes(type)) return rollOf(facts);
   if (unit === "bag" && facts.basis.length === 0 && input.group.includes("بناء")) return sackFacts(input);
   return unit === "carton" && facts.per.kind === "piece" && facts.weightKg <= 1 ? cartonOf(input) : facts;
 }
 
+const STEEL_BUNDLE = piece({ ...bar(6, 25), per: { kind: "piece" }, weightKg: 2000, assumed: true });
+
 const LOOSE_KG = 1600;
 const isConcrete = says("خرسانه|concrete");
+/** «رمل» by the metre is sold by the cubic one. */
+const isLooseByName = (input: TypeInput, { per, basis }: SizeFacts) =>
+  (per.kind === "sack" && isSand(input)) || (basis.length === 0 && isConcrete(input));
+
+const TRUCKLOAD_M3 = 16;
+const truckload = (metre: SizeFacts): SizeFacts => ({
+  ...metre,
+  weightKg: metre.weightKg * TRUCKLOAD_M3,
+  dims: [500, 240, 133],
+  assumed: true,
+});
 
 /** Sand and the like, and goods whose name tells nothing, are loose; others weigh what their pieces do for their size. */
 function cubicMetre(facts: SizeFacts, input: TypeInput): SizeFacts {

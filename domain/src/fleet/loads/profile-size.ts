@@ -15,10 +15,15 @@ const isThin = says("مجلفن|مجلفنه|جبس|ستانلس|استانلس|
 /** Those for earthing are of copper. */
 const isEarthRod = says("تاريض|ارضي|نحاس|earth|earthing|copper|ground");
 
+const isOwnRebar = (input: TypeInput) => isRebar(input) && !goesWithRebar(input) && !isEarthRod(input);
+const isSteelSection = (input: TypeInput) => isIron(input) && !isThin(input) && !isRebar(input);
+
+/** Of what mills bundle by the ton. */
+export const isOfSteel = (input: TypeInput): boolean => isOwnRebar(input) || isSteelSection(input);
+
 export function profileFacts(input: TypeInput): SizeFacts {
-  const isOwnRebar = isRebar(input) && !goesWithRebar(input) && !isEarthRod(input);
-  if (isOwnRebar) return rebarFacts(input);
-  if (isIron(input) && !isThin(input) && !isRebar(input)) return steelSectionFacts(input);
+  if (isOwnRebar(input)) return rebarFacts(input);
+  if (isSteelSection(input)) return steelSectionFacts(input);
   const inName = lengthInName(input.specs);
   const metres = inName ?? 3;
   const kgPerMetre = isRebar(input) ? 0.9 : isAluminium(input) ? 0.3 : 0.7;

@@ -35,7 +35,7 @@ export const CONDUIT: PipeKind = {
   wallsAcross: 25,
 };
 
-const isSteelPipe = says("حديد|مجلفن|galvani[sz]ed|steel|gi");
+const isSteelPipe = says("حديد|مجلفن|مجلفنه|galvani[sz]ed|steel|gi");
 const isThermal = says("حراري|ppr|بي بي ار");
 
 export function pipeFacts(input: TypeInput, kind: PipeKind): SizeFacts {

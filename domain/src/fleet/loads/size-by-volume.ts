@@ -77,7 +77,7 @@ export function bucketFacts(input: TypeInput, usualLitres = 18): SizeFacts {
 }
 
 const isCement = says("اسمنت|سمنت|cement");
-const isSand = says("رمل|بحص|بحصه|حصي|حصمه|صلبوخ|كنكري|زلط|بطحاء|دفان|sand|gravel|aggregate");
+export const isSand = says("رمل|بحص|بحصه|حصي|حصمه|صلبوخ|كنكري|زلط|بطحاء|دفان|sand|gravel|aggregate");
 const isGrout = says("ترويبه|روبه|grout");
 
 export function sackFacts(input: TypeInput): SizeFacts {

@@ -116,7 +116,7 @@ export const SIZE_TYPES: readonly SizeRule[] = [
   },
   {
     key: "pump",
-    pattern: "غطاس|مضخه|مضخات|دينامو|ماطور|موتور ماء|pump",
+    pattern: "غطاس|مضخه|مضخات|دينامو|دينمو|ماطور|موتور ماء|pump",
     facts: pumpFacts,
   },
   {
@@ -189,7 +189,7 @@ export const SIZE_TYPES: readonly SizeRule[] = [
   },
   {
     key: "valve",
-    pattern: "محبس|محابس|بلف|valve|gate valve|ball valve",
+    pattern: "محبس|محابس|بلف|valve|gate valve|ball valve|angle valve",
     facts: (input) => fittingFacts(input, 4),
   },
   {
@@ -326,7 +326,7 @@ export const SIZE_TYPES: readonly SizeRule[] = [
   {
     key: "hardware_small",
     pattern:
-      "زاويه رف|حامل رف|حامل|مفصله|مفصلات|قفل|اقفال|كيلون|كوالين|مقبض|ترباس|جلده باب|مسكه|ايادي|يد باب|دفاش|كوبجه|جرس|hinge|lock|handle|bracket|doorbell|door closer|stopper",
+      "زاويه رف|حامل رف|حامل|مفصله|مفصلات|قفل|اقفال|كيلون|كالون|كوالين|مقبض|ترباس|جلده باب|مسكه|ايادي|يد باب|دفاش|كوبجه|جرس|hinge|lock|handle|bracket|doorbell|door closer|stopper",
     facts: fixed(0.3, [15, 10, 5], "box"),
   },
   {

@@ -2,7 +2,10 @@ import { UNIT_INDEX } from "../../catalogue/quotes/names/vocabulary.ts";
 import { normalizeArabic, normalizeDigits } from "../../foundation/text.ts";
 import { type SellingUnit } from "./vocabulary.ts";
 
-const UNIT_WORDS: ReadonlyMap<string, SellingUnit> = new Map([
+/** The selling units and what only counts here: it is recorded as a piece. */
+export type SoldBy = SellingUnit | "m3" | "truckload" | "bundle";
+
+const UNIT_WORDS: ReadonlyMap<string, SoldBy> = new Map<string, SoldBy>([
   ...[...UNIT_INDEX].map(([word, unit]) => [word, unit === "pc" ? "piece" : unit] as const),
   ["جالون", "bucket"],
   ["برميل", "bucket"],
@@ -12,12 +15,11 @@ const UNIT_WORDS: ReadonlyMap<string, SellingUnit> = new Map([
   ["kgs", "kg"],
   ["كيلوجرام", "kg"],
   ["mtr", "m"],
+  ...["قلاب", "قلابي", "قلابه", "نقله", "truckload"].map((word) => [word, "truckload"] as const),
+  ...["ربطه", "حزمه", "bundle", "bdl"].map((word) => [word, "bundle"] as const),
 ]);
 const SQUARE_METRE = /^(?:(?:م|متر) ?2|م ?مربع|متر مربع|مترمربع|م²|m2|m²|sqm|sq m|square met(?:er|re)s?)$/u;
 const CUBIC_METRE = /^(?:(?:م|متر|m) ?3|(?:(?:م|متر|امتار) ?)?مكعبه?|cbm|cum|cu m|cubic met(?:er|re)s?)$/u;
-
-/** The selling units and the cubic metre, which only counts here: it is recorded as a piece. */
-export type SoldBy = SellingUnit | "m3";
 
 export function soldByOf(unit: string | null | undefined): SoldBy {
   if (!unit) return "piece";
