@@ -58,6 +58,7 @@ describe("with the firm's accounts", () => {
     ["خصم السداد المبكر", {}, "full_or_early_payment", "earnedDiscountAccount"],
     ["عمولة مبيعات مدى", { accountName: "عمولات بنكية" }, "ordinary_entry", null],
     ["عمولات بنكية", on("commissionAccount"), "arrangement_account_unmatched", null],
+    ["عمولة على مدى الربع", on("commissionAccount"), "staff_commission", null],
     ["عمولة مبيعات محمد تحويل بنكي", {}, "staff_commission", "commissionAccount"],
     ["شيء", on("customerDiscountAccount"), "arrangement_account_unmatched", null],
     ["شيء", { accountName: "مكافآت الموظفين" }, "arrangement_account_unmatched", null],
