@@ -39,7 +39,7 @@ export function classifyAccount({ type, parentName, name }: LedgerAccount): PnlC
   return own[0] ?? parents[0] ?? "unclassified";
 }
 
-const RETURNS = / (?:مردود|مردودات|مرتجع|مرتجعات|returns?|refunds?) /;
+const RETURNS = / (?:مردود|مردودات|مرتجع|مرتجعات|returns?|refunds) /;
 const DISCOUNTS = / (?:خصم|خصومات|حسم|حسومات|discounts?) /;
 
 /** The parent counts only for a name that says nothing itself: bank interest under revenue is other income. */
@@ -63,11 +63,12 @@ function expenseCategory(
   parentName: string,
 ): PnlCategory {
   const [parent] = parents;
-  // A commission among them is no wage.
-  if (parent === "bank_charges") return parent;
   const category = own.find(isOfExpense);
   const isVague = !category || category === "admin_other";
   if (isVague && (parent === "cogs" || parent === "unclassified")) return parent;
+  // Among bank charges a commission is no wage, and a fee not the government's.
+  const isBanks = isVague || category === "salaries" || category === "government_fees";
+  if (isBanks && parent === "bank_charges") return parent;
   if (category) return category;
 
   // Goods for sale are bought right under «المصروفات», cleaning supplies under «مصروفات إدارية».
@@ -91,8 +92,9 @@ const sideOf = memoized((name): Side | null => {
   return isIncomeNamed ? "income" : "expense";
 });
 
-const kindOf = (type: string): Side | "balance_sheet" | null =>
-  BALANCE_SHEET.test(normalizeArabic(type)) ? "balance_sheet" : sideOf(type);
+const kindOf = memoized((type): Side | "balance_sheet" | null =>
+  BALANCE_SHEET.test(normalizeArabic(type)) ? "balance_sheet" : sideOf(type),
+);
 
 /** Accrued salaries are a liability also under salaries. */
 const OUTSTANDING = / (?:مجمع|متراكم|مستحق|مستحقه|مقدما|مقدمه|accumulated|accrued|prepaid|payable) /;
@@ -122,14 +124,14 @@ function sideOfAll(categories: readonly PnlCategory[]): Side | null {
 const PREFIXES = ["وال", "بال", "لل", "ال", "و"];
 
 /** Its words without article-like prefixes, with a space around each: so "بنك" is found in "مصاريف البنك" alone. */
-function keywordForm(text: string): string {
+const keywordForm = memoized((text) => {
   const words = normalizeArabic(text).split(" ").filter(Boolean);
   const stems = words.map((word) => {
     const prefix = PREFIXES.find((beginning) => word.startsWith(beginning)) ?? "";
     return word.length > prefix.length + 1 ? word.slice(prefix.length) : word;
   });
   return ` ${stems.join(" ")} `;
-}
+});
 
 /** Folded when first needed: most pages that load this only read records. */
 let keywords: (readonly [PnlCategory, readonly string[]])[] | null = null;

@@ -59,14 +59,18 @@ export const ACCOUNT_KEYWORDS: readonly (readonly [PnlCategory, readonly string[
       ...pairs(["finance", "financing"], ["costs", "charges"]),
       ...pairs(["عمولة", "عمولات"], ["تحويل", "تحويلات", "الشبكة", "فيزا", "ماستر", "بطاقات"]),
       ...pairs(
-        ["bank", "bank service", "bank transfer", "guarantee", "pos", "mada", "card", "merchant"],
+        ["bank", "bank service", "bank transfer", "guarantee", "pos", "mada", "credit card", "merchant"],
         ["charge", "charges", "fee", "fees", "commission", "commissions"],
       ),
+      "card commission",
+      "card commissions",
     ],
   ],
   ["zakat_tax", ["زكاة", "الزكاة", "زكاه", "ضريبة الدخل", "zakat", "income tax"]],
   // Sales of what isn't traded in.
   ["other_income", [...pairs(["مبيعات", "بيع"], ["أصول", "خردة", "سكراب"]), "asset sales", "scrap sales"]],
+  // To set money aside is a cost; what is set aside is none.
+  ["admin_other", [...pairs(["مصروف", "مصروفات", "مصاريف"], ["المخصصات"]), "provisions expense"]],
   [
     "balance_sheet",
     [
@@ -115,9 +119,6 @@ export const ACCOUNT_KEYWORDS: readonly (readonly [PnlCategory, readonly string[
       ...pairs(["حقوق"], ["الشركاء", "المساهمين", "المالك"]),
       "أرصدة مدينة",
       "أرصدة دائنة",
-      "ممتلكات ومعدات",
-      "الممتلكات والمعدات",
-      "الممتلكات والآلات",
       "مخصصات",
       "أمانات",
       "حقوق الملكية",
@@ -158,7 +159,6 @@ export const ACCOUNT_KEYWORDS: readonly (readonly [PnlCategory, readonly string[
       "prepaid",
       "vat",
       "inventories",
-      "property plant",
       "provisions",
       "deferred",
       "unearned",
@@ -190,11 +190,11 @@ export const ACCOUNT_KEYWORDS: readonly (readonly [PnlCategory, readonly string[
       "إيراد",
       "other income",
       "income",
-      "interest received",
+      ...pairs(["interest", "commission", "commissions"], ["received"]),
       "gain",
     ],
   ],
-  ["government_fees", ["نقل كفالة", "نقل كفالات", "نقل خدمات"]],
+  ["government_fees", ["نقل كفالة", "نقل كفالات", "رسوم نقل خدمات"]],
   ["vehicles", pairs(["أجور", "أجرة"], ["نقل", "شحن", "توصيل"])],
   [
     "salaries",
@@ -367,14 +367,17 @@ export const ACCOUNT_KEYWORDS: readonly (readonly [PnlCategory, readonly string[
       "general",
     ],
   ],
+  // After the costs of keeping them.
+  ["balance_sheet", ["ممتلكات ومعدات", "الممتلكات والمعدات", "الممتلكات والآلات", "property plant"]],
   // Only with the month's change of stock would they give the cost of sales, so a person decides.
   [
     "unclassified",
     [
       "مشتريات",
       "purchases",
-      ...pairs(["خصم", "خصومات", "حسم", "حسومات"], ["مكتسب", "مكتسبة"]),
-      ...pairs(["discount", "discounts"], ["received"]),
+      ...pairs(["خصم", "خصومات", "حسم", "حسومات"], ["مكتسب", "مكتسبة", "الموردين", "من الموردين"]),
+      ...pairs(["discount", "discounts"], ["received", "from suppliers"]),
+      ...pairs(["purchase", "supplier"], ["discount", "discounts"]),
       "أول المدة",
       "آخر المدة",
       ...pairs(["opening", "closing"], ["stock", "inventory"]),
