@@ -1,7 +1,7 @@
 import { type SpecMap, unitlessNumbers } from "../../catalogue/quotes/names/specs.ts";
 import { bar, lengthBasis } from "./size-by-length.ts";
 import { type SizeFacts, type TypeInput } from "./size-facts.ts";
-import { largest, lengthInName, piece, says, sidesInName } from "./size-readers.ts";
+import { largest, lengthInName, multiples, piece, says, sidesInName } from "./size-readers.ts";
 
 const isRebar = says("تسليح|سيخ|سيخان|rebar");
 /** Named after the bars with which they are used; their sizes are no thickness. */
@@ -11,11 +11,13 @@ const goesWithRebar = says(
 const isAluminium = says("المنيوم|الومنيوم|aluminium|aluminum");
 const isIron = says("حديد|حديديه|iron|steel|ms");
 /** For gypsum boards, tiles and shelves. */
-const isThin = says("مجلفن|مجلفنه|جبس|ستانلس|استانلس|galvani[sz]ed|gi|gypsum|stainless|stud|track|trim");
-/** Those for earthing are of copper. */
-const isEarthRod = says("تاريض|ارضي|نحاس|earth|earthing|copper|ground");
+const isThin = says(
+  "مجلفن|مجلفنه|جبس|ستانلس|استانلس|رف|رفوف|للرفوف|ارفف|للارفف|تثبيت|ربط|galvani[sz]ed|gi|gypsum|stainless|stud|track|trim|brackets?",
+);
+/** Those for earthing are of copper; threaded ones are short. */
+const isOtherRod = says("تاريض|ارضي|نحاس|مسنن|مقلوظ|قلاووظ|earth|earthing|copper|ground|threaded");
 
-const isOwnRebar = (input: TypeInput) => isRebar(input) && !goesWithRebar(input) && !isEarthRod(input);
+const isOwnRebar = (input: TypeInput) => isRebar(input) && !goesWithRebar(input) && !isOtherRod(input);
 const isSteelSection = (input: TypeInput) => isIron(input) && !isThin(input) && !isRebar(input);
 
 /** Of what mills bundle by the ton. */
@@ -23,7 +25,10 @@ export const isOfSteel = (input: TypeInput): boolean => isOwnRebar(input) || isS
 
 export function profileFacts(input: TypeInput): SizeFacts {
   if (isOwnRebar(input)) return rebarFacts(input);
-  if (isSteelSection(input)) return steelSectionFacts(input);
+  return isSteelSection(input) ? steelSectionFacts(input) : lightProfileFacts(input);
+}
+
+function lightProfileFacts(input: TypeInput): SizeFacts {
   const inName = lengthInName(input.specs);
   const metres = inName ?? 3;
   const kgPerMetre = isRebar(input) ? 0.9 : isAluminium(input) ? 0.3 : 0.7;
@@ -74,11 +79,15 @@ const KG_PER_M_AND_CM2 = 0.785;
 const isFlatBar = says("خوصه|خوص|flat bar");
 const isAngle = says("زاويه|زوايا|angles?");
 
+/** What is wider holds a shelf: «زاوية حديد 25×30 سم». */
+const WIDEST_ANGLE_CM = 10;
+
 /** Angles, square tubes and flat bars. */
 export function steelSectionFacts(input: TypeInput): SizeFacts {
+  const sides = sectionSides(input);
+  if (sides && sides.a > WIDEST_ANGLE_CM && isAngle(input)) return lightProfileFacts(input);
   const inName = lengthInName(input.specs);
   const metres = inName ?? SECTION_M;
-  const sides = sectionSides(input);
   return piece({
     weightKg: (sides ? sectionCm2(input, sides) * KG_PER_M_AND_CM2 : 2.5) * metres,
     ...bar(metres, 5),
@@ -100,14 +109,21 @@ interface SectionSides {
   wall: number | null;
 }
 
+/** Sides without a unit are centimetres, unless they would be too long for that: «4×8», but «20×20». */
+const bareCm = (longest: number) => (longest > 15 ? 0.1 : 1);
+
 /** Both sides and the wall: «40×40×4 مم», «4×8 سم 2 مم» or only «5 سم». */
 function sectionSides({ text, specs }: TypeInput): SectionSides | null {
   const wallMm = largest(specs, "len", 1, 12);
   const wall = wallMm === null ? null : wallMm / 10;
-  const [a, b, third] = sidesInName(specs, (longest) => (longest > 30 ? 0.1 : 1)) ?? [];
-  // A wall is told in millimetres, also behind sides in centimetres.
-  if (a && b) return { a, b, wall: third === undefined ? wall : third > 1.2 ? third / 10 : third };
-  const side = singleSide(specs) ?? unitlessNumbers(text).find((size) => size <= 30);
+  const [a, b, third] = sidesInName(specs, bareCm) ?? [];
+  if (a && b) {
+    // A wall is told in millimetres, also behind sides in centimetres.
+    const isInCm = multiples(specs, "dims").some((sides) => bareCm(Math.max(...sides)) === 1);
+    return { a, b, wall: third === undefined ? wall : isInCm || third > 1.2 ? third / 10 : third };
+  }
+  const bare = unitlessNumbers(text).find((size) => size <= 100);
+  const side = singleSide(specs) ?? (bare && bare * bareCm(bare));
   return side ? { a: side, b: side, wall } : null;
 }
 
