@@ -24,9 +24,10 @@ const STEEL_BUNDLE = piece({ ...bar(6, 25), per: { kind: "piece" }, weightKg: 20
 
 const LOOSE_KG = 1600;
 const isConcrete = says("خرسانه|concrete");
-/** «رمل» by the metre is sold by the cubic one. */
+const isReadyMix = (text: string) => /^(?:خرسانه|concrete|ready mix)(?= |$)/u.test(text);
+/** «رمل» by the metre is sold by the cubic one, but not what seals joints of concrete. */
 const isLooseByName = (input: TypeInput, { per, basis }: SizeFacts) =>
-  (per.kind === "sack" && isSand(input)) || (basis.length === 0 && isConcrete(input));
+  (per.kind === "sack" && isSand(input)) || (basis.length === 0 && isReadyMix(input.text));
 
 const TRUCKLOAD_M3 = 16;
 const truckload = (metre: SizeFacts): SizeFacts => ({

@@ -4,6 +4,7 @@ import { because, largest, lengthInName, multiples, piece, says, singles } from 
 
 /** Cross-sections in mm² in which cables are made. */
 const CABLE_SECTIONS = [0.5, 0.75, 1, 1.5, 2.5, 4, 6, 10, 16, 25, 35, 50, 70, 95, 120, 150, 185, 240, 300];
+const THICKEST_MM2 = Math.max(...CABLE_SECTIONS);
 const COPPER_KG_PER_M_AND_MM2 = 0.00896;
 
 const isSignal = says(
@@ -56,7 +57,10 @@ interface Wires {
 
 /** «3x2.5», «4 cores 16 mm²» or only «2.5 mm²». */
 function coresAndSection(specs: SpecMap): Wires {
-  const [pair] = [...multiples(specs, "len"), ...multiples(specs, "area")];
+  // «3×10 متر» are lengths.
+  const [pair] = [...multiples(specs, "len"), ...multiples(specs, "area")].filter(
+    (sizes) => Math.max(...sizes) <= THICKEST_MM2,
+  );
   if (pair?.length === 2) {
     const [cores = 1, section = 1] = [...pair].sort(coresFirst);
     return { cores, section };

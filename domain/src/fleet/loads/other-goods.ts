@@ -1,11 +1,18 @@
 import { barOrSectionFacts, steelSectionFacts } from "./profile-size.ts";
 import { byWeight, fixed, wcFacts } from "./size-by-kind.ts";
+import { fittingFacts } from "./size-by-length.ts";
 import { blockFacts, boardFacts, kerbFacts, pavingFacts } from "./size-by-thickness.ts";
 import { bucketFacts } from "./size-by-volume.ts";
 import { type SizeRule } from "./size-types.ts";
 import { type SizeTypeKey } from "./vocabulary.ts";
 
 const ELECTRICAL = ["كهرب"];
+
+/** What follows the word in names of steel tubes; others hold silicone, glue or light. */
+const STEEL_TUBES = "حديد مربع مستطيل مجلفن 2 3 4 5 6 8 10 12 15 20 25 30 40 50 60 80 100"
+  .split(" ")
+  .map((next) => `تيوب ${next}`)
+  .join("|");
 
 /**
  * Goods that are unlike the others of their type, or of no type at all: types are stored, and an older copy of this
@@ -15,9 +22,14 @@ export const OTHER_GOODS: readonly SizeRule<SizeTypeKey | null>[] = [
   {
     key: null,
     pattern:
-      "بلك 15|بلك 20|بلك 25|بلك 30|بلك عادي|بلك اسمنتي|بلك اسود|بلك احمر|بلك ابيض|بلك معزول|بلك عازل|بلك بركاني|بلك خرساني|بلك فخاري|بلك فخار|بلك مصمت|بلك مفرغ|بلك هوردي|بلك خفيف|بلك سيبوركس|بلوك|بلوكات|طوب|طوبه|طابوق|block|blocks|brick|bricks",
+      "بلك 15|بلك 20|بلك 25|بلك 30|بلك 100|بلك 150|بلك 200|بلك عادي|بلك اسمنتي|بلك اسود|بلك احمر|بلك ابيض|بلك معزول|بلك عازل|بلك بركاني|بلك خرساني|بلك فخاري|بلك فخار|بلك مصمت|بلك مفرغ|بلك هوردي|بلك خفيف|بلك سيبوركس|بلوك|بلوكات|طوب|طوبه|طابوق|block|blocks|brick|bricks",
     notGroups: ELECTRICAL,
     facts: blockFacts,
+  },
+  {
+    key: null,
+    pattern: "طوب زجاجي|بلوك زجاجي|بلك زجاجي|glass block|glass blocks|glass brick|glass bricks",
+    facts: fixed(2.4, [19, 19, 8], "box", { fragile: true, per: { kind: "piece", m2: 0.036 } }),
   },
   // Elsewhere a plug for screws.
   { key: null, pattern: "بلك|بلكه|بلكات", groups: ["بناء"], facts: blockFacts },
@@ -42,7 +54,7 @@ export const OTHER_GOODS: readonly SizeRule<SizeTypeKey | null>[] = [
     key: null,
     pattern:
       "سلك تربيط|سلك رباط|سلك ربط|سلك مجلفن|سلك شائك|سلك حديد|binding wire|tie wire|barbed wire|gi wire|galvanized wire",
-    facts: byWeight(20, [40, 40, 12], "roll"),
+    facts: byWeight(20, [40, 40, 12], "roll", { kind: "roll", metres: 300 }),
   },
   {
     key: null,
@@ -63,8 +75,7 @@ export const OTHER_GOODS: readonly SizeRule<SizeTypeKey | null>[] = [
   },
   {
     key: "profile",
-    pattern:
-      "تيوب|تيوبات|خوصه|خوص|مربع حديد|ماسوره مربعه|مواسير مربعه|ماسوره حديد مربعه|مواسير حديد مربعه|square tube|rectangular tube|square pipe|hollow section|flat bar",
+    pattern: `${STEEL_TUBES}|تيوبات حديد|خوصه|خوص|مربع حديد|ماسوره مربعه|مواسير مربعه|ماسوره حديد مربعه|مواسير حديد مربعه|square tube|rectangular tube|square pipe|hollow section|flat bar`,
     notGroups: ELECTRICAL,
     facts: steelSectionFacts,
   },
@@ -83,6 +94,11 @@ export const OTHER_GOODS: readonly SizeRule<SizeTypeKey | null>[] = [
     facts: wcFacts,
   },
   {
+    key: "fitting",
+    pattern: "جلده كرسي|جلده مرحاض|شمع كرسي|شمعه كرسي|مثبت كرسي|مثبتات كرسي|طقم تثبيت كرسي",
+    facts: (input) => fittingFacts(input, 1),
+  },
+  {
     key: "wc",
     pattern: "كرسي|كراسي|مرحاض|مراحيض|توليت|تواليت",
     groups: ["صحي"],
@@ -91,15 +107,10 @@ export const OTHER_GOODS: readonly SizeRule<SizeTypeKey | null>[] = [
   {
     key: "chemical_small",
     pattern:
-      "سيلكون|سيليكون|سليكون|سلكون|بويه رش|بويه بخاخ|بويه سبراي|دهان رش|دهان بخاخ|دهان سبراي|سبراي بويه|سبراي دهان|silicone|sealant|spray paint",
-    facts: fixed(0.4, [24, 6, 6], "box"),
-  },
-  {
-    key: "chemical_small",
-    pattern:
-      "غراء pvc|غراء upvc|غراء cpvc|غراء بي في سي|غراء مواسير|لاصق pvc|لاصق upvc|لاصق بي في سي|لاصق مواسير|pvc glue|upvc glue|cpvc glue|pvc cement|pvc solvent|upvc solvent|cpvc solvent|solvent cement|pvc adhesive",
+      "سيلكون|سيليكون|سليكون|سلكون|بويه رش|بويه بخاخ|بويه سبراي|دهان رش|دهان بخاخ|دهان سبراي|سبراي بويه|سبراي دهان|silicone|sealant|spray paint|غراء pvc|غراء upvc|غراء cpvc|غراء بي في سي|غراء مواسير|لاصق pvc|لاصق upvc|لاصق بي في سي|لاصق مواسير|pvc glue|upvc glue|cpvc glue|pvc cement|pvc solvent|upvc solvent|cpvc solvent|solvent cement|pvc adhesive",
     facts: (input) => bucketFacts(input, 0.25),
   },
+  { key: "bucket", pattern: "تنر|ثنر|thinner", facts: (input) => bucketFacts(input, 4) },
   {
     key: "hand_tool",
     pattern:

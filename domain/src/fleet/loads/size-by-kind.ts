@@ -16,13 +16,18 @@ export function fixed(
 }
 
 /** Goods that are packed by weight, which their name often tells. */
-export function byWeight(usualKg: number, [a, b, c]: Sides, shape: ItemShape): Facts {
+export function byWeight(
+  usualKg: number,
+  [a, b, c]: Sides,
+  shape: ItemShape,
+  per: SizeFacts["per"] = { kind: "piece" },
+): Facts {
   return ({ specs }) => {
     const inName = largest(specs, "kg", 0.1, 50);
     const weightKg = inName ?? usualKg;
     const grown = Math.cbrt(weightKg / usualKg);
     const basis = inName === null ? because("typical") : because("kg_in_name", inName);
-    return piece({ weightKg, dims: [a * grown, b * grown, c * grown], shape, basis: [basis] });
+    return piece({ weightKg, dims: [a * grown, b * grown, c * grown], shape, per, basis: [basis] });
   };
 }
 

@@ -78,7 +78,7 @@ export function floorDrainFacts({ specs }: TypeInput): SizeFacts {
   });
 }
 
-const isStone = says("جرانيت|رخام|حجر|تيرازو|terrazzo|granite|marble");
+const isStone = says("جرانيت|رخام|بلاط حجر|حجر الرياض|حجر طبيعي|تيرازو|terrazzo|granite|marble");
 const isWallTile = says("جدران|حوائط|جداري|wall");
 const isCeilingTile = says("سقف|اسقف|جبس|جبسي|جبسيه|ceiling|gypsum");
 /** No bed takes more, with what may stand out of it. */

@@ -1,5 +1,5 @@
 import { type SpecMap, unitlessNumbers } from "../../catalogue/quotes/names/specs.ts";
-import { fixed, membraneFacts } from "./size-by-kind.ts";
+import { membraneFacts } from "./size-by-kind.ts";
 import { lengthBasis } from "./size-by-length.ts";
 import { type SizeFacts, type TypeInput } from "./size-facts.ts";
 import { because, cmPair, largest, lengthInName, piece, says, sidesInName } from "./size-readers.ts";
@@ -17,7 +17,7 @@ const blockDensity = densityBy(
   [
     ["فوم|فلين|بوليسترين|بولسترين|foam|polystyrene|eps", 0.02],
     ["خفيف|سيبوركس|سيبركس|سيبوريكس|siporex|aac|lightweight", 0.65],
-    ["مصمت|مصمته|صب|زجاجي|solid|glass", 2],
+    ["مصمت|مصمته|صب|solid", 2],
     ["احمر|حمراء|فخار|فخاري|red|clay", 0.75],
   ],
   1.06,
@@ -91,13 +91,17 @@ const byThickness = (cm: number | null) => ({
 const boardDensity = densityBy(
   [
     ["فوم|فلين|عزل|عازل|بوليسترين|بولسترين|foam|insulation|polystyrene", 0.03],
-    ["صاج|حديد|steel", 7.85],
+    [
+      "صاج|حديد|ستيل|استيل|ستانلس|استانلس|مجلفن|زنك|زينك|زينكو|نحاس|steel|stainless|galvani[sz]ed|gi|zinc|copper",
+      7.85,
+    ],
+    ["المنيوم|الومنيوم|رخام|جرانيت|aluminium|aluminum|marble|granite", 2.7],
     ["اسمنت|اسمنتي|اسمنتيه|cement", 1.35],
     ["زجاج|glass", 2.5],
   ],
   0.65,
 );
-const USUAL_BOARD = fixed(28, [244, 122, 2], "flat");
+const USUAL_KG_PER_M2 = 28 / (2.44 * 1.22);
 
 const isTimber = says("خشب|اخشاب|wood|timber");
 /** Of which a bare «4×8» is the size in feet. */
@@ -127,15 +131,14 @@ function sheetFacts(input: TypeInput): SizeFacts {
   const density = boardDensity(input);
   const isLight = density < 0.1;
   const [length, width] = cmPair(input.specs, 50, 400) ?? (isLight ? [125, 60] : [244, 122]);
-  const mm = largest(input.specs, "len", 1, isLight ? 150 : 40) ?? (isLight ? 50 : null);
-  const per = { kind: "piece" as const, m2: (length * width) / 10_000 };
-  if (mm === null) return { ...USUAL_BOARD(input), per };
+  const mm = largest(input.specs, "len", 0.3, isLight ? 150 : 40) ?? (isLight ? 50 : null);
+  const m2 = (length * width) / 10_000;
   return piece({
-    weightKg: (length * width * mm * density) / 10_000,
-    dims: [length, width, mm / 10],
+    weightKg: m2 * (mm === null ? USUAL_KG_PER_M2 : mm * density),
+    dims: [length, width, mm === null ? 2 : mm / 10],
     shape: "flat",
-    per,
-    ...byThickness(mm / 10),
+    per: { kind: "piece", m2 },
+    ...(mm !== null && byThickness(mm / 10)),
   });
 }
 

@@ -168,7 +168,7 @@ export const SIZE_TYPES: readonly SizeRule[] = [
   },
   {
     key: "chemical_small",
-    pattern: "ملمع|منظف|سبراي|بخاخ|فوم بخاخ|فوم رش|فوم سبراي|polish|cleaner|spray",
+    pattern: "ملمع|منظف|سبراي|بخاخ|فوم بخاخ|فوم رش|فوم سبراي|polish|cleaner|toilet bowl cleaner|spray",
     facts: fixed(1, [25, 12, 8], "box"),
   },
   {
@@ -303,7 +303,7 @@ export const SIZE_TYPES: readonly SizeRule[] = [
   {
     key: "bucket",
     pattern:
-      "دهان|دهانات|بويه|تنر|ثنر|عازل|عوازل|برايمر|معجون|ورنيش|سيلر|سطل|جالون|بستله|برميل|غراء|بوند|ايبوكسي|paint|primer|thinner|putty|sealer|varnish|emulsion|epoxy|bucket|gallon|drum|adhesive",
+      "دهان|دهانات|بويه|عازل|عوازل|برايمر|معجون|ورنيش|سيلر|سطل|جالون|بستله|برميل|غراء|بوند|ايبوكسي|paint|primer|putty|sealer|varnish|emulsion|epoxy|bucket|gallon|drum|adhesive",
     notGroups: ELECTRICAL,
     facts: bucketFacts,
   },
@@ -320,13 +320,13 @@ export const SIZE_TYPES: readonly SizeRule[] = [
   {
     key: "board",
     pattern:
-      "لوح|الواح|جبس بورد|ابلكاش|خشب|بلايوود|بلاي وود|بلاي ود|بلايود|ام دي اف|كونتر|اسمنت بورد|gypsum board|gypsum boards|cement board|board|plywood|mdf",
+      "لوح|الواح|جبس بورد|ابلكاش|خشب|بلايوود|بلاي وود|بلاي ود|بلايود|ام دي اف|كونتر|اسمنت بورد|gypsum board|gypsum boards|cement board|board|plywood|mdf|block board",
     facts: boardFacts,
   },
   {
     key: "hardware_small",
     pattern:
-      "زاويه رف|حامل رف|حامل|مفصله|مفصلات|قفل|اقفال|كيلون|كالون|كوالين|مقبض|ترباس|جلده باب|مسكه|ايادي|يد باب|دفاش|كوبجه|جرس|hinge|lock|handle|bracket|doorbell|door closer|stopper",
+      "زاويه رف|حامل رف|حامل|مفصله|مفصلات|قفل|اقفال|كيلون|كالون|كوالين|مقبض|ترباس|جلده باب|مسكه|ايادي|يد باب|دفاش|كوبجه|جرس|hinge|lock|handle|bracket|doorbell|door closer|stopper|cover block|cover blocks",
     facts: fixed(0.3, [15, 10, 5], "box"),
   },
   {
@@ -361,7 +361,7 @@ export const SIZE_TYPES: readonly SizeRule[] = [
   {
     key: "hand_tool",
     pattern:
-      "مفك|زرديه|زراديه|كماشه|شاكوش|مطرقه|مشرط|متر قياس|ميزان|مسطرين|مالج|فرشاه|منشار|مقص|ريشه|لقمه|صنفره|دسك|نظاره|كاوي|سسته|مساحه|شفره|هولسو|عتله|hole saw|holesaw|screwdriver|plier|pliers|hammer|cutter|trowel|brush|drill bit|sandpaper|disc|goggles|tape measure",
+      "مفك|زرديه|زراديه|كماشه|شاكوش|مطرقه|مشرط|متر قياس|ميزان|مسطرين|مالج|فرشاه|منشار|مقص|ريشه|لقمه|صنفره|دسك|نظاره|كاوي|سسته|مساحه|شفره|هولسو|عتله|hole saw|holesaw|screwdriver|plier|pliers|hammer|brick hammer|cutter|trowel|brick trowel|brush|toilet bowl brush|drill bit|sandpaper|sand paper|disc|goggles|tape measure",
     facts: fixed(0.6, [30, 12, 6], "box"),
   },
   {
