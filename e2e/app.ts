@@ -85,7 +85,10 @@ export async function sees({ page }: OpenApp, text: string): Promise<void> {
 }
 
 /** Signs in through the pages of the identity service, as the person of that name. */
-export async function signIn({ page, context }: OpenApp, name: string): Promise<void> {
+export async function signIn(
+  { page, context }: { page: Pick<Page, "getByRole">; context: BrowserContext },
+  name: string,
+): Promise<void> {
   const opened = context.waitForEvent("page");
   await page.getByRole("button", { name: /^(Sign in with work account|الدخول بحساب العمل)$/ }).click();
   const service = await opened;

@@ -74,6 +74,20 @@ play("an owner is told that this app is for others, and may leave", async (app) 
   await checkPage(app, "Sign in");
 });
 
+play("a driver signs in on the page that shows the app in a phone's size", async (app) => {
+  const { page, context, platform } = app;
+  const frame = page.locator("iframe");
+  await page.goto(`${platform.address}/phone`);
+  assert.deepEqual(await frame.boundingBox(), { x: 0, y: 0, width: 360, height: 740 });
+  await page.setViewportSize({ width: 1400, height: 900 });
+  assert.deepEqual(await frame.boundingBox(), { x: 505, y: 28, width: 390, height: 844 });
+
+  const phone = frame.contentFrame();
+  await signIn({ page: phone, context }, "Salem Alharbi");
+  await phone.getByRole("heading", { name: "Today's deliveries" }).waitFor();
+  assert.ok(await page.evaluate("simulatedPhone.truck.state()"));
+});
+
 play("a wrong or closed address leads to where the user belongs", async (app) => {
   const { page, platform } = app;
   await page.goto(`${platform.address}/nowhere`);

@@ -36,6 +36,12 @@ function sendFile(folder: string, request: IncomingMessage, response: ServerResp
   createReadStream(file).pipe(response);
 }
 
+/** The page that shows the app in a phone's size. */
+function sendPhone(response: ServerResponse): void {
+  response.setHeader("Content-Type", types[".html"]!);
+  createReadStream("standin/phone.html").pipe(response);
+}
+
 /** Gives the app's pages and files. */
 export interface AppSource {
   answer(request: IncomingMessage, response: ServerResponse): unknown;
@@ -75,6 +81,7 @@ export async function startPlatform(options: { port: number; app: AppSource }): 
     response.setHeader("Cross-Origin-Embedder-Policy", "credentialless");
     if (await signIn.handle(request, response, url)) return;
     if (/^\/(v1|storage)\//.test(url.pathname)) await api(request, response);
+    else if (url.pathname === "/phone") sendPhone(response);
     else await options.app.answer(request, response);
   }
   server.on("request", (request, response) => {
@@ -106,7 +113,7 @@ async function main(command: "start" | "live"): Promise<void> {
   try {
     const { address } = await startPlatform({ port, app: bundler ?? builtApp("dist/web") });
     await bundler?.ready;
-    console.log(`\nThe app is at ${address}\n`);
+    console.log(`\nThe app is at ${address}/phone\n`);
   } catch (error) {
     const isTaken = (error as NodeJS.ErrnoException).code === "EADDRINUSE";
     console.error(isTaken ? `Port ${port} is taken. Try PORT=${port + 1} npm run ${command}` : error);
