@@ -29,8 +29,6 @@ export async function startDay(app: OpenApp, name: string, language: Language): 
   const driver = people.find(({ nameEn }) => nameEn === name)?.employeeCode;
   const trip = platform.books.trips.find((one) => one.driver?.code === driver && one.status === "planned");
   assert.ok(trip);
-  // The loader is done, whatever time it is.
-  if (trip.loading) trip.loading.finishedAt = 0;
   await signIn(app, name);
   return { app, page, trip, language, t: (key, params) => translate(language, key, params) };
 }

@@ -17,6 +17,8 @@ test("every driver has readable days, at any time of the day", async () => {
           expect(trip.status).toBe(date === "2026-03-01" ? "completed" : "planned");
           expect(fitsCapacity(trip.capacityLoads, trip.loads, 0)).toBe(true);
         }
+        // Whoever opens the app at night can play the day at once.
+        if (date === "2026-03-02") expect(trips[0]!.loadingGate).not.toBe("awaiting_loader");
       }
     }
   }

@@ -61,6 +61,8 @@ export function planTrip(plan: TripPlan, number: number, day: Day): LiveTrip {
   const midnight = riyadhMidnight(date).getTime();
   const [hours = 0, minutes = 0] = plan.departs.split(":").map(Number);
   const departure = midnight + (hours * 60 + minutes) * MINUTE;
+  // The morning's trucks are loaded the evening before, so that a driver can leave at any hour.
+  const loadedBy = hours < 12 ? midnight - 360 * MINUTE : departure - 45 * MINUTE;
   const arrivalAt = (index: number) => departure + (index + 1) * MINUTES_PER_STOP * MINUTE;
 
   const stops = plan.stops.map((stop, index) => {
@@ -92,7 +94,7 @@ export function planTrip(plan: TripPlan, number: number, day: Day): LiveTrip {
     loadOrder: order,
     loadOrderChanged: false,
     origin,
-    loading: plan.gated && !isPast ? { finishedAt: departure - 45 * MINUTE, settledAt: 0, issues: 0 } : null,
+    loading: plan.gated && !isPast ? { finishedAt: loadedBy, settledAt: 0, issues: 0 } : null,
   };
 }
 
