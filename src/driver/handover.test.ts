@@ -1,7 +1,10 @@
 import { TripEventSchema } from "@tarvo/domain/delivery/events";
 import { id, stop, trip } from "@tarvo/domain/delivery/testing/trip";
 import { type StopContact, type TripStop } from "@tarvo/domain/delivery/trips";
-import { type FailForm, failMissing, failureBody } from "./failure";
+import { STOP_FAILURE_REASONS } from "@tarvo/domain/delivery/vocabulary";
+import { APP_LOCALES } from "../i18n/locales";
+import { translate } from "../i18n/translate";
+import { failEvidence, type FailForm, failMissing, failureBody } from "./failure";
 import { callList, deliveryBody, type DeliverForm, emptyDeliverForm, OTHER_RECEIVER } from "./handover";
 import { closeStopEvents, departEvents, finishEvents, makeEvent } from "./steps";
 import { UNDO_MS } from "./undo";
@@ -114,6 +117,16 @@ test.each<[FailForm["reason"], string, number, ReturnType<typeof failMissing>]>(
   ["customer_absent", "", 0, null],
 ])("a failure with reason '%s', note '%s' and %i photos lacks %s", (reason, note, photos, missing) => {
   expect(failMissing({ reason, note }, photos)).toBe(missing);
+});
+
+test.each(APP_LOCALES)("the help names the reasons that need a photo or a note, in %s", (locale) => {
+  const help = translate(locale, "driver.sheet.photoRules.body").split("\n");
+  const named = help.map((line) =>
+    STOP_FAILURE_REASONS.filter((reason) => line.includes(translate(locale, `driver.failure.${reason}`))),
+  );
+  const needing = (what: "photo" | "note") =>
+    STOP_FAILURE_REASONS.filter((reason) => failEvidence(reason)[what] === "required");
+  expect(named).toEqual([needing("photo"), needing("note")]);
 });
 
 test("closing a stop records the arrival that was never marked, at the same time and place", () => {

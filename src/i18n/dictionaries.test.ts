@@ -31,13 +31,6 @@ const labelsNamed: Partial<Record<TranslationKey, TranslationKey[]>> = {
   "driver.stop.goFirst": ["driver.load.open", "driver.load.go"],
   "driver.sheet.loadOrder.body": ["driver.load.noPhoto", "driver.load.notOnTruck"],
   "driver.sheet.curb.body": ["driver.stop.fail", "driver.failure.asked_inside"],
-  "driver.sheet.photoRules.body": [
-    "driver.failure.site_closed",
-    "driver.failure.curb_blocked",
-    "driver.failure.no_access",
-    "driver.failure.damaged",
-    "driver.failure.other",
-  ],
   "driver.sheet.finishOffline.body": ["driver.sync.open"],
   "salesman.quoteRefreshFailed": ["sync.now"],
 };
