@@ -2,8 +2,8 @@ import { DRIVER_DUTY } from "@tarvo/domain/delivery/duty";
 import { TRIP_TRACKING_MAX_MS } from "@tarvo/domain/delivery/vocabulary";
 import { ar } from "./ar";
 import { bn } from "./bn";
-import { foldDigits } from "./display";
 import { en, type TranslationKey } from "./en";
+import { foldDigits } from "./numbers-in-order";
 import { ur } from "./ur";
 
 const locales: [string, Partial<Record<TranslationKey, string>>][] = [

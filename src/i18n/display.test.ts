@@ -4,17 +4,21 @@ import {
   displayField,
   displayName,
   driverDisplayText,
-  foldDigits,
   locality,
   writtenAddress,
 } from "./display";
 import { type AppLocale } from "./locales";
+import { foldDigits } from "./numbers-in-order";
 import { type Translate, translate } from "./translate";
 import { written } from "./written";
 
 /** Island marks as brackets, so that a case can be read. */
 const marked = (text: string) =>
-  text.replaceAll("\u2066", "[").replaceAll("\u2069", "]").replaceAll("\u2068", "(");
+  text
+    .replaceAll("\u2066", "[")
+    .replaceAll("\u2069", "]")
+    .replaceAll("\u2068", "(")
+    .replaceAll("\u200e", ">");
 const islands = (text: string) => marked(driverDisplayText(text, true));
 
 describe("driverDisplayText", () => {
@@ -66,17 +70,32 @@ describe("what somebody wrote", () => {
     ["المجاني 800 124 5678 يوم 05 / 12 / 2026 50", "(المجاني [800 124 5678] يوم [05] / [12] / [2026] [50]"],
     ["بوری ۲۰+۵ عدد، خصم 10%+5%", "(بوری [20]+[5] عدد، خصم [10%]+[5%]"],
     ["بند (3) 25 كيس", "(بند ([3]) [25] كيس"],
-    ["حديد Ø12 عدد 5", "(حديد Ø12 عدد [5]"],
+    ["بلاط 60x60 200 متر، شقة 12A 0501234567", "(بلاط [60x60] [200] متر، شقة [12A] [0501234567]"],
+    ["مستودع C-12 / B2، قضيب Ø12 5 أو Ø 16 5", "(مستودع [C-12] / [B2]، قضيب [Ø12] [5] أو [Ø 16] [5]"],
+    ["غطاء 30 x 60cm 5 حبات، 25 kg 40 كيس", "(غطاء [30 x 60cm] [5] حبات، [25 kg] [40] كيس"],
+    ["خرسانة C 30 24 متر، لوحة 1234 A B J", "(خرسانة [C 30] [24] متر، لوحة [1234] A B J"],
+    [
+      "سائق (966) 50 123 4567 5 كيس أو 50 123 4567، زاوية 50 100 3000",
+      "(سائق [(966) 50 123 4567] [5] كيس أو [50 123 4567]، زاوية [50] [100] [3000]",
+    ],
+    ["حساب SA03 8000 0000 6080 1016 7519 200 ريال", "(حساب [SA03 8000 0000 6080 1016 7519] [200] ريال"],
+    ["يوم 10/05/2026 1500 بلكة، خصم 5%-10%", "(يوم [10/05/2026] [1500] بلكة، خصم [5%-10%]"],
+    ["رمز البوابة *1234# ثم #5", "(رمز البوابة [*1234#] ثم [#5]"],
     ["Ask for علي 050 123 4567", "(Ask for علي [050 123 4567]"],
     ["Branch 011 234 5678", "(Branch 011 234 5678"],
   ])("sets apart each number of %p, a phone number with all of its groups", (text, shown) => {
     expect(marked(written(text))).toBe(shown);
   });
 
-  it.each(["مستودع C-12 / B2، الباب Gate 3", "البريد ali2@example.com", "الدور 1st floor"])(
-    "leaves the Latin words of %p as they are",
-    (text) => expect(marked(written(text))).toBe(`(${text}`),
-  );
+  it.each([
+    ["الباب Gate 3 / 12A، الهاتف 5", "الباب Gate 3 / 12A، الهاتف [5]"],
+    ["الدور 1st floor 12", "الدور >1st floor 12"],
+    ["ماسورة 4 inch PVC 20 حبة", "ماسورة >4 inch PVC 20 حبة"],
+    ["البريد ali.2@example.com، الموقع a-1.com/b", "البريد ali.2@example.com، الموقع a-1.com/b"],
+    ["البريد 050@example.com", "البريد >050@example.com"],
+  ])("leaves the Latin words of %p as they are, with what belongs to them", (text, shown) => {
+    expect(marked(written(text))).toBe(`(${shown}`);
+  });
 
   it("puts no mark where it would be copied with a link", () => {
     const link = "https://maps.app.goo.gl/Ab12Cd";

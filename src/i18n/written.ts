@@ -1,4 +1,4 @@
-import { numbersInOrder } from "./display";
+import { numbersInOrder } from "./numbers-in-order";
 
 const BLANK_OR_LINK = /^\s*(?:https?:\/\/\S+\s*)?$/i;
 

@@ -1,6 +1,6 @@
 import { dialableSaudiMobile } from "@tarvo/domain/delivery/links";
 import { withoutDirectionMarks } from "@tarvo/domain/direction-marks";
-import { foldDigits } from "../i18n/display";
+import { foldDigits } from "../i18n/numbers-in-order";
 
 /** As long as a phone number can be, anywhere. */
 const DIGITS_MAX = 15;

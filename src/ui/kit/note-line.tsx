@@ -1,5 +1,5 @@
 import { Platform, Pressable, StyleSheet, View } from "react-native";
-import { numbersInOrder } from "../../i18n/display";
+import { numbersInOrder } from "../../i18n/numbers-in-order";
 import { useI18n } from "../theme/i18n";
 import { inlineSlop, inlineTarget, spacing } from "../theme/tokens";
 import { useExplanation } from "./explanation";
@@ -16,9 +16,10 @@ interface NoteLineProps {
 export function NoteLine({ label, text, title, body }: NoteLineProps) {
   const { t, isRTL } = useI18n();
   const { sheet, show } = useExplanation(title, body, { selectable: true });
+  const shown = numbersInOrder(text);
   // In its own direction a text is cut at its end, also where the screen reads the other way.
   const direction = {
-    writingDirection: startsRtl(text) ? "rtl" : "ltr",
+    writingDirection: startsRtl(shown) ? "rtl" : "ltr",
     // Phones take "left" for the side where the screen's lines begin, browsers for the left.
     textAlign: isRTL && Platform.OS === "web" ? "right" : "left",
   } as const;
@@ -27,7 +28,7 @@ export function NoteLine({ label, text, title, body }: NoteLineProps) {
       <TextAsWritten style={styles.label}>{label}:</TextAsWritten>
       <View style={styles.start}>
         <TextAsWritten numberOfLines={1} style={[styles.text, direction]}>
-          {numbersInOrder(text)}
+          {shown}
         </TextAsWritten>
         <Pressable
           role="button"
@@ -46,8 +47,9 @@ export function NoteLine({ label, text, title, body }: NoteLineProps) {
   );
 }
 
+/** By the first letter that isn't set apart, as `written` leaves it to the phone. */
 function startsRtl(text: string): boolean {
-  return /^\P{L}*[\u0590-\u08ff]/u.test(text);
+  return /^(?:\u2066[^\u2069]*\u2069|[^\p{L}\u2066])*(?=\p{L})[\u0590-\u08ff]/u.test(text);
 }
 
 const styles = StyleSheet.create({
