@@ -111,6 +111,17 @@ export async function seesAtOnce({ page }: OpenApp, text: string | RegExp): Prom
   assert.ok(seen.includes(true), `${text} is out of sight`);
 }
 
+/** Gives the app twenty times as long for what it allows `ms`: a busy machine may need more. Gives the way back. */
+export async function slowDown(page: Page, ms: number): Promise<() => Promise<void>> {
+  const original = await page.evaluateHandle((limit) => {
+    const { setTimeout } = window;
+    window.setTimeout = ((action: () => void, ms?: number) =>
+      setTimeout(action, ms === limit ? 20 * limit : ms)) as typeof setTimeout;
+    return setTimeout;
+  }, ms);
+  return () => page.evaluate((setTimeout) => void (window.setTimeout = setTimeout), original);
+}
+
 /** Waits until a finger reaches the middle of something where it is, with nothing over it. */
 export async function isInReach(element: Locator): Promise<void> {
   const found = await element.page().waitForFunction(

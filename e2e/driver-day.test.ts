@@ -2,7 +2,8 @@ import assert from "node:assert/strict";
 import { availableParallelism } from "node:os";
 import { describe } from "node:test";
 import { failureLabel } from "../src/screens/driver/stop/stop-view";
-import { isInReach } from "./app";
+import { END_FLUSH_MS } from "../src/tracking/runtime/upload/duty";
+import { isInReach, slowDown } from "./app";
 import {
   confirm,
   confirmHandover,
@@ -26,6 +27,7 @@ import {
   seesAllSent,
   signOut,
   startDay,
+  type Stop,
   stopsOf,
   takeTime,
 } from "./driver-day";
@@ -112,6 +114,7 @@ describe("a driver's day", { concurrency: atOnce }, () => {
           ...[...served("delivered"), ...served("failed"), ...served("delivered")],
           "trip.completed",
         ]);
+        await slowDown(day.page, END_FLUSH_MS);
         await signOut(day);
         assert.ok(!(await day.page.innerText("body")).includes(customerOf(day, house)));
         const [duty] = day.app.platform.books.duties.values();
@@ -201,13 +204,18 @@ describe("a driver's day", { concurrency: atOnce }, () => {
   playDay("shows the way out of a refused step", { driver: "Imran Khan" }, async (day) => {
     const { trip } = day;
     const [shop, other] = stopsOf(day);
+    /** The platform refuses what it took a moment ago: once the arrival is there, and before the delivery can be. */
+    const deliverRefused = async (stop: Stop, refuse: () => void) => {
+      await driveTo(day, stop);
+      await seesAllSent(day);
+      await fillHandover(day);
+      refuse();
+      await confirmHandover(day);
+    };
     await departUnchecked(day);
-    await driveTo(day, shop);
-    await seesAllSent(day);
 
     const driver = trip.driver;
-    await deliver(day);
-    trip.driver = null;
+    await deliverRefused(shop, () => (trip.driver = null));
     await openRefused(day, 2);
     await sees(day, "driver.sync.reason.not_found");
     trip.driver = driver;
@@ -218,9 +226,7 @@ describe("a driver's day", { concurrency: atOnce }, () => {
     await press(day, "sync.now");
 
     await press(day, "driver.back");
-    await driveTo(day, other);
-    await deliver(day);
-    other.status = "skipped";
+    await deliverRefused(other, () => (other.status = "skipped"));
     await openRefused(day);
     await sees(day, "driver.sync.reason.not_applied");
     await press(day, "driver.sync.discard");

@@ -1,8 +1,8 @@
 import assert from "node:assert/strict";
-import { type Locator, type Page } from "playwright-core";
+import { type Locator } from "playwright-core";
 import { type TranslationKey } from "../src/i18n/en";
 import { DOUBLE_TAP_MS } from "../src/ui/double-tap";
-import { signIn } from "./app";
+import { signIn, slowDown } from "./app";
 import { crash, departUnchecked, fail, press, readNotice, sees, startDay, takeTime } from "./driver-day";
 import { play } from "./play";
 
@@ -17,24 +17,14 @@ async function tapOn(button: Locator): Promise<() => Promise<void>> {
 async function tapTwice(button: Locator, effect: () => Promise<void>): Promise<void> {
   const page = button.page();
   const tap = await tapOn(button);
-  const speedUp = await slowDown(page);
+  // Also on a busy machine the second tap must still count as one.
+  const speedUp = await slowDown(page, DOUBLE_TAP_MS);
   await tap();
   await effect();
   await tap();
   await speedUp();
   // Longer than a step takes to be saved and sent.
   await page.waitForTimeout(1_500);
-}
-
-/** Gives the second tap more time to still count as one: a busy machine may be late with it. */
-async function slowDown(page: Page): Promise<() => Promise<void>> {
-  const original = await page.evaluateHandle((doubleTap) => {
-    const { setTimeout } = window;
-    window.setTimeout = ((action: () => void, ms?: number) =>
-      setTimeout(action, ms === doubleTap ? 10_000 : ms)) as typeof setTimeout;
-    return setTimeout;
-  }, DOUBLE_TAP_MS);
-  return () => page.evaluate((setTimeout) => void (window.setTimeout = setTimeout), original);
 }
 
 play("a double tap that opens the end of a trip doesn't end it", async (app) => {
@@ -91,6 +81,7 @@ play("a double tap on \"I'm OK\" doesn't call for help", async (app) => {
 
   const ok = app.page.getByRole("button", { name: day.t("driver.safety.ok"), exact: true });
   await tapTwice(ok, () => sees(day, "driver.safety.answeredOk"));
+  await sees(day, "driver.safety.sent");
   assert.deepEqual(
     [...app.platform.books.crashes.values()].map(({ answer, responses }) => [answer, responses]),
     [["ok", []]],
@@ -118,7 +109,7 @@ play("a tap that comes too late to undo the last stop opens nothing else", async
   await fail(day, "site_closed");
   const button = (key: TranslationKey) => page.getByRole("button", { name: day.t(key), exact: true });
   const tapUndo = await tapOn(page.getByRole("button", { name: day.t("driver.undo.action") }));
-  await slowDown(page);
+  await slowDown(page, DOUBLE_TAP_MS);
   await button("driver.trip.finish").waitFor();
   await tapUndo();
   // Longer than a page takes to open.

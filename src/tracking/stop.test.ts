@@ -71,48 +71,44 @@ describe("once the driver has stopped, no later position is kept, whatever the a
       stop: signOut,
     },
     { name: "signing out while a duty starts", driver: salem, act: startDuty, stop: signOut },
-  ])(
-    "$name",
-    async ({ driver, start, act, stop }) => {
-      const world = await onTheRoad(driver);
-      const { tracking, subject, clock, phone, db, hook, until, newestPosition } = world;
-      for (let moment = 1, reached = true; reached; moment += 1) {
-        await until(tracking.allowDriverDutySession(subject));
-        if (start) await until(start(world));
-        expect(start && phone.location.updates()).not.toBeNull();
-        await clock.advance(NEXT_POSITION_MS);
+  ])("$name", async ({ driver, start, act, stop }) => {
+    const world = await onTheRoad(driver);
+    const { tracking, subject, clock, phone, db, hook, until, newestPosition } = world;
+    for (let moment = 1, reached = true; reached; moment += 1) {
+      await until(tracking.allowDriverDutySession(subject));
+      if (start) await until(start(world));
+      expect(start && phone.location.updates()).not.toBeNull();
+      await clock.advance(NEXT_POSITION_MS);
 
-        let steps = 0;
-        let stopping: Promise<unknown> | null = null;
-        let stoppedAt = 0;
-        hook.onStep = () => {
-          if ((steps += 1) !== moment) return;
-          stoppedAt = clock.now();
-          stopping = stop(world);
-        };
-        await until(act(world));
-        hook.onStep = () => {};
-        reached = stopping !== null;
-        if (!stopping) stoppedAt = clock.now();
-        await until(stopping ?? stop(world));
+      let steps = 0;
+      let stopping: Promise<unknown> | null = null;
+      let stoppedAt = 0;
+      hook.onStep = () => {
+        if ((steps += 1) !== moment) return;
+        stoppedAt = clock.now();
+        stopping = stop(world);
+      };
+      await until(act(world));
+      hook.onStep = () => {};
+      reached = stopping !== null;
+      if (!stopping) stoppedAt = clock.now();
+      await until(stopping ?? stop(world));
 
-        const left = {
-          updates: phone.location.updates(),
-          marker: phone.secure.get(CONSENT_MARKER_KEY),
-          grant: await readGrant(db),
-        };
-        expect({ moment, ...left }).toEqual({ moment, updates: null, marker: undefined, grant: null });
-        await clock.advance(NEXT_POSITION_MS);
-        await until(capture(world));
-        expect({ moment, late: Math.max(0, (await newestPosition()) - stoppedAt) }).toEqual({
-          moment,
-          late: 0,
-        });
-      }
-      if (act === capture) expect(await newestPosition()).toBeGreaterThan(0);
-    },
-    60_000,
-  );
+      const left = {
+        updates: phone.location.updates(),
+        marker: phone.secure.get(CONSENT_MARKER_KEY),
+        grant: await readGrant(db),
+      };
+      expect({ moment, ...left }).toEqual({ moment, updates: null, marker: undefined, grant: null });
+      await clock.advance(NEXT_POSITION_MS);
+      await until(capture(world));
+      expect({ moment, late: Math.max(0, (await newestPosition()) - stoppedAt) }).toEqual({
+        moment,
+        late: 0,
+      });
+    }
+    if (act === capture) expect(await newestPosition()).toBeGreaterThan(0);
+  });
 });
 
 describe.each([

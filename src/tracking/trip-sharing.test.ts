@@ -49,7 +49,7 @@ test("a shared trip shows on the server where the truck was, a minute or 200 m a
   await clock.advance(14 * HOUR);
   expect(phone.location.updates()).toBeNull();
   expect(phone.notices.showing()).toEqual([]);
-}, 30_000);
+});
 
 describe("a start that can't be leaves nothing behind", () => {
   test.each([

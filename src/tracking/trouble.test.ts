@@ -87,7 +87,6 @@ test.each([1, 2, 3, 4, 5, 6])(
     expect(duty!.retired.size).toBe(0);
     expect(duty!.transitions.at(-1)?.kind).toBe("end");
   },
-  30_000,
 );
 
 test("a duty is tracked on whichever one look at the key store fails", async () => {

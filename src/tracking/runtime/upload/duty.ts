@@ -23,7 +23,7 @@ import { type Safety } from "../safety/create";
 
 const AFTER_BATCH_MS = DRIVER_DUTY.movingIntervalMs;
 const AFTER_FAILURE_MS = 60_000;
-const END_FLUSH_MS = 3_000;
+export const END_FLUSH_MS = 3_000;
 const END_FLUSH_PASSES = 2;
 
 /** Which lane a pass looks for, one after another: a duty's end must not wait behind thousands of positions. */
