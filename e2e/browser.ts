@@ -1,7 +1,6 @@
-import { execFileSync } from "node:child_process";
-import { existsSync, mkdtempSync, renameSync, rmSync, writeFileSync } from "node:fs";
-import { tmpdir } from "node:os";
-import { join, resolve } from "node:path";
+import { execFileSync, spawnSync } from "node:child_process";
+import { existsSync, mkdirSync, mkdtempSync, renameSync, rmSync } from "node:fs";
+import { dirname, join, resolve } from "node:path";
 import {
   type Browser,
   type BrowserContext,
@@ -9,69 +8,62 @@ import {
   chromium,
   type LaunchOptions,
 } from "playwright-core";
+import { SKIPPED } from "../scripts/skipped";
 
-const names = ["chromium", "chromium-browser", "google-chrome", "google-chrome-stable"];
+const NO_BROWSER =
+  "No browser could be started. Install Google Chrome, or set CHROMIUM to the path of a Chromium.";
 
-function findOnPath(): string | null {
-  for (const name of names) {
-    try {
-      return execFileSync("which", [name], { encoding: "utf8", stdio: ["ignore", "pipe", "ignore"] }).trim();
-    } catch {
-      // Try the next name.
-    }
-  }
-  return null;
-}
+/** A clean install empties it, so it never holds another version than the package. */
+const UNPACKED = resolve("node_modules/.cache/chromium");
 
-/** The package carries Chromium and, packed for another system, the two libraries that it needs. */
-function unpackChromium(folder: string): void {
+function unpackChromium(): void {
+  mkdirSync(dirname(UNPACKED), { recursive: true });
+  const own = mkdtempSync(`${UNPACKED}-`);
   const unpack = `import("@sparticuz/chromium").then((packed) => packed.default.executablePath())`;
-  const own = mkdtempSync(`${folder}-`);
-  const env = { ...process.env, AWS_LAMBDA_JS_RUNTIME: "nodejs22.x", TMPDIR: own };
-  execFileSync(process.execPath, ["--eval", unpack], { env });
   try {
-    renameSync(own, folder);
-  } catch {
-    // Another test was faster.
-    rmSync(own, { recursive: true });
+    // Told that it runs on another system, the package also unpacks the libraries that Chromium needs.
+    const env = { ...process.env, AWS_LAMBDA_JS_RUNTIME: "nodejs22.x", TMPDIR: own };
+    execFileSync(process.execPath, ["--eval", unpack], { env });
+    renameSync(own, UNPACKED);
+  } catch (error) {
+    // Another test may have been faster.
+    if (!existsSync(UNPACKED)) throw error;
+  } finally {
+    rmSync(own, { recursive: true, force: true });
   }
 }
 
-function packedChromium(): { path: string; env: NodeJS.ProcessEnv } {
-  const folder = join(tmpdir(), "field-app-chromium");
-  if (!existsSync(folder)) unpackChromium(folder);
-  const run = mkdtempSync(join(folder, "run-"));
-  // The app's own fonts serve the rest of the page as well, so that every machine shows the same.
-  const fonts = [resolve("node_modules/@expo-google-fonts"), resolve("assets/fonts"), join(folder, "fonts")];
-  const directories = fonts.map((path) => `<dir>${path}</dir>`).join("");
-  writeFileSync(
-    join(run, "fonts.conf"),
-    `<?xml version="1.0"?><fontconfig>${directories}<cachedir>${folder}/font-cache</cachedir></fontconfig>`,
-  );
-  const libraries = [join(folder, "al2023", "lib"), process.env.LD_LIBRARY_PATH].filter(Boolean).join(":");
-  const env = { ...process.env, TMPDIR: run, FONTCONFIG_PATH: run, LD_LIBRARY_PATH: libraries };
-  return { path: join(folder, "chromium"), env };
+/** The Chromium that a package carries, on machines that can run it. */
+function packedChromium(): LaunchOptions | null {
+  if (process.platform !== "linux" || process.arch !== "x64") return null;
+  if (!existsSync(UNPACKED)) unpackChromium();
+  const executablePath = join(UNPACKED, "chromium");
+  const libraries = [join(UNPACKED, "al2023", "lib"), process.env.LD_LIBRARY_PATH].filter(Boolean).join(":");
+  const env = { ...process.env, FONTCONFIG_FILE: resolve("e2e/fonts.conf"), LD_LIBRARY_PATH: libraries };
+  // An older or smaller Linux lacks what the libraries need.
+  const { status } = spawnSync(executablePath, ["--version"], { env });
+  return status === 0 ? { executablePath, env } : null;
 }
 
-/** Chromium from the setting CHROMIUM, the PATH or the npm package, in this order. */
-function launchOptions(): LaunchOptions {
-  const installed = process.env.CHROMIUM ?? findOnPath();
-  const { path, env } = installed ? { path: installed, env: process.env } : packedChromium();
-  return {
-    executablePath: path,
-    env: Object.fromEntries(Object.entries(env).filter((entry): entry is [string, string] => !!entry[1])),
-    args: [
-      // Of the map that a stop opens, a test needs no more than that it opens.
-      "--host-resolver-rules=MAP * ~NOTFOUND, EXCLUDE 127.0.0.1",
-      ...(process.getuid?.() === 0 ? ["--no-sandbox"] : []),
-    ],
+/** Starts what CHROMIUM names, else the package's Chromium, so that all see the same, else the installed Chrome. */
+function start<Started>(launch: (options: LaunchOptions) => Promise<Started>): Promise<Started> {
+  const own = process.env.CHROMIUM;
+  const browser = own ? { executablePath: own } : (packedChromium() ?? { channel: "chrome" });
+  // Of the map that a stop opens, a test needs no more than that it opens.
+  const options: LaunchOptions = {
+    ...browser,
+    args: ["--host-resolver-rules=MAP * ~NOTFOUND, EXCLUDE 127.0.0.1"],
   };
+  // Once in some hundred times Chromium crashes while it starts, which tells nothing about the app.
+  return launch(options)
+    .catch(() => launch(options))
+    .catch((cause: unknown) => {
+      throw options.channel ? new Error(NO_BROWSER, { cause }) : cause;
+    });
 }
 
 export function launchBrowser(): Promise<Browser> {
-  const options = launchOptions();
-  // Once in some hundred times Chromium crashes while it starts, which tells nothing about the app.
-  return chromium.launch(options).catch(() => chromium.launch(options));
+  return start((options) => chromium.launch(options));
 }
 
 /**
@@ -79,5 +71,16 @@ export function launchBrowser(): Promise<Browser> {
  * and there the database waits for another process at each page that it reads.
  */
 export function openProfile(settings: BrowserContextOptions): Promise<BrowserContext> {
-  return chromium.launchPersistentContext("", { ...launchOptions(), ...settings });
+  return start((options) => chromium.launchPersistentContext("", { ...options, ...settings }));
+}
+
+/** `npm run browser` begins here. */
+if (process.argv[1]?.endsWith("browser.ts")) {
+  launchBrowser().then(
+    (browser) => browser.close(),
+    ({ message }: Error) => {
+      console.log(message);
+      process.exitCode = message === NO_BROWSER ? SKIPPED : 1;
+    },
+  );
 }

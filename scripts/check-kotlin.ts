@@ -4,9 +4,8 @@ import { createHash } from "node:crypto";
 import { existsSync, readdirSync, readFileSync } from "node:fs";
 import { homedir } from "node:os";
 import { join } from "node:path";
+import { SKIPPED } from "./skipped";
 
-/** `npm test` counts this as skipped. */
-const SKIPPED = 75;
 const UNREACHABLE = /Could not transfer artifact|Cannot access .* in offline mode|Unknown host/;
 const CORE = "modules/check/expo";
 
@@ -54,4 +53,4 @@ const missing = error
     ? "Maven can't reach its repository"
     : null;
 console.log(missing ?? stdout);
-process.exitCode = missing && !process.env.KOTLIN_REQUIRED ? SKIPPED : (status ?? 1);
+process.exitCode = missing ? SKIPPED : (status ?? 1);

@@ -10,7 +10,6 @@ if (!existsSync(stamp) || readFileSync(stamp, "utf8") !== lock) {
   console.log("Installing packages …");
   const { status } = spawnSync("npm", ["ci", "--no-fund", "--no-audit", "--loglevel=error"], {
     stdio: "inherit",
-    shell: process.platform === "win32",
   });
   if (status !== 0) process.exit(status ?? 1);
   writeFileSync(stamp, lock);

@@ -1,6 +1,7 @@
 // Runs every check, as many side by side as the machine allows, and tells what failed first.
 import { spawn } from "node:child_process";
 import { availableParallelism } from "node:os";
+import { SKIPPED } from "./skipped";
 
 interface Check {
   name: string;
@@ -24,8 +25,8 @@ const checks: Check[] = [
   { name: "format", weight: 1 },
 ];
 
-/** The exit status of a check that this machine lacks something for. */
-const CANT_RUN = 75;
+/** With this setting, a check that the machine lacks something for fails. */
+const skipped = process.env.NO_SKIPPED_CHECKS ? "failed" : "skipped";
 
 interface Result {
   name: string;
@@ -42,7 +43,7 @@ const run = ({ name }: Check) =>
     child.stdout.on("data", (text) => (output += text));
     child.stderr.on("data", (text) => (output += text));
     child.on("close", (status) => {
-      const state = status === 0 ? "passed" : status === CANT_RUN ? "skipped" : "failed";
+      const state = status === 0 ? "passed" : status === SKIPPED ? skipped : "failed";
       resolve({ name, state, seconds: (Date.now() - started) / 1000, output });
     });
   });
