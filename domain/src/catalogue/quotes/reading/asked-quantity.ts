@@ -3,8 +3,9 @@ import { withoutSizeLabels } from "../names/pipe-sizes.ts";
 import { plainNumber, prepareRequest } from "../names/prepare-text.ts";
 import { countedUnit, unitWord } from "../names/quote-units.ts";
 import { NUMBER_WORDS, type QuoteUnit } from "../names/vocabulary.ts";
+import { withoutAsking } from "./asking.ts";
 import { QUANTITY_WORDS } from "./columns.ts";
-import { MEASURES, startsWithSizeUnit, wordsWithCounts } from "./written-counts.ts";
+import { MEASURES, prepareLine, startsWithSizeUnit, wordsWithCounts } from "./written-counts.ts";
 
 /** How much a line asks for, and the words that name the item. */
 export interface Asked {
@@ -19,13 +20,16 @@ export interface Asked {
  * whole names an item (`isName`), a number in front belongs to the name.
  */
 export function askedIn(text: string, isName = false): Asked | null {
-  const words = wordsWithCounts(text);
+  const { item, isQuestion, startsWithSize } = withoutAsking(prepareLine(text));
+  const words = wordsWithCounts(item);
   if (words.length === 0) return null;
   if (text.includes("❌")) return uncounted(words);
-  const leading = (isName ? null : leadingNumber(words)) ?? leadingNumberWord(words);
+  const leading = startsWithSize
+    ? null
+    : ((isName ? null : leadingNumber(words)) ?? leadingNumberWord(words));
   if (!leading) {
     const rest = dropMarks(words);
-    return countBehind(rest) ?? metresBehind(rest) ?? withLeadingUnit(uncounted(rest));
+    return countBehind(rest) ?? (isQuestion ? null : metresBehind(rest)) ?? withLeadingUnit(uncounted(rest));
   }
   const asked = withLeadingUnit({ ...leading, words: dropMarks(leading.words) });
   // Of "2 cable ties 100 pcs" either may be asked for, of «2 كرتون مسامير 100 حبه» only the cartons.

@@ -1,7 +1,7 @@
 import { normalizeArabic } from "../../../foundation/text.ts";
+import { ASKING_WORDS } from "./asking-words.ts";
 import { asksCount, asksFor } from "./line.ts";
 import { namesItem } from "./order-fields.ts";
-import { ASKING_WORDS } from "./written-counts.ts";
 
 /** «10 ماسوره مع اضافه 5 كوع» asks for two items. */
 const ADDITION = /(?<!\s)\s+(?:مع\s+[اإأ]ضاف[ةهہۃ]|و[اإأ]ضاف[ةهہۃ]|بال[اإأ]ضاف[ةهہۃ]\s+[اإأ]ل[ىيی])\s+/;
@@ -33,9 +33,9 @@ const asksForItem = (text: string, onlyInFront = false) =>
   asksFor(text, (asked) => asksCount(asked) && !(onlyInFront && asked.note === "qty_at_end")) &&
   namesItem(text);
 
-/** «السلام عليكم ابي 10 كوع» asks for something, too. */
+/** «السلام عليكم ابي 10 كوع» asks for something, too. A "Hi" without a comma may belong to a "Hi bay lamp". */
 const GREETING =
-  /^(?:\s*(?:(?:ال)?سلام(?: عليكم)?(?: ورحم[هة] الله)?(?: وبركاته)?|(?:صباح|مساء) ال\p{L}+|مرحبا|هلا(?: والله)?|شكرا|(?:الله )?يع\p{L}+(?: العافي[هة])?|الله ي\p{L}+|عاجل)(?!\p{L}))+/u;
+  /^(?:\s*(?:(?:hi|hello|hey|dear(?: \w+)?|good (?:morning|afternoon|evening|day))(?=\s*[,!])[\s,!]+|(?:ال)?سلام(?: عليكم)?(?: ورحم[هة] الله)?(?: وبركاته)?|(?:صباح|مساء) ال\p{L}+|مرحبا|هلا(?: والله)?|شكرا|(?:الله )?يع\p{L}+(?: العافي[هة])?|الله ي\p{L}+|عاجل)(?!\p{L}))+/iu;
 
 function withoutGreeting(text: string): string {
   const rest = text.replace(GREETING, "").trim();

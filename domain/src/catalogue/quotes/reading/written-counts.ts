@@ -1,7 +1,8 @@
 import { prepareRequest } from "../names/prepare-text.ts";
 import { COUNTED_UNITS, countedUnit } from "../names/quote-units.ts";
-import { LEADING_FILLER, type QuoteUnit, REQUEST_OPENERS } from "../names/vocabulary.ts";
+import { type QuoteUnit, REQUEST_OPENERS } from "../names/vocabulary.ts";
 import { SIZE_UNITS } from "../names/written-sizes.ts";
+import { ASKING_WORDS } from "./asking-words.ts";
 import { PRICE_WORDS, QUANTITY_WORDS, UNIT_WORDS } from "./columns.ts";
 
 /** Behind an item's name, kilograms and tons tell the size of its bag, and metres may tell the length of a piece. */
@@ -74,27 +75,27 @@ const REWRITES = [
   rewrite(`^([^:=]*\\d) ?[:=] ${lastNumber}(?<!x[\\d.]+ ?[:=] )`, "$1 qty "),
 ];
 
-/** Words of asking and politeness. */
-export const ASKING_WORDS: ReadonlySet<string> = new Set([
-  ...LEADING_FILLER,
-  ...["احتاج", "نحتاج", "عايز", "عايزين", "عاوز", "عاوزين", "عطني", "اعطني", "هات", "عندكم"],
-  ...["pls", "plz", "kindly", "i need", "need", "want", "send", "sir", "bhai"],
-]);
-
 /** List marks, such words and the phrases that open a request, up to the end of a word. */
 const LEADING = new RegExp(
   `^(?:[^\\p{L}\\d]|${anyOf([...ASKING_WORDS, ...REQUEST_OPENERS, "و"])}(?!\\d))*(?:(?<=^|\\s)[-–—•*]*|$)`,
   "iu",
 );
 
+/** "1/2 in stock" tells no inches. */
+const IN_STOCK = /(?<!\p{L})in(?=\s{1,9}stock(?!\p{L}))/giu;
+
+/** A line prepared, with no mark hiding a quantity. */
+export const prepareLine = (text: string): string =>
+  prepareRequest(text.replace(MARKS_OF_COUNT, " $& ").replace(LITRES, "$1 ltr").replace(IN_STOCK, "on"));
+
 /**
- * The words of a text behind such an opening, without prices. Each number that a mark or a word calls the quantity stands
- * behind such a word.
+ * The words of a prepared line behind such an opening, without prices. Each number that a mark or a word calls the
+ * quantity stands behind such a word.
  */
-export function wordsWithCounts(text: string): string[] {
+export function wordsWithCounts(prepared: string): string[] {
   const plain = REWRITES.reduce(
     (written, [pattern, replacement]) => written.replace(pattern, replacement),
-    prepareRequest(text.replace(MARKS_OF_COUNT, " $& ").replace(LITRES, "$1 ltr")),
+    prepared,
   );
   return plain.trim().replace(LEADING, "").split(" ").filter(Boolean).flatMap(withTwo);
 }
