@@ -11,7 +11,7 @@ const words = (...lists: string[]): readonly string[] => lists.flatMap((list) =>
 
 /** What a customer wants: a number behind it is a quantity. */
 export const WANTING = words(
-  "need needs needed want wants wanted wanna require requires required",
+  "need needs needed want wants wanted wanna require requires required requirement",
   "ابغي ابغا ابي ابا ابغ نبغي نبغا نبي نبا اريد نريد ودي ودنا بدي بدنا عايز عايزه عايزين عاوز عاوزه عاوزين",
   "محتاج محتاجه محتاجين احتاج نحتاج مطلوب نود اود يلزمني يلزمنا لازمني لازمنا اطلب نطلب اشتري نشتري شراء",
 );
@@ -19,14 +19,14 @@ export const WANTING = words(
 /** What a customer asks to be given. */
 export const GIVING = words(
   "عطني عطنا اعطني اعطنا اعطيني اعطينا عطيني عطينا عطوني عطونا اعطوني اعطونا تعطيني تعطينا تعطوني تعطونا",
-  "هات هاتلي هاتوا جيب جيبلي جيبوا وفر وفروا دبر ارسل ارسلي ارسلو ارسلوا ارسلولي ترسل ترسلي ترسلوا ابعت ابعتلي ابعث",
+  "هات هاتلي هاتوا جيبلي جيبوا وفر وفروا دبر ارسل ارسلي ارسلو ارسلوا ارسلولي ترسل ترسلي ترسلوا ابعت ابعتلي ابعث",
   "دزلي طرش طرشلي",
 );
 
 /** «بكم» and the like, behind which an item follows. */
 export const HOW_MUCH = words(
   "بكم بكام بقديش بقديه قديش قديه اديش اديه قداش بيش شكد شقد",
-  "سعر اسعار بسعر باسعار تسعيره تسعير بتسعيره لتسعير تكلفه كلفه يكلف تكلف يطلع تطلع ثمن قيمه",
+  "سعر اسعار بسعر باسعار تسعيره تسعير بتسعيره لتسعير تكلفه كلفه يكلف تكلف يطلع تطلع قيمه",
 );
 
 /** «عندكم» and the like, in front of an item or behind it. */
@@ -37,37 +37,40 @@ export const AVAILABLE = words(
 
 /** Any other word of asking, greeting and politeness. By themselves these decide nothing, so more of them do no harm. */
 const TALK = words(
-  "hi hello hey hlo helo dear sir sirs madam maam mam team all there friend bro brother boss bhai bhaiya bhaijan good",
+  "sir bhai please pls plz kindly send لو سمحت ممكن",
+  "hi hello hey hlo helo dear sirs madam maam mam team all there friend bro brother boss bhaiya bhaijan good",
   "morning afternoon evening day salam salaam slm aoa as o alaikum alaykum alikum assalam assalamu assalamualaikum",
-  "asalam asalamualaikum wa rahmatullah greetings regards kind",
-  "please pls plz plse plss pleas kindly thanks thank thankyou thx tnx excuse",
-  "i we you u ya me us US IS im am id wed ill our it its this these can could would will may might shall if",
-  "give send share tell let know provide supply offer arrange advise inform check confirm submit mention",
-  "the your ur yr a an any some and also just only now again to in best better last final lowest low cheapest cheap",
-  "current latest net discounted wholesale retail bulk special reasonable unit total exact approximate urgent urgently",
-  "immediate immediately asap today tomorrow price prices pricing prize rate rates cost costs quote quotes quotation",
+  "asalam asalamualaikum wa rahmatullah greetings regards kind plse plss pleas thanks thank thankyou thx tnx",
+  "excuse i we you u ya me us US IS im am id wed ill our it its this these can could would will may might shall if",
+  "give share tell let know provide supply offer arrange advise inform confirm submit mention the your ur yr a an",
+  "any some and also just only now again to in best better last final lowest low cheapest cheap current latest net",
+  "discounted wholesale retail bulk special reasonable unit total exact approximate urgent urgently immediate",
+  "immediately asap today tomorrow price prices pricing prize rate rates cost costs quote quotes quotation",
   "quotations qoute qoutation rfq offers estimate charge charges availability available avail stock ready order buy",
   "purchase buying purchasing place inquiry enquiry inquire enquire asking ask what whats wht how hw much is are do",
-  "does be looking searching interested get like",
-  "chahiye chaiye chahie chaheye batao bata bataye dedo dena ka ki ke kya kitna kitne kitni hai he hain milega mil jayega jaega advance place possible deliver there am about",
-
+  "does be looking searching interested like chahiye chaiye chahie chaheye batao bata bataye dedo dena ka ki ke kya",
+  "kitna kitne kitni hai he hain milega mil jayega jaega advance possible deliver about",
   "السلام سلام عليكم عليك وعليكم ورحمه ورحمت الله وبركاته مرحبا مرحبتين مراحب اهلا اهلين وسهلا هلا هلو هاي والله",
   "حياك حياكم صباح مساء صباحك مساك مسا الخير خير النور الورد الفل يسعد يسعدك يسعدكم يعطيك يعطيكم يعطيكو العافيه",
   "عافيه يعافيك يعافيكم يحفظك يحفظكم يخليك يخليكم يرضي يبارك فيك فيكم كيف حالك حالكم الحال كيفك كيفكم اخبارك",
-  "اخباركم شخبارك شخباركم شلونك شلونكم ازيك ازيكم ازيكو عامل ايه عساك عساكم بخير تحيه طيبه وبعد",
-  "يا اخي اخوي اخ اختي خوي اخوان اخواني شباب استاذ استاذي عزيزي حبيبي غالي الغالي طيب الطيب باشا ريس معلم هندسه",
-  "مهندس بشمهندس باشمهندس حج حاج عم عمي شيخ صديق صديقي ياغالي ياخي ياخوي يااخي يااخوي",
-  "لو سمحت سمحتي سمحتو سمحتوا سمحتم من فضلك فضلكم ممكن بالله تكفي تكفون تكرما فضلا اذا امكن تكرمت تكرمتوا تكرمتم",
-  "بعد اذنك اذنكم رجاء الرجاء نرجو ارجو نامل امل منكم منك التكرم حاب حابه حابب حابين ارغب نرغب طلب اخذ ناخذ",
-  "اعرف نعرف اسال اسالك نسال استفسر استفسار عن زودني زودنا زودوني زودونا تزويدي تزويدنا تزودنا تزودوني تزودونا وافونا",
-  "موافاتنا افيدنا افيدني افيدونا افيدوني افدني افدنا افادتنا قولي قولنا تقولي علمني خبرني احسب احسبلي لي لنا",
-  "هل وش ايش اش شو شنو شنهو كم شلون هو هي السعر الاسعار سعره سعرها سعرهم سعركم اسعاركم عرض بعرض عروض التكلفه",
-  "الحساب اخر افضل احسن ارخص اقل انسب حد الجمله بالجمله جمله هذا هذي هذه ضروري مستعجل عاجل اليوم الان الحين حاليا",
-  "شكرا وشكرا مشكور مشكورين تسلم تسلمون جزاك جزاكم يجزاك يجزيك خيرا الف لكم جزيل الشكر مع في لك بسرعه وكم ليت ريت ياليت ياريت الو وغلا ارسال الحبه",
+  "اخباركم شخبارك شخباركم شلونك شلونكم ازيك ازيكم ازيكو عامل ايه عساك عساكم بخير تحيه طيبه وبعد يا اخي اخوي اخ اختي",
+  "خوي اخوان اخواني شباب استاذ استاذي عزيزي حبيبي غالي الغالي طيب الطيب باشا ريس معلم هندسه مهندس بشمهندس باشمهندس",
+  "حج حاج عم عمي شيخ صديق صديقي ياغالي ياخي ياخوي يااخي يااخوي سمحتي سمحتو سمحتوا سمحتم من فضلك فضلكم",
+  "بالله تكفي تكفون تكرما فضلا اذا امكن تكرمت تكرمتوا تكرمتم بعد اذنك اذنكم رجاء الرجاء نرجو ارجو نامل امل منكم منك",
+  "التكرم حاب حابه حابب حابين ارغب نرغب طلب اخذ ناخذ اعرف نعرف اسال اسالك نسال استفسر استفسار عن زودني زودنا زودوني",
+  "زودونا تزويدي تزويدنا تزودنا تزودوني تزودونا وافونا موافاتنا افيدنا افيدني افيدونا افيدوني افدني افدنا افادتنا",
+  "قولي قولنا تقولي علمني خبرني احسب احسبلي لي لنا هل وش ايش اش شو شنو شنهو كم شلون هو هي السعر الاسعار سعره سعرها",
+  "سعرهم سعركم اسعاركم عرض بعرض عروض التكلفه الحساب اخر افضل احسن ارخص اقل انسب حد الجمله بالجمله جمله هذا هذي هذه",
+  "ضروري مستعجل عاجل اليوم الان الحين حاليا شكرا وشكرا مشكور مشكورين تسلم تسلمون جزاك جزاكم يجزاك يجزيك خيرا الف",
+  "لكم جزيل الشكر مع في لك بسرعه وكم ليت ريت ياليت ياريت الو وغلا ارسال الحبه",
 );
 
 export const ASKING_TALK: ReadonlySet<string> = new Set([
-  ...[...WANTING, ...GIVING, ...HOW_MUCH, ...AVAILABLE, ...TALK],
+  ...WANTING,
+  ...GIVING,
+  ...HOW_MUCH,
+  ...AVAILABLE,
+  ...TALK,
 ]);
 
 /** Such words in front have always been left out of an item, and any number behind them is a quantity. */

@@ -35,7 +35,7 @@ const asksForItem = (text: string, onlyInFront = false) =>
 
 /** «السلام عليكم ابي 10 كوع» asks for something, too. A "Hi" without a comma may belong to a "Hi bay lamp". */
 const GREETING =
-  /^(?:\s*(?:(?:hi|hello|hey|dear(?: \w+)?|good (?:morning|afternoon|evening|day))(?=\s*[,!])[\s,!]+|(?:ال)?سلام(?: عليكم)?(?: ورحم[هة] الله)?(?: وبركاته)?|(?:صباح|مساء) ال\p{L}+|مرحبا|هلا(?: والله)?|شكرا|(?:الله )?يع\p{L}+(?: العافي[هة])?|الله ي\p{L}+|عاجل)(?!\p{L}))+/iu;
+  /^(?:\s*(?:(?:hi|hello|hey|dear(?: \w+)?|good (?:morning|afternoon|evening|day))\s*[,!]+|(?:ال)?سلام(?: عليكم)?(?: ورحم[هة] الله)?(?: وبركاته)?|(?:صباح|مساء) ال\p{L}+|مرحبا|هلا(?: والله)?|شكرا|(?:الله )?يع\p{L}+(?: العافي[هة])?|الله ي\p{L}+|عاجل)(?!\p{L}))+/iu;
 
 function withoutGreeting(text: string): string {
   const rest = text.replace(GREETING, "").trim();

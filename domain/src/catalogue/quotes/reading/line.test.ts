@@ -132,6 +132,29 @@ test.each([
   ["100 كابل 4x10 متر", 100, "m", "كابل 4x10", []],
   ["دهان بلاستيك مط", null, null, "دهان بلاستيك مط", ["no_qty"]],
   ["4 sqm wire", null, null, "4 مم2 wire", ["no_qty"]],
+  // Words of asking around an item.
+  ["What is the price of 10 pcs elbow", 10, "pc", "elbow", []],
+  ["is valve 1/2 in stock?", null, null, "valve 1/2", ["no_qty"]],
+  ["can we have 10 pcs elbow", 10, "pc", "elbow", []],
+  ["elbow 10 pcs, how much sir", 10, "pc", "elbow", ["qty_at_end"]],
+  ["مساء الخير وش سعر كوع لو سمحت", null, null, "كوع", ["no_qty"]],
+  ["نرجو تزويدنا بسعر 10 حبات كوع", 10, "pc", "كوع", []],
+  // Next to the item such words are part of it.
+  ["need I beam", null, null, "I beam", ["no_qty"]],
+  ["هل عندكم وش بلاعة", null, null, "وش بلاعه", ["no_qty"]],
+  ["وصلة لي بكم", null, null, "وصله لي", ["no_qty"]],
+  ["how much is stock pot", null, null, "stock pot", ["no_qty"]],
+  ["we need price tag 5 pcs", 5, "pc", "price tag", ["qty_at_end"]],
+  ["بطاقة شكرا", null, null, "بطاقه شكرا", ["no_qty"]],
+  // Who asks for a price may begin with a size.
+  ["price for 316 sheet", null, null, "316 sheet", ["no_qty"]],
+  ["بكم 45 كوع", null, null, "45 كوع", ["no_qty"]],
+  ["how much is cable 100 m", null, null, "cable 100 m", ["no_qty"]],
+  // In doubt, and where nobody asks, all words stay.
+  ["316 sheet price", 316, null, "sheet price", []],
+  ["price for 2 piece closet", 2, "pc", "price for closet", ["qty_at_end"]],
+  ["we have 10 pcs elbow", 10, "pc", "we have elbow", ["qty_at_end"]],
+  ["elbow not available", null, null, "elbow not available", ["no_qty"]],
   [`${"9".repeat(400)} كوع`, null, null, `${"9".repeat(400)} كوع`, ["no_qty"]],
 ])("%p asks for %p %p of %p", (text, qty, unit, phrase, notes) => {
   expect(read(text)).toMatchObject({ raw: text, qty, unit, phrase, notes });

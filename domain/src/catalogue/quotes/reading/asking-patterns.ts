@@ -1,0 +1,84 @@
+import { COUNTED_UNITS, countedUnit } from "../names/quote-units.ts";
+import { NUMBER_WORDS } from "../names/vocabulary.ts";
+import { ASKING_TALK, ASKING_WORDS, AVAILABLE, GIVING, HOW_MUCH, WANTING } from "./asking-words.ts";
+import { MEASURES } from "./written-counts.ts";
+
+// All patterns here are for small letters without signs, with one blank around each word.
+
+const oneOf = (...words: (string | Iterable<string>)[]): string =>
+  `(?:${words.flatMap((word) => (typeof word === "string" ? word : [...word])).join("|")})`;
+
+const NUMBER = oneOf("\\d+(?:\\.\\d+)?", NUMBER_WORDS.keys());
+const PIECES = oneOf(COUNTED_UNITS.filter((unit) => !MEASURES.has(countedUnit(unit))));
+/** A "24 pcs tool set" is one, and "35 each" a price. */
+const AMOUNT = `${NUMBER} (?!(?:piece|each|ea) )${PIECES} (?!(?:.* )?(?:set|kit|طقم) )`;
+export const STARTS_WITH_NUMBER = new RegExp(`^ ${NUMBER} `);
+export const STARTS_WITH_PIECES = new RegExp(`^ ${NUMBER} ${PIECES} `);
+export const STARTS_WITH_AMOUNT = new RegExp(`^ ${AMOUNT}`);
+
+const YOU = "(?:you|u|ya)";
+const MAY_WE = "(?:can|could|may|shall) (?:i|we)";
+/** "We have 10 pipes" asks for none, "can we have 10 pipes" does. */
+const HAVE = `(?:(?<= ${YOU} )(?:have|got|sell|keep)|(?<= ${MAY_WE} )(?:have|get)|(?:have|got)(?= ${YOU} ))`;
+const PRICED = "prices?|rates?|costs?|quot\\S*|qout\\S*|offers?|estimate|much|rfq|availability|stock|order";
+const FOR = `(?<= (?:${PRICED}|asking|[ei]nquiry|looking|searching) )(?:of|for)`;
+/** Words that ask only beside others. No word may be in two of these lists: a long run of it would take for ever. */
+const BESIDE_OTHERS = oneOf(
+  ...[HAVE, FOR, "on(?= stock )", "check(?= (?:the |your )?(?:price|rate|cost|stock|availability) )"],
+  ...[
+    "ما(?= (?:هو|هي|سعر|اسعار|تكلفه) )",
+    "عندي(?= (?:طلب|استفسار|سؤال) )",
+    "جيب(?= (?:لي|لنا) )",
+    "ابو \\S+",
+  ],
+);
+const TALK = `(?:${oneOf(ASKING_TALK, BESIDE_OTHERS)}? )`;
+
+const WANTS = oneOf(
+  ...[WANTING, GIVING, ASKING_WORDS, "(?<= (?:looking|searching) )for", "(?<= interested )in"],
+  `(?<= (?:would|id|wed) )like|(?<= (?:to|${MAY_WE}) )(?:get|buy|order|purchase|have|take)`,
+  `(?<= ${YOU} )(?:give|provide|arrange)|(?<= (?:send|give|get|bring|quote|supply|provide|sell|offer) )(?:me|us)`,
+  `(?<= ${oneOf(GIVING, "جيب")} )لي(?= ${AMOUNT})`,
+);
+const ASKS = oneOf(
+  ...[HAVE, FOR, HOW_MUCH, AVAILABLE, "any", "rfq", "هل", "(?<= السعر )كم"],
+  "(?<= how )much|(?<= much )(?:is|are|does|do|cost)|(?<= (?:is|are) )there|(?<= have )you",
+  `(?<=^ |(?:please|pls|plz|kindly|to|${YOU}) )quote|(?:is|are)(?= .* (?:available|avail|stock) )`,
+);
+const THE = "(?:the|an?|any|some|your|ur|this|these|هذا|هذي|هذه|ل)";
+/** Told prices, and what a seller asks. */
+const NO_REQUEST = `(?:(?:price|rate|cost) \\d|.* ${YOU} (?:need|want) )`;
+/** These may be goods, or tell what somebody has. */
+const NOT_BEFORE_AMOUNT = "(?:can|i|an?|we|you|u|it|this|that|our|stock|ready|thanks?|thankyou|thx|tnx|لي)";
+/**
+ * What asks in front of an item. A price or an order may also be part of its name, so behind those stands "of" or
+ * "for", or an amount.
+ */
+export const OPENING = new RegExp(
+  `^ (?!${NO_REQUEST})${TALK}*` +
+    `(?:(?:(?<wants>${WANTS})|${ASKS}) (?:${THE} )?(?=\\S)|(?!${NOT_BEFORE_AMOUNT} )${TALK}(?=${AMOUNT}))`,
+);
+
+const PRICE = "(?:prices?|rates?|costs?|quotation)";
+const ITS_PRICE = "(?:السعر|سعر|سعره|سعرها|سعرهم|التكلفه|الحساب|يكلف|تكلف|يطلع|تطلع)";
+const ASKS_BEHIND = oneOf(
+  ...[PRICE, AVAILABLE, "available|avail|availability|[io]n(?= stock )|any(?= stock )|how(?= much )"],
+  `(?:best|last|final|lowest|your|ur|unit|total)(?= (?:\\S+ )?${PRICE} )|whats?(?= (?:\\S+ ){0,4}${PRICE} )`,
+  `do(?= ${YOU} have )|${YOU}(?= have )|have(?= ${YOU} )`,
+  `k[aie](?= (?:${PRICE}|kya) )|kitn[aei]|hai|milega|mil(?= jay?ega )`,
+  "بكم|بكام|بقديش|قديش|قديه|اديش|اديه|قداش|بيش|ولا لا|السعر|سعره|سعرها|سعرهم",
+  `(?:و?كم|وش|ايش|شو|ايه|اخر)(?= ${ITS_PRICE} )`,
+);
+const THANKS = oneOf(
+  "thanks|thank|thankyou|thx|tnx|pls|plz|please|kindly|urgent|urgently|asap|today|tomorrow|sir|bro|bhai|madam",
+  "needed|required|wanted|need|want|i(?= (?:need|want) )|(?:best|kind)(?= regards )|chahiye|chaiye|chahie|chaheye",
+  "و?شكرا|مشكور|مشكورين|تسلم|تسلمون|جزاك|جزاكم|يعطيك|يعطيكم|رجاء|تكفي|تكفون|الله(?= ي)|لو(?= سمحت)|من(?= فضل)",
+  "ضروري|عاجل|مستعجل|بسرعه|اليوم|الان|الحين|ابغي|ابي|مع(?= الشكر)",
+);
+const NOT = "(?:not|no|never|dont|didnt|cant|isnt|without|غير|مو|مش|ما|لا|بدون)";
+/** On which a price or thanks may be printed. */
+const CARD = "(?:بطاقه|بطاقات|كرت|كروت|ملصق|ملصقات|لوحه|لوحات|حامل|ستيكر|استيكر)";
+/** What asks or thanks behind an item, up to the end. */
+export const ENDING = new RegExp(
+  ` (?<! ${NOT} )(?<! ${CARD} (?=السعر|شكرا))(?:(?<asks>${ASKS_BEHIND})|${THANKS}) ${TALK}*$`,
+);
