@@ -77,8 +77,8 @@ const THANKS = oneOf(
 );
 const NOT = "(?:not|no|never|dont|didnt|cant|isnt|without|غير|مو|مش|ما|لا|بدون)";
 /** On which a price or thanks may be printed. */
-const CARD = "(?:بطاقه|بطاقات|كرت|كروت|ملصق|ملصقات|لوحه|لوحات|حامل|ستيكر|استيكر)";
+const CARD = "(?:card|sign|stamp|sticker|بطاقه|بطاقات|كرت|كروت|ملصق|ملصقات|لوحه|لوحات|ستيكر|استيكر)";
 /** What asks or thanks behind an item, up to the end. */
 export const ENDING = new RegExp(
-  ` (?<! ${NOT} )(?<! ${CARD} (?=السعر|شكرا))(?:(?<asks>${ASKS_BEHIND})|${THANKS}) ${TALK}*$`,
+  ` (?<! ${NOT} )(?<! ${CARD} (?=thank|urgent|السعر|شكرا))(?:(?<asks>${ASKS_BEHIND})|${THANKS}) ${TALK}*$`,
 );
