@@ -21,10 +21,17 @@ const MAY_WE = "(?:can|could|may|shall) (?:i|we)";
 /** "We have 10 pipes" asks for none, "can we have 10 pipes" does. */
 const HAVE = `(?:(?<= ${YOU} )(?:have|got|sell|keep)|(?<= ${MAY_WE} )(?:have|get)|(?:have|got)(?= ${YOU} ))`;
 const PRICED = "prices?|rates?|costs?|quot\\S*|qout\\S*|offers?|estimate|much|rfq|availability|stock|order";
-const FOR = `(?<= (?:${PRICED}|asking|[ei]nquiry|looking|searching) )(?:of|for)`;
+const FOR = `(?<= (?:${PRICED}|asking|[ei]nquiry) )(?:of|for)`;
+const LOOKING_FOR = "(?<= (?:looking|searching) )for";
 /** Words that ask only beside others. No word may be in two of these lists: a long run of it would take for ever. */
 const BESIDE_OTHERS = oneOf(
-  ...[HAVE, FOR, "on(?= stock )", "check(?= (?:the |your )?(?:price|rate|cost|stock|availability) )"],
+  ...[
+    HAVE,
+    FOR,
+    LOOKING_FOR,
+    "on(?= stock )",
+    "check(?= (?:the |your )?(?:price|rate|cost|stock|availability) )",
+  ],
   ...[
     "ما(?= (?:هو|هي|سعر|اسعار|تكلفه) )",
     "عندي(?= (?:طلب|استفسار|سؤال) )",
@@ -35,7 +42,7 @@ const BESIDE_OTHERS = oneOf(
 const TALK = `(?:${oneOf(ASKING_TALK, BESIDE_OTHERS)}? )`;
 
 const WANTS = oneOf(
-  ...[WANTING, GIVING, ASKING_WORDS, "(?<= (?:looking|searching) )for", "(?<= interested )in"],
+  ...[WANTING, GIVING, ASKING_WORDS, LOOKING_FOR, "(?<= interested )in"],
   `(?<= (?:would|id|wed) )like|(?<= (?:to|${MAY_WE}) )(?:get|buy|order|purchase|have|take)`,
   `(?<= ${YOU} )(?:give|provide|arrange)|(?<= (?:send|give|get|bring|quote|supply|provide|sell|offer) )(?:me|us)`,
   `(?<= ${oneOf(GIVING, "جيب")} )لي(?= ${AMOUNT})`,
@@ -56,7 +63,7 @@ const NOT_BEFORE_AMOUNT = "(?:can|i|an?|we|you|u|it|this|that|our|stock|ready|th
  */
 export const OPENING = new RegExp(
   `^ (?!${NO_REQUEST})${TALK}*` +
-    `(?:(?:(?<wants>${WANTS})|${ASKS}) (?:${THE} )?(?=\\S)|(?!${NOT_BEFORE_AMOUNT} )${TALK}(?=${AMOUNT}))`,
+    `(?:(?:${ASKS}|(?<wants>${WANTS})) (?:${THE} )?(?=\\S)|(?!${NOT_BEFORE_AMOUNT} )${TALK}(?=${AMOUNT}))`,
 );
 
 const PRICE = "(?:prices?|rates?|costs?|quotation)";

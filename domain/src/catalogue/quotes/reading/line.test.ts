@@ -148,7 +148,7 @@ test.each([
   ["بطاقة شكرا", null, null, "بطاقه شكرا", ["no_qty"]],
   // Who asks for a price may begin with a size.
   ["price for 316 sheet", null, null, "316 sheet", ["no_qty"]],
-  ["بكم 45 كوع", null, null, "45 كوع", ["no_qty"]],
+  ["هل عندكم 45 كوع", null, null, "45 كوع", ["no_qty"]],
   ["how much is cable 100 m", null, null, "cable 100 m", ["no_qty"]],
   // In doubt, and where nobody asks, all words stay.
   ["316 sheet price", 316, null, "sheet price", []],
