@@ -19,9 +19,10 @@ export const STARTS_WITH_AMOUNT = new RegExp(`^ ${AMOUNT}`);
 const YOU = "(?:you|u|ya)";
 const MAY_WE = "(?:can|could|may|shall) (?:i|we)";
 /** "We have 10 pipes" asks for none, "can we have 10 pipes" does. */
-const HAVE = `(?:(?<= ${YOU} )(?:have|got|sell|keep)|(?<= ${MAY_WE} )(?:have|get)|(?:have|got)(?= ${YOU} ))`;
-const PRICED = "prices?|rates?|costs?|quot\\S*|qout\\S*|offers?|estimate|much|rfq|availability|stock|order";
-const FOR = `(?<= (?:${PRICED}|asking|[ei]nquiry) )(?:of|for)`;
+const HAVE = `(?:(?<= ${YOU} )(?:have|got|sell|keep)|(?<= do ${YOU} )stock|(?:have|got)(?= ${YOU} ))`;
+const PRICED =
+  "prices?|pirce|rates?|costs?|charges?|quot\\S*|quat\\S*|qout\\S*|offers?|estimate|much|rfq|availability|stock|order";
+const FOR = `(?<= (?:${PRICED}|asking|[ei]nquiry) )(?:of|for|on)`;
 const LOOKING_FOR = "(?<= (?:looking|searching) )for";
 /** Words that ask only beside others. No word may be in two of these lists: a long run of it would take for ever. */
 const BESIDE_OTHERS = oneOf(
@@ -42,13 +43,24 @@ const BESIDE_OTHERS = oneOf(
 const TALK = `(?:${oneOf(ASKING_TALK, BESIDE_OTHERS)}? )`;
 
 const WANTS = oneOf(
-  ...[WANTING, GIVING, ASKING_WORDS, LOOKING_FOR, "(?<= interested )in"],
+  ...[WANTING, GIVING, ASKING_WORDS, LOOKING_FOR, "(?<= interested )in", "(?<= (?:im|am) )after"],
   `(?<= (?:would|id|wed) )like|(?<= (?:to|${MAY_WE}) )(?:get|buy|order|purchase|have|take)`,
-  `(?<= ${YOU} )(?:give|provide|arrange)|(?<= (?:send|give|get|bring|quote|supply|provide|sell|offer) )(?:me|us)`,
+  `(?<= ${YOU} )(?:give|provide|arrange|deliver)|(?<= (?:send|give|get|bring|quote|supply|provide|sell|offer) )(?:me|us)`,
   `(?<= ${oneOf(GIVING, "جيب")} )لي(?= ${AMOUNT})`,
 );
 const ASKS = oneOf(
-  ...[HAVE, FOR, HOW_MUCH, AVAILABLE, "any", "rfq", "هل", "(?<= السعر )كم"],
+  ...[
+    HAVE,
+    FOR,
+    HOW_MUCH,
+    AVAILABLE,
+    "any",
+    "rfq",
+    "هل",
+    "(?<= السعر )كم",
+    "اعرف|نعرف",
+    "(?<=(?:اسال|اسالك|استفسر|استفسار) )عن",
+  ],
   "(?<= how )much|(?<= much )(?:is|are|does|do|cost)|(?<= (?:is|are) )there|(?<= have )you",
   `(?<=^ |(?:please|pls|plz|kindly|to|${YOU}) )quote|(?:is|are)(?= .* (?:available|avail|stock) )`,
 );
@@ -69,17 +81,22 @@ export const OPENING = new RegExp(
 const PRICE = "(?:prices?|rates?|costs?|quotation)";
 const ITS_PRICE = "(?:السعر|سعر|سعره|سعرها|سعرهم|التكلفه|الحساب|يكلف|تكلف|يطلع|تطلع)";
 const ASKS_BEHIND = oneOf(
-  ...[PRICE, AVAILABLE, "available|avail|availability|[io]n(?= stock )|any(?= stock )|how(?= much )"],
+  ...[
+    PRICE,
+    AVAILABLE,
+    "available|avilable|availble|avaliable|avail|availability|[io]n(?= stock )|any(?= stock )|how(?= much )",
+  ],
   `(?:best|last|final|lowest|your|ur|unit|total)(?= (?:\\S+ )?${PRICE} )|whats?(?= (?:\\S+ ){0,4}${PRICE} )`,
   `do(?= ${YOU} have )|${YOU}(?= have )|have(?= ${YOU} )`,
   `k[aie](?= (?:${PRICE}|kya) )|kitn[aei]|hai|milega|mil(?= jay?ega )`,
   "بكم|بكام|بقديش|قديش|قديه|اديش|اديه|قداش|بيش|ولا لا|السعر|سعره|سعرها|سعرهم",
-  `(?:و?كم|وش|ايش|شو|ايه|اخر)(?= ${ITS_PRICE} )`,
+  `(?:و?كم|وش|ايش|شو|ايه|اخر)(?= (?:اخر )?${ITS_PRICE} )`,
 );
 const THANKS = oneOf(
   "thanks|thank|thankyou|thx|tnx|pls|plz|please|kindly|urgent|urgently|asap|today|tomorrow|sir|bro|bhai|madam",
   "needed|required|wanted|need|want|i(?= (?:need|want) )|(?:best|kind)(?= regards )|chahiye|chaiye|chahie|chaheye",
   "و?شكرا|مشكور|مشكورين|تسلم|تسلمون|جزاك|جزاكم|يعطيك|يعطيكم|رجاء|تكفي|تكفون|الله(?= ي)|لو(?= سمحت)|من(?= فضل)",
+  "(?:with|including)(?= delivery )|to(?= (?:my|our|the) (?:order|list) )|(?:مع|شامل)(?= (?:ال)?توصيل )",
   "ضروري|عاجل|مستعجل|بسرعه|اليوم|الان|الحين|ابغي|ابي|مع(?= الشكر)",
 );
 const NOT = "(?:not|no|never|dont|didnt|cant|isnt|without|غير|مو|مش|ما|لا|بدون)";

@@ -11,16 +11,16 @@ const words = (...lists: string[]): readonly string[] => lists.flatMap((list) =>
 
 /** What a customer wants: a number behind it is a quantity. */
 export const WANTING = words(
-  "need needs needed want wants wanted wanna require requires required requirement",
+  "add need needs needed want wants wanted wanna require requires required requirement",
   "ابغي ابغا ابي ابا ابغ نبغي نبغا نبي نبا اريد نريد ودي ودنا بدي بدنا عايز عايزه عايزين عاوز عاوزه عاوزين",
-  "محتاج محتاجه محتاجين احتاج نحتاج مطلوب نود اود يلزمني يلزمنا لازمني لازمنا اطلب نطلب اشتري نشتري شراء",
+  "محتاج محتاجه محتاجين احتاج نحتاج مطلوب بغيت بغينا نود اود يلزمني يلزمنا لازمني لازمنا اطلب نطلب اشتري نشتري شراء",
 );
 
 /** What a customer asks to be given. */
 export const GIVING = words(
   "عطني عطنا اعطني اعطنا اعطيني اعطينا عطيني عطينا عطوني عطونا اعطوني اعطونا تعطيني تعطينا تعطوني تعطونا",
   "هات هاتلي هاتوا جيبلي جيبوا وفر وفروا دبر ارسل ارسلي ارسلو ارسلوا ارسلولي ترسل ترسلي ترسلوا ابعت ابعتلي ابعث",
-  "دزلي طرش طرشلي",
+  "دزلي طرش طرشلي جهز جهزوا جهزلي جهزولي تجهز تجهزوا تجهزون",
 );
 
 /** «بكم» and the like, behind which an item follows. */
@@ -38,7 +38,7 @@ export const AVAILABLE = words(
 /** Any other word of asking, greeting and politeness. By themselves these decide nothing, so more of them do no harm. */
 const TALK = words(
   "sir bhai please pls plz kindly send لو سمحت ممكن",
-  "hi hello hey hlo helo dear sirs madam maam mam team all there friend bro brother boss bhaiya bhaijan good",
+  "hi my hello hey hlo helo dear sirs madam maam mam team all there friend bro brother boss bhaiya bhaijan good",
   "morning afternoon evening day salam salaam slm aoa as o alaikum alaykum alikum assalam assalamu assalamualaikum",
   "asalam asalamualaikum wa rahmatullah greetings regards kind plse plss pleas thanks thank thankyou thx tnx",
   "excuse i we you u ya me us US IS im am id wed ill our it its this these can could would will may might shall if",
@@ -57,12 +57,12 @@ const TALK = words(
   "خوي اخوان اخواني شباب استاذ استاذي عزيزي حبيبي غالي الغالي طيب الطيب باشا ريس معلم هندسه مهندس بشمهندس باشمهندس",
   "حج حاج عم عمي شيخ صديق صديقي ياغالي ياخي ياخوي يااخي يااخوي سمحتي سمحتو سمحتوا سمحتم من فضلك فضلكم",
   "بالله تكفي تكفون تكرما فضلا اذا امكن تكرمت تكرمتوا تكرمتم بعد اذنك اذنكم رجاء الرجاء نرجو ارجو نامل امل منكم منك",
-  "التكرم حاب حابه حابب حابين ارغب نرغب طلب اخذ ناخذ اعرف نعرف اسال اسالك نسال استفسر استفسار عن زودني زودنا زودوني",
+  "التكرم حاب حابه حابب حابين ارغب نرغب طلب اخذ ناخذ اعرف نعرف اسال اسالك نسال استفسر استفسار الاستفسار عن زودني زودنا زودوني",
   "زودونا تزويدي تزويدنا تزودنا تزودوني تزودونا وافونا موافاتنا افيدنا افيدني افيدونا افيدوني افدني افدنا افادتنا",
   "قولي قولنا تقولي علمني خبرني احسب احسبلي لي لنا هل وش ايش اش شو شنو شنهو كم شلون هو هي السعر الاسعار سعره سعرها",
   "سعرهم سعركم اسعاركم عرض بعرض عروض التكلفه الحساب اخر افضل احسن ارخص اقل انسب حد الجمله بالجمله جمله هذا هذي هذه",
   "ضروري مستعجل عاجل اليوم الان الحين حاليا شكرا وشكرا مشكور مشكورين تسلم تسلمون جزاك جزاكم يجزاك يجزيك خيرا الف",
-  "لكم جزيل الشكر مع في لك بسرعه وكم ليت ريت ياليت ياريت الو وغلا ارسال الحبه",
+  "يرجي توصيل التوصيل للموقع delivery site order list pirce quatation avilable availble avaliable لكم جزيل الشكر مع في لك بسرعه وكم ليت ريت ياليت ياريت الو وغلا ارسال الحبه",
 );
 
 export const ASKING_TALK: ReadonlySet<string> = new Set([

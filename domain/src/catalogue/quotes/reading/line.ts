@@ -5,7 +5,7 @@ import { wholeWords } from "../names/whole-words.ts";
 import { type Asked, askedIn } from "./asked-quantity.ts";
 
 /** «توصيل» is a delivery, but «توصيله» a connector. */
-const NON_ITEM = new RegExp(`^(?!توصيله)(?:${NON_ITEM_PREFIXES.join("|")})`);
+const NON_ITEM = new RegExp(`^(?!(?:ال)?توصيله)(?:${NON_ITEM_PREFIXES.join("|")})`);
 
 /** How a line's quantity was found; a "variant" took its item from the line above. */
 export const LINE_NOTES = ["no_qty", "qty_at_end", "number_word", "variant"] as const;
