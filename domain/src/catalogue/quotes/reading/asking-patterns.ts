@@ -1,6 +1,14 @@
 import { COUNTED_UNITS, countedUnit } from "../names/quote-units.ts";
 import { NUMBER_WORDS } from "../names/vocabulary.ts";
-import { ASKING_TALK, ASKING_WORDS, AVAILABLE, GIVING, HOW_MUCH, WANTING } from "./asking-words.ts";
+import {
+  ADDRESSING,
+  ASKING_TALK,
+  ASKING_WORDS,
+  AVAILABLE,
+  GIVING,
+  HOW_MUCH,
+  WANTING,
+} from "./asking-words.ts";
 import { MEASURES } from "./written-counts.ts";
 
 // All patterns here are for small letters without signs, with one blank around each word.
@@ -14,12 +22,14 @@ const PIECES = oneOf(COUNTED_UNITS.filter((unit) => !MEASURES.has(countedUnit(un
 const AMOUNT = `${NUMBER} (?!(?:piece|each|ea) )${PIECES} (?!(?:.* )?(?:set|kit|طقم) )`;
 export const STARTS_WITH_NUMBER = new RegExp(`^ ${NUMBER} `);
 export const STARTS_WITH_PIECES = new RegExp(`^ ${NUMBER} ${PIECES} `);
+/** "Socket set 12 pcs" may be one of twelve. */
+export const ENDS_WITH_SET = new RegExp(` (?:set|kit|طقم) (?:\\S+ )?${NUMBER} ${PIECES} $`);
 export const STARTS_WITH_AMOUNT = new RegExp(`^ ${AMOUNT}`);
 
 const YOU = "(?:you|u|ya)";
 const MAY_WE = "(?:can|could|may|shall) (?:i|we)";
 /** "We have 10 pipes" asks for none, "can we have 10 pipes" does. */
-const HAVE = `(?:(?<= ${YOU} )(?:have|got|sell|keep)|(?<= do ${YOU} )stock|(?:have|got)(?= ${YOU} ))`;
+const HAVE = `(?:(?<= ${YOU} (?:still )?)(?:have|got|sell|keep)|(?<= do ${YOU} )stock|(?:have|got)(?= ${YOU} ))`;
 const PRICED =
   "prices?|pirce|rates?|costs?|charges?|quot\\S*|quat\\S*|qout\\S*|offers?|estimate|much|rfq|availability|stock|order";
 const FOR = `(?<= (?:${PRICED}|asking|[ei]nquiry) )(?:of|for|on)`;
@@ -31,7 +41,7 @@ const BESIDE_OTHERS = oneOf(
     FOR,
     LOOKING_FOR,
     "on(?= stock )",
-    "check(?= (?:the |your )?(?:price|rate|cost|stock|availability) )",
+    "check(?:ing)?(?= (?:if|(?:the |your )?(?:price|rate|cost|stock|availability)) )",
   ],
   ...[
     "ما(?= (?:هو|هي|سعر|اسعار|تكلفه) )",
@@ -61,7 +71,7 @@ const ASKS = oneOf(
     "اعرف|نعرف",
     "(?<=(?:اسال|اسالك|استفسر|استفسار) )عن",
   ],
-  "(?<= how )much|(?<= much )(?:is|are|does|do|cost)|(?<= (?:is|are) )there|(?<= have )you",
+  "(?<= how )much|(?<= much )(?:is|are|does|do|cost)|(?<= (?:is|are) )there|(?<= have )(?:you|available)",
   `(?<=^ |(?:please|pls|plz|kindly|to|${YOU}) )quote|(?:is|are)(?= .* (?:available|avail|stock) )`,
 );
 const THE = "(?:the|an?|any|some|your|ur|this|these|هذا|هذي|هذه|ل)";
@@ -80,24 +90,25 @@ export const OPENING = new RegExp(
 
 const PRICE = "(?:prices?|rates?|costs?|quotation)";
 const ITS_PRICE = "(?:السعر|سعر|سعره|سعرها|سعرهم|التكلفه|الحساب|يكلف|تكلف|يطلع|تطلع)";
+const EACH = "(?:الحبه|القطعه|الواحد|الواحده)";
 const ASKS_BEHIND = oneOf(
   ...[
     PRICE,
     AVAILABLE,
-    "available|avilable|availble|avaliable|avail|availability|[io]n(?= stock )|any(?= stock )|how(?= much )",
+    "available|avilable|availble|avaliable|avail|availability|[io]n(?= stock )|any(?= stock )|still(?= (?:available|[io]n stock) )|how(?= much )",
   ],
   `(?:best|last|final|lowest|your|ur|unit|total)(?= (?:\\S+ )?${PRICE} )|whats?(?= (?:\\S+ ){0,4}${PRICE} )`,
   `do(?= ${YOU} have )|${YOU}(?= have )|have(?= ${YOU} )`,
   `k[aie](?= (?:${PRICE}|kya) )|kitn[aei]|hai|milega|mil(?= jay?ega )`,
-  "بكم|بكام|بقديش|قديش|قديه|اديش|اديه|قداش|بيش|ولا لا|السعر|سعره|سعرها|سعرهم",
-  `(?:و?كم|وش|ايش|شو|ايه|اخر)(?= (?:اخر )?${ITS_PRICE} )`,
+  "بكم|بكام|بقديش|قديش|قديه|اديش|اديه|قداش|بيش|ولا(?= (?:لا|خلص) )|(?:وال|ال)سعر|و?سعر(?:ه|ها|هم)",
+  `(?:و?كم|وش|ايش|شو|ايه|اخر)(?= (?:(?:اخر )?${ITS_PRICE}|${EACH}) )`,
 );
 const THANKS = oneOf(
   "thanks|thank|thankyou|thx|tnx|pls|plz|please|kindly|urgent|urgently|asap|today|tomorrow|sir|bro|bhai|madam",
   "needed|required|wanted|need|want|i(?= (?:need|want) )|(?:best|kind)(?= regards )|chahiye|chaiye|chahie|chaheye",
   "و?شكرا|مشكور|مشكورين|تسلم|تسلمون|جزاك|جزاكم|يعطيك|يعطيكم|رجاء|تكفي|تكفون|الله(?= ي)|لو(?= سمحت)|من(?= فضل)",
   "(?:with|including)(?= delivery )|to(?= (?:my|our|the) (?:order|list) )|(?:مع|شامل)(?= (?:ال)?توصيل )",
-  "ضروري|عاجل|مستعجل|بسرعه|اليوم|الان|الحين|ابغي|ابي|مع(?= الشكر)",
+  "يا|اذا(?= (?:بتريد|سمحت|ممكن|امكن) )|ضروري|عاجل|مستعجل|بسرعه|اليوم|الان|الحين|ابغي|ابي|مع(?= الشكر)",
 );
 const NOT = "(?:not|no|never|dont|didnt|cant|isnt|without|غير|مو|مش|ما|لا|بدون)";
 /** On which a price or thanks may be printed. */
@@ -106,3 +117,6 @@ const CARD = "(?:card|sign|stamp|sticker|بطاقه|بطاقات|كرت|كروت
 export const ENDING = new RegExp(
   ` (?<! ${NOT} )(?<! ${CARD} (?=thank|urgent|السعر|شكرا))(?:(?<asks>${ASKS_BEHIND})|${THANKS}) ${TALK}*$`,
 );
+
+/** In front of an item these alone ask for nothing. A "Hi" may belong to a "Hi bay lamp". */
+export const ADDRESS = new RegExp(`^ (?:${oneOf(ADDRESSING, "my|السلام|عليكم|يا \\S+|حضرتك|هو|هي")} )+`);

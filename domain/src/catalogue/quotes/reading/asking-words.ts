@@ -13,7 +13,7 @@ const words = (...lists: string[]): readonly string[] => lists.flatMap((list) =>
 export const WANTING = words(
   "add need needs needed want wants wanted wanna require requires required requirement",
   "ابغي ابغا ابي ابا ابغ نبغي نبغا نبي نبا اريد نريد ودي ودنا بدي بدنا عايز عايزه عايزين عاوز عاوزه عاوزين",
-  "محتاج محتاجه محتاجين احتاج نحتاج مطلوب بغيت بغينا نود اود يلزمني يلزمنا لازمني لازمنا اطلب نطلب اشتري نشتري شراء",
+  "محتاج محتاجه محتاجين احتاج نحتاج مطلوب بغيت بغينا اشتي نشتي نود اود يلزمني يلزمنا لازمني لازمنا اطلب نطلب اشتري نشتري شراء",
 );
 
 /** What a customer asks to be given. */
@@ -31,8 +31,14 @@ export const HOW_MUCH = words(
 
 /** «عندكم» and the like, in front of an item or behind it. */
 export const AVAILABLE = words(
-  "عندكم عندك عندكو عندكوا عندكن لديكم لديك متوفر متوفره متوفرين يتوفر تتوفر متاح متاحه موجود موجوده موجودين يوجد",
+  "عندكم عندك عندكو عندكوا عندكن لديكم لديك معكم متوفر متوفره متوفرين بتوفر يتوفر تتوفر متاح متاحه موجود موجوده موجودين يوجد",
   "توجد فيه تبيعون تبيعو تبيعوا بتبيعوا",
+);
+
+/** Greetings and forms of address. */
+export const ADDRESSING = words(
+  "hello hey dear sir sirs madam maam friend brother bro boss good morning afternoon evening salam salaam assalamu",
+  "alaikum alaykum",
 );
 
 /** Any other word of asking, greeting and politeness. By themselves these decide nothing, so more of them do no harm. */
@@ -62,7 +68,7 @@ const TALK = words(
   "قولي قولنا تقولي علمني خبرني احسب احسبلي لي لنا هل وش ايش اش شو شنو شنهو كم شلون هو هي السعر الاسعار سعره سعرها",
   "سعرهم سعركم اسعاركم عرض بعرض عروض التكلفه الحساب اخر افضل احسن ارخص اقل انسب حد الجمله بالجمله جمله هذا هذي هذه",
   "ضروري مستعجل عاجل اليوم الان الحين حاليا شكرا وشكرا مشكور مشكورين تسلم تسلمون جزاك جزاكم يجزاك يجزيك خيرا الف",
-  "يرجي توصيل التوصيل للموقع delivery site order list pirce quatation avilable availble avaliable لكم جزيل الشكر مع في لك بسرعه وكم ليت ريت ياليت ياريت الو وغلا ارسال الحبه",
+  "يرجي بارسال شكثر خلص خبير حضرتك بتريد القطعه الواحد الواحده still توصيل التوصيل للموقع delivery site order list pirce quatation avilable availble avaliable لكم جزيل الشكر مع في لك بسرعه وكم ليت ريت ياليت ياريت الو وغلا ارسال الحبه",
 );
 
 export const ASKING_TALK: ReadonlySet<string> = new Set([

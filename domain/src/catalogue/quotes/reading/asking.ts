@@ -1,7 +1,9 @@
 import { countedUnit } from "../names/quote-units.ts";
 import { NUMBER_WORDS } from "../names/vocabulary.ts";
 import {
+  ADDRESS,
   ENDING,
+  ENDS_WITH_SET,
   OPENING,
   STARTS_WITH_AMOUNT,
   STARTS_WITH_NUMBER,
@@ -30,16 +32,19 @@ const MOST_WORDS = 24;
 export function withoutAsking(text: string): AskedItem {
   const unchanged = { item: text, isQuestion: false, startsWithSize: false };
   const words = text.split(" ");
-  const opening = OPENING.exec(plainText(words.slice(0, MOST_WORDS)));
-  const opened = words.slice(0, countWords(opening?.[0]));
-  const ending = ENDING.exec(plainText(words.slice(opened.length).slice(-MOST_WORDS)));
+  const start = plainText(words.slice(0, MOST_WORDS));
+  const opening = OPENING.exec(start);
+  const ending = ENDING.exec(plainText(words.slice(countWords(opening?.[0])).slice(-MOST_WORDS)));
+  const address = ending && !opening ? ADDRESS.exec(start) : null;
+  const opened = words.slice(0, countWords((opening ?? address)?.[0]));
   const named = words.slice(opened.length, words.length - countWords(ending?.[0]));
   const isUsual = opened.every((word) => OPENERS.has(plainWord(word)));
   if ((isUsual && !ending) || !named.some(mayName)) return unchanged;
 
-  const asksFirst = !isUsual && opening?.groups?.wants === undefined;
+  const asksFirst = opening !== null && !isUsual && opening.groups?.wants === undefined;
   const asksBehind = ending?.groups?.asks !== undefined;
   const plain = plainText(named.slice(0, MOST_WORDS));
+  if ((asksFirst || asksBehind) && ENDS_WITH_SET.test(plain)) return unchanged;
   const startsWithSize = STARTS_WITH_NUMBER.test(plain) && !STARTS_WITH_AMOUNT.test(plain);
   if (startsWithSize && !startsWithSizeUnit(named.slice(1, 3).join(" "))) {
     // «10 كوع بكم» may ask for ten, and nothing tells a "2 piece closet" from others.

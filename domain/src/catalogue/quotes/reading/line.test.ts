@@ -139,6 +139,8 @@ test.each([
   ["elbow 10 pcs, how much sir", 10, "pc", "elbow", ["qty_at_end"]],
   ["مساء الخير وش سعر كوع لو سمحت", null, null, "كوع", ["no_qty"]],
   ["نرجو تزويدنا بسعر 10 حبات كوع", 10, "pc", "كوع", []],
+  ["يا غالي كوع متوفر؟", null, null, "كوع", ["no_qty"]],
+  ["good morning sir, elbow 10 pcs with delivery", 10, "pc", "elbow", ["qty_at_end"]],
   // Next to the item such words are part of it.
   ["need I beam", null, null, "I beam", ["no_qty"]],
   ["هل عندكم وش بلاعة", null, null, "وش بلاعه", ["no_qty"]],
@@ -154,6 +156,7 @@ test.each([
   ["316 sheet price", 316, null, "sheet price", []],
   ["price for 2 piece closet", 2, "pc", "price for closet", ["qty_at_end"]],
   ["we have 10 pcs elbow", 10, "pc", "we have elbow", ["qty_at_end"]],
+  ["socket set 12 pcs price", 12, "pc", "socket set price", ["qty_at_end"]],
   ["elbow not available", null, null, "elbow not available", ["no_qty"]],
   [`${"9".repeat(400)} كوع`, null, null, `${"9".repeat(400)} كوع`, ["no_qty"]],
 ])("%p asks for %p %p of %p", (text, qty, unit, phrase, notes) => {

@@ -3,9 +3,14 @@ import { type ItemPhrase, findName, readNamedPhrase } from "../names/item-phrase
 import { NON_ITEM_PREFIXES, type QuoteUnit } from "../names/vocabulary.ts";
 import { wholeWords } from "../names/whole-words.ts";
 import { type Asked, askedIn } from "./asked-quantity.ts";
+import { ADDRESSING } from "./asking-words.ts";
 
 /** «توصيل» is a delivery, but «توصيله» a connector. */
 const NON_ITEM = new RegExp(`^(?!(?:ال)?توصيله)(?:${NON_ITEM_PREFIXES.join("|")})`);
+/** "Good morning sir" and "Thank you" by themselves; a "Hi" would ask for a "Hi bay lamp". */
+const GREETING = new RegExp(
+  `^(?:(?:${ADDRESSING.join("|")}|hi|all|there|team|day|thanks?|thx|you|very|much|best|kind|regards|ok|okay)(?: |$))+$`,
+);
 
 /** How a line's quantity was found; a "variant" took its item from the line above. */
 export const LINE_NOTES = ["no_qty", "qty_at_end", "number_word", "variant"] as const;
@@ -62,6 +67,7 @@ function readLine(
   const isKnown = isWholeKnown || known(phrase);
   const normal = normalizeArabic(phrase);
   const isOrder = asked.qty !== null || asked.unit !== null || asked.note !== undefined;
+  if (!isOrder && !isKnown && GREETING.test(normal)) return null;
   if (!isOrder && NON_ITEM.test(normal) && !holdsOrder(normal)) return null;
   const name = findName(phrase);
   const item = readNamedPhrase(phrase, name);

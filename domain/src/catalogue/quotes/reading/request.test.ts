@@ -184,10 +184,10 @@ test("a known name is one item, whatever it joins", () => {
 });
 
 test("what names no item is skipped, and what was crossed out is gone", () => {
-  const text = "@ahmad\n[contact details]\nالسلام عليكم\n10 كوع  [Crossed out 5\nتي] ابيض\n123";
+  const text = "@ahmad\n[contact details]\nالسلام عليكم\nHi dear sir\n10 كوع  [Crossed out 5\nتي] ابيض\n123";
   expect(parseRequest(text)).toMatchObject({
     lines: [{ phrase: "كوع ابيض" }],
-    skipped: ["@ahmad", "[contact details]", "السلام عليكم", "123"],
+    skipped: ["@ahmad", "[contact details]", "السلام عليكم", "Hi dear sir", "123"],
   });
 });
 
