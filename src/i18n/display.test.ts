@@ -81,6 +81,9 @@ describe("what somebody wrote", () => {
     ["حساب SA03 8000 0000 6080 1016 7519 200 ريال", "(حساب [SA03 8000 0000 6080 1016 7519] [200] ريال"],
     ["يوم 10/05/2026 1500 بلكة، خصم 5%-10%", "(يوم [10/05/2026] [1500] بلكة، خصم [5%-10%]"],
     ["رمز البوابة *1234# ثم #5", "(رمز البوابة [*1234#] ثم [#5]"],
+    ["مبنى 5 C-12 أو 5 B 12، فاتورة 1023 SR 350", "(مبنى [5] [C-12] أو [5] [B 12]، فاتورة [1023] SR 350"],
+    ["8G4X+2Q7 الرياض أو RGH4+22 5 كيس", "([8G4X+2Q7] الرياض أو [RGH4+22] [5] كيس"],
+    ["المبنى:B 12 الدور 3", "(المبنى:[B 12] الدور [3]"],
     ["Ask for علي 050 123 4567", "(Ask for علي [050 123 4567]"],
     ["Branch 011 234 5678", "(Branch 011 234 5678"],
   ])("sets apart each number of %p, a phone number with all of its groups", (text, shown) => {
@@ -97,9 +100,10 @@ describe("what somebody wrote", () => {
     expect(marked(written(text))).toBe(`(${shown}`);
   });
 
-  it("puts no mark where it would be copied with a link", () => {
+  it("puts no mark where it would be copied with a link or a code", () => {
     const link = "https://maps.app.goo.gl/Ab12Cd";
     expect(marked(written(`موقع العميل ${link}\n${link}`))).toBe(`(موقع العميل ${link}\n${link}`);
+    expect(marked(written("العنوان RHMA3184، الموقع RGH4+5J"))).toBe("(العنوان RHMA3184، الموقع RGH4+5J");
   });
 });
 

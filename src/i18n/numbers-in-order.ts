@@ -64,18 +64,24 @@ const JOINED = String.raw`[a-z\d\u00b0\u00b2\u00b3]|[%\u066a]?[.,:/_%\u066a\u066
 const TIMES = String.raw`(?:[ \u00a0]|(?<=\d))x[ \u00a0]?(?=\d)`;
 
 const UNITS =
-  "[cmk]?m[23]?|mtr|inch|in|ft|kg|tons?|ltr|ml|kw|kva|hp|btu|amps?|bar|pcs?|bags?|box|sar?|sr|[ap]m";
+  "[cmk]?m[23]?|mtr|inch|in|ft|kg|tons?|ltr|ml|kw|kva|hp|btu|amps?|bar|pcs?|bags?|box|(?:sar?|sr)(?! [1-9])|[ap]m";
 
-/** The blank in "25 kg", "7:00 AM", "1250 SR", "63 A" and "46.6753° E", but not in the plate "1234 A B J". */
-const BEFORE_UNIT = String.raw`(?<=[\d\u00b0])[ \u00a0](?=(?:${UNITS}|[a-wyz](?! [a-z]\b))(?![a-z\d+]))`;
+/**
+ * The blank in "25 kg", "7:00 AM", "1250 SR", "63 A" and "46.6753° E", but not in the plate "1234 A B J", before the
+ * flats of "5 C-12" and "5 B 12" or the price of "20 SR 350".
+ */
+const BEFORE_UNIT = String.raw`(?<=[\d\u00b0])[ \u00a0](?=(?:${UNITS}|(?![b-f] \d{1,3}\b)[a-wyz](?! [a-z]\b|-\d))(?![a-z\d+]))`;
 
-/** «خرسانة C 30», and the plate "A B J 1234". */
-const AFTER_LETTER = String.raw`(?<![!-')-~])(?:[a-z][ \u00a0]){0,3}[a-wyz][ \u00a0]\d(?:${JOINED})*`;
+/** «خرسانة C 30», «المبنى:B 12», and the plate "A B J 1234". */
+const AFTER_LETTER = String.raw`(?<![a-z\d]|[ -~][!-')-~])(?:[a-z][ \u00a0]){0,3}[a-wyz][ \u00a0]\d(?:${JOINED})*`;
 
 /** The code of a gate: "1234#", "*1234#". */
 const KEYED = String.raw`(?<![a-z\d*#])(?=[*\d]*#)[*#]*\d[\d*#]*`;
 
-const NUMBER = String.raw`${KEYED}|${AFTER_LETTER}|(?:[\u2212-]?${IN_GROUPS}|${WHOLE_BEFORE_FRACTION}|${BEFORE_DIGITS}\d)(?:${TIMES}|${JOINED}|${BEFORE_UNIT})*[%\u066a]?`;
+/** A place as maps write it: "RGH4+5J". */
+const PLUS_CODE = String.raw`(?<![a-z\d])(?=\d*[a-z])[2-9cfghjmpqrvwx]{4,8}\+[2-9cfghjmpqrvwx]{2,3}(?![a-z\d])`;
+
+const NUMBER = String.raw`${KEYED}|${PLUS_CODE}|${AFTER_LETTER}|(?:[\u2212-]?${IN_GROUPS}|${WHOLE_BEFORE_FRACTION}|${BEFORE_DIGITS}\d)(?:${TIMES}|${JOINED}|${BEFORE_UNIT})*[%\u066a]?`;
 
 /**
  * "Gate 3, call 0501234567": a word of two letters or more that touch no digit, or an address as "ali.2@example.com" and
@@ -83,8 +89,11 @@ const NUMBER = String.raw`${KEYED}|${AFTER_LETTER}|(?:[\u2212-]?${IN_GROUPS}|${W
  */
 const LATIN = String.raw`(?:(?<![\w.+-])[\w.+-]+(?:@(?=[a-z])|\.[a-z]{2,}/)|(?<![a-z\d])[a-z]{2,}(?![a-z\d]|[-#]\d))[ -~]*`;
 
+/** «العنوان RHMA3184 حي»: alone among Arabic it keeps its order by itself, and a mark would be copied with it. */
+const LONE_CODE = String.raw`(?<=[\u0620-\u06d3][ :]{0,2})[a-z][a-z\d+-]*(?=[^a-z\d\u0620-\u06d3]*(?:[\u0620-\u06d3]|$))`;
+
 /** Or what is already set apart, or the plus of "20+5". */
 const NUMBER_OR_LATIN = new RegExp(
-  String.raw`\u2066[^\u2066\u2069]*\u2069|(?<=[a-z\d%\u066a])\+(?=\d)|${LATIN}|(${NUMBER})([ \u00a0]?${LATIN})?`,
+  String.raw`\u2066[^\u2066\u2069]*\u2069|${LONE_CODE}|(?<=[a-z\d%\u066a])\+(?=\d)|${LATIN}|(${NUMBER})([ \u00a0]?${LATIN})?`,
   "gi",
 );
