@@ -110,7 +110,7 @@ function countBefore(written: string[], halfFollows: boolean): number | null {
   return count;
 }
 
-const FACTORS = /^\d+(?:\.\d+)?(?:x\d+(?:\.\d+)?)*$/;
+const FACTORS = /^\(?\d+(?:\.\d+)?(?:x\d+(?:\.\d+)?)*$/;
 const SQUARE = "مربع";
 const MILLIMETRES: ReadonlySet<string> = new Set(["مم", "ملم", "ملي", "مللي", "mm", "م2", "m2", "sqm"]);
 
@@ -118,18 +118,20 @@ const MILLIMETRES: ReadonlySet<string> = new Set(["مم", "ملم", "ملي", "�
 const CORES =
   /(?<=^| )(\d+) (?:cores?|كور) (?:x )?(?=\d)(?!\d+ (?:متر|م|m|met(?:er|re)s?|mtrs?)(?!\p{L}| مربع))/giu;
 
+/** What may stand behind a unit, as in «سلك 4 ملم؟». Without a limit, a long run of signs would take seconds. */
+const SIGNS = /[^\p{L}\p{N}]{1,3}$/u;
+
 /** A wire's millimetres are its cross-section: «سلك 4 مم» is one of 4 mm², and so is "4 sqm wire". */
 function withWireSections(prepared: string): string {
   const words = prepared.replace(CORES, "$1x").split(" ");
+  const unitAt = (at: number) => words[at]?.toLowerCase().replace(SIGNS, "") ?? "";
   const written: string[] = [];
   for (let at = 0; at < words.length; at++) {
-    const unit = words[at]!.toLowerCase();
-    const next = words[at + 1];
-    const isSection =
-      at > 0 &&
-      FACTORS.test(words[at - 1]!) &&
-      (unit === SQUARE || (MILLIMETRES.has(unit) && next !== "امبير"));
-    written.push(isSection ? "مم2" : words[at]!);
+    const isMeasured = at > 0 && FACTORS.test(words[at - 1]!);
+    const unit = isMeasured ? unitAt(at) : "";
+    const next = isMeasured ? unitAt(at + 1) : "";
+    const isSection = unit === SQUARE || (MILLIMETRES.has(unit) && next !== "امبير");
+    written.push(isSection ? words[at]!.toLowerCase().replace(unit, "مم2") : words[at]!);
     if (isSection && unit !== SQUARE && next === SQUARE) at++;
   }
   const sections = written.join(" ");
