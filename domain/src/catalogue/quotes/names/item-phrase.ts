@@ -41,11 +41,15 @@ export const bareNumbers = (text: string): number[] => bareNumbersOf(prepareRequ
 export const specsOfText = (text: string, canons: readonly string[], hints: readonly number[]): SpecMap =>
   specsOfPrepared(prepareRequest(text), text, canons, hints);
 
+/** «كوع 90 درجة» and "elbow 90 deg." are named like a mere «كوع 90»; «درجة اولى» is a grade. */
+const DEGREES = /(?<=\d )(?:درجه|degrees?|deg)(?![\p{L}\d]| (?:ال)?(?:اول|ثان|ثالث))/giu;
+
 function tokensOfPrepared(prepared: string): QuoteToken[] {
-  const tokens = tokensOf(prepared);
+  const named = prepared.replace(DEGREES, " ");
+  const tokens = tokensOf(named);
   if (!tokens.some(({ canon }) => canon === PIPE)) return tokens;
-  const unlabelled = withoutSizeLabels(prepared);
-  return unlabelled === prepared ? tokens : tokensOf(unlabelled);
+  const unlabelled = withoutSizeLabels(named);
+  return unlabelled === named ? tokens : tokensOf(unlabelled);
 }
 
 /** «(90)», «/90/» and «#8» hold numbers, too. */

@@ -72,6 +72,7 @@ test.each([
   ["2 way switch 10 pcs", 10, "pc", "2 way switch", ["qty_at_end"]],
   ["2.5 سلك", null, null, "2.5 سلك", ["no_qty"]],
   ["24-port switch", null, null, "24 -port switch", ["no_qty"]],
+  ["90 deg elbow", null, null, "90 deg elbow", ["no_qty"]],
   ["10 AWG cable 100 m", 100, "m", "10 AWG cable", ["qty_at_end"]],
   // Such words also tell of a delivery.
   ["توصيلة كهرباء", null, null, "توصيله كهرباء", ["no_qty"]],
@@ -182,6 +183,8 @@ test.each([
   ["محبس زاويه", ["محبس_زاويه"]],
   ["زاويه محبس", ["زاويه", "محبس"]],
   ["شريط glue كهرباء", ["شطرطون"]],
+  ["elbow 90 deg. 45 درجه", ["كوع"]],
+  ["بلاط 60x60 درجه اولي", ["بلاط", "درجه", "اولي"]],
   ["مواسير بطول 6 م قطر 110 مم", ["ماسوره"]],
   ["5 constructor", ["constructor"]],
 ])("%p is named by %p", (text, canons) => {

@@ -13,7 +13,8 @@ const isSize = ({ cls, words }: (typeof SIZE_UNITS)[number]) =>
   cls !== "gallon" && cls !== "outlets" && !words.some(countedUnit);
 const SIZE_WORDS = [
   ...SIZE_UNITS.filter(isSize).flatMap(({ words }) => words),
-  ...["core", "cores", "pin", "pins", "module", "modules", "phase", "gauge", "awg", "degree", "درجه", "فاز"],
+  ...["core", "cores", "pin", "pins", "module", "modules", "phase", "gauge", "awg", "فاز"],
+  ...["degree", "degrees", "deg", "درجه"],
   ...["port", "ports", "uf", "mfd"],
   // Nobody knows how much these hold.
   ...["طبليه", "باليت", "بالت", "ربطه", "حزمه", "شده", "عود", "اعواد"],
