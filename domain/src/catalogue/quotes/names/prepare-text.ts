@@ -1,7 +1,7 @@
 import { withoutDirectionMarks } from "../../../direction-marks.ts";
 import { compatibleForm, normalizeDigits } from "../../../foundation/text.ts";
 import { tokensOf } from "./quote-tokens.ts";
-import { NUMBER_WORDS } from "./vocabulary.ts";
+import { NUMBER_WORDS, UNIT_INDEX } from "./vocabulary.ts";
 import { BETWEEN_SIDES, partNumbers } from "./written-sizes.ts";
 
 /** Arabic letters in one form, those of an Urdu keyboard too, without marks; case and punctuation stay. */
@@ -32,7 +32,7 @@ export function prepareText(text: string): string {
     .replace(/(\d)(?=[\u00BC-\u00BE\u2150-\u215E])/g, "$1 ");
   const folded = partNumbers(foldLetters(compatibleForm(spaced)).replace(NUMBERED_CODE, "$1"));
   const words = (/\d/.test(folded) ? withPlainSizes(folded) : folded).trim().split(/\s+/);
-  return withWireSections(withCounts(words).join(" "));
+  return withWireSections(withCounts(withFractions(words.join(" ")).split(" ")).join(" "));
 }
 
 /** «DN 50» is the word «DN50». */
@@ -72,6 +72,18 @@ const SPOKEN_COUNTS: ReadonlyMap<string, number> = new Map([
   ["ربع", 0.25],
   ...NUMBER_WORDS,
 ]);
+
+const THREE_QUARTERS = /(?<!\S)(?:ثلاثه?|3) ارباع(?!\p{L})/gu;
+/** A half that ends a name, or behind which only the quantity follows: «دهان نص لامع» is a shade. */
+const LAST_HALF = /(?<!\p{L})(\p{L}+) نصف?(?!\p{L})(?=[^\p{L}\p{N}]*(?:\d|عدد |$))/gu;
+
+/** «محبس نص» is one of half an inch; «كرتون نص» and «واحد نص» are something else. */
+const withFractions = (text: string): string =>
+  text
+    .replace(THREE_QUARTERS, "3/4")
+    .replace(LAST_HALF, (written, word: string) =>
+      [UNIT_INDEX, SPOKEN_COUNTS, COUNTED_UNITS].some((words) => words.has(word)) ? written : `${word} 1/2`,
+    );
 
 /** Spoken sizes as numbers: «نص بوصه» is 0.5, «بوصتين» 2, and a unit without a number counts 1. */
 function withCounts(words: readonly string[]): string[] {

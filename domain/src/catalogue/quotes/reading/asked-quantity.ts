@@ -3,7 +3,7 @@ import { withoutSizeLabels } from "../names/pipe-sizes.ts";
 import { plainNumber, prepareRequest } from "../names/prepare-text.ts";
 import { countedUnit, unitWord } from "../names/quote-units.ts";
 import { NUMBER_WORDS, type QuoteUnit } from "../names/vocabulary.ts";
-import { withoutAsking } from "./asking.ts";
+import { type AskedItem, withoutAsking } from "./asking.ts";
 import { QUANTITY_WORDS } from "./columns.ts";
 import { MEASURES, prepareLine, startsWithSizeUnit, wordsWithCounts } from "./written-counts.ts";
 
@@ -20,10 +20,19 @@ export interface Asked {
  * whole names an item (`isName`), a number in front belongs to the name.
  */
 export function askedIn(text: string, isName = false): Asked | null {
-  const { item, isQuestion, startsWithSize } = withoutAsking(prepareLine(text));
-  const words = wordsWithCounts(item);
+  const asking = withoutAsking(prepareLine(text));
+  const words = wordsWithCounts(asking.item);
   if (words.length === 0) return null;
   if (text.includes("❌")) return uncounted(words);
+  const spoken = askedBy(withSpokenCounts(words), isName, asking);
+  return spoken.qty === null ? askedBy(words, isName, asking) : spoken;
+}
+
+function askedBy(
+  words: readonly string[],
+  isName: boolean,
+  { isQuestion, startsWithSize }: AskedItem,
+): Asked {
   const leading = startsWithSize
     ? null
     : ((isName ? null : leadingNumber(words)) ?? leadingNumberWord(words));
@@ -112,6 +121,30 @@ const goesOnWith = (words: string) =>
   new RegExp(`^(?:${words})(?: (?:${ADDED}|${SCALES}))*(?![\\p{L}\\p{N}])`, "u");
 const BEHIND_DIGITS = goesOnWith(SCALES);
 const BEHIND_WORD = goesOnWith(`عشره?|و ?${TENS}|${SCALES}`);
+
+const PART_OF_NUMBER = new RegExp(`^${ADDED}$`, "u");
+/** A closet of «قطعه واحده» and a mixer of «ثلاث قطع» are kinds. */
+const countsPieces = (word = "") => !MEASURES.has(countedUnit(word)) && !/^قطعه?$/.test(word);
+
+/**
+ * «كوع خمس حبات», «كوع عدد خمسه» and «كوع حبه واحده» in digits. «مفتاح اتجاه واحد» is a kind, too, and a person
+ * tells how many «خمسه عشر حبه» are.
+ */
+function withSpokenCounts(words: readonly string[]): readonly string[] {
+  const written: string[] = [];
+  for (const [at, word] of words.entries()) {
+    const count = at > 0 ? NUMBER_WORDS.get(word) : undefined;
+    const before = words[at - 1] ?? "";
+    if (count === undefined || before === "و" || PART_OF_NUMBER.test(`و${before}`)) written.push(word);
+    else if (QUANTITY_WORDS.includes(before)) {
+      const goesOn = withoutLargeNumber(words.slice(at + 1, at + 4), BEHIND_WORD);
+      written.push(goesOn ? word : String(count));
+    } else if (count > 1) written.push(countsPieces(words[at + 1]) ? String(count) : word);
+    else if (countsPieces(before) && plainNumber(words[at - 2]) === null) written.splice(-1, 1, "1", before);
+    else written.push(word);
+  }
+  return written;
+}
 
 /**
  * «خمسه وعشرين كوع» asks for more than five. How many is left to a person, and the item keeps no word of the number.
