@@ -1,6 +1,7 @@
 import { memoized } from "../../../memo.ts";
 import { type CatalogueItem, catalogueSpelling, type PreparedEntry } from "./entries.ts";
 import { quoteNameDetails } from "./match.ts";
+import { withoutPieceWord } from "./other-reading.ts";
 import { type MatchLine } from "./score-entry.ts";
 import { canHit } from "./word-hits.ts";
 
@@ -28,13 +29,18 @@ export function entryFinder<Item extends CatalogueItem>(
     return places;
   }, REMEMBERED_WORDS);
 
-  return (line) => {
+  const placesFor = (line: MatchLine): number[] => {
     const details = quoteNameDetails(line);
     const [fewest, ...others] = details.map(({ canon }) => placesOf(canon)).sort((a, b) => a.size - b.size);
-    const places = fewest
+    return fewest
       ? [...fewest].filter((place) => others.every((other) => other.has(place)))
-      : [...new Set(line.tokens.flatMap(({ canon }) => [...placesOf(canon)]))];
-    return places.sort((a, b) => a - b).map((place) => entries[place]!);
+      : line.tokens.flatMap(({ canon }) => [...placesOf(canon)]);
+  };
+
+  return (line) => {
+    const other = withoutPieceWord(line);
+    const places = new Set([...placesFor(line), ...(other ? placesFor(other) : [])]);
+    return [...places].sort((a, b) => a - b).map((place) => entries[place]!);
   };
 }
 

@@ -111,6 +111,9 @@ const shop = [
     "كابل ارضي 6 مم اصفر اخضر",
     "وصلة 110",
     "كوع PVC 75 مم 90 درجة",
+    "بلايوود 18 مم",
+    "حديد 12 مم",
+    "لوح حديد 3 مم",
   ],
 ].map((name) => item(name));
 shop.push(item("كشاف شمسي 20 واط", null, "Solar floodlight"), item("مقبض", null, "Door handle"));
@@ -149,6 +152,11 @@ test.each([
   ["دهان بيج فاتح", null],
   ["كوع 110 مم", null],
   ["فيش", null],
+  // Sheets and bars may be left out of the name, but iron comes in both.
+  ["10 لوح بلايوود 18 مم", "بلايوود 18 مم"],
+  ["10 لوح بلايوود", null],
+  ["حديد 3 مم 10 لوح", "لوح حديد 3 مم"],
+  ["10 لوح حديد 12 مم", null],
   // A number may leave its unit out, and a word may mean two things.
   ["قاطع 20", "قاطع 20 امبير"],
   ["cement", null],
@@ -167,11 +175,13 @@ test("the finder leaves out nothing that ranking would keep", () => {
   const names = [
     ...["كوع ضغط 4 بوصه", "اكواع 4 بوصه", "محبس زاويه", "محبس كروي", "صمام 1 بوصه", "سلك احمر 4 مم"],
     ...["كيبل 4 مم", "بدرولو مضخه", "غطاس", "شريط لاصق كهرباء", "بلاطه", "بلاط ابيض"],
+    "حديد تسليح 12 مم",
   ];
   const others = [item("موديل 7", null, "valve brass"), item("كشاف", null, "floodlight")];
   const entries = [...names.map((name) => item(name)), ...others];
   const find = entryFinder(entries);
-  const texts = [...names, "محبس", "احمر", "بيدرولو", "بلاط", "valve", "flodlight", "مضخه غطاس", "لا شيء"];
+  const words = ["محبس", "احمر", "بيدرولو", "بلاط", "valve", "flodlight", "مضخه غطاس", "لا شيء"];
+  const texts = [...names, ...words, "10 سيخ حديد 12"];
   for (const asked of texts.map(line)) {
     expect(rankEntries(asked, find(asked), 20)).toEqual(rankEntries(asked, entries, 20));
   }

@@ -3,7 +3,8 @@ import { extractAttributes } from "../names/specs.ts";
 import { QUOTE_ATTRIBUTES } from "../names/vocabulary.ts";
 import { QUOTE_RULES } from "../rules.ts";
 import { type CatalogueItem, catalogueSpelling, type PreparedEntry } from "./entries.ts";
-import { asksForThing } from "./named-thing.ts";
+import { asksForThing, describes } from "./named-thing.ts";
+import { withoutPieceWord } from "./other-reading.ts";
 import { describeFit, type EntryScore, type Fit, fitOf, type MatchLine } from "./score-entry.ts";
 import { bestHit } from "./word-hits.ts";
 
@@ -17,6 +18,28 @@ export function rankEntries<Item extends CatalogueItem>(
   line: MatchLine,
   entries: readonly PreparedEntry<Item>[],
   count: number = QUOTE_RULES.candidates,
+): MatchCandidate<Item>[] {
+  const found = candidatesOf(line, entries, count);
+  const other = found.some(fitsFully) ? null : withoutPieceWord(line);
+  if (!other) return found;
+  const others = candidatesOf(other, entries, count).map((candidate) => ({
+    ...candidate,
+    needsNameReview: candidate.needsNameReview || !tellsAll(other, candidate),
+  }));
+  const isOther = ({ entry }: MatchCandidate<Item>) => others.some((candidate) => candidate.entry === entry);
+  return [...others, ...found.filter((candidate) => !isOther(candidate))].slice(0, count);
+}
+
+const fitsFully = (candidate: MatchCandidate) => !candidate.needsNameReview && !lacksDetail(candidate);
+
+/** Of what comes in sheets, the name and a size tell enough: «جبس 12 مم», but neither «جبس» nor «حديد 12 مم». */
+const tellsAll = ({ tokens }: MatchLine, { isExact, reasons }: MatchCandidate): boolean =>
+  isExact === true && reasons.includes("size") && tokens.some(({ word }) => !describes(word));
+
+function candidatesOf<Item extends CatalogueItem>(
+  line: MatchLine,
+  entries: readonly PreparedEntry<Item>[],
+  count: number,
 ): MatchCandidate<Item>[] {
   const details = quoteNameDetails(line);
   const found: { fit: Fit<Item>; needsNameReview: boolean }[] = [];

@@ -32,7 +32,8 @@ export function asksForThing(line: Tokens, { things, english }: NamedThing): boo
 
 /** In which many things come: «تفلون» is a «شريط تفلون». */
 const FORMS: ReadonlySet<string> = new Set(["شريط", "لوح", "الواح", "ورق"]);
-const describes = memoized((word) => DESCRIPTIVE_WORDS.has(word) || extractAttributes(word).size > 0);
+/** Whether a word tells only what a thing is made of or looks like. */
+export const describes = memoized((word) => DESCRIPTIVE_WORDS.has(word) || extractAttributes(word).size > 0);
 
 /** With the forms in front of it, of which either may be meant. */
 function firstThing(tokens: Tokens): Tokens {

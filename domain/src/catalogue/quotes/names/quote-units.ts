@@ -19,6 +19,12 @@ const WRITTEN_UNITS = byWord({
 /** The words that name a unit behind a number. */
 export const COUNTED_UNITS = [...UNIT_INDEX.keys(), ...WRITTEN_UNITS.keys()];
 
+export const PIECE_WORDS: ReadonlySet<string> = new Set(["لوح", "الواح", "سيخ", "اسياخ", "sheets"]);
+
+/** Whether a number in front of the word counts pieces. It may name them, too: «10 لوح حديد» are no bars. */
+export const isPieceWord = (word: string | undefined): boolean =>
+  PIECE_WORDS.has(normalizeArabic(word ?? ""));
+
 /** The unit that a word names. */
 export const unitWord = (word: string | undefined): QuoteUnit | null =>
   UNIT_INDEX.get(normalizeArabic(word ?? "")) ?? null;

@@ -1,7 +1,7 @@
 import { normalizeArabic } from "../../../foundation/text.ts";
 import { withoutSizeLabels } from "../names/pipe-sizes.ts";
 import { plainNumber, prepareRequest } from "../names/prepare-text.ts";
-import { countedUnit, unitWord } from "../names/quote-units.ts";
+import { countedUnit, isPieceWord, unitWord } from "../names/quote-units.ts";
 import { NUMBER_WORDS, type QuoteUnit } from "../names/vocabulary.ts";
 import { type AskedItem, withoutAsking } from "./asking.ts";
 import { QUANTITY_WORDS } from "./columns.ts";
@@ -24,8 +24,8 @@ export function askedIn(text: string, isName = false): Asked | null {
   const words = wordsWithCounts(asking.item);
   if (words.length === 0) return null;
   if (text.includes("❌")) return uncounted(words);
-  const spoken = askedBy(withSpokenCounts(words), isName, asking);
-  return spoken.qty === null ? askedBy(words, isName, asking) : spoken;
+  const counted = askedBy(withCountedPieces(withSpokenCounts(words)), isName, asking);
+  return counted.qty === null ? askedBy(words, isName, asking) : counted;
 }
 
 function askedBy(
@@ -124,7 +124,8 @@ const BEHIND_WORD = goesOnWith(`عشره?|و ?${TENS}|${SCALES}`);
 
 const PART_OF_NUMBER = new RegExp(`^${ADDED}$`, "u");
 /** A closet of «قطعه واحده» and a mixer of «ثلاث قطع» are kinds. */
-const countsPieces = (word = "") => !MEASURES.has(countedUnit(word)) && !/^قطعه?$/.test(word);
+const countsPieces = (word = "") =>
+  isPieceWord(word) || (!MEASURES.has(countedUnit(word)) && !/^قطعه?$/.test(word));
 
 /**
  * «كوع خمس حبات», «كوع عدد خمسه» and «كوع حبه واحده» in digits. «مفتاح اتجاه واحد» is a kind, too, and a person
@@ -144,6 +145,20 @@ function withSpokenCounts(words: readonly string[]): readonly string[] {
     else written.push(word);
   }
   return written;
+}
+
+/** These come with so many sheets. */
+const PAPER = /^(?:papers?|tissues?|notebooks?|ورق|دفتر|دفاتر|مناديل)$/iu;
+
+/** «10 لوح جبس» and «جبس 10 لوح» with «10 حبه لوح»: the name keeps its sheets. */
+function withCountedPieces(words: readonly string[]): readonly string[] {
+  const isNumber = (word: string, at: number) =>
+    plainNumber(word) !== null || (at === 0 && NUMBER_WORDS.has(word));
+  const at = words.findIndex((word, place) => isNumber(word, place) && isPieceWord(words[place + 1]));
+  const endsLine = !words.slice(at + 2).some(hasLetterOrDigit) && !words.some((word) => PAPER.test(word));
+  return at === 0 || (at > 0 && endsLine)
+    ? [...words.slice(0, at + 1), "حبه", ...words.slice(at + 1)]
+    : words;
 }
 
 /**

@@ -1,4 +1,4 @@
-import { COUNTED_UNITS, countedUnit } from "../names/quote-units.ts";
+import { COUNTED_UNITS, countedUnit, PIECE_WORDS } from "../names/quote-units.ts";
 import { NUMBER_WORDS } from "../names/vocabulary.ts";
 import {
   ADDRESSING,
@@ -17,7 +17,10 @@ const oneOf = (...words: (string | Iterable<string>)[]): string =>
   `(?:${words.flatMap((word) => (typeof word === "string" ? word : [...word])).join("|")})`;
 
 const NUMBER = oneOf("\\d+(?:\\.\\d+)?", NUMBER_WORDS.keys());
-const PIECES = oneOf(COUNTED_UNITS.filter((unit) => !MEASURES.has(countedUnit(unit))));
+const PIECES = oneOf(
+  COUNTED_UNITS.filter((unit) => !MEASURES.has(countedUnit(unit))),
+  PIECE_WORDS,
+);
 /** A "24 pcs tool set" is one, and "35 each" a price. */
 const AMOUNT = `${NUMBER} (?!(?:piece|each|ea) )${PIECES} (?!(?:.* )?(?:set|kit|طقم) )`;
 export const STARTS_WITH_NUMBER = new RegExp(`^ ${NUMBER} `);

@@ -132,6 +132,13 @@ test.each([
   // An item that is named by its pack.
   ["لفة سلك 2.5 ملي 2 حبة", 2, "roll", "سلك 2.5 مم2", ["qty_at_end"]],
   ["كرتون مسامير 100 حبة", null, "carton", "مسامير 100 حبه", ["no_qty"]],
+  // Sheets and bars are pieces, and may be what the item is called.
+  ["10 لوح حديد 3 مم", 10, "pc", "لوح حديد 3 مم", []],
+  ["جبس بورد - خمسة الواح", 5, "pc", "جبس بورد الواح", ["qty_at_end"]],
+  ["gypsum board 40 sheets", 40, "pc", "gypsum board sheets", ["qty_at_end"]],
+  ["A4 paper 500 sheets", null, null, "A4 paper 500 sheets", ["no_qty"]],
+  ["rebar 12 mm 100 bars", 100, "pc", "rebar 12 mm", ["qty_at_end"]],
+  ["pressure gauge 10 bars", null, null, "pressure gauge 10 bars", ["no_qty"]],
   // Other words for metres and pieces.
   ["حبتين كوع", 2, "pc", "كوع", []],
   ["عايز 3 سطول دهان", 3, "bucket", "دهان", []],

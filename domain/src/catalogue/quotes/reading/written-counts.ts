@@ -1,5 +1,5 @@
 import { prepareRequest } from "../names/prepare-text.ts";
-import { COUNTED_UNITS, countedUnit } from "../names/quote-units.ts";
+import { COUNTED_UNITS, countedUnit, isPieceWord } from "../names/quote-units.ts";
 import { type QuoteUnit, REQUEST_OPENERS } from "../names/vocabulary.ts";
 import { SIZE_UNITS } from "../names/written-sizes.ts";
 import { ASKING_WORDS } from "./asking-words.ts";
@@ -69,6 +69,8 @@ const REWRITES = [
     `(?<!(?: |^)[\\d.]+ )(?!units )(${anyOf(COUNTED_UNITS)}) (${anyOf(QUANTITY_WORDS)} \\d+)(?![\\d.])`,
     "$2 $1",
   ),
+  // Other things stand a pressure of 10 bars.
+  rewrite("^(?=.*(?<!\\p{L})rebars?(?!\\p{L}))(.*\\d) bars?(?!\\p{L})", "$1 pcs"),
   // «100 كابل 4x16 متر» asks for metres.
   rewrite(`^([^\\p{L}\\d]*\\d+) (\\D.*)(?<! [\\d.]+) متر$`, "$1 متر $2"),
   // «خلاط ×6» and «كوع 110: 6», but "pipe 19 mm x 10" tells a length, and so does «ماسوره طول: 6».
@@ -104,6 +106,6 @@ export function wordsWithCounts(prepared: string): string[] {
 /** «كيسين» and «حبتين» are two. */
 function withTwo(word: string): string | string[] {
   const [one] = /^\p{L}{2,}(?=ين$)/u.exec(word) ?? [];
-  const unit = one && [one, one.replace(/ت$/, "ه")].find(countedUnit);
+  const unit = one && [one, one.replace(/ت$/, "ه")].find((word) => countedUnit(word) || isPieceWord(word));
   return unit ? ["2", unit] : word;
 }
