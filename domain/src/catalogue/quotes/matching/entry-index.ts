@@ -1,7 +1,7 @@
 import { memoized } from "../../../memo.ts";
 import { type CatalogueItem, catalogueSpelling, type PreparedEntry } from "./entries.ts";
 import { quoteNameDetails } from "./match.ts";
-import { withoutPieceWord } from "./other-reading.ts";
+import { otherReading } from "./other-reading.ts";
 import { type MatchLine } from "./score-entry.ts";
 import { canHit } from "./word-hits.ts";
 
@@ -38,7 +38,7 @@ export function entryFinder<Item extends CatalogueItem>(
   };
 
   return (line) => {
-    const other = withoutPieceWord(line);
+    const other = otherReading(line);
     const places = new Set([...placesFor(line), ...(other ? placesFor(other) : [])]);
     return [...places].sort((a, b) => a - b).map((place) => entries[place]!);
   };

@@ -171,6 +171,18 @@ test.each([
   expect(matchStatus(found) === "matched" ? found[0]!.entry.nameAr : null).toBe(name);
 });
 
+test.each([
+  // The last number may be the quantity, but not where another is.
+  ["كوع PVC 75 مم (12)", ["كوع PVC 75 مم 90 درجة"]],
+  ["10 كوع PVC 75 مم 12", []],
+  ["كوع PVC 50 مم 75", []],
+  ["10 لوح بلايوود", ["بلايوود 18 مم"]],
+])("who asks for %p is offered %p", (asked, names) => {
+  const found = rankEntries(line(asked), shop);
+  expect(found.map(({ entry }) => entry.nameAr)).toEqual(names);
+  expect(matchStatus(found)).not.toBe("matched");
+});
+
 test("the finder leaves out nothing that ranking would keep", () => {
   const names = [
     ...["كوع ضغط 4 بوصه", "اكواع 4 بوصه", "محبس زاويه", "محبس كروي", "صمام 1 بوصه", "سلك احمر 4 مم"],
@@ -181,7 +193,7 @@ test("the finder leaves out nothing that ranking would keep", () => {
   const entries = [...names.map((name) => item(name)), ...others];
   const find = entryFinder(entries);
   const words = ["محبس", "احمر", "بيدرولو", "بلاط", "valve", "flodlight", "مضخه غطاس", "لا شيء"];
-  const texts = [...names, ...words, "10 سيخ حديد 12"];
+  const texts = [...names, ...words, "10 سيخ حديد 12", "كوع ضغط 4 بوصه 20"];
   for (const asked of texts.map(line)) {
     expect(rankEntries(asked, find(asked), 20)).toEqual(rankEntries(asked, entries, 20));
   }

@@ -4,7 +4,7 @@ import { QUOTE_ATTRIBUTES } from "../names/vocabulary.ts";
 import { QUOTE_RULES } from "../rules.ts";
 import { type CatalogueItem, catalogueSpelling, type PreparedEntry } from "./entries.ts";
 import { asksForThing, describes } from "./named-thing.ts";
-import { withoutPieceWord } from "./other-reading.ts";
+import { otherReading } from "./other-reading.ts";
 import { describeFit, type EntryScore, type Fit, fitOf, type MatchLine } from "./score-entry.ts";
 import { bestHit } from "./word-hits.ts";
 
@@ -20,12 +20,15 @@ export function rankEntries<Item extends CatalogueItem>(
   count: number = QUOTE_RULES.candidates,
 ): MatchCandidate<Item>[] {
   const found = candidatesOf(line, entries, count);
-  const other = found.some(fitsFully) ? null : withoutPieceWord(line);
+  const other = found.some(fitsFully) ? null : otherReading(line);
   if (!other) return found;
-  const others = candidatesOf(other, entries, count).map((candidate) => ({
-    ...candidate,
-    needsNameReview: candidate.needsNameReview || !tellsAll(other, candidate),
-  }));
+  const isCounted = line.qty !== null;
+  const others = candidatesOf(other, entries, count)
+    .filter((candidate) => isCounted || !lacksDetail(candidate))
+    .map((candidate) => ({
+      ...candidate,
+      needsNameReview: candidate.needsNameReview || !isCounted || !tellsAll(other, candidate),
+    }));
   const isOther = ({ entry }: MatchCandidate<Item>) => others.some((candidate) => candidate.entry === entry);
   return [...others, ...found.filter((candidate) => !isOther(candidate))].slice(0, count);
 }

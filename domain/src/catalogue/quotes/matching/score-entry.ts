@@ -23,7 +23,7 @@ export type MatchReason = (typeof MATCH_REASONS)[number];
 
 /** What of a request line is matched. */
 export type MatchLine = Pick<RequestLine, "tokens" | "specs" | "hints"> &
-  Partial<Pick<RequestLine, "unit" | "anyOf" | "phrase">>;
+  Partial<Pick<RequestLine, "unit" | "anyOf" | "phrase" | "qty">>;
 
 export interface EntryScore<Item extends CatalogueItem = CatalogueItem> {
   entry: Item;
