@@ -14,10 +14,11 @@ const MAY_COUNT = /^(?:\P{L}*\p{Nd}\s*\p{L}|units )/iu;
 /** What a text's label says of the rest. */
 export function labelOf(text: string): Column | undefined {
   const [start = "", label = "", colon] = LABEL.exec(text) ?? [];
-  const columns = label.trim().split(/\s+/).map(columnOf);
+  const words = label.trim().split(/\s+/);
+  const first = columnOf(words[0]!);
   // «سعر كوع 110» and "Total drill 5" ask for something, «اجمالي السباكة 500» does not.
-  const opensLabel = columns[0] === "total" && /[\u0621-\u064A]/.test(label);
-  if (!columns[0] || !(colon || opensLabel || columns.every(Boolean))) return undefined;
+  const opensLabel = first === "total" && /[\u0621-\u064A]/.test(label);
+  if (!first || !(colon || opensLabel || words.every(columnOf))) return undefined;
   const column = columnOf(label);
   const rest = text.slice(start.length);
   const counts = column === "unit" && rest !== "" && MAY_COUNT.test(text) && !AMOUNTS.test(rest);
