@@ -148,15 +148,18 @@ function withSpokenCounts(words: readonly string[]): readonly string[] {
 }
 
 /** These come with so many sheets. */
-const PAPER = /^(?:papers?|tissues?|notebooks?|ورق|دفتر|دفاتر|مناديل)$/iu;
+const PAPER = /^(?:\p{L}*papers?|tissues?|notebooks?|ورق|صنفره|دفتر|دفاتر|مناديل)$/iu;
+
+/** "Stainless 304 sheets" tell their grade. */
+const GRADE = /^(?:ss|inox|steel|stainless|alumin\p{L}*|\p{L}*(?:ستانلس|ستيل|نيوم)) \d{3,4}$/iu;
 
 /** «10 لوح جبس» and «جبس 10 لوح» with «10 حبه لوح»: the name keeps its sheets. */
 function withCountedPieces(words: readonly string[]): readonly string[] {
-  const isNumber = (word: string, at: number) =>
-    plainNumber(word) !== null || (at === 0 && NUMBER_WORDS.has(word));
+  const isNumber = (word: string, at: number) => /^\d+$/.test(word) || (at === 0 && NUMBER_WORDS.has(word));
   const at = words.findIndex((word, place) => isNumber(word, place) && isPieceWord(words[place + 1]));
-  const endsLine = !words.slice(at + 2).some(hasLetterOrDigit) && !words.some((word) => PAPER.test(word));
-  return at === 0 || (at > 0 && endsLine)
+  const endsLine = !words.slice(at + 2).some(hasLetterOrDigit);
+  const isCounted = at === 0 || (at > 0 && endsLine && !GRADE.test(`${words[at - 1]} ${words[at]}`));
+  return isCounted && !words.some((word) => PAPER.test(word))
     ? [...words.slice(0, at + 1), "حبه", ...words.slice(at + 1)]
     : words;
 }

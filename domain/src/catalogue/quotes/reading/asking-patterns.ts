@@ -25,8 +25,10 @@ const PIECES = oneOf(
 const AMOUNT = `${NUMBER} (?!(?:piece|each|ea) )${PIECES} (?!(?:.* )?(?:set|kit|طقم) )`;
 export const STARTS_WITH_NUMBER = new RegExp(`^ ${NUMBER} `);
 export const STARTS_WITH_PIECES = new RegExp(`^ ${NUMBER} ${PIECES} `);
-/** "Socket set 12 pcs" may be one of twelve. */
-export const ENDS_WITH_SET = new RegExp(` (?:set|kit|طقم) (?:\\S+ )?${NUMBER} ${PIECES} $`);
+/** "Socket set 12 pcs" may be one of twelve, and a «كرسي قطعتين» one of two. */
+export const ENDS_WITH_SET = new RegExp(
+  ` (?:(?:set|kit|طقم) (?:\\S+ )?${NUMBER} ${PIECES}|قطعتين|[23] (?:قطع|pieces)) $`,
+);
 export const STARTS_WITH_AMOUNT = new RegExp(`^ ${AMOUNT}`);
 
 const YOU = "(?:you|u|ya)";
@@ -78,8 +80,8 @@ const ASKS = oneOf(
   `(?<=^ |(?:please|pls|plz|kindly|to|${YOU}) )quote|(?:is|are)(?= .* (?:available|avail|stock) )`,
 );
 const THE = "(?:the|an?|any|some|your|ur|this|these|هذا|هذي|هذه|ل)";
-/** Told prices, and what a seller asks. */
-const NO_REQUEST = `(?:(?:price|rate|cost) \\d|.* ${YOU} (?:need|want) )`;
+/** Told prices, and what a seller asks or offers. */
+const NO_REQUEST = `(?:(?:price|rate|cost) \\d|.* ${YOU} (?:need|want) |(?:i|we) (?:can )?(?:offer|supply|provide|deliver) )`;
 /** These may be goods, or tell what somebody has. */
 const NOT_BEFORE_AMOUNT = "(?:can|i|an?|we|you|u|it|this|that|our|stock|ready|thanks?|thankyou|thx|tnx|لي)";
 /**
@@ -88,7 +90,7 @@ const NOT_BEFORE_AMOUNT = "(?:can|i|an?|we|you|u|it|this|that|our|stock|ready|th
  */
 export const OPENING = new RegExp(
   `^ (?!${NO_REQUEST})${TALK}*` +
-    `(?:(?:${ASKS}|(?<wants>${WANTS})) (?:${THE} )?(?=\\S)|(?!${NOT_BEFORE_AMOUNT} )${TALK}(?=${AMOUNT}))`,
+    `(?:(?:${ASKS}|(?<wants>${WANTS})) (?<the>${THE} )?(?=\\S)|(?!${NOT_BEFORE_AMOUNT} )${TALK}(?=${AMOUNT}))`,
 );
 
 const PRICE = "(?:prices?|rates?|costs?|quotation)";
@@ -121,5 +123,10 @@ export const ENDING = new RegExp(
   ` (?<! ${NOT} )(?<! ${CARD} (?=thank|urgent|السعر|شكرا))(?:(?<asks>${ASKS_BEHIND})|${THANKS}) ${TALK}*$`,
 );
 
-/** In front of an item these alone ask for nothing. A "Hi" may belong to a "Hi bay lamp". */
-export const ADDRESS = new RegExp(`^ (?:${oneOf(ADDRESSING, "my|السلام|عليكم|يا \\S+|حضرتك|هو|هي")} )+`);
+/**
+ * In front of an item these alone ask for nothing. A "Hi" may belong to a "Hi bay lamp", and Brother, Boss and Good
+ * Morning are makers, too.
+ */
+export const ADDRESS = new RegExp(
+  `^ (?!brother |boss )(?:(?!good morning towel)${oneOf(ADDRESSING, "my|السلام|عليكم|يا \\S+|حضرتك|هو|هي")} )+`,
+);

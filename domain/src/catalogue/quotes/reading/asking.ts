@@ -54,7 +54,8 @@ export function withoutAsking(text: string): AskedItem {
   return {
     item: ending ? item.replace(/[,.!?؟-]{1,3}$/, "") : item,
     isQuestion: asksFirst || asksBehind,
-    startsWithSize: startsWithSize && asksFirst,
+    // "Need a 90 elbow" asks for one.
+    startsWithSize: startsWithSize && (asksFirst || opening?.groups?.the !== undefined),
   };
 }
 

@@ -137,6 +137,9 @@ test.each([
   ["جبس بورد - خمسة الواح", 5, "pc", "جبس بورد الواح", ["qty_at_end"]],
   ["gypsum board 40 sheets", 40, "pc", "gypsum board sheets", ["qty_at_end"]],
   ["A4 paper 500 sheets", null, null, "A4 paper 500 sheets", ["no_qty"]],
+  ["500 sheets A4 paper", 500, null, "sheets A4 paper", []],
+  ["stainless 304 sheets", null, null, "stainless 304 sheets", ["no_qty"]],
+  ["GI 1.2 sheets", null, null, "GI 1.2 sheets", ["no_qty"]],
   ["rebar 12 mm 100 bars", 100, "pc", "rebar 12 mm", ["qty_at_end"]],
   ["pressure gauge 10 bars", null, null, "pressure gauge 10 bars", ["no_qty"]],
   // Other words for metres and pieces.
@@ -167,16 +170,21 @@ test.each([
   ["وصلة لي بكم", null, null, "وصله لي", ["no_qty"]],
   ["how much is stock pot", null, null, "stock pot", ["no_qty"]],
   ["we need price tag 5 pcs", 5, "pc", "price tag", ["qty_at_end"]],
+  ["good morning towel price", null, null, "good morning towel", ["no_qty"]],
+  ["Brother printer price", null, null, "Brother printer", ["no_qty"]],
   ["بطاقة شكرا", null, null, "بطاقه شكرا", ["no_qty"]],
   // Who asks for a price may begin with a size.
   ["price for 316 sheet", null, null, "316 sheet", ["no_qty"]],
   ["هل عندكم 45 كوع", null, null, "45 كوع", ["no_qty"]],
+  ["need a 90 elbow", null, null, "90 elbow", ["no_qty"]],
   ["how much is cable 100 m", null, null, "cable 100 m", ["no_qty"]],
   // In doubt, and where nobody asks, all words stay.
   ["316 sheet price", 316, null, "sheet price", []],
   ["price for 2 piece closet", 2, "pc", "price for closet", ["qty_at_end"]],
   ["we have 10 pcs elbow", 10, "pc", "we have elbow", ["qty_at_end"]],
+  ["we supply 10 pcs elbow", 10, "pc", "we supply elbow", ["qty_at_end"]],
   ["socket set 12 pcs price", 12, "pc", "socket set price", ["qty_at_end"]],
+  ["كرسي قطعتين بكم", 2, "pc", "كرسي بكم", ["qty_at_end"]],
   ["elbow not available", null, null, "elbow not available", ["no_qty"]],
   [`${"9".repeat(400)} كوع`, null, null, `${"9".repeat(400)} كوع`, ["no_qty"]],
 ])("%p asks for %p %p of %p", (text, qty, unit, phrase, notes) => {
