@@ -90,7 +90,7 @@ const NOT_BEFORE_AMOUNT = "(?:can|i|an?|we|you|u|it|this|that|our|stock|ready|th
  */
 export const OPENING = new RegExp(
   `^ (?!${NO_REQUEST})${TALK}*` +
-    `(?:(?:${ASKS}|(?<wants>${WANTS})) (?<the>${THE} )?(?=\\S)|(?!${NOT_BEFORE_AMOUNT} )${TALK}(?=${AMOUNT}))`,
+    `(?:(?:${ASKS}|(?<wants>${WANTS})) (?<the>${THE} )?(?=\\S)|${TALK}(?<! ${NOT_BEFORE_AMOUNT} +)(?=${AMOUNT}))`,
 );
 
 const PRICE = "(?:prices?|rates?|costs?|quotation)";

@@ -169,6 +169,7 @@ test.each([
   ["هل عندكم وش بلاعة", null, null, "وش بلاعه", ["no_qty"]],
   ["وصلة لي بكم", null, null, "وصله لي", ["no_qty"]],
   ["how much is stock pot", null, null, "stock pot", ["no_qty"]],
+  ["Can (4 pcs) 35 SR", 4, "pc", "Can", ["qty_at_end"]],
   ["we need price tag 5 pcs", 5, "pc", "price tag", ["qty_at_end"]],
   ["good morning towel price", null, null, "good morning towel", ["no_qty"]],
   ["Brother printer price", null, null, "Brother printer", ["no_qty"]],
