@@ -39,6 +39,8 @@ const PRICED =
   "prices?|pirce|rates?|costs?|charges?|quot\\S*|quat\\S*|qout\\S*|offers?|estimate|much|rfq|availability|stock|order";
 const FOR = `(?<= (?:${PRICED}|asking|[ei]nquiry) )(?:of|for|on)`;
 const LOOKING_FOR = "(?<= (?:looking|searching) )for";
+/** An "add on block" is a good. */
+const ADD = "add(?! on )";
 /** Words that ask only beside others. No word may be in two of these lists: a long run of it would take for ever. */
 const BESIDE_OTHERS = oneOf(
   ...[
@@ -46,6 +48,7 @@ const BESIDE_OTHERS = oneOf(
     FOR,
     LOOKING_FOR,
     "on(?= stock )",
+    ADD,
     "check(?:ing)?(?= (?:if|(?:the |your )?(?:price|rate|cost|stock|availability)) )",
   ],
   ...[
@@ -58,7 +61,7 @@ const BESIDE_OTHERS = oneOf(
 const TALK = `(?:${oneOf(ASKING_TALK, BESIDE_OTHERS)}? )`;
 
 const WANTS = oneOf(
-  ...[WANTING, GIVING, ASKING_WORDS, LOOKING_FOR, "(?<= interested )in", "(?<= (?:im|am) )after"],
+  ...[WANTING, GIVING, ASKING_WORDS, LOOKING_FOR, ADD, "(?<= interested )in", "(?<= (?:im|am) )after"],
   `(?<= (?:would|id|wed) )like|(?<= (?:to|${MAY_WE}) )(?:get|buy|order|purchase|have|take)`,
   `(?<= ${YOU} )(?:give|provide|arrange|deliver)|(?<= (?:send|give|get|bring|quote|supply|provide|sell|offer) )(?:me|us)`,
   `(?<= ${oneOf(GIVING, "جيب")} )لي(?= ${AMOUNT})`,
@@ -117,7 +120,7 @@ const THANKS = oneOf(
 );
 const NOT = "(?:not|no|never|dont|didnt|cant|isnt|without|غير|مو|مش|ما|لا|بدون)";
 /** On which a price or thanks may be printed. */
-const CARD = "(?:card|sign|stamp|sticker|بطاقه|بطاقات|كرت|كروت|ملصق|ملصقات|لوحه|لوحات|ستيكر|استيكر)";
+const CARD = "(?:card|sign|stamp|sticker|بطاقه|بطاقات|كرت|كروت|حامل|ملصق|ملصقات|لوحه|لوحات|ستيكر|استيكر)";
 /** What asks or thanks behind an item, up to the end. */
 export const ENDING = new RegExp(
   ` (?<! ${NOT} )(?<! ${CARD} (?=thank|urgent|السعر|شكرا))(?:(?<asks>${ASKS_BEHIND})|${THANKS}) ${TALK}*$`,

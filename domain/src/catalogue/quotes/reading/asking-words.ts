@@ -11,7 +11,7 @@ const words = (...lists: string[]): readonly string[] => lists.flatMap((list) =>
 
 /** What a customer wants: a number behind it is a quantity. */
 export const WANTING = words(
-  "add need needs needed want wants wanted wanna require requires required requirement",
+  "need needs needed want wants wanted wanna require requires required requirement",
   "ابغي ابغا ابي ابا ابغ نبغي نبغا نبي نبا اريد نريد ودي ودنا بدي بدنا عايز عايزه عايزين عاوز عاوزه عاوزين",
   "محتاج محتاجه محتاجين احتاج نحتاج مطلوب بغيت بغينا اشتي نشتي نود اود يلزمني يلزمنا لازمني لازمنا اطلب نطلب اشتري نشتري شراء",
 );

@@ -165,6 +165,7 @@ test.each([
   ["يا غالي كوع متوفر؟", null, null, "كوع", ["no_qty"]],
   ["good morning sir, elbow 10 pcs with delivery", 10, "pc", "elbow", ["qty_at_end"]],
   // Next to the item such words are part of it.
+  ["add on block 5 pcs", 5, "pc", "add on block", ["qty_at_end"]],
   ["need I beam", null, null, "I beam", ["no_qty"]],
   ["هل عندكم وش بلاعة", null, null, "وش بلاعه", ["no_qty"]],
   ["وصلة لي بكم", null, null, "وصله لي", ["no_qty"]],
