@@ -13,6 +13,7 @@ const WRITTEN_UNITS = byWord({
   pack: ["packs", "packets"],
   bucket: ["buckets", "سطول", "pail", "pails"],
   bag: ["شكاير"],
+  roll: ["رولات"],
   kg: ["kgs"],
   ton: ["اطنان", "tons"],
 });

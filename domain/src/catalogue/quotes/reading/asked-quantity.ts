@@ -127,14 +127,21 @@ const PART_OF_NUMBER = new RegExp(`^${ADDED}$`, "u");
 const countsPieces = (word = "") =>
   isPieceWord(word) || (!MEASURES.has(countedUnit(word)) && !/^قطعه?$/.test(word));
 
+const ROUND_NUMBERS: ReadonlyMap<string, number> = new Map(
+  ["عشرين", "ثلاثين", "اربعين", "خمسين", "ستين", "سبعين", "ثمانين", "تسعين"].map((word, at) => [
+    word,
+    10 * at + 20,
+  ]),
+);
+
 /**
- * «كوع خمس حبات», «كوع عدد خمسه» and «كوع حبه واحده» in digits. «مفتاح اتجاه واحد» is a kind, too, and a person
+ * «كوع خمس حبات», «عشرين حبه», «كوع عدد خمسه» and «كوع حبه واحده» in digits. «مفتاح اتجاه واحد» is a kind, too, and a person
  * tells how many «خمسه عشر حبه» are.
  */
 function withSpokenCounts(words: readonly string[]): readonly string[] {
   const written: string[] = [];
   for (const [at, word] of words.entries()) {
-    const count = at > 0 ? NUMBER_WORDS.get(word) : undefined;
+    const count = ROUND_NUMBERS.get(word) ?? (at > 0 ? NUMBER_WORDS.get(word) : undefined);
     const before = words[at - 1] ?? "";
     if (count === undefined || before === "و" || PART_OF_NUMBER.test(`و${before}`)) written.push(word);
     else if (QUANTITY_WORDS.includes(before)) {
