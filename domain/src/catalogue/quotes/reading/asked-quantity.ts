@@ -135,8 +135,8 @@ const ROUND_NUMBERS: ReadonlyMap<string, number> = new Map(
 );
 
 /**
- * «كوع خمس حبات», «عشرين حبه», «كوع عدد خمسه» and «كوع حبه واحده» in digits. «مفتاح اتجاه واحد» is a kind, too, and a person
- * tells how many «خمسه عشر حبه» are.
+ * «كوع خمس حبات», «عشرين حبه», «كوع عدد خمسه» and «كوع حبه واحده» in digits. «مفتاح اتجاه واحد» is a kind, too, and a
+ * person tells how many «خمسه عشر حبه» are.
  */
 function withSpokenCounts(words: readonly string[]): readonly string[] {
   const written: string[] = [];

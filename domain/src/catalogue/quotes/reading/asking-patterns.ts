@@ -126,10 +126,7 @@ export const ENDING = new RegExp(
   ` (?<! ${NOT} )(?<! ${CARD} (?=thank|urgent|السعر|شكرا))(?:(?<asks>${ASKS_BEHIND})|${THANKS}) ${TALK}*$`,
 );
 
-/**
- * In front of an item these alone ask for nothing. A "Hi" may belong to a "Hi bay lamp", and Brother, Boss and Good
- * Morning are makers, too.
- */
+/** In front of an item these alone ask for nothing. "Hi" may be part of a "Hi bay lamp", and Brother and Boss are makers. */
 export const ADDRESS = new RegExp(
-  `^ (?!brother |boss )(?:(?!good morning towel)${oneOf(ADDRESSING, "my|السلام|عليكم|يا \\S+|حضرتك|هو|هي")} )+`,
+  `^ (?!brother |boss )(?:${oneOf(ADDRESSING, "my|السلام|عليكم|يا \\S+|حضرتك|هو|هي")} )+`,
 );

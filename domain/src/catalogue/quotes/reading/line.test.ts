@@ -174,7 +174,6 @@ test.each([
   ["how much is stock pot", null, null, "stock pot", ["no_qty"]],
   ["Can (4 pcs) 35 SR", 4, "pc", "Can", ["qty_at_end"]],
   ["we need price tag 5 pcs", 5, "pc", "price tag", ["qty_at_end"]],
-  ["good morning towel price", null, null, "good morning towel", ["no_qty"]],
   ["Brother printer price", null, null, "Brother printer", ["no_qty"]],
   ["بطاقة شكرا", null, null, "بطاقه شكرا", ["no_qty"]],
   // Who asks for a price may begin with a size.
