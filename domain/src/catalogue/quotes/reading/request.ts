@@ -1,4 +1,5 @@
 import { memberOf } from "../../../member-of.ts";
+import { readItemPhrase } from "../names/item-phrase.ts";
 import { foldLetters } from "../names/prepare-text.ts";
 import { itemsIn } from "./joined-items.ts";
 import { holdsOrder, type KnownText, parseLine, type RequestLine } from "./line.ts";
@@ -23,6 +24,20 @@ const PROJECT_LABEL = /^\s*(?:مشروع|project)\s*[:：-]?\s*/i;
 /** «لا خليها 5», "sorry, make it 4": the line above no longer holds as it stands. A mere «لا هنت» is "please". */
 const CORRECTION =
   /^\P{L}*(?:لا(?!\s+هنت\p{L}*[^\p{L}\p{N}]*$)|عفوا|اسف|بدل|اقصد|قصدي|تعديل|الغيه?|الغاء|sorry|(?:make|change) (?:it|that|this)|cancel|i mean)(?!\p{L})/iu;
+
+/** "No need clamp", «ما نحتاج قفيز». */
+const TAKEN_BACK =
+  /^\P{L}*و?(?:no need(?: for| of)?|(?:i |we )?(?:do not|don['’]?t) (?:need|want)|(?:ما|لا|مو) (?:نحتاج|احتاج|نبغي|ابغي|نبي|ابي|نريد|اريد))(?!\p{L})/iu;
+
+/** What a later line takes back: a person tells whether all of it. */
+function reopen(lines: RequestLine[], said: string): void {
+  const item = TAKEN_BACK.test(said) ? readItemPhrase(said.replace(TAKEN_BACK, "")) : null;
+  if (!item || item.tokens.length === 0) return;
+  for (const [at, line] of lines.entries()) {
+    const isMeant = item.tokens.every(({ canon }) => line.tokens.some((token) => token.canon === canon));
+    if (isMeant) lines[at] = { ...line, qty: null, notes: ["no_qty"] };
+  }
+}
 
 /** Reads a customer's message, chat or table; behind `limit` lines nothing more is read. */
 export function parseRequest(text: string, limit = Infinity, known?: KnownText): QuoteRequest {
@@ -49,6 +64,7 @@ export function parseRequest(text: string, limit = Infinity, known?: KnownText):
         if (lines.length >= limit) break;
         const line = parseLine(part, piece.index, group, piece.source, known, piece.asked);
         const above = CORRECTION.test(foldLetters(part)) ? lines.pop() : undefined;
+        reopen(lines, foldLetters(part));
         if (above) lines.push({ ...above, qty: null, notes: ["no_qty"] });
         if (line) lines.push(line);
         else if (part.trim() !== "") skipped.push(part.trim());
