@@ -273,6 +273,8 @@ export const ACCOUNT_KEYWORDS: readonly (readonly [PnlCategory, readonly string[
     "utilities",
     [
       "كهرباء",
+      "كهربا",
+      "جوالات",
       "الكهرباء",
       "مياه",
       "ماء",

@@ -1,4 +1,4 @@
-import { barOrSectionFacts, steelSectionFacts } from "./profile-size.ts";
+import { barOrSectionFacts, steelBeamFacts, steelSectionFacts } from "./profile-size.ts";
 import { byWeight, fixed, wcFacts } from "./size-by-kind.ts";
 import { fittingFacts } from "./size-by-length.ts";
 import { blockFacts, boardFacts, kerbFacts, pavingFacts } from "./size-by-thickness.ts";
@@ -78,6 +78,11 @@ export const OTHER_GOODS: readonly SizeRule<SizeTypeKey | null>[] = [
     pattern: `${STEEL_TUBES}|تيوبات حديد|خوصه|خوص|مربع حديد|ماسوره مربعه|مواسير مربعه|ماسوره حديد مربعه|مواسير حديد مربعه|square tube|rectangular tube|square pipe|hollow section|flat bar`,
     notGroups: ELECTRICAL,
     facts: steelSectionFacts,
+  },
+  {
+    key: "profile",
+    pattern: "كمره حديد|كمرات حديد|كمر حديد|جسر حديد|ipe|hea|heb|upn|steel beam|i beam|h beam",
+    facts: steelBeamFacts,
   },
   { key: "board", pattern: "صاج|صاجات|حديد صاج|steel sheet", opens: true, facts: boardFacts },
   { key: "profile", pattern: "حديد", opens: true, facts: barOrSectionFacts },

@@ -76,6 +76,19 @@ export const barOrSectionFacts = (input: TypeInput): SizeFacts =>
 const SECTION_M = 6;
 const KG_PER_M_AND_CM2 = 0.785;
 
+/** By its height in the name: an «IPE 200» weighs 23 kg a metre. */
+export function steelBeamFacts({ text, specs }: TypeInput): SizeFacts {
+  const inName = lengthInName(specs);
+  const metres = inName ?? REBAR_M;
+  const height = unitlessNumbers(text).find((size) => size >= 80 && size <= 600) ?? 200;
+  return piece({
+    weightKg: 8 * (height / 100) ** 1.5 * metres,
+    ...bar(metres, height / 10),
+    assumed: inName === null,
+    basis: [lengthBasis(inName, metres)],
+  });
+}
+
 const isFlatBar = says("خوصه|خوص|flat bar");
 const isAngle = says("زاويه|زوايا|angles?");
 

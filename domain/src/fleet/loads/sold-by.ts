@@ -3,7 +3,7 @@ import { normalizeArabic, normalizeDigits } from "../../foundation/text.ts";
 import { type SellingUnit } from "./vocabulary.ts";
 
 /** The selling units and what only counts here: it is recorded as a piece. */
-export type SoldBy = SellingUnit | "m3" | "truckload" | "bundle";
+export type SoldBy = SellingUnit | "m3" | "truckload" | "bundle" | "pallet";
 
 const UNIT_WORDS: ReadonlyMap<string, SoldBy> = new Map<string, SoldBy>([
   ...[...UNIT_INDEX].map(([word, unit]) => [word, unit === "pc" ? "piece" : unit] as const),
@@ -16,6 +16,7 @@ const UNIT_WORDS: ReadonlyMap<string, SoldBy> = new Map<string, SoldBy>([
   ["كيلوجرام", "kg"],
   ["mtr", "m"],
   ...["قلاب", "قلابي", "قلابه", "نقله", "truckload"].map((word) => [word, "truckload"] as const),
+  ...["طبليه", "طبالي", "باليت", "بالت", "pallet", "pallets"].map((word) => [word, "pallet"] as const),
   ...["ربطه", "حزمه", "bundle", "bdl"].map((word) => [word, "bundle"] as const),
 ]);
 const SQUARE_METRE = /^(?:(?:م|متر) ?2|م ?مربع|متر مربع|مترمربع|م²|m2|m²|sqm|sq m|square met(?:er|re)s?)$/u;
