@@ -101,7 +101,8 @@ export async function reopenOffline({ app }: Pick<DriverDay, "app">): Promise<vo
 }
 
 export async function findNetwork({ app }: Pick<DriverDay, "app">): Promise<void> {
-  await app.context.unroute("**");
+  // The page may still be loading a file of the app, which must not be answered twice.
+  await app.context.unrouteAll({ behavior: "wait" });
   await app.context.setOffline(false);
 }
 
