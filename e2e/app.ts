@@ -61,6 +61,8 @@ export async function openApp(options: OpenOptions = {}): Promise<OpenApp> {
   const close = async () => {
     // Why a test failed often stands only there.
     if (complaints.length > 0) console.error("The page's console:", complaints);
+    // A request that is still held back has nobody left to answer.
+    await context.unrouteAll({ behavior: "ignoreErrors" });
     await browser.close();
     await platform.close();
   };
