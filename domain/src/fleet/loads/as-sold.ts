@@ -1,11 +1,11 @@
 import { type TypeFacts } from "./item-type.ts";
 import { isOfSteel } from "./profile-size.ts";
+import { type SoldBy } from "./selling-unit.ts";
 import { volumeM3 } from "./sides.ts";
 import { bar, coil } from "./size-by-length.ts";
 import { isSand, sackFacts } from "./size-by-volume.ts";
 import { type SizeFacts, type TypeInput } from "./size-facts.ts";
 import { because, largest, piece, says } from "./size-readers.ts";
-import { type SoldBy } from "./sold-by.ts";
 import { type SizeTypeKey } from "./vocabulary.ts";
 
 const COME_IN_ROLLS: readonly SizeTypeKey[] = ["cable", "pipe", "conduit"];

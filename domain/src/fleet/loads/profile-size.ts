@@ -73,9 +73,6 @@ const isSection = says("زاويه|زوايا|تيوب|خوصه|خوص|مربع|
 export const barOrSectionFacts = (input: TypeInput): SizeFacts =>
   isSection(input) ? steelSectionFacts(input) : rebarFacts(input);
 
-const SECTION_M = 6;
-const KG_PER_M_AND_CM2 = 0.785;
-
 /** By its height in the name: an «IPE 200» weighs 23 kg a metre. */
 export function steelBeamFacts({ text, specs }: TypeInput): SizeFacts {
   const inName = lengthInName(specs);
@@ -88,6 +85,9 @@ export function steelBeamFacts({ text, specs }: TypeInput): SizeFacts {
     basis: [lengthBasis(inName, metres)],
   });
 }
+
+const SECTION_M = 6;
+const KG_PER_M_AND_CM2 = 0.785;
 
 const isFlatBar = says("خوصه|خوص|flat bar");
 const isAngle = says("زاويه|زوايا|angles?");

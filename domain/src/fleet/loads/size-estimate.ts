@@ -4,11 +4,10 @@ import { asSold } from "./as-sold.ts";
 import { keyOf, similarityKey, typeFacts } from "./item-type.ts";
 import { perSellingUnit } from "./per-selling-unit.ts";
 import { type ItemSize, type RecordedItemSize } from "./records.ts";
-import { sellingUnitOf } from "./selling-unit.ts";
+import { sellingUnitOf, soldByOf } from "./selling-unit.ts";
 import { fullSides, positive, volumeM3 } from "./sides.ts";
 import { type SimilarSize } from "./size-evidence.ts";
 import { type NamedGoods, type TypeInput, typeInput } from "./size-facts.ts";
-import { soldByOf } from "./sold-by.ts";
 import {
   type SellingUnit,
   SIZE_CONFIDENCES,

@@ -63,8 +63,9 @@ export function parseRequest(text: string, limit = Infinity, known?: KnownText):
       for (const part of isWhole ? [piece.text] : itemsIn(piece.text)) {
         if (lines.length >= limit) break;
         const line = parseLine(part, piece.index, group, piece.source, known, piece.asked);
-        const above = CORRECTION.test(foldLetters(part)) ? lines.pop() : undefined;
-        reopen(lines, foldLetters(part));
+        const said = foldLetters(part);
+        const above = CORRECTION.test(said) ? lines.pop() : undefined;
+        reopen(lines, said);
         if (above) lines.push({ ...above, qty: null, notes: ["no_qty"] });
         if (line) lines.push(line);
         else if (part.trim() !== "") skipped.push(part.trim());
