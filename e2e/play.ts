@@ -5,17 +5,38 @@ import { type OpenApp, openApp, type OpenOptions } from "./app";
 /** For one story, also on a busy machine: one that takes longer hangs. */
 const TIME_LIMIT_MS = 600_000;
 
+/** Of expo-sqlite in a browser. */
+const DATABASE_FILES = 6;
+
 /** Tests a story with an app of its own, in which the page has nothing to complain about. */
 export function play(name: string, story: (app: OpenApp) => Promise<void>, options?: OpenOptions): void {
   test(name, { timeout: TIME_LIMIT_MS }, async () => {
     const app = await openApp(options);
     try {
+      await hasDatabase(app);
       await story(app);
       assert.deepEqual(app.complaints, []);
     } finally {
       await app.close();
     }
   });
+}
+
+/**
+ * The browser's database makes its files at its first start, and never more: one whose page was left meanwhile has no
+ * room for what it writes. The sign-in doesn't wait for it.
+ */
+async function hasDatabase({ page }: OpenApp): Promise<void> {
+  await page.waitForFunction(async (count) => {
+    const root = await navigator.storage.getDirectory();
+    const files = await root.getDirectoryHandle("expo-sqlite").then(
+      (folder) => folder.keys(),
+      () => null,
+    );
+    let found = 0;
+    while (files && !(await files.next()).done) found++;
+    return found >= count;
+  }, DATABASE_FILES);
 }
 
 /** The browser's own words on what was brought about on purpose. */
