@@ -27,15 +27,14 @@ export function play(name: string, story: (app: OpenApp) => Promise<void>, optio
  * room for what it writes. The sign-in doesn't wait for it.
  */
 async function hasDatabase({ page }: OpenApp): Promise<void> {
-  await page.waitForFunction(async (count) => {
+  await page.evaluate(async (count) => {
     const root = await navigator.storage.getDirectory();
-    const files = await root.getDirectoryHandle("expo-sqlite").then(
-      (folder) => folder.keys(),
-      () => null,
-    );
-    let found = 0;
-    while (files && !(await files.next()).done) found++;
-    return found >= count;
+    for (let found = 0; found < count;) {
+      await new Promise((resolve) => setTimeout(resolve, 20));
+      const folder = await root.getDirectoryHandle("expo-sqlite").catch(() => null);
+      const files = folder?.keys();
+      for (found = 0; files && !(await files.next()).done;) found++;
+    }
   }, DATABASE_FILES);
 }
 
