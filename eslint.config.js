@@ -19,7 +19,7 @@ const order = [
   "standin",
 ];
 /** The same inside of two of them. */
-const services = ["sql", "platform", "sign-in", "create.ts"].map((room) => `src/services/${room}`);
+const services = ["sql", "platform", "sign-in", "create.ts"].map((folder) => `src/services/${folder}`);
 const tracking = [
   "base",
   "native",
@@ -30,11 +30,11 @@ const tracking = [
   "runtime/upload",
   "runtime/duty",
   "runtime/trip",
-  "runtime/rooms.ts",
+  "runtime/parts.ts",
   "runtime/requests",
   "runtime/create.ts",
   "create.ts",
-].map((room) => `src/tracking/${room}`);
+].map((folder) => `src/tracking/${folder}`);
 
 const zones = [order, services, tracking].flatMap((list) =>
   list.flatMap((target, index) =>

@@ -4,7 +4,7 @@ import { type Phone } from "../device/phone";
 import { testToken } from "../services/sign-in/testing/token";
 import { readDuty } from "./base/duty-record";
 import { readGrant } from "./base/grant";
-import { cohortReceiptKey, sessionEndedKey, tripsKey } from "./base/keys";
+import { cohortEntryKey, sessionEndedKey, tripsKey } from "./base/keys";
 import { recentCrashes } from "./base/safety-views";
 import { createWorkDay, imran, MINUTE, NORTH, queuedTimes, salem } from "./testing/work-day";
 
@@ -163,7 +163,7 @@ test("a trip waits, unrecorded, while nobody knows how its driver shares", async
     "UPDATE kv SET value = json_remove(value, '$.legacyLocationOnly') WHERE key = 'driver:trip-location-consent'",
   );
   const today = tripsKey(subject, riyadhToday(new Date(clock.now())));
-  await db.run("DELETE FROM kv WHERE key IN (?, ?)", [cohortReceiptKey(subject), today]);
+  await db.run("DELETE FROM kv WHERE key IN (?, ?)", [cohortEntryKey(subject), today]);
   await clock.advance(MINUTE);
   expect(phone.location.updates()).toBeNull();
   expect(await queuedTimes(db)).toEqual([]);

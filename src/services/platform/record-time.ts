@@ -33,7 +33,7 @@ export function createRecordTime(openDb: () => Promise<Database>, { now }: Pick<
   }
 
   /** Without a network no answer tells that somebody has put the phone's clock right. */
-  function heedClock(): void {
+  function checkClock(): void {
     const setBackBy = lastAt - now();
     if (setBackBy > UNCERTAINTY_MS) keep(decidedBy + setBackBy);
     lastAt = now();
@@ -57,7 +57,7 @@ export function createRecordTime(openDb: () => Promise<Database>, { now }: Pick<
       if (Math.abs(ms - decidedBy) > UNCERTAINTY_MS) keep(ms);
     },
     recordTime(phoneTime: number): number {
-      heedClock();
+      checkClock();
       return phoneTime + correction;
     },
     /** When that was by the phone's clock. */

@@ -3,7 +3,7 @@ import { type DriverTrips, type TripDetail } from "@tarvo/domain/delivery/trips"
 import { type Statements } from "../../device/database";
 import { createSqliteKv } from "../../services/sql/key-value";
 import { dutyTripDates } from "./cohort";
-import { autoStartFenceKey, lastDutyTripKey } from "./keys";
+import { startsBlockedThroughKey, lastDutyTripKey } from "./keys";
 import { tripsWithQueuedSteps } from "./queued-trip-steps";
 import { readTrips } from "./trips-cache";
 
@@ -14,7 +14,7 @@ export interface AutomaticStart {
   hasDuty: boolean;
   /** The driver has begun the open duty while on this trip, of which the phone knew nothing then. */
   isBegunOnTrip?: boolean;
-  /** When this process has loaded the tracking. */
+  /** When this process loaded the tracking. */
   loadedAt: number;
   now: number;
 }
@@ -24,22 +24,26 @@ export async function canAutoStart(db: Statements, start: AutomaticStart): Promi
   const { subject, trip, tripStartedAt, hasDuty, isBegunOnTrip, loadedAt, now } = start;
   if (isBegunOnTrip) return true;
   if ((await createSqliteKv(db).get(lastDutyTripKey(subject))) === trip) return false;
-  const fence = await readFence(db, subject, now);
-  return fence === null ? hasDuty || tripStartedAt >= loadedAt : tripStartedAt > fence;
+  const blockedThrough = await readStartsBlockedThrough(db, subject, now);
+  return blockedThrough === null ? hasDuty || tripStartedAt >= loadedAt : tripStartedAt > blockedThrough;
 }
 
-/** Trips that started by then start no duty any more. */
+/** Keeps trips that started up to the time `at` from starting a duty by themselves. */
 export async function blockAutomaticStartsThrough(tx: Statements, subject: string, at: number, now: number) {
-  const fence = Math.max(at, (await readFence(tx, subject, now)) ?? 0);
-  await createSqliteKv(tx).set(autoStartFenceKey(subject), String(fence));
+  const blockedThrough = Math.max(at, (await readStartsBlockedThrough(tx, subject, now)) ?? 0);
+  await createSqliteKv(tx).set(startsBlockedThroughKey(subject), String(blockedThrough));
 }
 
 /**
- * Null as long as nothing has ended on this phone. An end later than now dates from before the clock was set back: it
- * would keep all trips until then from starting a duty.
+ * Up to which start trips may not start a duty by themselves; null if no duty has ended on this phone. An end in the
+ * future was stored before the clock was set back and doesn't count, since it would block all trips until then.
  */
-export async function readFence(db: Statements, subject: string, now: number): Promise<number | null> {
-  const stored = await createSqliteKv(db).get(autoStartFenceKey(subject));
+export async function readStartsBlockedThrough(
+  db: Statements,
+  subject: string,
+  now: number,
+): Promise<number | null> {
+  const stored = await createSqliteKv(db).get(startsBlockedThroughKey(subject));
   return stored && Number(stored) <= now ? Number(stored) : null;
 }
 
@@ -67,7 +71,7 @@ export async function activeAssignedTrip(
   /** Null for a trip that isn't under way, NaN for one that contradicts itself. */
   function startOf({ id, status, startedAt, completedAt }: TripDetail): number | null {
     const own = status === "planned" ? departed.get(id) : undefined;
-    // It may lie ahead, where the clock was set back since.
+    // A departure lies in the future if the clock was set back after it.
     if (own !== undefined) return Math.min(phoneTime(own), now);
     if (status !== "in_progress") return null;
     const at = Date.parse(startedAt ?? "");

@@ -2,25 +2,25 @@ import { type DriverTrips } from "@tarvo/domain/delivery/trips";
 import { riyadhToday } from "@tarvo/domain/foundation/riyadh-time";
 import { type Statements } from "../../device/database";
 import { createSqliteKv } from "../../services/sql/key-value";
-import { cohortReceiptKey } from "./keys";
+import { cohortEntryKey } from "./keys";
 
 /**
- * Pilot drivers share their position through duty shifts, the others trip by trip. Which one a driver is, the
- * phone keeps as a receipt that is new with every change, so that two reads can tell whether it changed.
+ * The stored entry that tells which cohort a driver is in: pilot drivers share their position through duty shifts, the
+ * others trip by trip. It holds a new id with every change, so that two reads can tell whether the cohort changed.
  */
-export function cohortReceipt(pilot: boolean, uuid: () => string): string {
+export function cohortEntry(pilot: boolean, uuid: () => string): string {
   return `${pilot ? "pilot" : "legacy"}:${uuid()}`;
 }
 
-/** Null while the driver's cohort is unknown. */
-export function receiptPilot(receipt: string | null): boolean | null {
-  if (receipt?.startsWith("pilot:")) return true;
-  return receipt?.startsWith("legacy:") ? false : null;
+/** Whether an entry is a pilot driver's; null while the driver's cohort is unknown. */
+export function receiptPilot(entry: string | null): boolean | null {
+  if (entry?.startsWith("pilot:")) return true;
+  return entry?.startsWith("legacy:") ? false : null;
 }
 
 /** The driver's cohort as this phone knows it. */
 export async function readCohort(db: Statements, subject: string): Promise<boolean | null> {
-  return receiptPilot(await createSqliteKv(db).get(cohortReceiptKey(subject)));
+  return receiptPilot(await createSqliteKv(db).get(cohortEntryKey(subject)));
 }
 
 /** What a trips answer says of the driver's cohort; null if it says nothing. */

@@ -63,7 +63,7 @@ export async function nextDutyUpload(
   );
 }
 
-/** Lets a lane rest for a minute. */
+/** Has nothing of this lane sent for a minute, since its last upload failed. */
 export async function deferDutyUpload(
   db: Statements,
   subject: string,

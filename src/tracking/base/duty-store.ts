@@ -72,7 +72,7 @@ export function createDutyStore({ uuid }: Pick<Random, "uuid">, recordTime: (pho
   /** Takes the duty off this trip; its time after the last trip begins to run. */
   async function finishDutyTrip(tx: Statements, duty: DutyRecord, trip: string, at: number): Promise<void> {
     if (duty.trip !== trip) return;
-    // Going by an old list of trips, the duty may have started on one that was over by then.
+    // A duty that was started from an old list of trips may begin after its trip had ended.
     const finished = Math.max(at, duty.started);
     await queueTransition(tx, duty, "trip_finish", finished);
     Object.assign(duty, { trip: null, finished, since: finished });
@@ -81,7 +81,7 @@ export function createDutyStore({ uuid }: Pick<Random, "uuid">, recordTime: (pho
 
   async function markTracking(tx: Statements, duty: DutyRecord, on: boolean, at: number): Promise<void> {
     if (duty.tracking === on) return;
-    // The server orders by time, and tracking must not begin before the change that led to it.
+    // The server sorts changes by time, so tracking begins a moment after the change that led to it.
     duty.since = on ? Math.max(at, duty.since + 1) : at;
     duty.tracking = on;
     await queueTransition(tx, duty, on ? "tracking_on" : "tracking_off", duty.since);

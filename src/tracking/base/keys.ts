@@ -12,8 +12,8 @@ export const DUTY_KEY = "driver:current-duty:v1";
 
 /** Followed by the driver's subject, in SQL as `prefix || subject`. */
 export const PREFIX = {
-  cohortReceipt: "driver:duty-pilot:",
-  autoStartFence: "driver:duty-auto-start-after:",
+  cohortEntry: "driver:duty-pilot:",
+  startsBlockedThrough: "driver:duty-auto-start-after:",
   sessionEnded: "driver:duty-session-ended:",
   lastDutyTrip: "driver:duty-last-trip:",
   dutyTrace: "driver:duty-trace:v1:",
@@ -31,8 +31,8 @@ export const driverEntry = (prefix: string, subject: string) =>
 
 const withPrefix = (prefix: string) => (subject: string) => prefix + subject;
 
-export const cohortReceiptKey = withPrefix(PREFIX.cohortReceipt);
-export const autoStartFenceKey = withPrefix(PREFIX.autoStartFence);
+export const cohortEntryKey = withPrefix(PREFIX.cohortEntry);
+export const startsBlockedThroughKey = withPrefix(PREFIX.startsBlockedThrough);
 export const sessionEndedKey = withPrefix(PREFIX.sessionEnded);
 export const lastDutyTripKey = withPrefix(PREFIX.lastDutyTrip);
 export const dutyTraceKey = withPrefix(PREFIX.dutyTrace);

@@ -68,7 +68,7 @@ export interface TrackingOperations {
   /** Counts at once for work under way; the result is the stop itself, a step of the chain. */
   stopTripTracking(subject?: string, tripId?: string): Promise<void>;
 
-  /** By hand without a time; with the departure's time when a trip starts it. */
+  /** Starts a duty. `at` is the departure's time if a trip starts the duty, and missing if the driver does. */
   startDriverDuty(subject: string, tripId?: string, at?: number): Promise<void>;
   /** The duty itself goes on and waits for the next trip. */
   finishDriverDutyTrip(subject: string, tripId: string, at?: number): Promise<void>;

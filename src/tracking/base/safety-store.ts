@@ -206,8 +206,8 @@ export async function openSafetySegment(
 }
 
 /**
- * Whether nobody has answered a crash in time; ?2 is the present. One that still has far longer than anybody gets
- * was stored before the clock was set back.
+ * Whether a crash's time to answer has passed without an answer; ?2 is the present. A deadline further ahead than any
+ * driver gets was stored before the clock was set back, so it has passed, too.
  */
 export const hasExpired = `(answer IS NULL AND (deadline <= ?2 OR deadline > ?2 + ${2 * DRIVING_SAFETY.answerMs}))`;
 

@@ -10,7 +10,7 @@ export interface StoredEntries {
   duty: DutyRecord | null;
   /** These belong to the grant's driver. */
   sessionEnded: string | null;
-  cohortReceipt: string | null;
+  cohortEntry: string | null;
   notice: NoticeState;
 }
 
@@ -18,25 +18,25 @@ const entries = `
 SELECT stored.value AS "grant",
   (SELECT value FROM kv WHERE key = '${DUTY_KEY}') AS duty,
   ${driverEntry(PREFIX.sessionEnded, "stored.subject")} AS sessionEnded,
-  ${driverEntry(PREFIX.cohortReceipt, "stored.subject")} AS cohortReceipt,
+  ${driverEntry(PREFIX.cohortEntry, "stored.subject")} AS cohortEntry,
   ${noticeColumns("stored.subject")}
 FROM (
   SELECT value, json_extract(${readable("value")}, '$.subject') AS subject FROM kv WHERE key = '${GRANT_KEY}'
 ) AS stored`;
 
-type Row = Record<"grant" | "duty" | "sessionEnded" | "cohortReceipt" | keyof NoticeState, string | null>;
+type Row = Record<"grant" | "duty" | "sessionEnded" | "cohortEntry" | keyof NoticeState, string | null>;
 
 /** All that decides whether a batch of positions may be kept, in one statement: it runs every second. */
 export async function readStoredEntries(db: Statements): Promise<StoredEntries | null> {
   const row = await db.first<Row>(entries);
   const grant = parseGrant(row?.grant ?? null);
   if (!row || !grant) return null;
-  const { sessionEnded, cohortReceipt, flag, superseded, choice } = row;
+  const { sessionEnded, cohortEntry, flag, superseded, choice } = row;
   return {
     grant,
     duty: parseDuty(row.duty),
     sessionEnded,
-    cohortReceipt,
+    cohortEntry,
     notice: { flag, superseded, choice },
   };
 }

@@ -37,7 +37,7 @@ const TRANSITION_CODES: Record<string, DiagnosticTransition> = {
 
 /** Only drivers of the pilot report; `subject` is an SQL expression. */
 const inPilot = (subject: string) =>
-  `EXISTS (SELECT 1 FROM kv WHERE key = '${PREFIX.cohortReceipt}' || ${subject} AND value GLOB 'pilot:?*')`;
+  `EXISTS (SELECT 1 FROM kv WHERE key = '${PREFIX.cohortEntry}' || ${subject} AND value GLOB 'pilot:?*')`;
 
 const trimAll = (table: string, limit: number) =>
   `DELETE FROM ${table} WHERE seq NOT IN (SELECT seq FROM ${table} ORDER BY seq DESC LIMIT ${limit})`;
@@ -173,7 +173,7 @@ export async function drainDiagnosticQueue(
   const due = await db.all<QueuedReport>(
     `SELECT report_id, payload, attempts FROM driver_diagnostic_queue
     WHERE subject = ? AND retry_at NOT BETWEEN ? AND ? ORDER BY seq LIMIT ${REPORTS_PER_DRAIN}`,
-    // Further ahead than any wait, the clock was set back since.
+    // A retry further ahead than the longest wait dates from before the clock was set back, so it is due, too.
     [subject, now + 1, now + RETRY_MAX_MS],
   );
   for (const { report_id: id, payload, attempts } of due) {

@@ -127,7 +127,7 @@ export function createDiagnostics(deps: DiagnosticsDeps) {
     try {
       await queueReport(tx, subject, occasion, device);
     } catch (error) {
-      // No valid report will ever come of it, and kept it would hold up all the others.
+      // An interruption that makes no valid report is dropped, since it would hold up all later ones.
       if (!(error instanceof z.ZodError)) throw error;
     }
   }

@@ -6,7 +6,7 @@ import { CONSENT_MARKER_KEY, sessionEndedKey } from "../base/keys";
 
 export type Authority = ReturnType<typeof createAuthority>;
 
-/** Who may record, and whether it still holds. */
+/** Knows who may record their position, and which permissions have ended. */
 export function createAuthority(deps: SharedDeps) {
   const { getDb, secureStore } = deps;
   let signOuts = 0;
@@ -29,9 +29,10 @@ export function createAuthority(deps: SharedDeps) {
   const sessionGoesOn = (subject: string) => signOuts === 0 && !endedSessions.has(subject);
 
   return {
-    /** Stops and replacements of grants, and stops of duties together with sign-outs. */
-    grantStops: createStops(),
-    dutyStops: createStops(),
+    /** Tells that a grant was stopped or replaced. */
+    grantStopSignal: createStopSignal(),
+    /** Tells that a duty was stopped or the driver signed out. */
+    dutyStopSignal: createStopSignal(),
 
     /** Whether the sign-in that is stored on the phone is this driver's. */
     isStoredDriver,
@@ -88,12 +89,12 @@ export function createAuthority(deps: SharedDeps) {
   };
 }
 
-/** Work that began before a stop writes nothing more. */
-function createStops() {
+/** Tells work that began before a stop about it, so that it writes nothing more. */
+function createStopSignal() {
   let count = 0;
   return {
     note: () => void (count += 1),
-    /** Gives the question whether there has been a stop since. */
+    /** Returns a function that tells whether there has been a stop since. */
     watch: () => {
       const before = count;
       return () => count !== before;

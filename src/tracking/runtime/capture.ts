@@ -5,25 +5,25 @@ import { receiptPilot } from "../base/cohort";
 import { deadline, isGranted, saveDuty } from "../base/duty-record";
 import { heartbeatTime } from "../base/fixes";
 import { readStoredEntries, type StoredEntries } from "../base/stored-entries";
+import { type Parts } from "./parts";
 import { type StopReason } from "./recording/stop-reason";
-import { type Rooms } from "./rooms";
 
 const UPLOAD_EVERY_MS = 15_000;
 
 interface Batch extends StoredEntries {
   fixes: readonly LocationFix[];
-  stops: Stops;
+  signals: StopSignals;
   /** Null while nobody is signed in, which doesn't end a recording. */
   driver: { subject: string | null } | null;
 }
 
 /** Whether there has been a stop since the positions came. */
-interface Stops {
+interface StopSignals {
   isGrantStopped: () => boolean;
   isDutyStopped: () => boolean;
 }
 
-/** Whether to keep a batch; if not, the recording stops unless it is to be ignored. */
+/** Whether to keep a batch. If not, its recording is stopped, unless the batch is merely to be ignored. */
 type Verdict = "keep" | "ignore" | StopReason;
 
 /** What a shared trip's recording only pauses for. */
@@ -40,63 +40,64 @@ interface Findings {
 
 const NOTHING: Findings = { sendFor: null, watched: null, crashIds: [], hasEvents: false };
 
-const isOutdated = ({ isGrantStopped, isDutyStopped }: Stops) => isGrantStopped() || isDutyStopped();
+const isOutdated = ({ isGrantStopped, isDutyStopped }: StopSignals) => isGrantStopped() || isDutyStopped();
 
 export type Capture = ReturnType<typeof createCapture>;
 
 /** The way of positions from the phone's location service into the queues. */
-export function createCapture({ deps, authority, safety, recording, upload, duties, trips }: Rooms) {
+export function createCapture({ deps, authority, safety, recording, upload, duties, trips }: Parts) {
   const { clock } = deps;
   let nextUploadAt = 0;
 
   /** The phone may hand over dozens of batches at once: those that wait for their turn are taken as one. */
-  let waiting: { fixes: LocationFix[]; stops: Stops; done: Promise<void> } | null = null;
+  let waiting: { fixes: LocationFix[]; signals: StopSignals; done: Promise<void> } | null = null;
 
   function capture(locations: readonly LocationFix[]): Promise<void> {
-    if (waiting && !isOutdated(waiting.stops)) {
+    if (waiting && !isOutdated(waiting.signals)) {
       waiting.fixes.push(...locations);
       return waiting.done;
     }
     const fixes = [...locations];
-    const stops: Stops = {
-      isGrantStopped: authority.grantStops.watch(),
-      isDutyStopped: authority.dutyStops.watch(),
+    const signals: StopSignals = {
+      isGrantStopped: authority.grantStopSignal.watch(),
+      isDutyStopped: authority.dutyStopSignal.watch(),
     };
     const taken = deps.serialize(() => {
       if (waiting?.fixes === fixes) waiting = null;
-      return take(fixes, stops);
+      return take(fixes, signals);
     });
-    waiting = { fixes, stops, done: taken.then(followUp) };
+    waiting = { fixes, signals, done: taken.then(followUp) };
     return waiting.done;
   }
 
-  async function take(fixes: readonly LocationFix[], stops: Stops): Promise<Findings> {
+  async function take(fixes: readonly LocationFix[], signals: StopSignals): Promise<Findings> {
     // A stop must not wait for batches that have piled up before it.
-    if (isOutdated(stops)) return NOTHING;
+    if (isOutdated(signals)) return NOTHING;
     const db = await deps.getDb();
     await recording.watchdog.cleanUpEnded(db);
     const driver = await deps.storedDriver();
     const stored = await readStoredEntries(db);
-    if (stops.isGrantStopped()) return NOTHING;
+    if (signals.isGrantStopped()) return NOTHING;
     if (!stored) {
       await recording.grant.stopIfMissing(db);
       return NOTHING;
     }
-    const batch: Batch = { ...stored, fixes, stops, driver };
+    const batch: Batch = { ...stored, fixes, signals, driver };
     const verdict = await judge(batch);
     if (verdict === "keep") return keep(batch);
     if (verdict !== "ignore") await turnOff(verdict, batch);
     return NOTHING;
   }
 
-  const isCurrent = ({ stops, grant }: Batch) => !isOutdated(stops) && authority.sessionGoesOn(grant.subject);
+  const isCurrent = ({ signals, grant }: Batch) =>
+    !isOutdated(signals) && authority.sessionGoesOn(grant.subject);
 
   async function judge(batch: Batch): Promise<Verdict> {
     const { grant, duty, driver } = batch;
     const { subject, dutyId } = grant;
     const hasEnded = () => batch.sessionEnded === "1" || !authority.sessionGoesOn(subject);
     if (dutyId !== undefined) {
-      if (batch.stops.isDutyStopped() || authority.isSigningOut()) return "ignore";
+      if (batch.signals.isDutyStopped() || authority.isSigningOut()) return "ignore";
       if (hasEnded() || !(await mayServeDuty(batch))) return "shift not open";
     }
 
@@ -106,7 +107,7 @@ export function createCapture({ deps, authority, safety, recording, upload, duti
     if (!(await deps.location.servicesEnabled())) return "location off";
 
     if (dutyId === undefined) {
-      const allowed = duty ? false : await trips.cohort.allowsTrip(grant, batch.cohortReceipt);
+      const allowed = duty ? false : await trips.cohort.allowsTrip(grant, batch.cohortEntry);
       if (allowed === null) return "cohort unknown";
       if (!allowed || hasEnded()) return "no longer allowed";
     }
@@ -115,16 +116,16 @@ export function createCapture({ deps, authority, safety, recording, upload, duti
     return isCurrent(batch) ? "keep" : "ignore";
   }
 
-  async function mayServeDuty({ grant, duty, cohortReceipt, notice }: Batch): Promise<boolean> {
+  async function mayServeDuty({ grant, duty, cohortEntry, notice }: Batch): Promise<boolean> {
     const isOpen = duty?.tracking && isGranted(duty, grant) && clock.now() < deadline(duty);
-    if (!isOpen || receiptPilot(cohortReceipt) === false) return false;
+    if (!isOpen || receiptPilot(cohortEntry) === false) return false;
     return duties.noticeAllows(duty, grant, notice);
   }
 
   async function keep(batch: Batch): Promise<Findings> {
     const { grant, duty, fixes, driver } = batch;
-    if (duty && recording.heedClock.dateBack(duty)) await saveDuty(await deps.getDb(), duty);
-    recording.heedClock.follow(grant, duty);
+    if (duty && recording.clockCheck.dateBack(duty)) await saveDuty(await deps.getDb(), duty);
+    recording.clockCheck.follow(grant, duty);
     const since = recording.phone.recordsSince(grant);
     const heartbeatAt = heartbeatTime(fixes, since, clock.now());
     const isWatched = grant.safetyVersion === 1 && duty?.trip === grant.tripId;
@@ -145,10 +146,10 @@ export function createCapture({ deps, authority, safety, recording, upload, duti
 
   /** True when it has written something of a duty. */
   async function queueFixes(tx: Statements, batch: Batch): Promise<boolean> {
-    const { grant, duty, fixes, stops } = batch;
+    const { grant, duty, fixes, signals } = batch;
     if (!isCurrent(batch)) return false;
     if (grant.dutyId !== undefined)
-      return duty !== null && duties.fixes.keep(tx, duty, grant, fixes, stops.isDutyStopped);
+      return duty !== null && duties.fixes.keep(tx, duty, grant, fixes, signals.isDutyStopped);
     await trips.fixes.keep(tx, grant, fixes, () => isCurrent(batch));
     return false;
   }

@@ -23,7 +23,7 @@ export function createTrackingRuntime(outside: TrackingDeps): TrackingOperations
   const upload = createUpload(deps, authority, safety, recording);
   const duties = createDuties(deps, authority, safety, recording, upload);
   const trips = createTrips(deps, authority, safety, recording, duties);
-  const rooms = { deps, authority, safety, recording, upload, duties, trips };
-  listenToPhone(rooms, createCapture(rooms));
-  return createRequests(rooms);
+  const parts = { deps, authority, safety, recording, upload, duties, trips };
+  listenToPhone(parts, createCapture(parts));
+  return createRequests(parts);
 }

@@ -4,10 +4,10 @@ import { deadline, readDuty } from "../base/duty-record";
 import { readGrant } from "../base/grant";
 import { LOCATION_TASK } from "../base/keys";
 import { type Capture } from "./capture";
-import { type Rooms } from "./rooms";
+import { type Parts } from "./parts";
 
 /** Hears what the phone has to say while the app may be out of sight. Belongs to the loading of the app. */
-export function listenToPhone({ deps, authority, recording, upload, duties }: Rooms, capture: Capture): void {
+export function listenToPhone({ deps, authority, recording, upload, duties }: Parts, capture: Capture): void {
   const { appState, clock, native } = deps;
 
   async function handleError(): Promise<void> {

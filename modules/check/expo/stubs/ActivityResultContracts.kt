@@ -2,7 +2,7 @@ package androidx.activity.result.contract
 
 abstract class ActivityResultContract<Input, Output>
 
-/** The names under which the real ones put their extras. */
+/** The names that AndroidX gives the extras of its contracts. */
 class ActivityResultContracts {
   object StartActivityForResult {
     const val EXTRA_ACTIVITY_OPTIONS_BUNDLE = "androidx.activity.result.contract.extra.ACTIVITY_OPTIONS_BUNDLE"

@@ -38,7 +38,7 @@ export function createDutyFixes(deps: SharedDeps, recording: Recording, store: D
     if (movement.begin(grant)) duty.stationarySince = null;
     // A position from the future was queued before the clock was set back.
     if (duty.lastFix !== null && duty.lastFix > clock.now()) duty.lastFix = null;
-    // What is newer was not stored after all, or belongs to another duty.
+    // Positions newer than the duty's last one were never stored, or belong to another duty.
     latest = latest.filter(({ recordedAt }) => Date.parse(recordedAt) <= (duty.lastFix ?? 0));
     for (const fix of [...fixes].sort((one, other) => one.timestamp - other.timestamp)) {
       if (isStopped()) return false;
@@ -49,7 +49,8 @@ export function createDutyFixes(deps: SharedDeps, recording: Recording, store: D
       recording.sensors.listenFor(duty, grant, reading.isParked).catch(ignore);
       if (!isPrecise(fix) || !isSampleDue(duty, reading.isParked, fix.timestamp)) continue;
       const sample = describe(duty, fix, reading);
-      // A new grant can't tell yet that the truck is parked. The server can, by the positions before, and wants fewer.
+      // A new grant doesn't know yet that the truck is parked. The server sees it from earlier positions and wants
+      // fewer.
       if (!dutySampleDue(latest, sample)) continue;
       const { data: position } = DutyPositionSchema.safeParse({
         ...sample,

@@ -65,8 +65,8 @@ export function createDutyReconcile(parts: Parts) {
   }
 
   /**
-   * Who puts the phone away as a drive begins learns that nothing could be started any more. After the last trip a
-   * duty ends soon by itself.
+   * Tells a driver who has put the phone away that recording couldn't be started. After the last trip nothing is said,
+   * since the duty soon ends by itself.
    */
   async function tellOutOfSight(duty: DutyRecord): Promise<void> {
     if (appState.isActive() || duty.finished !== null || (await location.isUpdating(LOCATION_TASK))) return;
@@ -82,9 +82,9 @@ export function createDutyReconcile(parts: Parts) {
     permitted?: boolean,
   ): Promise<TrackingGrant | null> => {
     const db = await deps.getDb();
-    const isStopped = authority.dutyStops.watch();
+    const isStopped = authority.dutyStopSignal.watch();
     await leaveFinishedTrip(duty);
-    if (recording.heedClock.dateBack(duty)) await saveDuty(db, duty);
+    if (recording.clockCheck.dateBack(duty)) await saveDuty(db, duty);
     if (subject !== duty.subject || clock.now() >= deadline(duty) || !(await isEntitled(subject))) {
       await endings.close(duty, clock.now() >= deadline(duty) ? "time is up" : "no longer allowed");
       return null;

@@ -15,7 +15,7 @@ export function createDutyTimer(clock: Clock) {
   let triedId: string | null = null;
   let look: Look = async () => {};
 
-  /** Another process may have failed to start tracking for reasons of its own: one failure of it doesn't count. */
+  /** When tracking may be tried again. A single failure of an earlier process doesn't count: its cause may be gone. */
   function nextTryAt({ id, retryAt = 0, retryCount = 0 }: DutyRecord): number {
     return id === triedId || retryCount >= 2 ? retryAt : 0;
   }

@@ -1,8 +1,8 @@
 import { type SharedDeps } from "../../base/contracts";
 import { type Authority } from "../authority";
 import { type Safety } from "../safety/create";
+import { createClockCheck } from "./clock-check";
 import { createGrantKeeper } from "./grant";
-import { createHeedClock } from "./heed-clock";
 import { createMovement } from "./movement";
 import { createPhoneRecording } from "./phone";
 import { createSensors } from "./sensors";
@@ -17,6 +17,6 @@ export function createRecording(deps: SharedDeps, authority: Authority, { drive 
   const sensors = createSensors(deps, movement, drive);
   const phone = createPhoneRecording(deps, authority, drive, sensors, watchdog);
   const grant = createGrantKeeper(deps, authority, drive, phone, watchdog);
-  const heedClock = createHeedClock(deps, drive, sensors, phone);
-  return { grant, phone, watchdog, sensors, movement, heedClock };
+  const clockCheck = createClockCheck(deps, drive, sensors, phone);
+  return { grant, phone, watchdog, sensors, movement, clockCheck };
 }

@@ -30,7 +30,9 @@ export function createGrantKeeper(
   /** The trip whose sharing is being started. */
   let pending: Required<GrantFilter> | null = null;
 
-  /** Also without a stored grant it makes sure that nothing records. */
+  /**
+   * Stops the phone's recording and deletes the grant. Without a stored grant it still makes sure that nothing records.
+   */
   async function stop(
     filter: GrantFilter,
     why: StopReason,
@@ -41,7 +43,7 @@ export function createGrantKeeper(
       const db = await getDb();
       const grant = await readGrant(db);
       if (grant && !matches(filter, grant)) return;
-      // Ahead of the grant, yet not within its transaction: until the key store answers, nobody could write.
+      // Before the transaction, since nobody could write to the database until the slow key store has answered.
       await authority.clearConsentMarker();
       await db.exclusive(async (tx) => {
         if (grant) {
@@ -84,7 +86,9 @@ export function createGrantKeeper(
       await saveGrant(await getDb(), grant);
       return phone.start(grant, isAllowed);
     },
-    /** `start` is told by its question whether a stop, or a later start, has taken its place. */
+    /**
+     * `start` gets a function that tells whether its trip is still the one to share: a stop or a later start ends that.
+     */
     whileStarting: async <Result>(
       trip: Required<GrantFilter>,
       start: (isWanted: () => boolean) => Promise<Result>,
@@ -104,7 +108,7 @@ export function createGrantKeeper(
     stopTrip: (subject?: string, tripId?: string, why: StopReason = "end"): Promise<void> => {
       const filter: GrantFilter = { subject, tripId };
       revoke(filter);
-      authority.grantStops.note();
+      authority.grantStopSignal.note();
       return deps.serialize(() => stop(filter, why));
     },
     /** For a phone that records although nothing allows it. */

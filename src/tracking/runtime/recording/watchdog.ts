@@ -18,13 +18,13 @@ export type StopMode = "end" | "interruption" | "orphan";
 
 export type Watchdog = ReturnType<typeof createWatchdog>;
 
-/** Sets the phone's own watch over recording, keeps it content and calls it off. */
+/** Starts the phone's own check of the recording, tells it of each new position, and ends it. */
 export function createWatchdog({ appState, clock, locale: readLocale, native }: SharedDeps) {
   let armed: { subject: string; consentId: string; expiresAt: number } | null = null;
   /** It could not be armed and waits for `retryAt`. */
   let failure: { subject: string; dutyId: string | undefined; retryAt: number } | null = null;
   let nextHeartbeatAt = 0;
-  /** The consent that wants no look at the app after a restart of the phone. */
+  /** The consent for which the phone has said that the driver needn't open the app after a restart. */
   let awakeConsent: string | null = null;
 
   const ended = createEndedWatchdogs({
@@ -95,7 +95,7 @@ export function createWatchdog({ appState, clock, locale: readLocale, native }: 
 
     /** Has the phone look now, so that the driver learns what is in the way. */
     inspect: async (subject: string): Promise<void> => {
-      // What it tells now is over as soon as the phone records again: then it is armed anew.
+      // Forgotten here, so that the watchdog is armed anew, and its notification ends, once the phone records again.
       armed = null;
       await native.safeWatchdog(subject, () => native.inspectWatchdog(subject));
     },

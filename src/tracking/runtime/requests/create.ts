@@ -1,6 +1,6 @@
 import { type Clock } from "../../../async/clock";
 import { type TrackingOperations } from "../../base/operations";
-import { type Rooms } from "../rooms";
+import { type Parts } from "../parts";
 import { createDutyRecords } from "./duty-records";
 import { createEnding } from "./end";
 import { createNoticeChoices } from "./notice-choices";
@@ -12,20 +12,20 @@ import { createStatus } from "./status";
 import { createTestCrash } from "./test-crash";
 
 /** What the rest of the app may ask, and who answers it. */
-export function createRequests(rooms: Rooms): TrackingOperations {
-  const { deps, authority, safety, recording, upload, duties, trips } = rooms;
+export function createRequests(parts: Parts): TrackingOperations {
+  const { deps, authority, safety, recording, upload, duties, trips } = parts;
   const loadedAt = createLoadTime(deps.clock);
-  const reconcile = createReconcile(rooms);
-  const retry = createRetry(rooms);
-  const ending = createEnding(rooms);
-  const noticeChoices = createNoticeChoices(rooms, retry);
-  const testCrash = createTestCrash(rooms);
+  const reconcile = createReconcile(parts);
+  const retry = createRetry(parts);
+  const ending = createEnding(parts);
+  const noticeChoices = createNoticeChoices(parts, retry);
+  const testCrash = createTestCrash(parts);
   duties.timer.onDue(reconcile);
 
   return {
     reconcileTrackingState: reconcile,
     reconcileTripTracking: async (subject) => (await reconcile(subject)).grant,
-    revokeUnavailableServerTrip: createServerTrips(rooms, loadedAt),
+    revokeUnavailableServerTrip: createServerTrips(parts, loadedAt),
     enableTrackingServices: recording.phone.enableLocation,
     isDutyPilot: trips.cohort.isPilot,
     isTestDriver: testCrash.isTestDriver,
@@ -33,11 +33,11 @@ export function createRequests(rooms: Rooms): TrackingOperations {
     startTripTracking: trips.share,
     stopTripTracking: recording.grant.stopTrip,
 
-    startDriverDuty: createStart(rooms, retry, loadedAt),
+    startDriverDuty: createStart(parts, retry, loadedAt),
     finishDriverDutyTrip: ending.finishTrip,
     stopDriverDuty: ending.endDuty,
     retryDriverDuty: retry,
-    dutyStatus: createStatus(rooms, reconcile),
+    dutyStatus: createStatus(parts, reconcile),
     recordDutyNoticeChoice: noticeChoices.record,
     flushDutyNoticeChoices: noticeChoices.send,
     ...createDutyRecords(deps),
@@ -56,7 +56,9 @@ export function createRequests(rooms: Rooms): TrackingOperations {
   };
 }
 
-/** When this process has loaded the tracking; 0 once the clock was set back behind that, since nothing tells it then. */
+/**
+ * When this process loaded the tracking; 0 if the clock was set back to before that, since the time is unknown then.
+ */
 function createLoadTime(clock: Clock): () => number {
   const loadedAt = clock.now();
   return () => (loadedAt <= clock.now() ? loadedAt : 0);

@@ -2,15 +2,15 @@ import { ignore } from "../../../async/ignore";
 import { blockAutomaticStartsThrough } from "../../base/automatic-start";
 import { readCohort } from "../../base/cohort";
 import { deadline, readDuty } from "../../base/duty-record";
-import { type Rooms } from "../rooms";
+import { type Parts } from "../parts";
 
 /** What ends: a duty's trip, the duty, or the driver's whole session. */
-export function createEnding({ deps, authority, recording, upload, duties }: Rooms) {
+export function createEnding({ deps, authority, recording, upload, duties }: Parts) {
   const { clock } = deps;
 
   /** Counts at once for whatever is under way. */
   function forbidRecording(): void {
-    authority.dutyStops.note();
+    authority.dutyStopSignal.note();
     recording.sensors.stop();
   }
 

@@ -13,11 +13,11 @@ import {
   saveNoticeChoice,
   sendNoticeChoices,
 } from "../../base/notice-store";
-import { type Rooms } from "../rooms";
+import { type Parts } from "../parts";
 import { type Retry } from "./retry";
 
 /** What the driver says to the notice about duty tracking. */
-export function createNoticeChoices({ deps, authority, upload, duties, trips }: Rooms, retry: Retry) {
+export function createNoticeChoices({ deps, authority, upload, duties, trips }: Parts, retry: Retry) {
   const { clock } = deps;
 
   async function record(
@@ -26,7 +26,7 @@ export function createNoticeChoices({ deps, authority, upload, duties, trips }: 
     choice: DriverNoticeChoice["choice"],
   ): Promise<void> {
     if (!(await authority.isStoredDriver(subject))) throw new Error("Driver session unavailable");
-    const isStopped = authority.dutyStops.watch();
+    const isStopped = authority.dutyStopSignal.watch();
     const db = await deps.getDb();
     if (!(await readCohort(db, subject)) && !(await trips.cohort.isPilot(subject))) {
       throw new Error("Driver notice unavailable");

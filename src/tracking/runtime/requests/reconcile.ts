@@ -1,11 +1,11 @@
 import { readDuty } from "../../base/duty-record";
 import { type TrackingStatus } from "../../base/operations";
-import { type Rooms } from "../rooms";
+import { type Parts } from "../parts";
 
 export type Reconcile = ReturnType<typeof createReconcile>;
 
 /** Brings the phone in line with what is stored: records what may be recorded, and nothing else. */
-export function createReconcile({ deps, recording, duties, trips }: Rooms) {
+export function createReconcile({ deps, recording, duties, trips }: Parts) {
   async function reconcile(subject: string | null): Promise<TrackingStatus> {
     const servicesEnabled = await deps.location.servicesEnabled();
     const db = await deps.getDb();

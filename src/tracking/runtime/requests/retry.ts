@@ -2,14 +2,14 @@ import { fallBackTo } from "../../../async/ignore";
 import { type PermissionName } from "../../../device/permissions";
 import { deadline, readDuty } from "../../base/duty-record";
 import { isNoticeRead, readNoticeState } from "../../base/notice-state";
-import { type Rooms } from "../rooms";
+import { type Parts } from "../parts";
 
 const NEEDED: PermissionName[] = ["location", "backgroundLocation", "notifications"];
 
 export type Retry = ReturnType<typeof createRetry>;
 
 /** Tries at once to get an open duty tracked, with the driver's help. */
-export function createRetry({ deps, authority, safety, recording, duties }: Rooms) {
+export function createRetry({ deps, authority, safety, recording, duties }: Parts) {
   async function mayRetry(subject: string, dutyId?: string): Promise<boolean> {
     const db = await deps.getDb();
     const duty = await readDuty(db);
@@ -38,7 +38,7 @@ export function createRetry({ deps, authority, safety, recording, duties }: Room
 
   /** `interactive` may lead the driver into the phone's settings. */
   return async (subject: string, interactive = true, dutyId?: string): Promise<void> => {
-    const isStopped = authority.dutyStops.watch();
+    const isStopped = authority.dutyStopSignal.watch();
     const db = await deps.getDb();
     const asked = await readDuty(db);
     if (!asked || !(await mayRetry(subject, dutyId))) return;

@@ -6,19 +6,19 @@ import {
   activeAssignedTrip,
   type AutomaticStart,
   canAutoStart,
-  readFence,
+  readStartsBlockedThrough,
 } from "../../base/automatic-start";
 import { dutyFlag, dutyTripDates } from "../../base/cohort";
 import { deadline, type DutyRecord, readDuty } from "../../base/duty-record";
 import { readGrant, type TrackingGrant } from "../../base/grant";
-import { autoStartFenceKey } from "../../base/keys";
+import { startsBlockedThroughKey } from "../../base/keys";
 import { prepareDutyNotice } from "../../base/notice-store";
 import { readTrips } from "../../base/trips-cache";
-import { type Rooms } from "../rooms";
+import { type Parts } from "../parts";
 
 /** Brings tracking in line with the trips that the server has just named. */
 export function createServerTrips(
-  { deps, authority, recording, duties, trips }: Rooms,
+  { deps, authority, recording, duties, trips }: Parts,
   loadedAt: () => number,
 ) {
   const { clock, phoneTime } = deps;
@@ -51,9 +51,9 @@ export function createServerTrips(
     const db = await deps.getDb();
     const duty = await readDuty(db);
     const trip = await activeAssignedTrip(db, subject, { now: clock.now(), phoneTime }, answer);
-    if (!duty && (await readFence(db, subject, clock.now())) === null) {
-      const fence = firstFence(subject, trip, earlierGrant);
-      await createSqliteKv(db).set(autoStartFenceKey(subject), String(fence));
+    if (!duty && (await readStartsBlockedThrough(db, subject, clock.now())) === null) {
+      const blockedThrough = firstBlockedThrough(subject, trip, earlierGrant);
+      await createSqliteKv(db).set(startsBlockedThroughKey(subject), String(blockedThrough));
     }
     if (trip && mayFollow(duty, subject, trip)) await startDuty(subject, trip, duty);
     if (duty?.subject === subject && duty.trip !== null) {
@@ -65,7 +65,11 @@ export function createServerTrips(
   }
 
   /** Trips from before this process start no duty, save one that an earlier release was watching. */
-  function firstFence(subject: string, trip: ActiveTrip | null, earlier: TrackingGrant | null): number {
+  function firstBlockedThrough(
+    subject: string,
+    trip: ActiveTrip | null,
+    earlier: TrackingGrant | null,
+  ): number {
     const wasWatched =
       earlier?.subject === subject &&
       earlier.dutyId === undefined &&

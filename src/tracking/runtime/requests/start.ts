@@ -8,7 +8,7 @@ import { deadline, type DutyRecord, readDuty } from "../../base/duty-record";
 import { readGrant } from "../../base/grant";
 import { dutyNoticeKey } from "../../base/keys";
 import { prepareDutyNotice } from "../../base/notice-store";
-import { type Rooms } from "../rooms";
+import { type Parts } from "../parts";
 import { type Retry } from "./retry";
 
 interface WantedDuty {
@@ -24,7 +24,7 @@ interface WantedDuty {
 
 /** Opens a duty, or moves the driver's open one to the trip that departs. */
 export function createStart(
-  { deps, authority, recording, upload, duties, trips }: Rooms,
+  { deps, authority, recording, upload, duties, trips }: Parts,
   retry: Retry,
   loadedAt: () => number,
 ) {
@@ -96,7 +96,7 @@ export function createStart(
   return async (subject: string, tripId?: string, at?: number): Promise<void> => {
     const now = clock.now();
     // Taken before the first wait: a stop that comes during it ends this start as well.
-    const isStopped = authority.dutyStops.watch();
+    const isStopped = authority.dutyStopSignal.watch();
     const wanted: WantedDuty = {
       subject,
       trip: tripId ?? null,

@@ -4,12 +4,12 @@ import { readGrant } from "../../base/grant";
 import { diagnosticReason } from "../../base/native-contract";
 import { isNoticeRead, type NoticeState, readNoticeState } from "../../base/notice-state";
 import { type DutyStatus } from "../../base/operations";
-import { type Rooms } from "../rooms";
+import { type Parts } from "../parts";
 import { type Reconcile } from "./reconcile";
 
 /** Tells whether a duty is really tracked, and mends on the way what can be mended. */
 export function createStatus(
-  { deps, authority, recording, upload, duties, trips }: Rooms,
+  { deps, authority, recording, upload, duties, trips }: Parts,
   reconcile: Reconcile,
 ) {
   const { appState, clock, native } = deps;
@@ -35,7 +35,8 @@ export function createStatus(
     const reason = status.noticeRead ? await recording.watchdog.readReason(duty) : null;
     status.tracking = isTracked && reason !== "updates_stale" && !(await isForgotten(subject));
     const isBlocked = !status.tracking && status.noticeRead;
-    // The watchdog stops looking once tracking has stopped: what is in the way by now counts first.
+    // What is in the way now counts before the watchdog's reason, since the watchdog doesn't look again once tracking
+    // stopped.
     const issue = isBlocked ? await native.trackingPermissionIssue() : null;
     const cause = (issue !== "unknown" && issue) || (reason && diagnosticReason[reason]) || issue;
     return {

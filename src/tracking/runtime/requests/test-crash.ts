@@ -1,16 +1,16 @@
 import { fallBackTo } from "../../../async/ignore";
 import { readGrant } from "../../base/grant";
-import { type Rooms } from "../rooms";
+import { type Parts } from "../parts";
 
 /** Lets test drivers try out the question that follows a crash. */
-export function createTestCrash({ deps, authority, safety, recording }: Rooms) {
+export function createTestCrash({ deps, authority, safety, recording }: Parts) {
   const { clock, getDb, location, scopedApi, serialize } = deps;
 
   const isTestDriver = (subject: string): Promise<boolean> =>
     scopedApi(subject).testDriver(subject).catch(fallBackTo(false));
 
   async function simulate(subject: string, tripId: string): Promise<boolean> {
-    const isStopped = authority.dutyStops.watch();
+    const isStopped = authority.dutyStopSignal.watch();
     if (!(await isTestDriver(subject))) return false;
     const crashIds = await serialize(async () => {
       const db = await getDb();

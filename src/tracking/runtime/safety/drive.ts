@@ -153,7 +153,7 @@ export function createDrive(
       if (current?.grant.dutyId === undefined) return;
       const { grant, detector } = current;
       const now = clock.now();
-      // Given later than now, the grant dates from before the clock was set back.
+      // A grant from the future was given before the clock was set back, so its beginning says nothing.
       const isEarly = timestamp < grant.optedInAt && grant.optedInAt <= now;
       if (isEarly || Math.max(timestamp, now) >= grant.expiresAt) return;
       const found = detector.motion({ timestamp, magnitudeG, userAccelerationG });

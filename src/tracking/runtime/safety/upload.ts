@@ -73,7 +73,7 @@ export function createSafetyUpload({ clock, ageTime, getDb, scopedApi }: SharedD
     let probed = false;
 
     async function run(): Promise<void> {
-      // Ends with a look for crashes: an answer given since the one before has only this pass to leave with.
+      // Looks for crashes again at the end, since only this pass can send an answer that was given during it.
       while ((await sendNextCrash()) || (await sendNextTelemetry()) || (await sendNextCrash()));
     }
 

@@ -1,10 +1,10 @@
 import { type Statements } from "../../../device/database";
 import { createSqliteKv } from "../../../services/sql/key-value";
-import { cohortReceipt, dutyFlag, dutyTripDates, readCohort, receiptPilot } from "../../base/cohort";
+import { cohortEntry, dutyFlag, dutyTripDates, readCohort, receiptPilot } from "../../base/cohort";
 import { type SharedDeps } from "../../base/contracts";
 import { deadline, readDuty } from "../../base/duty-record";
 import { readGrant, saveGrant, type TrackingGrant } from "../../base/grant";
-import { cohortReceiptKey } from "../../base/keys";
+import { cohortEntryKey } from "../../base/keys";
 import { readTrips } from "../../base/trips-cache";
 import { type Authority } from "../authority";
 import { type Duties } from "../duty/create";
@@ -45,7 +45,7 @@ export function createCohort(deps: SharedDeps, authority: Authority, recording: 
   async function remember(subject: string, pilot: boolean): Promise<void> {
     const db = await deps.getDb();
     if ((await readCohort(db, subject)) !== pilot) {
-      await createSqliteKv(db).set(cohortReceiptKey(subject), cohortReceipt(pilot, deps.random.uuid));
+      await createSqliteKv(db).set(cohortEntryKey(subject), cohortEntry(pilot, deps.random.uuid));
     }
     const duty = pilot ? null : await readDuty(db);
     if (duty?.subject === subject) await duties.close(duty, "cohort changed");
@@ -63,7 +63,7 @@ export function createCohort(deps: SharedDeps, authority: Authority, recording: 
     if (!(await authority.isStoredDriver(subject)) || !(await authority.sessionAllowsDuty(subject))) {
       throw new Error("Driver session unavailable");
     }
-    const isStopped = authority.dutyStops.watch();
+    const isStopped = authority.dutyStopSignal.watch();
     const db = await deps.getDb();
     const receipt = await deps.serialize(async () => {
       const grant = await readGrant(db);
@@ -101,5 +101,5 @@ export function createCohort(deps: SharedDeps, authority: Authority, recording: 
 }
 
 function readReceipt(db: Statements, subject: string): Promise<string | null> {
-  return createSqliteKv(db).get(cohortReceiptKey(subject));
+  return createSqliteKv(db).get(cohortEntryKey(subject));
 }

@@ -40,7 +40,7 @@ export function createTripSharing(
     const fresh = newTrackingGrant(subject, trip, clock.now());
     if (!fresh || !(await authority.isStoredDriver(subject)) || !isWanted()) return "unavailable";
     if (!(await deps.location.servicesEnabled())) return "services_off";
-    authority.grantStops.note();
+    authority.grantStopSignal.note();
     if (!(await sharesByTrip(subject))) return "unverified";
     await replaceStoredGrant();
     if (!isWanted()) return "unavailable";

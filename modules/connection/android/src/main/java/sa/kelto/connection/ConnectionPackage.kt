@@ -27,9 +27,11 @@ class ConnectionPackage : Package {
       override fun onCreate(application: Application) = OkHttpClientProvider.setOkHttpClientFactory {
         // Without the cache that React Native's own client has on disk: it would outlive the sign-out.
         OkHttpClientProvider.createClientBuilder()
-          // The app waits as long for an answer. On a weak network a ping is answered only after the data before it.
+          // As long as the app waits for an answer, since on a weak network a ping is answered only after the data
+          // before it.
           .pingInterval(15, SECONDS)
-          // Pings go out for as long as a connection is kept, and each wakes a parked truck's radio.
+          // Unused connections are kept for 20 s only, since each ping on them wakes the radio of a parked truck's
+          // phone.
           .connectionPool(ConnectionPool(5, 20, SECONDS))
           .cookieJar(NoCookies)
           .dns(Ipv6Last())
@@ -40,8 +42,8 @@ class ConnectionPackage : Package {
 }
 
 /**
- * Nobody here needs cookies, and to look for some Android loads a whole browser. The app's own requests say so, those of
- * the sign-in's library don't.
+ * Keeps no cookies, since nothing here needs any and Android would load a whole browser to look for them. The app's own
+ * requests already ask for none, but those of the sign-in's library don't.
  */
 private object NoCookies : CookieJarContainer {
   override fun setCookieJar(cookieJar: CookieJar) = Unit

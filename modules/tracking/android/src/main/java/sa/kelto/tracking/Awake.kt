@@ -5,8 +5,8 @@ import android.content.Context
 import android.os.PowerManager
 
 /**
- * Keeps the processor awake while positions are recorded on the road and JavaScript listens to the motion sensors: they
- * are silent on a sleeping phone, and a crash would go unnoticed. A parked truck has none.
+ * Keeps the processor awake while positions are recorded on the road and JavaScript listens to the motion sensors,
+ * since a sleeping phone's sensors are silent and a crash would go unnoticed. A parked truck's phone may sleep.
  */
 object Awake {
   private var lock: PowerManager.WakeLock? = null
@@ -34,7 +34,7 @@ object Awake {
     apply(context)
   }
 
-  // It ends with the shift, or with the process.
+  // The lock has no time limit, since it ends with the shift or with the process.
   @SuppressLint("WakelockTimeout")
   private fun apply(context: Context) {
     val needed = recording && !parked && listening

@@ -1,11 +1,11 @@
 package sa.kelto.tracking
 
 /**
- * Decides when positions go to JavaScript: at once while the app is in front, else together.
+ * Decides when positions go to JavaScript: at once while the app is in front, else several together.
  *
- * Out of sight JavaScript's timers run for ten minutes from the first open batch on, and anew only once all are
- * answered. On a weak network each waits for an upload, so that they overlap without end: then positions are held
- * back until JavaScript has caught up.
+ * While the app is out of sight, JavaScript's timers run only for the ten minutes after a batch was handed over, and a
+ * new ten minutes begin only once all batches are answered. On a weak network each batch waits for an upload, so a new
+ * one would always come before the last was answered. Positions are then held back until JavaScript has caught up.
  */
 class Batches<Item>(private val deferMs: Long) {
   private val held = mutableListOf<Item>()

@@ -50,7 +50,10 @@ class DutyRequest(
   /** The last position looked like a movement. */
   private var mayHaveMoved = false
 
-  /** Positions from the network must come without their accuracy: in a hall they jump about. */
+  /**
+   * Takes in a position. One from the network must come without its accuracy, since such positions jump about in a
+   * hall.
+   */
   @Synchronized
   fun see(fix: Fix, now: Moment) {
     lastFixAt = now.wall - (now.elapsed - fix.at)

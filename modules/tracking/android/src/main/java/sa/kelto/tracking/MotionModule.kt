@@ -66,8 +66,8 @@ class MotionModule : Module() {
 }
 
 /**
- * Lets through as many readings as were asked for. Android gives every app those of the keenest one, up to 200 a second
- * beside a navigation app, and each more is a chance to take a knock for a crash.
+ * Lets through only as many sensor readings as were asked for. Android gives every app as many as the most demanding
+ * one wants, up to 200 a second beside a navigation app, and each further reading may make a knock look like a crash.
  */
 class Pace(intervalMs: Int) {
   /** A sensor is never quite on time. */

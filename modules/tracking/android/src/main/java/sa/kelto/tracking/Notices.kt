@@ -70,11 +70,11 @@ object Notices {
       .setSmallIcon(resource(context, "notification_icon", "drawable").takeIf { it != 0 } ?: context.applicationInfo.icon)
   }
 
-  /** Both come from the app, which this library is built before. */
+  /** Finds the app's icon and colour by name, since this library is built before the app. */
   private fun resource(context: Context, name: String, type: String) =
     context.resources.getIdentifier(name, type, context.packageName)
 
-  /** A channel that exists only takes the new name. */
+  /** Makes the channel. Of one that exists, Android changes only the name. */
   private fun openChannel(context: Context, id: String, name: String, importance: Int) {
     if (Build.VERSION.SDK_INT >= 26) manager(context).createNotificationChannel(NotificationChannel(id, name, importance))
   }

@@ -39,7 +39,7 @@ class OneFix(context: Context, private val answer: (Fix?) -> Unit) : ProviderLis
 
   private companion object {
     const val SATELLITES_MS = 5_000L
-    /** Nobody waits for longer. */
+    /** JavaScript waits no longer than this for a position. */
     const val LONGEST_MS = 15_000L
   }
 }

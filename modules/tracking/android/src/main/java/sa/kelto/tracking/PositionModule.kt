@@ -48,8 +48,8 @@ class PositionModule : Module() {
 
     AsyncFunction("clearTarvoDutyTraceAsync") { scope: String -> Traces.clear(context, scope) }
 
-    // On the main thread, since a call that hangs holds up Expo's own, and this is what ends the wait for it. Where the
-    // JavaScript that asked is gone by then, Expo drops the answer.
+    // On the main thread, since this sleep ends the wait for calls that hang, and those hold up Expo's own thread. If
+    // the JavaScript that asked is gone by then, Expo drops the answer.
     AsyncFunction("sleep") { ms: Long, promise: Promise ->
       Sleeps.start(ms) { promise.resolve(null) }
     }.runOnQueue(Queues.MAIN)

@@ -19,7 +19,10 @@ class PositionService : Service() {
   private var recorder: Recorder? = null
   private var isForeground = false
 
-  /** In deep sleep Android gives no positions, or only repeats the last. Only a receiver made in code hears of it. */
+  /**
+   * Tells the recorder when the phone is in deep sleep, since Android then gives no new positions. Android tells this
+   * only to a receiver made in code, not to one in the manifest.
+   */
   private val sleep = object : BroadcastReceiver() {
     override fun onReceive(context: Context, intent: Intent) {
       recorder?.asleep = context.service<PowerManager>().isDeviceIdleMode
@@ -32,7 +35,8 @@ class PositionService : Service() {
 
   override fun onStartCommand(intent: Intent?, flags: Int, startId: Int): Int {
     val order = intent?.getStringExtra(ORDER)?.let(::Order)
-    // Without one Android has revived what it killed. Only the app may start anew; the driver is told.
+    // Without an order Android has revived a service that it had killed. That one ends and the driver is told, since
+    // only the app may start recording anew.
     if (order == null || !show(order)) {
       end(if (order == null) "Android had killed the app" else "refused")
       return START_NOT_STICKY
@@ -40,7 +44,7 @@ class PositionService : Service() {
     val former = recorder
     former?.stop(isLast = false)
     recorder = Recorder(this, order, follows = former != null)
-    // Only from here on it can say what it records: JavaScript asks as soon as the notice counts.
+    // Set only now, since JavaScript asks what is recorded as soon as this is set.
     running = this
     Awake.recording(this, true)
     return START_STICKY
@@ -59,11 +63,12 @@ class PositionService : Service() {
     recorder?.stop(isLast = true)
     recorder = null
     Awake.recording(this, false)
-    // Put back after Android had taken it away, it would stay for good.
+    // A notice that was put back after Android had taken it away would otherwise stay for good.
     service<NotificationManager>().cancel(Notices.SERVICE_ID)
     if (running !== this) return
     running = null
-    // Android has ended it by itself, as it does where the driver restricts the app: there no alarm rings either.
+    // Still on: Android has ended the service by itself, for instance because the driver restricted the app. The
+    // watchdog looks at once, since for a restricted app no alarm rings either.
     if (isOn) end("Android ended the service")
   }
 
@@ -73,7 +78,7 @@ class PositionService : Service() {
   private fun show(order: Order): Boolean {
     this.order = order
     if (isForeground && !Watcher.inFront) {
-      // A second start would be judged anew: out of sight Android 11 then takes the positions away.
+      // Only the notice is renewed: after a second start out of sight, Android 11 would give no more positions.
       post()
       return true
     }
@@ -110,7 +115,9 @@ class PositionService : Service() {
     @Volatile
     private var running: PositionService? = null
 
-    /** For which it was started, also while Android is still starting it. */
+    /**
+     * The name of the JavaScript task that the service records for, also while Android is still starting the service.
+     */
     @Volatile
     var task: String? = null
       private set
@@ -122,7 +129,8 @@ class PositionService : Service() {
     fun dutyRequest(): Map<String, Any?>? = running?.recorder?.duty?.toMap()
 
     /**
-     * Not as a foreground service from the first: once Android has promised that, its refusal kills the process.
+     * Starts as an ordinary service that makes itself a foreground service, since Android kills the process of one that
+     * was started as such and is then refused.
      */
     fun start(context: Context, order: Order) {
       task = order.task
@@ -142,7 +150,7 @@ class PositionService : Service() {
       context.stopService(Intent(context, PositionService::class.java))
     }
 
-    /** Where the driver restricted the app, Android has taken the service's rights and left its notice. */
+    /** Makes the service a foreground service again: if the driver restricted the app, Android took that right away. */
     fun cameToFront() {
       running?.run { order?.let(::show) }
     }
@@ -151,7 +159,7 @@ class PositionService : Service() {
       if (isOn) running?.post()
     }
 
-    /** Waits for no longer than the main thread can. */
+    /** Whether the notice shows. Waits for a notice that was put back, but no longer than the main thread can. */
     fun noticeShows(context: Context): Boolean {
       repeat(3) {
         findNotice(context)?.let { return it }

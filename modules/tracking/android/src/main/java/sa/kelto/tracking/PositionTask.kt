@@ -22,7 +22,7 @@ class PositionTask @DoNotStrip constructor(context: Context, utils: TaskManagerU
     current = task
   }
 
-  /** Also when JavaScript no longer knows the task. */
+  /** Expo calls this also when JavaScript no longer knows the task. */
   override fun didUnregister() {
     current = null
     context?.let(PositionService::stop)

@@ -63,7 +63,7 @@ class Recorder(private val context: Context, private val order: Order, private v
     val seen = location.toFix()
     // Some phones report a position twice.
     if (seen.at <= lastAt) return
-    // After a tunnel there was nothing that JavaScript could have taken in.
+    // After a tunnel, positions are due only from now on: in it there were none that JavaScript could have taken in.
     if (seen.at - lastAt >= TUNNEL_MS && fixesDueSince != null) fixesDueSince = now
     lastAt = seen.at
     // A network position jumps about in a hall: it is no sign that the truck moves or stands.
@@ -104,7 +104,7 @@ class Recorder(private val context: Context, private val order: Order, private v
     return silence < maxOf(SATELLITE_SILENCE_MS, 3 * (duty?.intervalMs ?: order.intervalMs))
   }
 
-  /** One for each provider. */
+  /** Listens to one provider of positions: the satellites or the network. */
   private inner class Ear(val provider: String) : ProviderListener() {
     val isSatellite = provider == LocationManager.GPS_PROVIDER
 

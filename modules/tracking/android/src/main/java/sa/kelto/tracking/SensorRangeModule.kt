@@ -28,7 +28,7 @@ class SensorRangeModule : Module() {
     Events("onTrackingInterrupted")
 
     OnCreate { Watcher.onInterruption = tell }
-    // After a reload the next module may have come first.
+    // Only if it is still this module's own: after a reload the next module may already have set its own.
     OnDestroy { if (Watcher.onInterruption === tell) Watcher.onInterruption = null }
     OnActivityEntersForeground { Watcher.cameToFront(context) }
     OnActivityEntersBackground { Watcher.left(context) }
@@ -98,7 +98,7 @@ class SensorRangeModule : Module() {
     return open(Intent(Settings.ACTION_REQUEST_IGNORE_BATTERY_OPTIMIZATIONS, ownPackage))
   }
 
-  /** Just tried: since Android 11 an app no longer sees whether a phone has the screen. */
+  /** Opens a settings screen; false if the phone has none. Since Android 11 an app can find that out only by trying. */
   private fun open(screen: Intent): Boolean = try {
     (appContext.currentActivity ?: context.also { screen.addFlags(Intent.FLAG_ACTIVITY_NEW_TASK) }).startActivity(screen)
     true

@@ -51,12 +51,12 @@ data class Watch(
   val lastsMs: Long,
   val since: Long,
   val countedIn: Int,
-  /** The phone's start in which the driver last saw the app. */
+  /** The number of the phone's start (`PhoneState.boot`) in which the driver last saw the app. */
   val seenIn: Int,
   val suspended: Boolean = false,
   /** What the driver is told. */
   val reason: Reason? = null,
-  /** The phone's start in which its notice was shown. A restart takes all notices away, as an update does. */
+  /** The number of the phone's start in which this reason's notice was shown: a restart takes all notices away. */
   val shownIn: Int? = null,
 )
 
@@ -107,13 +107,13 @@ data class Watchdog(
     return when {
       found == watch.reason -> current
       found == null -> current.keep(subject, watch.copy(reason = null))
-      // The driver has heard of the restart; that nothing runs since then is the same news.
+      // A driver who was told of the restart isn't told as well that nothing has run since then.
       watch.reason == Reason.REBOOTED && found.isSymptom -> current
       else -> current.tell(subject, watch, found, phone)
     }
   }
 
-  /** The app itself has stopped tracking because something is wrong: symptoms say no more than that. */
+  /** For tracking that the app itself has stopped. A symptom is no reason then, since the stop caused it. */
   fun suspend(subject: String, phone: PhoneState): Watchdog {
     val current = expire(phone)
     val watch = current.watches[subject] ?: return current
@@ -125,7 +125,10 @@ data class Watchdog(
     else current.tell(subject, suspended, reason, phone)
   }
 
-  /** Tracking has ended. Where a clock set forward has ended it before its time, the driver still believes in it. */
+  /**
+   * Ends the watches. If a clock set forward has ended tracking early, the driver is told, since the shift seems to go
+   * on.
+   */
   fun clear(subject: String?, phone: PhoneState): Watchdog {
     val ended = watches.filterKeys { subject == null || it == subject }
     return ended.entries.fold(copy(watches = watches - ended.keys)) { watchdog, (driver, watch) ->
@@ -134,7 +137,7 @@ data class Watchdog(
     }
   }
 
-  /** What was interrupted keeps its notice. */
+  /** Ends all watches but those of interrupted tracking, since their notices must stay. */
   fun clearOrphaned(): Watchdog = copy(watches = watches.filterValues { it.suspended })
 
   /** Ends the watch over this consent or, where it is unknown, this duty; never one that came later. */
@@ -144,7 +147,9 @@ data class Watchdog(
     return if (ended) copy(watches = watches - subject) else this
   }
 
-  /** The driver sees the app. He may be faster than the phone's word of its restart, so that is looked for first. */
+  /**
+   * The driver sees the app. Looks for a restart first, since the driver may open the app before Android tells of it.
+   */
   fun seen(phone: PhoneState): Watchdog {
     val restarted = watches.values.any { it.seenIn != phone.boot }
     val current = if (restarted) inspect(phone) else expire(phone)
@@ -168,7 +173,7 @@ data class Watchdog(
     val left = left(watch, phone)
     when {
       !watch.suspended -> minOf(left, LOOK_EVERY_MS)
-      // Its notice goes away in time.
+      // Nothing is left to check, but its notice must go away at the end.
       else -> left
     }
   }.minOrNull()?.let { phone.now.elapsed + it }
@@ -196,13 +201,16 @@ data class Watchdog(
     const val LOOK_EVERY_MS = 15 * 60_000L
     const val STALE_MS = 10 * 60_000L
 
-    /** Those of drivers whose app never asks would otherwise pile up. */
+    /** How many interruptions are kept, since those of drivers who never sign in again would pile up. */
     const val KEPT_INTERRUPTIONS = 50
 
     /** Phones put their clocks right by seconds all the time, and a shift's last half hour isn't worth a word. */
     const val CUT_SHORT_MS = 30 * 60_000L
 
-    /** Since the phone was started anew, nobody knows how much time had passed: the clock has a say, too. */
+    /**
+     * How long a watch still lasts. After a restart of the phone the clock counts as well, since elapsed time began
+     * anew.
+     */
     private fun left(watch: Watch, phone: PhoneState): Long {
       val byElapsed = watch.since + watch.lastsMs - phone.now.elapsed
       return if (watch.since > 0) byElapsed else minOf(watch.expiresAt - phone.now.wall, byElapsed)

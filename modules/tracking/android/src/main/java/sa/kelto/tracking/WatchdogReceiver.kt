@@ -7,7 +7,7 @@ import android.content.Intent
 /** Hears the alarm, a restart of the phone, an update of the app and switched-off notices; each is a reason to look. */
 class WatchdogReceiver : BroadcastReceiver() {
   override fun onReceive(context: Context, intent: Intent) {
-    // Android takes a moment to show it again: looked for at once it would be missing. The next look judges.
+    // Only put back: Android takes a moment to show the notice again, so the watchdog checks it at its next look.
     if (intent.action == NOTICE_REMOVED) return PositionService.putNoticeBack()
     val app = context.applicationContext
     if (intent.action == Intent.ACTION_MY_PACKAGE_REPLACED) Watcher.updated(app) else Watcher.inspect(app)

@@ -44,7 +44,9 @@ object Watcher {
 
   fun phone(context: Context) = phoneState(context, aliveAt)
 
-  /** False when the phone couldn't keep it: then it is gone with the process. */
+  /**
+   * Changes the watchdog's state. Returns false if the phone couldn't store it, so that it is lost with the process.
+   */
   @Synchronized
   fun step(context: Context, change: Watchdog.(PhoneState) -> Watchdog): Boolean {
     val before = read(context)
@@ -81,7 +83,7 @@ object Watcher {
     for (subject in waiting) {
       val watch = watchdog.watches[subject] ?: continue
       val reason = watch.reason ?: continue
-      // Where notifications are on again, what is left to tell is that nothing records.
+      // If notifications are on again, the driver is told that the service stopped, since only that is still true.
       val isOver = reason == Reason.NOTIFICATIONS && Notices.allowed(context)
       Notices.tell(context, subject, watch.texts, if (isOver) Reason.SERVICE else reason)
     }

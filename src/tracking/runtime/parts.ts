@@ -6,8 +6,8 @@ import { type Safety } from "./safety/create";
 import { type Trips } from "./trip/create";
 import { type Upload } from "./upload/create";
 
-/** For those that may ask every room. */
-export interface Rooms {
+/** All parts of the tracking, for code that may use every one of them. */
+export interface Parts {
   deps: SharedDeps;
   authority: Authority;
   safety: Safety;

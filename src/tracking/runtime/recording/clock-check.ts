@@ -12,7 +12,7 @@ const GAP_MS = 60_000;
  * What follows the truck goes by the order of time and begins anew once somebody has set the phone's clock. A
  * recording that began later than now would keep nothing until that time has come round.
  */
-export function createHeedClock(
+export function createClockCheck(
   { clock, clockIsBehind }: Pick<SharedDeps, "clock" | "clockIsBehind">,
   drive: Drive,
   sensors: Sensors,
@@ -21,13 +21,14 @@ export function createHeedClock(
   let lastAt = clock.now();
 
   /**
-   * By the time that a clock was ahead, a duty would last longer once it is put right on the way. Gives true when it has
-   * changed one.
+   * Moves a duty's times back by as much as a clock was ahead that has been put right since, or the duty would last
+   * that much longer. Returns true if it has changed the duty.
    */
   function dateBack(duty: DutyRecord): boolean {
     const { started, finished, lastFix } = duty;
     const setBackBy = Math.max(started, finished ?? 0, lastFix ?? 0) - clock.now();
-    // A date that has fallen back comes round again, and must not end the duty then: only the server tells them apart.
+    // A clock that has fallen behind looks the same, but will catch up, so its duty keeps its times. Only the server's
+    // time tells the two apart.
     if (setBackBy <= 0 || clockIsBehind() !== false) return false;
     const moved = (at: number | null) => at && at - setBackBy;
     Object.assign(duty, { started: moved(started), finished: moved(finished), lastFix: moved(lastFix) });
