@@ -4,7 +4,7 @@ import { type Page } from "playwright-core";
 /** What is wrong for those who can't see, tap or read as others do; each fault with the elements that have it. */
 export async function accessibilityFaults(page: Page): Promise<string[]> {
   await page.evaluate(axe.source);
-  // What is still fading in has neither its colours nor its role.
+  // Waits for all animations, since an element that is still fading in has neither its colours nor its role.
   await page.waitForFunction(
     `document.getAnimations().every(({ effect }) => effect.getTiming().iterations === Infinity)`,
   );

@@ -10,10 +10,13 @@ import {
 import { builtApp, startPlatform, type RunningPlatform } from "../standin/main";
 import { launchBrowser, openProfile } from "./browser";
 
-/** For one step of a story: a busy machine is slow, and the question after a crash counts down. */
+/** How long one step of a story may take: long enough for a busy machine and the countdown after a crash. */
 const PATIENCE_MS = 60_000 + DRIVING_SAFETY.answerMs;
 
-/** Of the browser's database, when the page before was left while it was making a file. A phone knows nothing of it. */
+/**
+ * The warning of the browser's database after a page was left while the database was making a file. It is no fault of
+ * the app, since phones use another database.
+ */
 const UNFINISHED_FILE = "Disassociating file with bad digest.";
 
 export interface OpenApp {
@@ -29,7 +32,7 @@ export interface OpenApp {
 export interface OpenOptions {
   locale?: string;
   folder?: string;
-  /** For measuring: an ordinary window, as people have it, and not a private one. */
+  /** Opens an ordinary window instead of a private one, so that what is measured is what people have. */
   ordinary?: boolean;
 }
 
@@ -59,7 +62,7 @@ export async function openApp(options: OpenOptions = {}): Promise<OpenApp> {
   });
   await page.goto(platform.address);
   const close = async () => {
-    // Why a test failed often stands only there.
+    // Printed, since often only the page's console tells why a test failed.
     if (complaints.length > 0) console.error("The page's console:", complaints);
     // A request that is still held back has nobody left to answer.
     await context.unrouteAll({ behavior: "ignoreErrors" });
@@ -69,7 +72,9 @@ export async function openApp(options: OpenOptions = {}): Promise<OpenApp> {
   return { page, context, browser, platform, complaints, close };
 }
 
-/** Chromium keeps what is looked at in place when something above it changes its height. */
+/**
+ * Switches off that Chromium keeps the page in place when something above changes its height, since Android doesn't.
+ */
 function moveAsOnAndroid(): void {
   addEventListener("DOMContentLoaded", () => {
     document.head.append(
@@ -104,7 +109,7 @@ export async function seesAtOnce({ page }: OpenApp, text: string | RegExp): Prom
   const inSight = (element: Element) => {
     const { left, right, top, bottom } = element.getBoundingClientRect();
     const hit = document.elementFromPoint((left + right) / 2, (top + bottom) / 2);
-    // What surrounds it may take its touches for a moment, and covers nothing.
+    // An element around the text may take its touches for a moment, but doesn't cover the text.
     return top >= 0 && bottom <= innerHeight && (element.contains(hit) || !!hit?.contains(element));
   };
   const answers = page.getByText(text);
@@ -113,7 +118,10 @@ export async function seesAtOnce({ page }: OpenApp, text: string | RegExp): Prom
   assert.ok(seen.includes(true), `${text} is out of sight`);
 }
 
-/** Gives the app twenty times as long for what it allows `ms`: a busy machine may need more. Gives the way back. */
+/**
+ * Makes the app's timers of `ms` take twenty times as long, since a busy machine may need more time. Returns a function
+ * that undoes this.
+ */
 export async function slowDown(page: Page, ms: number): Promise<() => Promise<void>> {
   const original = await page.evaluateHandle((limit) => {
     const { setTimeout } = window;
@@ -134,6 +142,6 @@ export async function isInReach(element: Locator): Promise<void> {
     },
     await element.elementHandle(),
   );
-  // A slow page may have drawn it anew since it was found.
+  // Looked for again if it is gone, since a slow page may have drawn it anew.
   if ((await found.jsonValue()) === "gone") await isInReach(element);
 }

@@ -21,12 +21,12 @@ function unpackChromium(): void {
   const own = mkdtempSync(`${UNPACKED}-`);
   const unpack = `import("@sparticuz/chromium").then((packed) => packed.default.executablePath())`;
   try {
-    // Told that it runs on another system, the package also unpacks the libraries that Chromium needs.
+    // Names another system, since only for that one does the package also unpack the libraries that Chromium needs.
     const env = { ...process.env, AWS_LAMBDA_JS_RUNTIME: "nodejs22.x", TMPDIR: own };
     execFileSync(process.execPath, ["--eval", unpack], { env });
     renameSync(own, UNPACKED);
   } catch (error) {
-    // Another test may have been faster.
+    // No failure if another test has unpacked Chromium in the meantime.
     if (!existsSync(UNPACKED)) throw error;
   } finally {
     rmSync(own, { recursive: true, force: true });
@@ -49,7 +49,7 @@ function packedChromium(): LaunchOptions | null {
 function start<Started>(launch: (options: LaunchOptions) => Promise<Started>): Promise<Started> {
   const own = process.env.CHROMIUM;
   const browser = own ? { executablePath: own } : (packedChromium() ?? { channel: "chrome" });
-  // Of the map that a stop opens, a test needs no more than that it opens.
+  // Reaches only this machine, since a test only needs to see that a stop's map opens, not the map.
   const options: LaunchOptions = {
     ...browser,
     args: ["--host-resolver-rules=MAP * ~NOTFOUND, EXCLUDE 127.0.0.1"],
@@ -67,8 +67,8 @@ export function launchBrowser(): Promise<Browser> {
 }
 
 /**
- * A browser's one ordinary window, with a profile that goes when it closes. Those of `launchBrowser` are private,
- * and there the database waits for another process at each page that it reads.
+ * Opens a browser with one ordinary window, whose profile is deleted when it closes. The windows of `launchBrowser` are
+ * private, and in a private window the database is slower, since it waits for another process at each page it reads.
  */
 export function openProfile(settings: BrowserContextOptions): Promise<BrowserContext> {
   return start((options) => chromium.launchPersistentContext("", { ...options, ...settings }));

@@ -80,7 +80,7 @@ export function stopsOf({ trip }: DriverDay): [Stop, Stop, Stop, Stop] {
   return trip.stops as [Stop, Stop, Stop, Stop];
 }
 
-/** From now on the phone reaches nobody; the app itself lies on it. */
+/** Takes the network away. Only the app's own files still load, since a real phone has them stored. */
 export async function loseNetwork({ app }: Pick<DriverDay, "app">): Promise<void> {
   const { context, platform } = app;
   await context.route("**", async (route) => {
@@ -125,7 +125,7 @@ export async function depart(day: DriverDay): Promise<void> {
   await press(day, day.trip.loading ? "driver.load.confirmGo" : "driver.load.go");
 }
 
-/** The goods were on the truck before the app was at hand. */
+/** Departs without having checked the goods, as a driver does who loaded before opening the app. */
 export async function departUnchecked(day: DriverDay): Promise<void> {
   await press(day, "driver.load.check");
   await depart(day);
@@ -140,7 +140,7 @@ export async function driveTo(day: DriverDay, { site }: Stop): Promise<void> {
   await (await map).close();
   await press(day, "driver.stop.arrived");
   await press(day, site.lat === null ? "driver.stop.correctPin" : "driver.stop.confirmPin");
-  // Comes back once the arrival is saved: the app may end next.
+  // Returns only once the arrival is saved, since the next step of a test may end the app.
   await sees(day, "driver.stop.deliver");
 }
 

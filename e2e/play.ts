@@ -5,7 +5,7 @@ import { type OpenApp, openApp, type OpenOptions } from "./app";
 /** For one story, also on a busy machine: one that takes longer hangs. */
 const TIME_LIMIT_MS = 600_000;
 
-/** Of expo-sqlite in a browser. */
+/** How many files expo-sqlite makes for its database in a browser. */
 const DATABASE_FILES = 6;
 
 /** Tests a story with an app of its own, in which the page has nothing to complain about. */
@@ -23,8 +23,8 @@ export function play(name: string, story: (app: OpenApp) => Promise<void>, optio
 }
 
 /**
- * The browser's database makes its files at its first start, and never more: one whose page was left meanwhile has no
- * room for what it writes. The sign-in doesn't wait for it.
+ * Waits until the browser's database has all its files. It makes them only at its first start, which the sign-in
+ * doesn't wait for, so a database whose page was left before would be unable to write.
  */
 async function hasDatabase({ page }: OpenApp): Promise<void> {
   await page.evaluate(async (count) => {
@@ -38,7 +38,7 @@ async function hasDatabase({ page }: OpenApp): Promise<void> {
   }, DATABASE_FILES);
 }
 
-/** The browser's own words on what was brought about on purpose. */
+/** Takes back the complaints that hold these words, since the test has caused them on purpose. */
 export function forgive(app: OpenApp, words: string): void {
   const others = app.complaints.filter((complaint) => !complaint.includes(words));
   app.complaints.splice(0, Infinity, ...others);

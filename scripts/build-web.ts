@@ -19,7 +19,9 @@ const inputs = [
 const output = "dist/web";
 const stamp = `${output}/.fingerprint`;
 
-/** As they are given, but the browser build talks to the stand-in platform that serves it. */
+/**
+ * The settings from the environment, but with the addresses of the stand-in platform, which serves the browser build.
+ */
 export const browserSettings = {
   ...Object.fromEntries(
     Object.entries(process.env)
@@ -31,7 +33,7 @@ export const browserSettings = {
   EXPO_PUBLIC_AUTH_AUTHORITY: "/",
   EXPO_PUBLIC_AUTH_CLIENT_ID: "field-app",
   EXPO_PUBLIC_AUTH_DOMAIN: "/",
-  // The platform names the desk, and its people have accepted no terms.
+  // Empty unless set: the platform itself names the dispatch desk, and no terms are in force that people must accept.
   EXPO_PUBLIC_DISPATCH_PHONE: process.env.EXPO_PUBLIC_DISPATCH_PHONE ?? "",
   EXPO_PUBLIC_TERMS_VERSION: process.env.EXPO_PUBLIC_TERMS_VERSION ?? "",
 };

@@ -13,7 +13,7 @@ if (process.argv[2] === "show") {
   rmSync(kept);
 } else {
   const entries = Object.entries(manifest.exports);
-  // After an interrupted packing the entries are still hidden, and those that were kept are the true ones.
+  // Kept only if they aren't hidden already: after an interrupted packing the copy from before holds the true entries.
   if (entries.some(([, { source }]) => source)) writeFileSync(kept, JSON.stringify(manifest.exports));
   const built = entries.map(([path, { source, ...targets }]) => [path, targets]);
   write(Object.fromEntries(built.filter(([, targets]) => Object.keys(targets).length > 0)));

@@ -1,4 +1,4 @@
-// Jest calls it before and after all tests: what they write to disk lies in one folder, which goes with them.
+// Jest calls this before all tests, to make one folder for what they write to disk, and after them, to delete it.
 const { mkdtempSync, rmSync } = require("node:fs");
 const { tmpdir } = require("node:os");
 const { join } = require("node:path");

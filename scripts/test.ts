@@ -5,7 +5,7 @@ import { SKIPPED } from "./skipped";
 
 interface Check {
   name: string;
-  /** Checks that must have passed before. */
+  /** The names of the checks that must have passed before this one starts. */
   after?: string[];
   /** How many processors it keeps busy. */
   weight: number;

@@ -1,5 +1,6 @@
 import { ignore } from "./async/ignore";
 import { core } from "./core";
 
-// The first page waits for it. Whoever needs it finds out whether that failed.
+// Opens the database at once, since the first page waits for it. A failure is ignored here: each later use meets it
+// again.
 core.services.getDb().catch(ignore);

@@ -17,22 +17,22 @@ export async function startBundler() {
     env: {
       ...process.env,
       ...browserSettings,
-      // With CI set it looks for no changes.
+      // Off, since with CI set the bundler doesn't watch the sources for changes.
       CI: "false",
       EXPO_OFFLINE: "1",
       EXPO_NO_TELEMETRY: "1",
-      // Otherwise it fetches a debugger for phones, and tells the local network of itself.
+      // Keeps the bundler from fetching a debugger for phones and from announcing itself in the local network.
       EXPO_UNSTABLE_HEADLESS: "1",
     },
     stdio: ["ignore", "pipe", "inherit"],
   });
-  // Here it tells what is wrong in a source, but also its own address, where the app has no platform.
+  // Prints what the bundler says of faulty sources, but not its own address, since the app has no platform there.
   createInterface(expo.stdout).on("line", (line) => {
     if (!line.includes(`localhost:${port}`)) console.log(line);
   });
   expo.once("exit", () => process.exit(1));
   process.once("exit", () => expo.kill());
-  // Only an exit of its own is heard above.
+  // A signal must become an ordinary exit, since only that ends the bundler (above).
   for (const signal of ["SIGINT", "SIGTERM", "SIGHUP"]) process.once(signal, () => process.exit());
 
   async function isReady(): Promise<void> {

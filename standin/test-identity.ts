@@ -46,7 +46,7 @@ export function createTestIdentity(options: { now: () => number; lifetimeMs?: nu
       refreshTokens.set(refreshToken, person);
       return { ...issue(person), refreshToken };
     },
-    /** Renews none of the sign-ins any more that there were until now. */
+    /** Refuses from now on to renew the sign-ins that exist. */
     endSignIns(): void {
       refreshTokens.clear();
     },

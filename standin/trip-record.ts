@@ -81,7 +81,7 @@ function countStops(stops: readonly TripStop[]): StopCounts {
   };
 }
 
-/** The proof of a stop, of which whatever is not named is missing. */
+/** The proof of a stop, with every item that isn't named as missing. */
 export function proofOf(known: Partial<Evidence["items"]>): Evidence {
   const items = Object.fromEntries(
     EVIDENCE_ITEMS.map((item) => [item, known[item] ?? "missing"]),

@@ -25,14 +25,16 @@ export function plainNumber(phone: string | null | undefined): string {
   return withoutDirectionMarks(foldDigits(phone ?? "")).trim();
 }
 
-/** Several numbers stand apart by a sign that none of them holds, or else by what is too much for one. */
+/** Splits at signs that no number holds; a part with too many digits for one number is split at its gaps, too. */
 function numbersIn(text: string): string[] {
   return text
     .split(/[^\d\s().-]+/)
     .flatMap((part) => (part.replace(/\D/g, "").length > DIGITS_MAX ? part.split(/[\s-]+/) : part));
 }
 
-/** Gaps within numbers look like those between them: then only the first one's form tells where it ends. */
+/**
+ * The first number to dial in a part. If the part still holds too many digits, the form of Saudi numbers tells its end.
+ */
 function firstNumber(text: string): string | null {
   const digits = text.replace(/\D/g, "");
   return dialableSaudiMobile(digits.length > DIGITS_MAX ? SAUDI_NUMBER.exec(digits)?.[0] : digits);

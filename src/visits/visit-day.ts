@@ -64,7 +64,10 @@ interface Held {
   kv: KvStore;
   /** The queue's latest pass. */
   pass: Promise<unknown>;
-  /** Waits for that pass, one for all who ask until then: on the road the network changes many times in a row. */
+  /**
+   * The forced pass that follows the latest one. All who ask for one until then share it, since on the road the network
+   * changes many times in a row.
+   */
   nextForced: Promise<void> | null;
 }
 
@@ -115,7 +118,9 @@ export function createVisitDay(deps: VisitDayDeps) {
     mounting = mine;
     const isMounted = () => mounting === mine;
     let opening = false;
-    /** A phone without room, for one, opens its storage only later. */
+    /**
+     * Refreshes the day. Opens the storage first if that has failed until now, for instance because the phone was full.
+     */
     const goOn = async (options?: { force: boolean }) => {
       if (held) return refresh(options);
       if (opening) return;
@@ -126,7 +131,7 @@ export function createVisitDay(deps: VisitDayDeps) {
     void goOn();
     const stopListening = appState.onChange((active) => {
       if (active) void goOn({ force: true });
-      // The app may not come back.
+      // The form is saved as the app leaves the screen, since Android may end the app there.
       else keepDraft();
     });
     const cancelTimer = every(clock, REFRESH_EVERY_MS, () => void goOn());

@@ -70,7 +70,8 @@ export function createVisitQueue(options: VisitQueueOptions): VisitQueue {
     ...queue,
     pending,
     save: async (capture) => {
-      // Read twice: a visit that would not be valid without the fields left behind could never be sent.
+      // Checked again without the fields that aren't sent, since a visit that is invalid without them could never be
+      // sent.
       const visit = sentVisit(sentVisit(capture));
       return queue.enqueue({ kind: "visit.create", payload: { subject, visit } });
     },

@@ -21,7 +21,7 @@ export function RootNavigator() {
   const tracked = signedIn && !signInEnded ? trackingSubject(session) : null;
   return (
     <View onTouchStart={noteTouch} style={layout.grow}>
-      {/* Above the way back to a crash's question, pages don't reach the phone's lower bar: this one measures it. */}
+      {/* Measures the safe area anew, since above the bar that leads back to a crash's question pages end higher. */}
       <SafeAreaProvider>
         <Stack screenOptions={{ headerShown: false, contentStyle: { backgroundColor: palette.background } }}>
           <Stack.Protected guard={!signedIn}>

@@ -15,7 +15,7 @@ const SignIn = isStub ? StubSignIn : HostedSignIn;
 
 export function SignInScreen() {
   const { t } = useI18n();
-  // The language button stands where "Sign out" was: a double tap would change it for whoever comes next.
+  // Ignores taps at first: the language button is where "Sign out" was, so a double tap would change the language.
   return (
     <TapShield style={layout.grow}>
       <Screen title={t("signIn.title")} showSignOut={false}>

@@ -16,7 +16,7 @@ export function useDiscovery(authority: string): DiscoveryDocument | "unreachabl
     async (isCurrent: () => boolean) => {
       const ask = () => fetchDiscoveryAsync(authority);
       const found = await withTimeLimit(clock, SIGN_IN_TIMEOUT_MS, ask).catch(fallBackTo(null));
-      // Some networks answer with a page of their own first.
+      // An answer without these addresses is no discovery: some networks first answer with a page of their own.
       if (found?.authorizationEndpoint && found.tokenEndpoint) setDiscovery(found);
       else if (isCurrent()) setDiscovery("unreachable");
     },

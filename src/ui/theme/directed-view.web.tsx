@@ -6,12 +6,13 @@ import { useI18n } from "./i18n";
 const Direction = createContext<"rtl" | "ltr" | null>(null);
 
 /**
- * A browser knows the direction as an attribute, not as a style. A view with that attribute redraws all that is in it
- * whenever it is drawn itself: so there is none where the surroundings read the same way.
+ * A view with a text direction of its own. In a browser the direction is an attribute, not a style, and a view with
+ * that attribute redraws all of its content with itself, so it is left out where the surroundings have the same
+ * direction.
  */
 export function DirectedView({ rtl, ...props }: DirectedViewProps) {
   const { isRTL } = useI18n();
-  // From right to left only an attribute tells it to everything in the view.
+  // Unknown surroundings of a right-to-left app get the attribute, since only that reaches everything in the view.
   const surroundings = useContext(Direction) ?? (isRTL ? null : "ltr");
   const dir = (rtl ?? isRTL) ? "rtl" : "ltr";
   if (dir === surroundings) return <View {...props} />;

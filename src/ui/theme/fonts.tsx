@@ -66,7 +66,9 @@ export function TextInAppFont({ style, accessibilityLanguage, ...props }: TextPr
   );
 }
 
-/** With the phone's largest letters, titles would else leave no room for what they head. */
+/**
+ * How much the phone's letter size may enlarge a text. Titles grow less, or they would push the content off the page.
+ */
 function largestScale(size: number = fontSize.md): number | undefined {
   if (size > fontSize.lg) return 1.2;
   return size > fontSize.md ? 1.7 : undefined;
@@ -86,7 +88,7 @@ export function fontOf(
   const marked = textLanguage?.split("-")[0]?.toLowerCase();
   const language = isLocale(marked) ? marked : locale;
   if (hasScriptFont(language) && scriptFonts[language] === script) {
-    // It has no half-bold letters, for which Android would take the normal ones.
+    // Bold instead of half-bold, since these fonts have no half-bold letters and Android would take normal ones.
     return { fontFamily: script, ...(String(weight) === "600" && { fontWeight: "bold" }) };
   }
   return plex ? { fontFamily: plexFamily(weight), fontWeight: "normal" } : null;

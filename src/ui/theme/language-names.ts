@@ -1,6 +1,6 @@
 import { type AppLocale } from "../../i18n/locales";
 
-/** Each in itself, so that whoever lost the way in a foreign language finds his own. */
+/** Each language's name in that language, so that people find their own among foreign ones. */
 export const languageNames: Readonly<Record<AppLocale, string>> = {
   ar: "العربية",
   en: "English",

@@ -41,7 +41,7 @@ export function createOwnerPulse({ client, phone }: OwnerPulseDeps) {
   let running: AbortController | null = null;
   let everLoaded = false;
   let lastFailed = false;
-  /** The database woke up during a load; should that fail, another one has better prospects. */
+  /** The database woke up during a load. If that load fails, it is repeated, since the next will probably succeed. */
   let reloadWaits = false;
 
   async function refresh(): Promise<void> {

@@ -30,7 +30,7 @@ export function MyDayScreen({ subject }: { subject: string }) {
   const { list, readAt, busy, failure, draftsReady } = state;
   useFocusEffect(useCallback(() => void work.load(), [work]));
 
-  // In sight wherever in the list the task is, and without moving its steps.
+  // Shown in the banner, which is in sight wherever in the list the task is and doesn't move its steps.
   const outcome = updateOutcome(state);
   const help = `${t("work.help")}\n${t("work.online")}`;
   return (

@@ -9,7 +9,7 @@ import { createWorkApi } from "./work-api";
 export function openMyDay(services: Services, subject: string) {
   const { accessToken, createDefaultApiClient, getDb, phone } = services;
   return createMyDayWork({
-    // What is refused late must not go out again in the name of who has signed in since.
+    // Bound to this employee, since a request that is refused late must not be repeated in the name of the next user.
     api: createWorkApi(createDefaultApiClient(boundTokenSource(subject, accessToken))),
     openDrafts: async () => createTaskDraftStore(createSqliteKv(await getDb()), subject),
     now: phone.clock.now,

@@ -18,7 +18,9 @@ export function taskMilestones({ status, steps }: WorkTask) {
   };
 }
 
-/** A task of the further page takes the place of its older copy; new ones follow. */
+/**
+ * Adds a further page to the known tasks. A task that is known already keeps its place, with the page's newer content.
+ */
 export function mergeTasks(known: readonly WorkTask[], page: readonly WorkTask[]): WorkTask[] {
   return [...new Map([...known, ...page].map((task) => [task.id, task])).values()];
 }

@@ -30,7 +30,7 @@ export function bindPolicySession(
     request: ({ path, ...request }) => client.request(path, { ...request, timeoutMs: POLICY_TIMEOUT_MS }),
     readCached: async () => subject !== null && (await (await cache()).get(cacheKey)) === "accepted",
     remember: async (accepted) => (await cache()).set(cacheKey, accepted ? "accepted" : ""),
-    // A network that is up and never answers is none.
+    // A request without an answer in time counts as offline, too.
     isOffline: (error) =>
       [NoAnswerError, TimeLimitError, SignInUnreachableError].some((kind) => error instanceof kind),
     patience: () => pause(phone.clock, PATIENCE_MS),

@@ -66,7 +66,7 @@ interface ProblemProps {
   onLayout(): void;
 }
 
-/** The way on stands beside it, many screens below the first line: it has to be shown. */
+/** Names a problem. `onLayout` scrolls to it, since its button is at the end of the terms, many screens down. */
 function Problem({ kind, onLayout }: ProblemProps) {
   const palette = useTheme();
   const labels = policyLabels[useContext(PolicyLanguage)];

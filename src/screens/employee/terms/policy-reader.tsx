@@ -70,7 +70,7 @@ function useAutomaticReads(
 ): void {
   useEffect(() => {
     if (!enabled) return;
-    // A read carries no language.
+    // The language is only a filler, since a read sends none.
     const read = () => void session.run("read", "ar", allowCached);
     const readWhen = (now: boolean) => {
       if (now) read();

@@ -47,7 +47,7 @@ export interface PolicySessionOptions {
   remember: (accepted: boolean) => Promise<void>;
   /** Whether a failure means that there was no connection. */
   isOffline: (error: unknown) => boolean;
-  /** Ends when an answer has been long in coming. */
+  /** A wait that ends when an answer has taken so long that the stored acceptance counts instead. */
   patience: () => Promise<void>;
 }
 

@@ -21,7 +21,8 @@ export function TodayScreen() {
 function Today({ token }: { token: string }) {
   const page = useVisits(token);
   const { visit, preparation } = page.state;
-  // A key each, so that every page begins at its top, and no double tap starts a visit, which can't be undone.
+  // Each page has a key of its own, so that it begins at its top and the second half of a double tap can't start a
+  // visit.
   return (
     <TapShield key={visit ? "visit" : (preparation?.customer.customerNo ?? "plan")} style={layout.grow}>
       <OpenPage {...page} />
@@ -43,7 +44,7 @@ function OpenPage(page: VisitPage) {
   }
   if (preparation) {
     return (
-      // A visit may be about to begin.
+      // While busy, a visit may be about to begin, so signing out asks first.
       <Screen asksToSignOut={busy} title={t("salesman.prep")} banner={banner}>
         <DayStatus {...page} />
         <VisitPreparationPage {...page} preparation={preparation} />
