@@ -127,6 +127,16 @@ test("a visit without a network is saved on the phone and sent once after a rest
   ]);
 });
 
+test("a visit stays in the plan and its saved copy when this build doesn't know its reason", async () => {
+  const field = createField();
+  const [item] = plan.items;
+  field.answers["/v1/me/visit-plan"] = () => ({ ...plan, items: [{ ...item, reason: "stock_count" }] });
+  const seen = { plan: { items: [{ customerNo: "C-1", reason: null }] } };
+  expect((await field.startApp()).state()).toMatchObject({ ...seen, error: null });
+  field.simulated.setOnline(false);
+  expect((await field.startApp()).state()).toMatchObject({ ...seen, cached: true });
+});
+
 test("a visit saved in a dead zone leaves soon after it", async () => {
   const field = createField();
   const { day } = await startVisit(field);

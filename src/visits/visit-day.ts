@@ -1,5 +1,4 @@
 import { type BigQuoteRow, BigQuoteRemindersSchema } from "@tarvo/domain/sales/rep/big-quotes";
-import { type VisitPlan, VisitPlanSchema } from "@tarvo/domain/sales/visits/visit-plan";
 import { type VisitPreparation } from "@tarvo/domain/sales/visits/visit-preparation";
 import { createChain } from "../async/chain";
 import { every } from "../async/every";
@@ -11,6 +10,7 @@ import { saudiToday } from "../i18n/saudi-time";
 import { type ApiClient } from "../services/platform/api-client";
 import { type KvStore } from "../services/sql/key-value";
 import { readCache } from "./cache";
+import { type PlanAnswer, PlanAnswerSchema } from "./plan-answer";
 import { type Arrival, buildCapture, emptyForm, followUpDate, type VisitForm } from "./visit-capture";
 import { loadDraft, saveDraft, type VisitDraft } from "./visit-draft";
 import { captureLocation, noLocation, type VisitLocation } from "./visit-location";
@@ -26,7 +26,7 @@ export interface VisitDayState {
   /** The phone's storage is open. */
   ready: boolean;
   busy: boolean;
-  plan: VisitPlan | null;
+  plan: PlanAnswer | null;
   quoteRows: readonly BigQuoteRow[];
   quoteRefreshFailed: boolean;
   preparation: VisitPreparation | null;
@@ -161,7 +161,7 @@ export function createVisitDay(deps: VisitDayDeps) {
     });
     const kv = ownEntries(storage.kv, owner);
     const draft = await loadDraft(kv, clock.now());
-    const copy = VisitPlanSchema.safeParse(readCache(await kv.get("plan"), clock.now()));
+    const copy = PlanAnswerSchema.safeParse(readCache(await kv.get("plan"), clock.now()));
     if (!isMounted()) return;
     held = { queue, kv, pass: Promise.resolve(), nextForced: null };
     if (draft) {
@@ -217,7 +217,7 @@ export function createVisitDay(deps: VisitDayDeps) {
     await readStatus(storage);
     if (held !== storage) return;
     const day = saudiToday(clock.now());
-    const plan = VisitPlanSchema.parse(await visitRequest(client, `/v1/me/visit-plan?date=${day}`));
+    const plan = PlanAnswerSchema.parse(await visitRequest(client, `/v1/me/visit-plan?date=${day}`));
     // After a sign-out the customers' names must not come back to the phone.
     if (held !== storage) return;
     show({ plan: keepEqual(store.getState().plan, plan), cached: false, error: null });

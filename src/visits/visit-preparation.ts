@@ -1,8 +1,8 @@
-import { type VisitPlanItem } from "@tarvo/domain/sales/visits/visit-plan";
 import { type VisitPreparation, VisitPreparationSchema } from "@tarvo/domain/sales/visits/visit-preparation";
 import { TimeLimitError } from "../async/time-limit";
 import { type ApiClient, ApiError, NoAnswerError } from "../services/platform/api-client";
 import { SignInUnreachableError } from "../services/sign-in/sign-in-unreachable";
+import { type PlannedVisit } from "./plan-answer";
 import { visitRequest } from "./visit-request";
 
 const OFFLINE = [NoAnswerError, TimeLimitError, SignInUnreachableError];
@@ -14,7 +14,7 @@ const OFFLINE = [NoAnswerError, TimeLimitError, SignInUnreachableError];
 export async function loadVisitPreparation(
   client: ApiClient,
   customerNo: string,
-  entry?: VisitPlanItem | null,
+  entry?: PlannedVisit | null,
 ): Promise<{ data: VisitPreparation; offline: boolean }> {
   const path = `/v1/customers/${encodeURIComponent(customerNo)}/visit-preparation?receivers=true`;
   let answer: unknown;
@@ -29,7 +29,7 @@ export async function loadVisitPreparation(
   return { data: VisitPreparationSchema.parse(answer), offline: false };
 }
 
-function fromPlan({ customerNo, name, nameEn, district, districtEn }: VisitPlanItem): VisitPreparation {
+function fromPlan({ customerNo, name, nameEn, district, districtEn }: PlannedVisit): VisitPreparation {
   return {
     customer: {
       customerNo,

@@ -1,8 +1,8 @@
-import { type VisitPlanItem } from "@tarvo/domain/sales/visits/visit-plan";
 import { createSimulatedPhone } from "../device/simulated/phone";
 import { createApiClient } from "../services/platform/api-client";
 import { createSqliteKv, KV_TABLE_SQL } from "../services/sql/key-value";
 import { createSqliteOutbox, outboxTableSql } from "../services/sql/outbox";
+import { type PlannedVisit } from "./plan-answer";
 import { loadVisitPreparation } from "./visit-preparation";
 import { createVisitQueue } from "./visit-queue";
 
@@ -138,7 +138,7 @@ describe("visit preparation", () => {
     nameEn: "Est.",
     district: "العليا",
     districtEn: "Olaya",
-  } as VisitPlanItem;
+  } as PlannedVisit;
   const planned = {
     customer: {
       customerNo: "C 1",

@@ -1,5 +1,7 @@
 import { type DriverDutyBatch } from "@tarvo/domain/delivery/duty";
 import { TripEventSchema } from "@tarvo/domain/delivery/events";
+import { id, stop, trip } from "@tarvo/domain/delivery/testing/trip";
+import { type TripDetail } from "@tarvo/domain/delivery/trips";
 import { createVirtualClock } from "../../device/simulated/virtual-clock";
 import { createDriverApi, DutyHeldError, NoticeAckMismatch } from "./driver-api";
 import { DriverApiError } from "./outcomes";
@@ -138,6 +140,42 @@ test("an answer cut off half way and a failing token source are no answer", asyn
     fetchImpl: fetch,
   });
   expect(await failureOf(locked.trips("2026-03-02"))).toEqual(["retry", null, "The store is locked"]);
+});
+
+describe("a word that came after this build", () => {
+  const contact = { id: id(50), name: "سالم", role: "guard", mobile: null, canSign: true } as const;
+  const earlier = {
+    stopId: id(9),
+    date: "2026-03-01",
+    status: "failed",
+    failureReason: null,
+    tripCancelled: false,
+  } as const;
+  const planned = trip({
+    stops: [stop(1, { receiver: contact, contacts: [contact], replannedFrom: earlier })],
+  });
+  const load = (trips: TripDetail[], ...newer: [string, string]) => {
+    const answer = JSON.stringify({ date: "2026-03-02", trips, dispatchPhone: null }).replaceAll(...newer);
+    return createClient([() => new Response(answer)]).api.trips("2026-03-02");
+  };
+
+  test.each([
+    ["a contact's role", '"guard"', '"site_guard"', { receiver: { ...contact, role: "other" } }],
+    ["a class of trucks", '"truck_6m"', '"truck_9m"', {}],
+    ["a proof item", '"items":{', '"items":{"seal":"done",', {}],
+    ["a state of proof", '"loading":"missing"', '"loading":"disputed"', {}],
+    ["the state of an earlier stop", '"status":"failed"', '"status":"returned"', {}],
+  ])("leaves the day whole where it is %s", async (_where, known, unknown, seen) => {
+    const { trips } = await load([planned], known, unknown);
+    expect(trips).toMatchObject([
+      { id: planned.id, stops: [{ id: id(1), evidence: planned.stops[0]?.evidence, ...seen }] },
+    ]);
+  });
+
+  test("costs the day where it is a stop's state, without which tracking would end", async () => {
+    const failure = await failureOf(load([planned], '"pending"', '"on_hold"'));
+    expect(failure).toEqual(["retry", 200, "Unreadable trips answer"]);
+  });
 });
 
 const batch: DriverDutyBatch = {

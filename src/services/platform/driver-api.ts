@@ -20,7 +20,7 @@ import {
   TripPositionAcceptanceSchema,
   type TripPositionBatch,
 } from "@tarvo/domain/delivery/trip-positions";
-import { DriverAvailabilitySchema, type DriverTrips, DriverTripsSchema } from "@tarvo/domain/delivery/trips";
+import { DriverAvailabilitySchema, type DriverTrips } from "@tarvo/domain/delivery/trips";
 import { MeSchema } from "@tarvo/domain/foundation/session-records";
 import { z } from "zod";
 import { createDriverRequest, type DriverRequestOptions } from "./driver-request";
@@ -32,6 +32,7 @@ import {
   readEventAnswer,
   sameId,
 } from "./outcomes";
+import { TripsAnswerSchema } from "./trips-answer";
 
 const DUTY_BATCH_HELD = "duty_batch_held";
 
@@ -68,7 +69,7 @@ export function createDriverApi(options: DriverRequestOptions) {
   return {
     async trips(date: string): Promise<DriverTrips> {
       const answer = await request(`/v1/me/trips?date=${encodeURIComponent(date)}`);
-      return readAs(DriverTripsSchema, answer, "Unreadable trips answer");
+      return readAs(TripsAnswerSchema, answer, "Unreadable trips answer");
     },
 
     async setAvailability(date: string, available: boolean): Promise<void> {

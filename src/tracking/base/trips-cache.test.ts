@@ -45,6 +45,16 @@ test("a day is kept for three days and pruned with everything that can't be read
   expect(await keys()).toEqual([tripsKey("kept", DAY), "driver:old:draft:1"]);
 });
 
+test("a saved day is read whose truck is of a class that this build doesn't know", async () => {
+  const { kv, save } = await createCache();
+  await save("driver");
+  const key = tripsKey("driver", DAY);
+  await kv.set(key, ((await kv.get(key)) ?? "").replace("truck_6m", "truck_9m"));
+  expect(await readTrips(kv, "driver", DAY, NOW)).toMatchObject({
+    data: { trips: [{ vehicleClass: null }] },
+  });
+});
+
 test("a day that was loaded again while the cache is pruned stays", async () => {
   const { db, kv, save } = await createCache();
   await save("driver", 0);

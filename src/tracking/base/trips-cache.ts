@@ -1,13 +1,14 @@
-import { DriverTripsSchema, type DriverTrips } from "@tarvo/domain/delivery/trips";
+import { type DriverTrips } from "@tarvo/domain/delivery/trips";
 import { z } from "zod";
 import { type Statements } from "../../device/database";
+import { TripsAnswerSchema } from "../../services/platform/trips-answer";
 import { type KvStore } from "../../services/sql/key-value";
 import { readRecord } from "../../services/sql/stored-record";
 import { driverKey, tripsKey } from "./keys";
 
 export const TRIP_CACHE_MAX_AGE_MS = 3 * 24 * 3_600_000;
 
-const TripsEntrySchema = z.object({ savedAt: z.number(), data: DriverTripsSchema });
+const TripsEntrySchema = z.object({ savedAt: z.number(), data: TripsAnswerSchema });
 
 /** One day's answer of the server and when it arrived. */
 export interface TripsEntry {

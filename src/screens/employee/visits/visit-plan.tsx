@@ -1,5 +1,4 @@
 import { displayDistrict } from "@tarvo/domain/foundation/names";
-import { type VisitPlanItem } from "@tarvo/domain/sales/visits/visit-plan";
 import { memo } from "react";
 import { sharedLocale } from "../../../i18n/locales";
 import { saudiToday } from "../../../i18n/saudi-time";
@@ -7,6 +6,7 @@ import { dotted } from "../../../i18n/written";
 import { Card, TextAsWritten, ToneChip } from "../../../ui/kit";
 import { recordName } from "../../../ui/record-name";
 import { useI18n } from "../../../ui/theme/i18n";
+import { type PlannedVisit } from "../../../visits/plan-answer";
 import { planDate } from "../dates";
 import { LoadingButton } from "./loading-button";
 import { type VisitPage } from "./use-visits";
@@ -44,7 +44,7 @@ export function VisitPlanPage({ day, state }: VisitPage) {
 }
 
 interface PlanItemProps extends Pick<VisitPage, "day"> {
-  item: VisitPlanItem;
+  item: PlannedVisit;
   disabled: boolean;
 }
 
@@ -59,7 +59,7 @@ const PlanItem = memo(function PlanItem({ item, disabled, day }: PlanItemProps) 
       <TextAsWritten heading size="lg" weight="700">
         {name}
       </TextAsWritten>
-      <TextAsWritten tone="muted">{dotted(district, t(`salesman.reason.${reason}`))}</TextAsWritten>
+      <TextAsWritten tone="muted">{dotted(district, reason && t(`salesman.reason.${reason}`))}</TextAsWritten>
       {overdueDays > 0 && <ToneChip tone="danger">{t("salesman.overdue", { count: overdueDays })}</ToneChip>}
       {nextAction && nextAction !== "none" && <TextAsWritten>{dotted(nextAction, dueDate)}</TextAsWritten>}
       <LoadingButton

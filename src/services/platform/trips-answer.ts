@@ -1,0 +1,40 @@
+import { DriverTripsSchema } from "@tarvo/domain/delivery/trips";
+import {
+  CONTACT_ROLES,
+  EVIDENCE_ITEMS,
+  EVIDENCE_STATES,
+  STOP_STATUSES,
+  VEHICLE_CLASSES,
+} from "@tarvo/domain/delivery/vocabulary";
+import { z } from "zod";
+
+const Contact = z.looseObject({ role: z.enum(CONTACT_ROLES).catch("other") });
+const proof = z.enum(EVIDENCE_STATES).catch("missing");
+
+/** The words that the phone can do without, each with what an unknown one counts as. */
+const DispensableWords = z.looseObject({
+  trips: z.array(
+    z.looseObject({
+      vehicleClass: z.enum(VEHICLE_CLASSES).nullable().catch(null),
+      stops: z.array(
+        z.looseObject({
+          receiver: Contact.nullable(),
+          contacts: z.array(Contact),
+          evidence: z.looseObject({
+            items: z.object(Object.fromEntries(EVIDENCE_ITEMS.map((item) => [item, proof]))),
+          }),
+          replannedFrom: z.looseObject({ status: z.enum(STOP_STATUSES).catch("skipped") }).nullable(),
+        }),
+      ),
+    }),
+  ),
+});
+
+/**
+ * A day's trips, as the server sends them and the phone saves them. The platform may know words that came after this
+ * build, and one of them must not cost the driver the day. A stop's own state is needed: without it, tracking would end.
+ */
+export const TripsAnswerSchema = z.preprocess(
+  (answer) => DispensableWords.safeParse(answer).data ?? answer,
+  DriverTripsSchema,
+);
