@@ -1,7 +1,7 @@
 import { normalizeArabic } from "../../foundation/text.ts";
 import { memberOf } from "../../member-of.ts";
 import { memoized } from "../../memo.ts";
-import { ACCOUNT_KEYWORDS } from "./account-keywords.ts";
+import { ACCOUNT_KEYWORDS, HEADS, OUTSTANDING, PURPOSES } from "./account-keywords.ts";
 import { CONTRA_REVENUE_CATEGORIES, INCOME_CATEGORIES, type PnlCategory } from "./pnl-categories.ts";
 
 const isIncome = memberOf(INCOME_CATEGORIES);
@@ -96,13 +96,11 @@ const kindOf = memoized((type): Side | "balance_sheet" | null =>
   BALANCE_SHEET.test(normalizeArabic(type)) ? "balance_sheet" : sideOf(type),
 );
 
-/** Accrued salaries are a liability also under salaries. */
-const OUTSTANDING = / (?:مجمع|متراكم|مستحق|مستحقه|مقدما|مقدمه|accumulated|accrued|prepaid|payable) /;
-
 function kindByParent(parentName: string, name: string): Side | "balance_sheet" | null {
   const parents = categoriesIn(parentName);
   if (parents[0] === "balance_sheet") return "balance_sheet";
-  if (OUTSTANDING.test(keywordForm(name))) return null;
+  // Accrued salaries are a liability also under salaries.
+  if (wordsOf(keywordForm(name)).some(isOneOf(OUTSTANDING))) return null;
   const told = sideOf(parentName);
   const side = told ?? sideOfAll(parents);
   // The cost of sales may stand under sales, and so may the salaries of who makes them.
@@ -120,18 +118,28 @@ function sideOfAll(categories: readonly PnlCategory[]): Side | null {
   return categories.some(isOfIncome) ? null : "expense";
 }
 
-/** Of «وقود» the first letter is no "and", but keywords lose it, too. */
-const PREFIXES = ["وال", "بال", "لل", "ال", "و"];
+/**
+ * The article, with «و» (and), «ب» or «ل» before it. A «و» behind the article belongs to the word, as in «الوقود», but
+ * also goes: «وقود» loses the same letter, since it looks like "and". At least two letters stay.
+ */
+const PREFIX = /^و?(?:ال|بال|لل)?و?(?=..)/;
 
-/** Its words without article-like prefixes, with a space around each: so "بنك" is found in "مصاريف البنك" alone. */
+/**
+ * A text's words without prefixes, with a space around each, so that "بنك" is found in "مصاريف البنك" but not in
+ * "بنكية".
+ */
 const keywordForm = memoized((text) => {
   const words = normalizeArabic(text).split(" ").filter(Boolean);
-  const stems = words.map((word) => {
-    const prefix = PREFIXES.find((beginning) => word.startsWith(beginning)) ?? "";
-    return word.length > prefix.length + 1 ? word.slice(prefix.length) : word;
-  });
-  return ` ${stems.join(" ")} `;
+  return ` ${words.map((word) => word.replace(PREFIX, "")).join(" ")} `;
 });
+
+const wordsOf = (form: string): string[] => form.trim().split(" ");
+
+/** Tells whether a word without prefixes is in a list, which is folded when first needed, like the keywords below. */
+function isOneOf(list: readonly string[]): (word: string) => boolean {
+  let forms: Set<string> | null = null;
+  return (word) => (forms ??= new Set(list.flatMap((each) => wordsOf(keywordForm(each))))).has(word);
+}
 
 /** Folded when first needed: most pages that load this only read records. */
 let keywords: (readonly [PnlCategory, readonly string[]])[] | null = null;
@@ -139,11 +147,44 @@ let keywords: (readonly [PnlCategory, readonly string[]])[] | null = null;
 /** How sales and purchases are paid tells nothing; the box of the cash sales is another thing. */
 const IN_CASH = /^ (مبيعات|مشتريات) نقديه(?= )|^ cash (?=(?:sales|purchases) )/;
 
-/** All that its words name, in the order of the keywords. */
+/** The categories that an account's name speaks of, in the order of the keywords. */
 const categoriesIn = memoized((name): readonly PnlCategory[] => {
-  keywords ??= ACCOUNT_KEYWORDS.map(([category, words]) => [category, words.map(keywordForm)]);
   const text = keywordForm(name).replace(IN_CASH, " $1");
+  const found = categoriesNamed(text);
+  if (found[0] !== "revenue" && found[0] !== "balance_sheet") return found;
+  return categoriesNamed(withoutPurposes(text));
+});
+
+function categoriesNamed(text: string): PnlCategory[] {
+  keywords ??= ACCOUNT_KEYWORDS.map(([category, words]) => [category, words.map(keywordForm)]);
   return keywords
     .filter(([, forms]) => forms.some((form) => text.includes(form)))
     .map(([category]) => category);
-});
+}
+
+const isHead = isOneOf(HEADS);
+const isPurpose = isOneOf(PURPOSES);
+const ENGLISH = /^[a-z]/;
+const LINK = /^(?:of|on|for|from|by|under)$/;
+const PROVISION = /^provisions?$/;
+
+/**
+ * Leaves out the words that only say what an account is for. Such a word follows the head, as in «عمولة المبيعات» and
+ * "commission on sales". In English it may also come before, as in "sales commission", but not in "sales on commission".
+ */
+function withoutPurposes(text: string): string {
+  const words = wordsOf(text);
+  const firstHead = words.findIndex(isHead);
+  if (firstHead < 0) return text;
+  let isBeforeHead = false;
+  const kept: string[] = [];
+  for (const [position, word] of [...words.entries()].reverse()) {
+    // In "bonus provision" the provision is what the account is.
+    const isBehindHead = position > firstHead && !PROVISION.test(word);
+    const isForHead = isBehindHead || (isBeforeHead && ENGLISH.test(word));
+    if (!isForHead || !isPurpose(word)) kept.push(word);
+    if (isHead(word)) isBeforeHead = true;
+    else if (LINK.test(word)) isBeforeHead = false;
+  }
+  return ` ${kept.reverse().join(" ")} `;
+}

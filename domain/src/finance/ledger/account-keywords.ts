@@ -3,11 +3,33 @@ import { type PnlCategory } from "./pnl-categories.ts";
 const pairs = (firsts: readonly string[], seconds: readonly string[]): string[] =>
   firsts.flatMap((first) => seconds.map((second) => `${first} ${second}`));
 
+/** Words for what is owed, paid ahead or added up over the years: in the balance sheet, whatever it is for. */
+export const OUTSTANDING: readonly string[] = [
+  ...["مجمع", "متراكم", "مستحق", "مستحقة", "مقدم", "مقدما", "مقدمة", "سلفة", "سلف"],
+  ...["accumulated", "accrued", "prepaid", "payable", "advance", "advances"],
+];
+
+/** Words that say what an account is, whatever its name says next to them: «عمولة المبيعات» is a commission. */
+export const HEADS: readonly string[] = [
+  ...["مصروف", "مصروفات", "مصاريف", "إيجار", "إيجارات", "صيانة", "إصلاح", "إهلاك", "استهلاك"],
+  ...["عمولة", "عمولات", "رواتب", "راتب", "مرتبات", "أجور", "حوافز", "مكافأة", "مكافآت", "بدل", "بدلات"],
+  ...["نقل", "توصيل", "شحن", "ضيافة", "المبيعات"],
+  ...["expense", "expenses", "rent", "promotion", "promotions", "depreciation", "amortization"],
+  ...["commission", "commissions", "salaries", "salary", "wages", "bonus", "bonuses", "incentives"],
+];
+
+/** Words that only say what or whom an account is for when a head is in the same name. */
+export const PURPOSES: readonly string[] = [
+  ...["المبيعات", "الأصول", "الموجودات", "العملاء", "مخصص", "مخصصات"],
+  ...["sales", "asset", "assets", "provision", "provisions"],
+];
+
 /**
  * What the accounts of each category are called. The first category with a match counts, so what is special stands
  * before what is general: "cost of sales" before "sales".
  */
 export const ACCOUNT_KEYWORDS: readonly (readonly [PnlCategory, readonly string[]])[] = [
+  ["balance_sheet", [...OUTSTANDING, "مخصص", "مخصصات", "provision", "provisions"]],
   [
     "sales_returns",
     [
@@ -69,13 +91,9 @@ export const ACCOUNT_KEYWORDS: readonly (readonly [PnlCategory, readonly string[
   ["zakat_tax", ["زكاة", "الزكاة", "زكاه", "ضريبة الدخل", "zakat", "income tax"]],
   // Sales of what isn't traded in.
   ["other_income", [...pairs(["مبيعات", "بيع"], ["أصول", "خردة", "سكراب"]), "asset sales", "scrap sales"]],
-  // To set money aside is a cost; what is set aside is none.
-  ["admin_other", [...pairs(["مصروف", "مصروفات", "مصاريف"], ["المخصصات"]), "provisions expense"]],
   [
     "balance_sheet",
     [
-      "مجمع",
-      "متراكم",
       "ذمم",
       "مدينون",
       "مدينين",
@@ -98,10 +116,6 @@ export const ACCOUNT_KEYWORDS: readonly (readonly [PnlCategory, readonly string[
       "جاري",
       "قروض",
       "قرض",
-      "مستحق",
-      "مستحقة",
-      "مقدما",
-      "مقدمة",
       "دفعات",
       "عهد",
       "عهدة",
@@ -119,7 +133,6 @@ export const ACCOUNT_KEYWORDS: readonly (readonly [PnlCategory, readonly string[
       ...pairs(["حقوق"], ["الشركاء", "المساهمين", "المالك"]),
       "أرصدة مدينة",
       "أرصدة دائنة",
-      "مخصصات",
       "أمانات",
       "حقوق الملكية",
       "ارباح مبقاة",
@@ -128,6 +141,8 @@ export const ACCOUNT_KEYWORDS: readonly (readonly [PnlCategory, readonly string[
       "احتياطي",
       "ضريبة القيمة المضافة",
       "القيمة المضافة",
+      ...pairs(["ضريبة"], ["المبيعات", "المشتريات", "المخرجات", "المدخلات"]),
+      ...pairs(["sales", "purchase", "output", "input"], ["tax"]),
       "اوراق قبض",
       "أوراق قبض",
       "اوراق دفع",
@@ -139,14 +154,13 @@ export const ACCOUNT_KEYWORDS: readonly (readonly [PnlCategory, readonly string[
       "تأمينات مستردة",
       "تامينات مسترده",
       "خطاب ضمان",
-      "accumulated",
       "receivable",
       "receivables",
-      "payable",
       "payables",
       "inventory",
       "cash",
       "bank",
+      "banks",
       "loan",
       "loans",
       "capital",
@@ -155,11 +169,8 @@ export const ACCOUNT_KEYWORDS: readonly (readonly [PnlCategory, readonly string[
       "assets",
       "liability",
       "liabilities",
-      "accrued",
-      "prepaid",
       "vat",
       "inventories",
-      "provisions",
       "deferred",
       "unearned",
     ],
@@ -190,7 +201,9 @@ export const ACCOUNT_KEYWORDS: readonly (readonly [PnlCategory, readonly string[
       "إيراد",
       "other income",
       "income",
-      ...pairs(["interest", "commission", "commissions"], ["received"]),
+      ...pairs(["عمولة", "عمولات"], ["مكتسبة", "مقبوضة", "محصلة", "دائنة"]),
+      ...pairs(["دخل"], ["عمولة", "عمولات", "إيجار", "إيجارات"]),
+      ...pairs(["interest", "commission", "commissions"], ["received", "earned"]),
       "gain",
     ],
   ],
