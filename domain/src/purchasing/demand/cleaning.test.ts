@@ -50,6 +50,19 @@ test.each([
     YEAR.slice(0, 3).map((month) => line(month, `X${month}`, 60)),
     YEAR.slice(0, 3),
   ],
+  [
+    "two small orders make no usual trade of two projects",
+    [60, 70, 3000, 3000].map((qty, position) => line(YEAR[position]!, `X${position}`, qty)),
+    YEAR.slice(2, 4),
+  ],
+  [
+    "nor does a site's monthly order of projects that are four times as large",
+    [
+      ...YEAR.map((month) => line(month, "SITE", 100)),
+      ...YEAR.slice(0, 3).map((month) => line(month, `X${month}`, 400)),
+    ],
+    YEAR.slice(0, 3),
+  ],
   ["cash accounts are no customers", [line("2026-03", "CASH", 900)], []],
   [
     "nor do they make others look small",

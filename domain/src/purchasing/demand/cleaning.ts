@@ -60,12 +60,13 @@ export function oneOffsAmong(
     repeats.set(customer, (repeats.get(customer) ?? 0) + 1);
     sold.set(month, (sold.get(month) ?? 0) + qty);
   }
-  const oneOffs = bulk.filter(
+  const single = bulk.filter(
     ({ customer, month, qty }) =>
       repeats.get(customer)! <= maxRepeatMonths && qty >= rounded(minShare * sold.get(month)!, 6),
   );
-  if (new Set(oneOffs.map(({ month }) => month)).size > maxOneOffMonths) return [];
-  return oneOffs
+  const oneOffFrom = rounded(bulkFactor * usualSize(single), 6);
+  return single
+    .filter(({ qty }) => qty >= oneOffFrom)
     .sort((a, b) => (a.month === b.month ? b.qty - a.qty : a.month < b.month ? -1 : 1))
     .map(({ month, customer, customerName, qty }) => ({
       kind: "one_off_order",
@@ -75,6 +76,16 @@ export function oneOffsAmong(
       qty: round3(qty),
       excess: round3(Math.max(0, qty - typical)),
     }));
+}
+
+/**
+ * The size that single orders reach in so many months that it is the item's usual trade; 0 where they come in fewer.
+ * The orders of regular customers don't count: next to a site that takes 100 a month, projects of 400 may be over.
+ */
+function usualSize(single: readonly CustomerMonthLine[]): number {
+  const largest = new Map<string, number>();
+  for (const { month, qty } of single) largest.set(month, Math.max(qty, largest.get(month) ?? 0));
+  return [...largest.values()].sort((a, b) => b - a)[maxOneOffMonths] ?? 0;
 }
 
 /** The one month that stands far above all others, if there is one. */
