@@ -1,11 +1,12 @@
 import { type TypeFacts } from "./item-type.ts";
+import { USUAL_CARTON } from "./named-weight.ts";
 import { isOfSteel } from "./profile-size.ts";
 import { type SoldBy } from "./selling-unit.ts";
 import { volumeM3 } from "./sides.ts";
 import { bar, coil } from "./size-by-length.ts";
 import { isSand, sackFacts } from "./size-by-volume.ts";
 import { type SizeFacts, type TypeInput } from "./size-facts.ts";
-import { because, largest, piece, says } from "./size-readers.ts";
+import { because, piece, says } from "./size-readers.ts";
 import { type SizeTypeKey } from "./vocabulary.ts";
 
 const COME_IN_ROLLS: readonly SizeTypeKey[] = ["cable", "pipe", "conduit"];
@@ -18,7 +19,7 @@ export function asSold({ type, facts }: TypeFacts, unit: SoldBy, input: TypeInpu
   if (unit === "bundle" && type === "profile" && isOfSteel(input)) return STEEL_BUNDLE;
   if (unit === "roll" && type && COME_IN_ROLLS.includes(type)) return rollOf(facts);
   if (unit === "bag" && facts.basis.length === 0 && input.group.includes("بناء")) return sackFacts(input);
-  return unit === "carton" && facts.per.kind === "piece" && facts.weightKg <= 1 ? cartonOf(input) : facts;
+  return unit === "carton" && facts.per.kind === "piece" && facts.weightKg <= 1 ? CARTON : facts;
 }
 
 /** Sacks, blocks and boxes of tiles come by the pallet. */
@@ -75,17 +76,10 @@ function rollOf(facts: SizeFacts): SizeFacts {
 }
 
 const USUAL_CARTON_KG = 12;
-/** What a door closer moves or a scale weighs. */
-const isOfStrength = says("ميزان|دفاش|سحاب|مفصله|مفصلات|حموله|يتحمل|scale|closer|hinge|load|capacity");
-
-function cartonOf(input: TypeInput): SizeFacts {
-  const inName = isOfStrength(input) ? null : largest(input.specs, "kg", 5, 50);
-  const weightKg = inName ?? USUAL_CARTON_KG;
-  return piece({
-    weightKg,
-    dims: [45, 35, 30],
-    shape: "box",
-    assumed: inName === null,
-    basis: [because(inName === null ? "kg_default" : "kg_in_name", weightKg)],
-  });
-}
+const CARTON = piece({
+  weightKg: USUAL_CARTON_KG,
+  dims: USUAL_CARTON,
+  shape: "box",
+  assumed: true,
+  basis: [because("kg_default", USUAL_CARTON_KG)],
+});

@@ -1,4 +1,5 @@
-import { type SpecMap } from "../../catalogue/quotes/names/specs.ts";
+import { extractSpecs, type SpecMap, unitlessNumbers } from "../../catalogue/quotes/names/specs.ts";
+import { normalizeDigits } from "../../foundation/text.ts";
 import { type SizeFacts, type TypeInput } from "./size-facts.ts";
 import { because, largest, lengthInName, multiples, piece, says, singles } from "./size-readers.ts";
 
@@ -10,16 +11,20 @@ const COPPER_KG_PER_M_AND_MM2 = 0.00896;
 const isSignal = says(
   "جرس|تلفون|هاتف|سماعه|نت|شبكه|فايبر|الياف|bell|telephone|cat6|cat5|utp|coaxial|fiber|fibre|optical|دش",
 );
+/** Those of thicker cables are too thin to weigh more. */
+const MOST_SIGNAL_CORES = 5;
 const isArmoured = says("مسلح|armou?red|swa|sta");
 
 export function cableFacts(input: TypeInput): SizeFacts {
-  const { cores, section: inName } = coresAndSection(input.specs);
   const signal = isSignal(input);
+  const { cores: all, section: inName } = wiresOf(input);
+  const cores = signal ? Math.min(all, MOST_SIGNAL_CORES) : all;
   const armoured = isArmoured(input);
   const section = inName ?? (signal ? 0.5 : 2.5);
   const sectionBasis =
     inName === null ? because("section_default", section) : because("cores_section", `${cores}x${section}`);
 
+  const variant = `${cores}x${section}`;
   const bareKg = signal ? 0.015 * cores : cores * section * COPPER_KG_PER_M_AND_MM2 * 1.4 + cores * 0.012;
   const kgPerMetre = armoured ? bareKg * 1.2 : bareKg;
 
@@ -32,6 +37,7 @@ export function cableFacts(input: TypeInput): SizeFacts {
       dims: [100, across, across],
       shape: "roll",
       per: { kind: "length", metres: 1 },
+      variant,
       assumed: inName === null,
       basis: [sectionBasis, because("length_default", 1)],
     });
@@ -45,6 +51,7 @@ export function cableFacts(input: TypeInput): SizeFacts {
     dims: [across, across, Math.min(45, 10 + 0.35 * weightKg)],
     shape: "roll",
     per: { kind: "roll", metres },
+    variant,
     assumed: inName === null,
     basis: [sectionBasis, length === null ? because("length_default", metres) : because("roll_m", length)],
   });
@@ -54,6 +61,32 @@ interface Wires {
   cores: number;
   section: number | null;
 }
+
+/** "4C x 16", «4 كور», «4 قلب» and "3 core". */
+const NAMED_CORES =
+  /(?<![\p{L}\d.])(\d{1,2}(?:\.\d)?) ?(?:كور|قلب|cores?|c)(?:(?!\p{L})|(?=x\d))(?:\s*[x×*](?=\s*\d))?/iu;
+/** More are degrees: "90 C". */
+const MOST_CORES = 61;
+
+/** "Cat 6" and "RG 6" are kinds of cables, and «تمديد 10» is 10 m long. */
+const tellsOtherNumber = says("cat|rg|hdmi|usb|extension|كات|تمديد|توصيله");
+
+function wiresOf(input: TypeInput): Wires {
+  const { names, specs } = input;
+  const digits = normalizeDigits(names);
+  const [phrase, named] = NAMED_CORES.exec(digits) ?? [];
+  const hasCores = phrase !== undefined && Number(named) <= MOST_CORES;
+  // Without the cores the rest tells the section: «4 كور 4» has one of 4 mm².
+  const rest = hasCores ? digits.replace(phrase, " ") : digits;
+  const { cores, section } = coresAndSection(hasCores ? extractSpecs(rest) : specs);
+  return {
+    cores: hasCores ? Number(named) : cores,
+    section:
+      section ?? (tellsOtherNumber(input) ? null : (unitlessNumbers(rest).find(isMadeSection) ?? null)),
+  };
+}
+
+const isMadeSection = (mm2: number) => CABLE_SECTIONS.includes(mm2);
 
 /** «3x2.5», «4 cores 16 mm²» or only «2.5 mm²». */
 function coresAndSection(specs: SpecMap): Wires {
@@ -65,8 +98,7 @@ function coresAndSection(specs: SpecMap): Wires {
     const [cores = 1, section = 1] = [...pair].sort(coresFirst);
     return { cores, section };
   }
-  const section =
-    singles(specs, "area")[0] ?? singles(specs, "len").find((mm) => CABLE_SECTIONS.includes(mm)) ?? null;
+  const section = singles(specs, "area")[0] ?? singles(specs, "len").find(isMadeSection) ?? null;
   const ways = largest(specs, "ways", 1) ?? 1;
   const named = { cores: !pair && ways <= 5 ? ways : 1, section };
   return section === null ? (withoutUnit(specs) ?? named) : named;
@@ -80,7 +112,7 @@ const withoutUnit = (specs: SpecMap): Wires | undefined =>
       { cores: a, section: b },
       { cores: b, section: a },
     ])
-    .find(({ cores, section }) => [1, 2, 3, 4, 5].includes(cores) && CABLE_SECTIONS.includes(section));
+    .find(({ cores, section }) => [1, 2, 3, 4, 5].includes(cores) && isMadeSection(section));
 
 /** Cores are whole; of two whole numbers, or two broken ones, the smaller counts them. */
 const coresFirst = (a: number, b: number) =>

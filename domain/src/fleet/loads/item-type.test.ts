@@ -57,8 +57,22 @@ test("goods without a type are as large as is usual in their category", () => {
   expect(sizeIn()).toEqual([null, 1, [20, 20, 15], true, []]);
 });
 
-test("goods of one type and sizes have one key", () => {
-  expect(similarityKey(named("ماسورة 4 بوصة 6 متر"))).toBe("pipe;inch:4;len:6000");
-  expect(similarityKey(named("كوع 20 مم 110 مم 16 امبير"))).toBe("fitting;len:110|20");
-  expect(similarityKey(named("س 6 متر"))).toBeNull();
+test.each([
+  ["ماسورة 4 بوصة 6 متر", "", "pipe;inch:4;len:6000"],
+  ["ماسورة حديد 4 بوصة", "", "pipe;steel;inch:4"],
+  ["كوع 20 مم 110 مم 16 امبير", "", "fitting;len:110|20"],
+  ["كيبل 4 كور 16 مم", "", "cable;4x16;len:16"],
+  ["لوح حديد 3 مم", "", "board;metal;len:3"],
+  ["لوح خشب 3 مم", "", "board;len:3"],
+  ["كمرة حديد IPE 200", "", null],
+  ["ستاد جبس بورد 3 متر", "", null],
+  ["كمرة HEB 200 مم", "", "profile;steel HEB;len:200"],
+  ["زاوية 40×40", "حديد", "profile;steel angle;dims:40x40"],
+  ["زاوية 40×40", "حديد وخردوات", "profile;angle;dims:40x40"],
+  ["زاوية المنيوم 40×40", "حديد", "profile;angle;dims:40x40"],
+  ["زاوية لياسة 40×40", "حديد", "profile;angle;dims:40x40"],
+  ["زاوية 40×40 0.5 مم", "حديد", "profile;angle;len:0.5;dims:40x40"],
+  ["س 6 متر", "", null],
+])("«%s» in the category «%s» lends its size under the key %s", (name, category, key) => {
+  expect(similarityKey(named(name, category))).toBe(key);
 });

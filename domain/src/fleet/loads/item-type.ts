@@ -1,5 +1,6 @@
 import { type SpecMap } from "../../catalogue/quotes/names/specs.ts";
 import { rounded } from "../../foundation/statistics.ts";
+import { withNamedWeight } from "./named-weight.ts";
 import { OTHER_GOODS } from "./other-goods.ts";
 import { type Sides } from "./sides.ts";
 import { fixed } from "./size-by-kind.ts";
@@ -15,10 +16,13 @@ export interface TypeFacts {
 /** The typical weight and sides of an item by its name, else by its category. */
 export function typeFacts(input: TypeInput): TypeFacts {
   const rule = matchRule(input);
-  if (rule) return { type: rule.key, facts: presentable(rule.facts(input)) };
+  const facts = rule ? rule.facts(input) : usualFacts(input);
+  return { type: rule?.key ?? null, facts: presentable(withNamedWeight(facts, input)) };
+}
+
+function usualFacts(input: TypeInput): SizeFacts {
   const usual = GROUP_SIZE_DEFAULTS.find(({ word }) => input.group.includes(word));
-  const facts = (usual?.facts ?? GENERAL_SIZE_DEFAULT)(input);
-  return { type: null, facts: { ...presentable(facts), assumed: true, basis: [] } };
+  return { ...(usual?.facts ?? GENERAL_SIZE_DEFAULT)(input), assumed: true, basis: [] };
 }
 
 function presentable(facts: SizeFacts): SizeFacts {
@@ -45,27 +49,32 @@ export function sizeTypeOf(input: TypeInput): SizeTypeKey | null {
 const KEY_CLASSES = ["inch", "len", "dims", "area", "kg", "litre", "gallon", "hp", "watt", "ways"];
 
 /** The same for items of one type and sizes, whoever makes them. */
-export function similarityKey(input: TypeInput): string | null {
-  return keyOf(sizeTypeOf(input), input.specs);
-}
+export const similarityKey = (input: TypeInput): string | null => keyOf(typeFacts(input), input.specs);
 
-export function keyOf(type: SizeTypeKey | null, specs: SpecMap): string | null {
-  if (type === null) return null;
+export function keyOf({ type, facts }: TypeFacts, specs: SpecMap): string | null {
+  if (type === null || (type === "profile" && !hasSection(specs))) return null;
   const sizes = KEY_CLASSES.flatMap((cls) => {
     const values = specs.get(cls);
     return values ? [`${cls}:${[...values].sort().join("|")}`] : [];
   });
-  return [type, ...sizes].join(";");
+  return [type, ...(facts.variant ? [facts.variant] : []), ...sizes].join(";");
 }
 
+/** Whether a name tells more of a profile than its length, since profiles of 6 m weigh from 1 to 1,000 kg. */
+const hasSection = (specs: SpecMap) =>
+  KEY_CLASSES.some((cls) =>
+    [...(specs.get(cls) ?? [])].some((size) => cls !== "len" || !(Number(size) >= 500)),
+  );
+
 /** The first word that names goods decides: a mixer for a basin is a mixer. */
-function matchRule({ text, group }: TypeInput): Rule | null {
+function matchRule(input: TypeInput): Rule | null {
+  const { text } = input;
   for (let start = 0; start < text.length;) {
     const space = text.indexOf(" ", start);
     const end = space < 0 ? text.length : space;
     const found = phrasesByWord
       .get(text.slice(start, end))
-      ?.find(({ text: phrase, rule }) => standsAt(text, start, phrase) && applies(rule, group, start));
+      ?.find(({ text: phrase, rule }) => standsAt(text, start, phrase) && applies(rule, input, start));
     if (found) return found.rule;
     start = end + 1;
   }
@@ -77,9 +86,10 @@ function standsAt(text: string, start: number, phrase: string): boolean {
   return text.startsWith(phrase, start) && (end === text.length || text[end] === " ");
 }
 
-function applies({ groups, notGroups, opens }: Rule, group: string, start: number): boolean {
-  const isIn = (word: string) => group.includes(word);
-  return (!opens || start === 0) && (!groups || groups.some(isIn)) && !notGroups?.some(isIn);
+function applies({ groups, notGroups, opens, when }: Rule, input: TypeInput, start: number): boolean {
+  const isIn = (word: string) => input.group.includes(word);
+  if ((opens && start > 0) || (groups && !groups.some(isIn)) || notGroups?.some(isIn)) return false;
+  return !when || when(input);
 }
 
 type Rule = SizeRule<SizeTypeKey | null>;

@@ -1,12 +1,23 @@
-import { barOrSectionFacts, steelBeamFacts, steelSectionFacts } from "./profile-size.ts";
-import { byWeight, fixed, wcFacts } from "./size-by-kind.ts";
+import { cableFacts } from "./cable-size.ts";
+import { profileFacts } from "./profile-size.ts";
+import { byWeight, fixed, meshFacts, tapeFacts, wcFacts } from "./size-by-kind.ts";
 import { fittingFacts } from "./size-by-length.ts";
 import { blockFacts, boardFacts, kerbFacts, pavingFacts } from "./size-by-thickness.ts";
-import { bucketFacts } from "./size-by-volume.ts";
+import { bucketFacts, sackFacts } from "./size-by-volume.ts";
+import { says } from "./size-readers.ts";
 import { type SizeRule } from "./size-types.ts";
+import { steelForm } from "./steel-form.ts";
 import { type SizeTypeKey } from "./vocabulary.ts";
 
 const ELECTRICAL = ["كهرب"];
+
+/** Cables are often named by their cores alone: "4C x 16 mm²". */
+const CORES = [1, 2, 3, 4, 5]
+  .flatMap((cores) => [`${cores}c`, `${cores} core`, `${cores} كور`, `${cores} قلب`])
+  .join("|");
+const goesWithCables = says("glands?|lugs?|connectors?|joints?|terminals?|ties?|جلاند|راس|روس|وصله");
+
+const LIGHT_TOOL = fixed(0.2, [28, 10, 6], "box");
 
 /** What follows the word in names of steel tubes; others hold silicone, glue or light. */
 const STEEL_TUBES = "حديد مربع مستطيل مجلفن 2 3 4 5 6 8 10 12 15 20 25 30 40 50 60 80 100"
@@ -47,9 +58,11 @@ export const OTHER_GOODS: readonly SizeRule<SizeTypeKey | null>[] = [
   },
   {
     key: null,
-    pattern: "شبك حديد|شبك تسليح|شبك صبه|حديد شبك|steel mesh|welded mesh|wire mesh|brc",
-    facts: fixed(38, [600, 240, 1], "flat", { per: { kind: "piece", m2: 14.4 } }),
+    pattern:
+      "شبك حديد|شبك تسليح|شبك صبه|حديد شبك|steel mesh|welded mesh|wire mesh|brc|plaster mesh|fibreglass mesh|fiberglass mesh|metal lath|expanded metal lath",
+    facts: meshFacts,
   },
+  { key: null, pattern: "شبك", when: says("لياسه|بلاستر|فايبر"), facts: meshFacts },
   {
     key: null,
     pattern:
@@ -68,6 +81,7 @@ export const OTHER_GOODS: readonly SizeRule<SizeTypeKey | null>[] = [
       "كيبل تاي|كابل تاي|ربطه كيبل|ربطات كيبل|رباط كيبل|رباطات كيبل|مربط كيبل|مرابط كيبل|حزام كيبل|cable tie|cable ties|zip tie|zip ties|tie wrap",
     facts: fixed(0.15, [25, 8, 4], "box"),
   },
+  { key: "cable", pattern: CORES, when: (input) => !goesWithCables(input), facts: cableFacts },
   {
     key: null,
     pattern: "خلاطه اسمنت|خلاط اسمنت|خلاطه خرسانه|خلاط خرسانه|cement mixer|concrete mixer",
@@ -77,20 +91,39 @@ export const OTHER_GOODS: readonly SizeRule<SizeTypeKey | null>[] = [
     key: "profile",
     pattern: `${STEEL_TUBES}|تيوبات حديد|خوصه|خوص|مربع حديد|ماسوره مربعه|مواسير مربعه|ماسوره حديد مربعه|مواسير حديد مربعه|square tube|rectangular tube|square pipe|hollow section|flat bar`,
     notGroups: ELECTRICAL,
-    facts: steelSectionFacts,
+    facts: profileFacts,
   },
   {
     key: "profile",
     pattern: "كمره حديد|كمرات حديد|كمر حديد|جسر حديد|ipe|hea|heb|upn|steel beam|i beam|h beam",
-    facts: steelBeamFacts,
+    facts: profileFacts,
   },
-  { key: "board", pattern: "صاج|صاجات|حديد صاج|steel sheet", opens: true, facts: boardFacts },
-  { key: "profile", pattern: "حديد", opens: true, facts: barOrSectionFacts },
+  {
+    key: "board",
+    pattern: "صاج|صاجات|steel sheet|steel plate|ms sheet|ms plate|gi sheet",
+    opens: true,
+    facts: boardFacts,
+  },
+  {
+    key: "board",
+    pattern: "بديل",
+    opens: true,
+    when: says("رخام|الرخام|جرانيت|الجرانيت|حجر|الحجر|خشب|الخشب"),
+    facts: boardFacts,
+  },
+  {
+    key: "board",
+    pattern: "حديد",
+    opens: true,
+    when: (input) => steelForm(input) === "sheet",
+    facts: boardFacts,
+  },
+  { key: "profile", pattern: "حديد", opens: true, facts: profileFacts },
   {
     key: "profile",
     pattern:
       "steel bar|steel bars|steel rod|iron rod|deformed bar|deformed bars|reinforcing bar|reinforcement bar|tmt",
-    facts: barOrSectionFacts,
+    facts: profileFacts,
   },
   {
     key: "wc",
@@ -117,10 +150,31 @@ export const OTHER_GOODS: readonly SizeRule<SizeTypeKey | null>[] = [
   },
   { key: "bucket", pattern: "تنر|ثنر|thinner", facts: (input) => bucketFacts(input, 4) },
   {
+    key: "sack",
+    pattern: "لاصق",
+    notGroups: ELECTRICAL,
+    when: says("سيراميك|بورسلان|بورسلين|رخام|بلوك|بلك"),
+    facts: sackFacts,
+  },
+  {
+    key: null,
+    pattern: "لاصق",
+    notGroups: ELECTRICAL,
+    when: says("دهان|بويه|ورقي|شفاف|وجهين|دبل|المنيوم|كريب"),
+    facts: tapeFacts,
+  },
+  { key: null, pattern: "شريط|اشرطه|تيب|شطرطون|تفلون|tape|tapes", notGroups: ELECTRICAL, facts: tapeFacts },
+  {
+    key: "hand_tool",
+    pattern: "رول|روله|فرشاه|صينيه|عصا|عصايه|سكينه|سكين|مشحاف|مكشط|كاشطه|نايلون",
+    when: says("دهان|دهانات|بويه|بويات|معجون"),
+    facts: LIGHT_TOOL,
+  },
+  {
     key: "hand_tool",
     pattern:
-      "رول دهان|رول بويه|روله دهان|روله بويه|فرشه|فرشه دهان|فرشاه دهان|فرشاه بويه|paint roller|paint rollers|paint brush|paint brushes|paintbrush|قرص قطع|اقراص قطع|قرص جلخ|حجر جلخ|حجر قطع|cutting disc|cutting discs",
-    facts: fixed(0.2, [28, 10, 6], "box"),
+      "فرشه|paint roller|paint rollers|paint brush|paint brushes|paintbrush|paint tray|paint scraper|putty knife|قرص قطع|اقراص قطع|قرص جلخ|حجر جلخ|حجر قطع|cutting disc|cutting discs",
+    facts: LIGHT_TOOL,
   },
   {
     key: "hand_tool",

@@ -68,6 +68,29 @@ export const membraneFacts = byKind(
   fixed(40, [105, 25, 25], "roll", { per: { kind: "piece", m2: 10 } }),
 );
 
+/** For concrete in sheets of 2.4 × 6 m, for plaster in rolls. */
+export const meshFacts = byKind(
+  [
+    [
+      "لياسه|بلاستر|فايبر|plaster|fibreglass|fiberglass|lath",
+      fixed(5, [100, 18, 18], "roll", { per: { kind: "piece", m2: 15 } }),
+    ],
+  ],
+  fixed(38, [600, 240, 1], "flat", { per: { kind: "piece", m2: 14.4 } }),
+);
+
+const TAPE = { per: { kind: "roll", metres: 20 } } as const;
+
+export const tapeFacts = byKind(
+  [
+    [
+      "بيتومين|بيتوميني|بوتيل|نحاس|حديد|مجلفن|تاريض|bitumen|butyl|copper|earth",
+      fixed(2, [20, 20, 10], "roll", TAPE),
+    ],
+  ],
+  fixed(0.2, [12, 12, 5], "roll", TAPE),
+);
+
 export const powerToolFacts = byKind(
   [
     ["كمبروسر|كمبريسور|ضاغط|compressor", fixed(30, [70, 35, 65], "box", ALONE)],

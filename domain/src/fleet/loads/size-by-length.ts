@@ -52,6 +52,7 @@ export function pipeFacts(input: TypeInput, kind: PipeKind): SizeFacts {
   return piece({
     weightKg: Math.PI * (mm - wall) * wall * 0.000001 * kgPerM3 * metres,
     ...(isCoil ? coil(metres) : bar(metres, mm / 10 + 1)),
+    ...(steel && { variant: "steel" }),
     assumed: diameter === null,
     basis: [
       diameter?.basis ?? because("diameter_default", mm),

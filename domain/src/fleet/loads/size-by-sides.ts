@@ -103,6 +103,7 @@ export function tileFacts(input: TypeInput): SizeFacts {
     fragile: true,
     per: { kind: "box", m2, pieces },
     unitsPerCarton: pieces,
+    ...(stone && { variant: "stone" }),
     assumed: pair === null,
     basis: [
       pair ? because("tile_cm", pair.join("x")) : because("tile_default", "60x60"),

@@ -2,7 +2,16 @@ import { type SpecMap, unitlessNumbers } from "../../catalogue/quotes/names/spec
 import { membraneFacts } from "./size-by-kind.ts";
 import { lengthBasis } from "./size-by-length.ts";
 import { type SizeFacts, type TypeInput } from "./size-facts.ts";
-import { because, cmPair, largest, lengthInName, piece, says, sidesInName } from "./size-readers.ts";
+import {
+  because,
+  cmPair,
+  largest,
+  lengthInName,
+  multiples,
+  piece,
+  says,
+  sidesInName,
+} from "./size-readers.ts";
 
 /** Sides without a unit are centimetres, unless they would be too long for that. */
 const bareCm = (longest: number) => (longest > 130 ? 0.1 : 1);
@@ -15,7 +24,11 @@ const densityBy = (rows: readonly (readonly [words: string, density: number])[],
 
 const blockDensity = densityBy(
   [
-    ["فوم|فلين|بوليسترين|بولسترين|foam|polystyrene|eps", 0.02],
+    // Foam further on in the name only insulates blocks of concrete.
+    [
+      "(?:بلك|بلوك|بلوكات|طوب) (?:هوردي )?(?:فوم|فلين|بوليسترين|بولسترين)|(?:foam|polystyrene|eps) (?:blocks?|bricks?)",
+      0.02,
+    ],
     ["خفيف|سيبوركس|سيبركس|سيبوريكس|siporex|aac|lightweight", 0.65],
     ["مصمت|مصمته|صب|solid", 2],
     ["احمر|حمراء|فخار|فخاري|red|clay", 0.75],
@@ -88,19 +101,29 @@ const byThickness = (cm: number | null) => ({
   basis: [cm === null ? because("typical") : because("cm_in_name", cm)],
 });
 
-const boardDensity = densityBy(
-  [
-    ["فوم|فلين|عزل|عازل|بوليسترين|بولسترين|foam|insulation|polystyrene", 0.03],
-    [
-      "صاج|حديد|ستيل|استيل|ستانلس|استانلس|مجلفن|زنك|زينك|زينكو|نحاس|steel|stainless|galvani[sz]ed|gi|zinc|copper",
-      7.85,
-    ],
-    ["المنيوم|الومنيوم|رخام|جرانيت|aluminium|aluminum|marble|granite", 2.7],
-    ["اسمنت|اسمنتي|اسمنتيه|cement", 1.35],
-    ["زجاج|glass", 2.5],
-  ],
-  0.65,
-);
+/** Of what boards are made, in kg per litre. The first material that the name tells holds. */
+const MATERIALS = [
+  // «بديل رخام» only looks like marble.
+  { material: "plastic", isNamed: says("بديل|spc|wpc"), density: 1.8, usualMm: 3 },
+  {
+    material: "foam",
+    isNamed: says("فوم|فلين|عزل|عازل|بوليسترين|بولسترين|foam|insulation|polystyrene"),
+    density: 0.03,
+    usualMm: 50,
+  },
+  {
+    material: "metal",
+    isNamed: says(
+      "صاج|حديد|ستيل|استيل|ستانلس|استانلس|مجلفن|زنك|زينك|زينكو|نحاس|steel|stainless|galvani[sz]ed|gi|ms|zinc|copper",
+    ),
+    density: 7.85,
+  },
+  { material: "aluminium", isNamed: says("المنيوم|الومنيوم|aluminium|aluminum"), density: 2.7 },
+  { material: "stone", isNamed: says("رخام|جرانيت|marble|granite"), density: 2.7, usualMm: 20 },
+  { material: "cement", isNamed: says("اسمنت|اسمنتي|اسمنتيه|cement"), density: 1.35 },
+  { material: "glass", isNamed: says("زجاج|glass"), density: 2.5 },
+];
+const WOOD = { material: null, density: 0.65, usualMm: undefined };
 const USUAL_KG_PER_M2 = 28 / (2.44 * 1.22);
 
 const isTimber = says("خشب|اخشاب|wood|timber");
@@ -128,18 +151,27 @@ function beamFacts(specs: SpecMap): SizeFacts | null {
 }
 
 function sheetFacts(input: TypeInput): SizeFacts {
-  const density = boardDensity(input);
-  const isLight = density < 0.1;
-  const [length, width] = cmPair(input.specs, 50, 400) ?? (isLight ? [125, 60] : [244, 122]);
-  const mm = largest(input.specs, "len", 0.3, isLight ? 150 : 40) ?? (isLight ? 50 : null);
+  const { material, density, usualMm } = MATERIALS.find(({ isNamed }) => isNamed(input)) ?? WOOD;
+  const [length, width] = cmPair(input.specs, 50, 400) ?? (material === "foam" ? [125, 60] : [244, 122]);
+  const inName = sheetThicknessMm(input.specs, material === "foam" || material === "stone");
+  const mm = inName ?? usualMm ?? null;
   const m2 = (length * width) / 10_000;
   return piece({
     weightKg: m2 * (mm === null ? USUAL_KG_PER_M2 : mm * density),
     dims: [length, width, mm === null ? 2 : mm / 10],
     shape: "flat",
     per: { kind: "piece", m2 },
-    ...(mm !== null && byThickness(mm / 10)),
+    ...(material && { variant: material }),
+    ...(mm !== null && byThickness(inName && inName / 10)),
   });
+}
+
+/** «3 مم» or the third side of «122×244×3», which is in centimetres for foam and stone. */
+function sheetThicknessMm(specs: SpecMap, isThick: boolean): number | null {
+  const thickest = isThick ? 150 : 40;
+  const thirdOf = (cls: string) => multiples(specs, cls).find((sides) => sides.length === 3)?.[0] ?? 0;
+  const third = thirdOf("len") || thirdOf("dims") * (isThick ? 10 : 1);
+  return largest(specs, "len", 0.3, thickest) ?? (third >= 0.3 && third <= thickest ? third : null);
 }
 
 const isFoam = says("فوم|بولسترين|بوليسترين|foam|polystyrene");

@@ -52,8 +52,9 @@ export function heaterFacts(input: TypeInput): SizeFacts {
   });
 }
 
-const isDrum = says("برميل|drum");
+const isDrum = says("برميل|drum|barrel");
 const isGallon = says("جالون|gallon");
+const isInBucket = says("سطل|جالون|برميل|bucket|pail|gallon|drum|barrel");
 const PAINT_KG_PER_LITRE = 1.3;
 
 /** Paints, primers and adhesives, from the gallon to the drum. */
@@ -75,6 +76,12 @@ export function bucketFacts(input: TypeInput, usualLitres = 18): SizeFacts {
     basis: [basis],
   });
 }
+
+/** Liquids that come by the bucket as well as otherwise. */
+export const inBucketOr =
+  (otherwise: (input: TypeInput) => SizeFacts) =>
+  (input: TypeInput): SizeFacts =>
+    isInBucket(input) || litresInName(input) !== null ? bucketFacts(input) : otherwise(input);
 
 const isCement = says("اسمنت|سمنت|cement");
 export const isSand = says("رمل|بحص|بحصه|حصي|حصمه|صلبوخ|كنكري|زلط|بطحاء|دفان|sand|gravel|aggregate");

@@ -100,12 +100,12 @@ export function estimateItemSize(item: SizedItem, options: SizeEstimateOptions =
     dimsConfidence: sides.confidence,
     confidence: worse(weight.confidence, sides.confidence),
     basis: isByRule ? facts.basis : [],
-    similarityKey: keyOf(type, input.specs),
+    similarityKey: keyOf(known, input.specs),
   };
 }
 
 /** «تنر» by the gallon and «زنك» by the sheet: the unit tells what the name leaves open. */
-const TELLING_UNIT = /^(?:جالون|gallon|لوح)(?= |$)/u;
+const TELLING_UNIT = /^(?:سطل|جالون|برميل|bucket|pail|gallon|drum|barrel|لوح|الواح|صاج)(?= |$)/u;
 
 function soldInput({ unit, ...goods }: SizedItem): TypeInput {
   const input = typeInput(goods);

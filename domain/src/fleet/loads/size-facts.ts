@@ -6,6 +6,8 @@ import { type ItemShape } from "./vocabulary.ts";
 
 /** What an item's size is told from. */
 export interface TypeInput {
+  /** Both names as they are written. */
+  names: string;
   /** Both names in one form, their words between single spaces. */
   text: string;
   specs: SpecMap;
@@ -22,6 +24,7 @@ export interface NamedGoods {
 export function typeInput({ nameAr, nameEn, category }: NamedGoods): TypeInput {
   const names = `${nameAr} ${nameEn ?? ""}`;
   return {
+    names,
     text: normalizeArabic(normalizeDigits(names)),
     specs: extractSpecs(names),
     group: normalizeArabic(category ?? ""),
@@ -46,6 +49,8 @@ export interface SizeFacts {
   stackable: boolean;
   per: SizedAmount;
   unitsPerCarton?: number;
+  /** What else decides the weight of goods of this type and size: «4 cores», «steel angle». */
+  variant?: string;
   /** The name lacks the size on which the rest depends. */
   assumed: boolean;
   basis: SizeBasis[];

@@ -1,5 +1,5 @@
 import { cableFacts } from "./cable-size.ts";
-import { profileFacts } from "./profile-size.ts";
+import { lightProfileFacts, profileFacts } from "./profile-size.ts";
 import { bathtubFacts, byWeight, fanFacts, fixed, powerToolFacts, wcFacts } from "./size-by-kind.ts";
 import {
   channelFacts,
@@ -21,7 +21,7 @@ import {
   wallpaperFacts,
 } from "./size-by-sides.ts";
 import { boardFacts, insulationFacts } from "./size-by-thickness.ts";
-import { bucketFacts, heaterFacts, sackFacts, tankFacts } from "./size-by-volume.ts";
+import { bucketFacts, heaterFacts, inBucketOr, sackFacts, tankFacts } from "./size-by-volume.ts";
 import { type SizeFacts, type TypeInput } from "./size-facts.ts";
 import { type SizeTypeKey } from "./vocabulary.ts";
 
@@ -35,6 +35,8 @@ export interface SizeRule<Key = SizeTypeKey> {
   notGroups?: readonly string[];
   /** Only as the name's first word: further on it tells of what the goods are made. */
   opens?: true;
+  /** What else must hold: «لاصق» is a sack beside «بلوك», and a tape beside «ورقي». */
+  when?: (input: TypeInput) => boolean;
   facts: (input: TypeInput) => SizeFacts;
 }
 
@@ -143,7 +145,7 @@ export const SIZE_TYPES: readonly SizeRule[] = [
   {
     key: "led_profile",
     pattern: "مجري ليد|مجري كشاف|بروفايل ليد|led profile",
-    facts: profileFacts,
+    facts: lightProfileFacts,
   },
   {
     key: "drain_channel",
@@ -169,7 +171,7 @@ export const SIZE_TYPES: readonly SizeRule[] = [
   {
     key: "chemical_small",
     pattern: "ملمع|منظف|سبراي|بخاخ|فوم بخاخ|فوم رش|فوم سبراي|polish|cleaner|toilet bowl cleaner|spray",
-    facts: fixed(1, [25, 12, 8], "box"),
+    facts: inBucketOr(fixed(1, [25, 12, 8], "box")),
   },
   {
     key: "conduit",
@@ -291,7 +293,7 @@ export const SIZE_TYPES: readonly SizeRule[] = [
     key: "membrane_roll",
     pattern:
       "رول عازل|لفه عازل|عازل رول|ميمبرين|بيتومين|بيتومينيه|صوف صخري|صوف زجاجي|membrane|bitumen|rockwool|glass wool|فوم|بولسترين|بوليسترين",
-    facts: insulationFacts,
+    facts: inBucketOr(insulationFacts),
   },
   {
     key: "sack",
@@ -355,7 +357,7 @@ export const SIZE_TYPES: readonly SizeRule[] = [
   {
     key: "fastener",
     pattern:
-      "مسمار|مسامير|براغي|برغي|بلك|خابور|خوابير|بولت|صاموله|صامولات|فواصل|فاصل بلاط|فيشر|screw|screws|bolt|bolts|nut|anchor|dowel|nail|nails",
+      "مسمار|مسامير|براغي|برغي|بلك|خابور|خوابير|بولت|صاموله|صامولات|فواصل|فاصل بلاط|فيشر|screw|screws|bolt|bolts|nut|anchor|dowel|nail|nails|wire nail|wire nails",
     facts: byWeight(0.5, [10, 8, 5], "box"),
   },
   {

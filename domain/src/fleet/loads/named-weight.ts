@@ -1,0 +1,35 @@
+import { type SizeFacts, type TypeInput } from "./size-facts.ts";
+import { because, largest, says } from "./size-readers.ts";
+
+/** In cm. */
+export const USUAL_CARTON = [45, 35, 30] as const;
+
+/** Of these goods a weight in the name tells what they carry or withstand, or how dense they are: «مفصلة 40 كجم». */
+const isOfStrength = says(
+  [
+    "ميزان|موازين|scales?",
+    "مفصله|مفصلات|دفاش|سحاب|hinges?|closers?|slides?",
+    "عجله|عجلات|عجل|كفر|wheels?|castors?|casters?",
+    "حبل|حبال|سلسله|جنزير|حزام|ropes?|chains?|straps?|slings?",
+    "خطاف|خطافات|علاقه|علاقات|شنكل|مغناطيس|hooks?|hangers?|magnets?",
+    "رافعه|رافعات|ونش|بلنك|بكره|بكرات|جك|hoists?|winch|cranes?|pulleys?|jacks?",
+    "رف|رفوف|ارفف|حامل|حوامل|حموله|يتحمل|تحميل|shelf|shelves|brackets?|load|capacity",
+    "كثافه|قوه|مقاومه|اجهاد|density|strength",
+    "ضغط|هيدروليك|هيدروليكي|ماسوره|مواسير|بايب|خرطوم|محبس|محابس|بلف|pressure|hydraulic|pipes?|hoses?|valves?",
+  ].join("|"),
+);
+
+/** Goods whose size is only assumed weigh what their name says: «كربونات كالسيوم 25 كجم». */
+export function withNamedWeight(facts: SizeFacts, input: TypeInput): SizeFacts {
+  const kg = facts.assumed && !isOfStrength(input) ? largest(input.specs, "kg", 5, 50) : null;
+  if (kg === null) return facts;
+  return {
+    ...facts,
+    weightKg: kg,
+    // Nothing small weighs so much, so the name is that of a whole box.
+    dims: facts.weightKg <= 1 ? USUAL_CARTON : facts.dims,
+    per: facts.per.kind === "box" ? { kind: "piece" } : facts.per,
+    assumed: false,
+    basis: [because("kg_in_name", kg)],
+  };
+}

@@ -1,0 +1,68 @@
+import { type SpecMap } from "../../catalogue/quotes/names/specs.ts";
+import { type TypeInput } from "./size-facts.ts";
+import { multiples, says, sidesInName } from "./size-readers.ts";
+
+/** The forms in which profiles and steel are sold, with the words that name each. The first that fits holds. */
+const FORMS = [
+  { form: "sheet", isNamed: says("لوح|الواح|صاج|صاجات|sheets?") },
+  { form: "HEA", isNamed: says("hea") },
+  { form: "HEB", isNamed: says("heb|h beams?") },
+  { form: "beam", isNamed: says("كمره|كمرات|كمر|جسر|جسور|ipe|upn|beams?") },
+  { form: "angle", isNamed: says("زاويه|زوايا|ركنيه|angles?") },
+  { form: "flat bar", isNamed: says("خوصه|خوص|مبسط|flat bars?") },
+  { form: "bar", isNamed: says("تسليح|سيخ|سيخان|اسياخ|rebar|rods?") },
+  { form: "stud", isNamed: says("ستاد|ستد|رنر|رانر|مجري جبس|studs?|track") },
+  {
+    form: "tube",
+    isNamed: says("تيوب|تيوبات|مربع|مربعه|مربعات|مستطيل|مواسير|ماسوره|tubes?|pipe|hollow section"),
+  },
+] as const;
+export type ProfileForm = (typeof FORMS)[number]["form"];
+
+export const formByName = (input: TypeInput): ProfileForm | null =>
+  FORMS.find(({ isNamed }) => isNamed(input))?.form ?? null;
+
+/** The form of what is known to be of steel: «حديد 12 مم» is a bar for concrete, «حديد 40×40» a tube. */
+export const steelForm = (input: TypeInput): ProfileForm =>
+  formByName(input) ?? formBySides(input.specs) ?? "bar";
+
+function formBySides(specs: SpecMap): ProfileForm | null {
+  if (thicknessAndLength(specs)) return null;
+  if (hasSidesOfSheet(specs)) return "sheet";
+  const sides = sectionSidesCm(specs);
+  return sides && (isWall(sides) ? "flat bar" : "tube");
+}
+
+/** In metres. */
+const BAR_LENGTH = 12;
+const [THINNEST_BAR_MM, THICKEST_BAR_MM] = [8, 32];
+
+/** The thickness in mm of a bar whose length of 12 m stands beside it: «16×12». */
+export function thicknessAndLength(specs: SpecMap): number | null {
+  const inMetres = multiples(specs, "len").map((sides) => sides.map((mm) => mm / 1000));
+  const pair = [...multiples(specs, "dims"), ...inMetres].find(
+    (sides) => sides.length === 2 && sides.includes(BAR_LENGTH),
+  );
+  const mm = pair?.find((side) => side !== BAR_LENGTH) ?? (pair ? BAR_LENGTH : 0);
+  return mm >= THINNEST_BAR_MM && mm <= THICKEST_BAR_MM ? mm : null;
+}
+
+/** Sheets are at least a metre wide and about twice as long, so a bare «100×100» is a tube in millimetres. */
+function hasSidesOfSheet(specs: SpecMap): boolean {
+  const [long = 0, wide = 0] = sidesInName(specs, (longest) => (longest > 650 ? 0.1 : 1)) ?? [];
+  return wide >= 100 && long >= 1.9 * wide && long <= 650;
+}
+
+const WIDEST_SECTION_CM = 40;
+/** Sides without a unit are centimetres, unless they would be too long for that: «4×8», but «20×20». */
+export const bareSectionCm = (longest: number) => (longest > 15 ? 0.1 : 1);
+
+/** The sides of a section from the longest down, in cm, without the length that some names put behind them. */
+export function sectionSidesCm(specs: SpecMap): number[] | null {
+  const sides = sidesInName(specs, bareSectionCm)?.filter((side) => side <= WIDEST_SECTION_CM) ?? [];
+  return sides.length > 1 ? sides : null;
+}
+
+/** Whether the second of two sides is how thick the steel is: «50×5». */
+export const isWall = ([a = 0, b = 0, third]: readonly number[]) =>
+  third === undefined && b <= 1.2 && a >= 4 * b;

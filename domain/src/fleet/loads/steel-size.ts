@@ -1,0 +1,125 @@
+import { type SpecMap, unitlessNumbers } from "../../catalogue/quotes/names/specs.ts";
+import { bar, lengthBasis } from "./size-by-length.ts";
+import { boardFacts } from "./size-by-thickness.ts";
+import { type SizeFacts, type TypeInput } from "./size-facts.ts";
+import { largest, lengthInName, multiples, piece } from "./size-readers.ts";
+import {
+  bareSectionCm,
+  isWall,
+  type ProfileForm,
+  sectionSidesCm,
+  steelForm,
+  thicknessAndLength,
+} from "./steel-form.ts";
+
+/** All that is of steel: sheets, beams, sections and bars for concrete. */
+export function steelFacts(input: TypeInput): SizeFacts {
+  const form = steelForm(input);
+  if (form === "sheet") return boardFacts(input);
+  if (form === "bar") return rebarFacts(input);
+  const kgAt10Cm = BEAM_KG_AT_10_CM.get(form);
+  return kgAt10Cm ? beamFacts(input, kgAt10Cm) : sectionFacts(input, form);
+}
+
+const REBAR_M = 12;
+/** Longer bars travel bent double. */
+const LONGEST_STRAIGHT_M = 6;
+
+function rebarFacts(input: TypeInput): SizeFacts {
+  const thickness = thicknessAndLength(input.specs);
+  const inName = thickness === null ? lengthInName(input.specs) : REBAR_M;
+  const metres = inName ?? REBAR_M;
+  return piece({
+    weightKg: rebarKgPerMetre(thickness ?? thicknessInName(input)) * metres,
+    ...bar(metres > LONGEST_STRAIGHT_M ? metres / 2 : metres, 5),
+    per: { kind: "length", metres },
+    assumed: inName === null,
+    basis: [lengthBasis(inName, metres)],
+  });
+}
+
+const THICKNESS_LABEL = /(?<=^| )(?:قطر|dia(?:meter)?|[øφtyd]) ?(\d{1,2})(?!\d)/u;
+
+/** In mm: «16 مم», «5/8 بوصة», «قطر 16», "T16" or a bare «تسليح 16». */
+function thicknessInName({ text, names, specs }: TypeInput): number {
+  const inches = largest(specs, "inch");
+  const named = THICKNESS_LABEL.exec(text)?.[1] ?? unitlessNumbers(names).find((size) => size >= 6);
+  return largest(specs, "len", 6, 50) ?? (inches === null ? Number(named) : inches * 25.4);
+}
+
+const rebarKgPerMetre = (mm: number) => (mm >= 6 && mm <= 50 ? mm ** 2 / 162 : 0.9);
+
+const SECTION_M = 6;
+
+/** What a metre of a beam 10 cm high weighs. */
+const BEAM_KG_AT_10_CM: ReadonlyMap<ProfileForm, number> = new Map([
+  ["beam", 8],
+  ["HEA", 16],
+  ["HEB", 21],
+]);
+
+/** By the height in the name: an «IPE 200» weighs 23 kg a metre. */
+function beamFacts({ names, specs }: TypeInput, kgAt10Cm: number): SizeFacts {
+  const inName = lengthInName(specs);
+  const metres = inName ?? SECTION_M;
+  const mm =
+    largest(specs, "len", 80, 499) ?? unitlessNumbers(names).find((size) => size >= 80 && size <= 600);
+  const height = mm ?? 200;
+  return piece({
+    weightKg: kgAt10Cm * (height / 100) ** 1.5 * metres,
+    ...bar(metres, height / 10),
+    assumed: inName === null,
+    basis: [lengthBasis(inName, metres)],
+  });
+}
+
+const KG_PER_M_AND_CM2 = 0.785;
+
+/** Angles, square tubes and flat bars. */
+function sectionFacts(input: TypeInput, form: ProfileForm): SizeFacts {
+  const sides = sectionSides(input);
+  const inName = lengthInName(input.specs);
+  const metres = inName ?? SECTION_M;
+  return piece({
+    weightKg: (sides ? sectionCm2(form, sides) * KG_PER_M_AND_CM2 : 2.5) * metres,
+    ...bar(metres, 5),
+    assumed: inName === null,
+    basis: [lengthBasis(inName, metres)],
+  });
+}
+
+/** How much steel a cut shows. */
+function sectionCm2(form: ProfileForm, { a, b, wall }: SectionSides): number {
+  if (form === "flat bar") return a * (wall ?? 0.4);
+  return form === "angle" ? (a + b) * (wall ?? a / 10) : 2 * (a + b) * (wall ?? 0.2);
+}
+
+/** In cm. */
+interface SectionSides {
+  a: number;
+  b: number;
+  wall: number | null;
+}
+
+/** Both sides and the wall: «40×40×4 مم», «4×8 سم 2 مم», «50×5» or only «5 سم». */
+export function sectionSides({ names, specs }: TypeInput): SectionSides | null {
+  const wallMm = largest(specs, "len", 0.3, 12);
+  const wall = wallMm === null ? null : wallMm / 10;
+  const sides = sectionSidesCm(specs);
+  if (sides) {
+    const [a = 0, b = 0, third] = sides;
+    if (isWall(sides)) return { a, b: a, wall: b };
+    // A wall is told in millimetres, also behind sides in centimetres.
+    const isInCm = multiples(specs, "dims").some((bare) => bareSectionCm(Math.max(...bare)) === 1);
+    return { a, b, wall: third === undefined ? wall : isInCm || third > 1.2 ? third / 10 : third };
+  }
+  const bare = unitlessNumbers(names).find((size) => size <= 100);
+  const side = singleSide(specs) ?? (bare && bare * bareSectionCm(bare));
+  return side ? { a: side, b: side, wall } : null;
+}
+
+function singleSide(specs: SpecMap): number | null {
+  const mm = largest(specs, "len", 15, 400);
+  const inches = largest(specs, "inch", 0, 12);
+  return mm === null ? inches && inches * 2.54 : mm / 10;
+}
