@@ -125,7 +125,10 @@ export function createVisitDay(deps: VisitDayDeps) {
       if (held) return refresh(options);
       if (opening) return;
       opening = true;
-      await open(subject, isMounted).catch(() => isMounted() && show({ error: "salesman.storageError" }));
+      await open(subject, isMounted).catch((error: unknown) => {
+        ignore(error);
+        if (isMounted()) show({ error: "salesman.storageError" });
+      });
       opening = false;
     };
     void goOn();
@@ -194,7 +197,8 @@ export function createVisitDay(deps: VisitDayDeps) {
 
   async function refreshNow(storage: Held, force: boolean): Promise<void> {
     if (held !== storage) return;
-    await refreshPlan(storage, force).catch(() => {
+    await refreshPlan(storage, force).catch((error: unknown) => {
+      ignore(error);
       const hasCopy = store.getState().plan !== null;
       if (held === storage) show({ cached: hasCopy, error: "salesman.connectionError" });
     });
@@ -306,7 +310,10 @@ export function createVisitDay(deps: VisitDayDeps) {
       // A page also goes when the terms close over it; after a sign-out it must leave nothing behind.
       const mayKeep = held === storage || (await currentIdentity()) === subject;
       if (mayKeep) await saveDraft(storage.kv, { ...visit, form });
-    }).catch(() => show({ error: "salesman.storageError" }));
+    }).catch((error: unknown) => {
+      ignore(error);
+      show({ error: "salesman.storageError" });
+    });
   }
 
   async function save(): Promise<void> {

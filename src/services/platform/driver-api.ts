@@ -32,6 +32,7 @@ import {
   readEventAnswer,
   sameId,
 } from "./outcomes";
+import { readAnswer } from "./read-answer";
 import { TripsAnswerSchema } from "./trips-answer";
 
 const DUTY_BATCH_HELD = "duty_batch_held";
@@ -94,7 +95,7 @@ export function createDriverApi(options: DriverRequestOptions) {
     },
 
     async testDriver(subject: string): Promise<boolean> {
-      const { data: me } = MeSchema.safeParse(await request("/v1/me"));
+      const me = readAnswer(MeSchema, await request("/v1/me"));
       return me?.sub === subject && me.isTest && me.role === "driver" && !me.viewingAs;
     },
 
@@ -137,14 +138,13 @@ export function createDriverApi(options: DriverRequestOptions) {
 
     async postDiagnostic(report: DriverDiagnostic): Promise<void> {
       const answer = await post("/v1/me/driver-diagnostics", DriverDiagnosticSchema.parse(report));
-      if (!DiagnosticAnswerSchema.safeParse(answer).success)
-        throw unusable("No diagnostic acknowledgement", null);
+      if (!readAnswer(DiagnosticAnswerSchema, answer)) throw unusable("No diagnostic acknowledgement", null);
     },
 
     async postNoticeChoice(choice: DriverNoticeChoice): Promise<void> {
-      const answer = NoticeAnswerSchema.safeParse(await post("/v1/me/driver-notice-choices", choice));
-      if (!answer.success) throw unusable("Missing notice response acknowledgement", null);
-      if (!sameId(answer.data.clientId, choice.clientId)) throw new NoticeAckMismatch();
+      const answer = readAnswer(NoticeAnswerSchema, await post("/v1/me/driver-notice-choices", choice));
+      if (!answer) throw unusable("Missing notice response acknowledgement", null);
+      if (!sameId(answer.clientId, choice.clientId)) throw new NoticeAckMismatch();
     },
 
     async postSafety(batch: SafetyBatch): Promise<SafetyAck> {
@@ -164,10 +164,14 @@ function unusable(message: string, status: number | null = 200): DriverApiError 
   return new DriverApiError(NO_ANSWER, status, message);
 }
 
-function readAs<Schema extends z.ZodType>(schema: Schema, answer: unknown, message: string): z.infer<Schema> {
-  const read = schema.safeParse(answer);
-  if (!read.success) throw unusable(message);
-  return read.data;
+function readAs<Schema extends z.ZodType<object>>(
+  schema: Schema,
+  answer: unknown,
+  message: string,
+): z.infer<Schema> {
+  const read = readAnswer(schema, answer);
+  if (!read) throw unusable(message);
+  return read;
 }
 
 function fitsPositions({ accepted, discarded }: TripPositionAcceptance, batch: TripPositionBatch): boolean {

@@ -3,6 +3,7 @@ import { STOP_STATUSES, TRIP_STATUSES } from "@tarvo/domain/delivery/vocabulary"
 import { DATABASE_WAKING } from "@tarvo/domain/foundation/warm-up";
 import { z } from "zod";
 import { errorText, SyncSendError } from "../sql/sync-queue";
+import { readAnswer } from "./read-answer";
 import { serverOffset } from "./server-offset";
 
 /** What an answer, or the lack of one, means for the request. */
@@ -141,15 +142,15 @@ export type EventAnswer = z.infer<typeof EventAnswerSchema>;
 
 /** The answer to a trip event; null unless it is about that event. */
 export function readEventAnswer(answer: unknown, clientId: string): EventAnswer | null {
-  const read = EventAnswerSchema.safeParse(answer);
-  return read.success && sameId(read.data.clientId, clientId) ? { ...read.data, clientId } : null;
+  const read = readAnswer(EventAnswerSchema, answer);
+  return read && sameId(read.clientId, clientId) ? { ...read, clientId } : null;
 }
 
 const PhotoAnswerSchema = z.object({ clientId: z.string(), confirmedAt: z.string().min(1) });
 
 export function confirmsPhoto(answer: unknown, clientId: string): boolean {
-  const read = PhotoAnswerSchema.safeParse(answer);
-  return read.success && sameId(read.data.clientId, clientId);
+  const read = readAnswer(PhotoAnswerSchema, answer);
+  return read !== null && sameId(read.clientId, clientId);
 }
 
 /** Servers may write the letters of an id in either case. */

@@ -1,5 +1,6 @@
 import { warmupBanner } from "@tarvo/domain/foundation/warm-up";
 import { createWarmupController, type WarmupController } from "@tarvo/domain/foundation/warm-up-controller";
+import { ignore } from "../../../async/ignore";
 import { createState } from "../../../async/state";
 import { TimeLimitError, withTimeLimit } from "../../../async/time-limit";
 import { type Phone } from "../../../device/phone";
@@ -72,6 +73,7 @@ export function createOwnerPulse({ client, phone }: OwnerPulseDeps) {
   }
 
   function fail(error: unknown): void {
+    ignore(error);
     lastFailed = true;
     const refused = error instanceof ApiError && (error.status === 401 || error.status === 403);
     const warming = store.getState().warmup !== "none";

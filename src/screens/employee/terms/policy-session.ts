@@ -94,6 +94,7 @@ export function createPolicySession(options: PolicySessionOptions) {
     try {
       status = PolicyStatus.parse(await options.request(policyRequest(action, options.version, language)));
     } catch (error) {
+      ignore(error);
       const mayGoOn = allowCached && action === "read" && options.isOffline(error);
       const accepted = mayGoOn && (await options.readCached().catch(fallBackTo(false)));
       return { accepted, problem: accepted ? null : "error" };

@@ -1,0 +1,12 @@
+import { type z } from "zod";
+import { ignore } from "../../async/ignore";
+
+/** An answer as its record; null when it can't be read, and the phone's log then names the fields at fault. */
+export function readAnswer<Schema extends z.ZodType<object>>(
+  schema: Schema,
+  answer: unknown,
+): z.infer<Schema> | null {
+  const read = schema.safeParse(answer);
+  if (!read.success) ignore(read.error);
+  return read.data ?? null;
+}
