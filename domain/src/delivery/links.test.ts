@@ -20,6 +20,7 @@ test.each([
   ["https://maps.example/place/X/data=!1m7!2sRiyadh!3d24.55!4d46.61!3m5!3d24.7136!4d46.6753!16s", place],
   ["https://maps.example/!3d24.7136!4d46.6753 https://maps.example/!3d24.55!4d46.61", place],
   ["https://maps.example/@91.5,10,3z?LL=24.7136%2c46.6753", place],
+  ["https://maps.example/place?name=X&coordinate=24.7136%2C46.6753", place],
   [" 24.7136، 46.6753 ", place],
   ["24.7136 46.6753", place],
   ["-24.5,-46", { lat: -24.5, lng: -46 }],

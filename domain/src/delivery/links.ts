@@ -30,7 +30,7 @@ const POSITION_FORMS = [
   // What was searched for first stands before the place that the link opens.
   new RegExp(`(?<!\\S)\\S*!3d${LAT}!4d${LNG}`),
   new RegExp(`@${LAT},\\s*${LNG}`),
-  new RegExp(`[?&](?:q|query|destination|ll)=${LAT}(?:,|%2C)\\s*${LNG}`, "i"),
+  new RegExp(`[?&](?:q|query|destination|ll|coordinate)=${LAT}(?:,|%2C)\\s*${LNG}`, "i"),
   new RegExp(`^${LAT}(?:\\s*[,،]\\s*|\\s+)${LNG}$`),
 ];
 

@@ -46,13 +46,15 @@ function isTableRow(line: string): boolean {
   return row.length > 1 && row.startsWith("|") && row.endsWith("|");
 }
 
-const isSeparator = (line: string) => /^\|?:?-{2,}:?(?:\|:?-{2,}:?)*\|?$/.test(withoutSpace(line));
+/** The line below the column names may have one dash to a column; further down that is a row without values. */
+const isSeparator = (line: string, position: number) =>
+  (position === 1 ? /^\|(?::?-+:?\|)+$/ : /^\|(?::?-{2,}:?\|)+$/).test(withoutSpace(line));
 
 /** Each row with its column names, as far as there are any. */
 function tableSentences(lines: readonly string[], language: SpeechLanguage): string[] {
   const { listSep, moreRows } = SPEECH_PHRASES[language];
-  const rows = lines.filter((line) => !isSeparator(line)).map(cellsOf);
-  const header = isSeparator(lines[1] ?? "") ? (rows.shift() ?? []) : [];
+  const rows = lines.filter((line, position) => !isSeparator(line, position)).map(cellsOf);
+  const header = isSeparator(lines[1] ?? "", 1) ? (rows.shift() ?? []) : [];
   const sentences = rows.slice(0, SPEECH_TABLE_ROWS).flatMap((cells) => {
     const values = cells.flatMap((cell, column) => {
       if (cell === "" || cell === "-" || cell === "—") return [];

@@ -26,6 +26,7 @@ test.each([
   ["`code` and __bold__ a_b_c", "code and bold a_b_c."],
   ["**__Total__**", "Total."],
   ["```\n| a | b |\n```", "| a | b |."],
+  ["| Item | Qty |\n|:-|-|\n| Pipe | 4 |", "Item: Pipe, Qty: 4."],
 ])("%j is spoken as %j", (markdown, spoken) => {
   expect(speakableText(markdown, "en")).toBe(spoken);
 });

@@ -31,7 +31,7 @@ type LineParts = { timestamp: string; name: string };
 function bracketedParts(text: string): LineParts | null {
   const close = text.indexOf("]");
   const message = close < 0 ? null : messageAfterSender(text.slice(close + 1));
-  const tag = /<(?:attached|مرفق):/i.exec(message ?? "");
+  const tag = /<(?:attached|(?:ال)?م\u064F?رفق):/i.exec(message ?? "");
   if (!message || !tag) return null;
   const start = tag.index + tag[0].length;
   const end = message.indexOf(">", start);

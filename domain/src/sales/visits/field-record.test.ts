@@ -62,6 +62,7 @@ test("a contact says that there is no e-mail address, and a pin is precise", () 
     false,
     false,
   ]);
+  expect(FieldContactInputSchema.parse({ ...contact, email: "sami@x.sa " }).email).toBe("sami@x.sa");
   const facts = { sells: null, branches: null, rating: null, ratingNote: null };
   const takes = (accuracyM: number) =>
     FieldProfileInputSchema.safeParse({ ...facts, pin: { lat: 24, lng: 46, accuracyM } }).success;

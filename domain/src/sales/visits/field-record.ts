@@ -49,7 +49,7 @@ export const FieldContactInputSchema = z.strictObject({
   name: trimmedText(1, 80).nullable(),
   role: z.enum(SHOP_CONTACT_ROLES).nullable(),
   mobile: FieldMobileSchema.nullish(),
-  email: z.string().overwrite(withoutDirectionMarks).pipe(z.email().max(254)).nullable(),
+  email: z.string().overwrite(withoutDirectionMarks).trim().pipe(z.email().max(254)).nullable(),
 });
 export type FieldContactInput = z.infer<typeof FieldContactInputSchema>;
 

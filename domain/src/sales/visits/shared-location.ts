@@ -67,6 +67,8 @@ function chatPosition({ searchParams, href }: URL): Point | null {
 
 /** In links to a route or a search "@" is the middle of the map. */
 const ROUTE_OR_SEARCH = /^\/maps\/(?:dir|search)\//;
+/** A place sent by chat opens as a search, too, always with this zoom and a language (`hl`): there "@" is the place. */
+const SENT_PLACE = /^\/maps\/search\/.*\/@([^/]*),17z$/;
 
 function mapPosition(link: URL): Point | null {
   try {
@@ -75,7 +77,12 @@ function mapPosition(link: URL): Point | null {
     const named = ROUTE_OR_SEARCH.test(path) ? whole.replace(/\/@[^/?#]*/, "") : whole;
     // What was asked for comes first: "ll" may be a view too.
     const asked = `?q=${link.searchParams.get("q") ?? ""}`;
-    return parseLatLng(`${asked} ${named}`) ?? parseLatLng(lastPlace(path).replaceAll("+", " "));
+    const sent = link.searchParams.has("hl") ? SENT_PLACE.exec(path)?.[1] : null;
+    return (
+      parseLatLng(`${asked} ${named}`) ??
+      parseLatLng(lastPlace(path).replaceAll("+", " ")) ??
+      parseLatLng(sent ?? "")
+    );
   } catch {
     // A malformed escape.
     return null;
