@@ -47,6 +47,7 @@ test("a stop leads to its pin, else to its address, which says nothing twice", (
 const sent = "https://maps.app.goo.gl/Ab12Cd";
 const long = "https://www.google.com/maps/place/Olaya,+Riyadh/@24.7,46.7,17z/data=!3m1!4b1";
 const unnamed = `https://www.google.com/maps/place/24%C2%B042'49.0%22N+46%C2%B040'31.1%22E/@24.7136,46.6753,17z`;
+const search: unknown = expect.stringMatching(/^https:\/\/www\.google\.com\/maps\/search\//);
 
 test.each([
   [sent, sent],
@@ -56,8 +57,20 @@ test.each([
   [`${sent},Olaya`, sent],
   [`${long}؟`, long],
   [`'${unnamed}'`, unnamed],
-  [`${sent.replace("https", "http")}`, expect.stringContaining("/search/")],
-  ["javascript:alert(1)", expect.stringContaining("/search/")],
+  ["https://goo.gl/maps/Ab12Cd", "https://goo.gl/maps/Ab12Cd"],
+  ["https://google.com/maps?q=24.7,46.7", "https://google.com/maps?q=24.7,46.7"],
+  ["https://maps.google.com/?q=24.7,46.7", "https://maps.google.com/?q=24.7,46.7"],
+  ["https://maps.apple/p/Ab12Cd", "https://maps.apple/p/Ab12Cd"],
+  ["https://maps.apple.com/?ll=24.7,46.7", "https://maps.apple.com/?ll=24.7,46.7"],
+  [`https://velmora.example/shops/5 ${sent}`, sent],
+  ["https://velmora-sign-in.example/maps/5", search],
+  ["https://google.com.sign-in.example/maps/5", search],
+  ["https://maps.apple.com@sign-in.example/p/5", search],
+  ["https://www.google.com/url?q=https://sign-in.example", search],
+  ["https://maps.google.com/url?q=https://sign-in.example", search],
+  ["https://goo.gl/Ab12Cd", search],
+  [`${sent.replace("https", "http")}`, search],
+  ["javascript:alert(1)", search],
 ])("the address %p leads to %p", (addressText, link) => {
   expect(navigationUrls({ site: site({ addressText }) }, "android")).toEqual([link]);
 });

@@ -11,8 +11,16 @@ const APPLE_MAPS = "https://maps.apple.com";
 const PHONE_NUMBER = /^\+?[\d\s()-]+$/;
 const CALLABLE = /^tel:\+?\d{8,15}$/;
 
-/** A place as map apps send it, without the words and the punctuation around it. */
-const SENT_PLACE = /https:\/\/\w(?:[\w.~:/?#@!$&'*+;=%()-]|,(?![a-z]))*[\w/=]/i;
+/** A link in an address, without the words and the punctuation around it. */
+const LINK = /https:\/\/\w(?:[\w.~:/?#@!$&'*+;=%()-]|,(?![a-z]))*[\w/=]/gi;
+
+/** How links to a place begin. Other pages of the same hosts may lead anywhere, as google.com/url does. */
+const PLACE_LINKS = [
+  /^https:\/\/maps\.app\.goo\.gl\/\w/i,
+  /^https:\/\/goo\.gl\/maps\/\w/i,
+  /^https:\/\/(?:www\.|maps\.)?google\.(?:com|com\.sa|[a-z]{2}|co\.[a-z]{2})\/(?:maps[/?]|\?)/i,
+  /^https:\/\/maps\.apple(?:\.com)?\/[\w?]/i,
+];
 
 type Text = string | null | undefined;
 type Place = Pick<TripStop, "site">;
@@ -52,8 +60,8 @@ export function stopQuery({ site }: Place): string {
 export function navigationUrl(stop: Place): string | null {
   const { site } = stop;
   const query = stopQuery(stop);
-  const sent = site && !hasPin(site) ? SENT_PLACE.exec(query) : null;
-  return sent ? sent[0] : googleMapsDirectionsUrl({ lat: site?.lat, lng: site?.lng, query });
+  const sent = site && !hasPin(site) && query.match(LINK)?.find(isPlace);
+  return sent || googleMapsDirectionsUrl({ lat: site?.lat, lng: site?.lng, query });
 }
 
 export function appleMapsUrl(stop: Place): string | null {
@@ -70,6 +78,8 @@ export function navigationUrls(stop: Place, platform: "android" | "ios"): string
   const urls = [navigationUrl(stop), platform === "ios" ? appleMapsUrl(stop) : null];
   return urls.filter((url) => url !== null);
 }
+
+const isPlace = (link: string) => PLACE_LINKS.some((form) => form.test(link));
 
 function oneLine(text: Text): string {
   return (text ?? "").replace(/\s+/g, " ").trim();
