@@ -14,7 +14,7 @@ const isOfStrength = says(
     "خطاف|خطافات|علاقه|علاقات|شنكل|مغناطيس|hooks?|hangers?|magnets?",
     "رافعه|رافعات|ونش|بلنك|بكره|بكرات|جك|hoists?|winch|cranes?|pulleys?|jacks?",
     "رف|رفوف|ارفف|حامل|حوامل|حموله|يتحمل|تحميل|shelf|shelves|brackets?|load|capacity",
-    "كثافه|قوه|مقاومه|اجهاد|density|strength",
+    "كثافه|density",
     "ضغط|هيدروليك|هيدروليكي|ماسوره|مواسير|بايب|خرطوم|محبس|محابس|بلف|pressure|hydraulic|pipes?|hoses?|valves?",
   ].join("|"),
 );

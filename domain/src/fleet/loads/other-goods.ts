@@ -4,6 +4,7 @@ import { byWeight, fixed, meshFacts, tapeFacts, wcFacts } from "./size-by-kind.t
 import { fittingFacts } from "./size-by-length.ts";
 import { blockFacts, boardFacts, kerbFacts, pavingFacts } from "./size-by-thickness.ts";
 import { bucketFacts, sackFacts } from "./size-by-volume.ts";
+import { type TypeInput } from "./size-facts.ts";
 import { says } from "./size-readers.ts";
 import { type SizeRule } from "./size-types.ts";
 import { steelForm } from "./steel-form.ts";
@@ -19,11 +20,9 @@ const goesWithCables = says("glands?|lugs?|connectors?|joints?|terminals?|ties?|
 
 const LIGHT_TOOL = fixed(0.2, [28, 10, 6], "box");
 
-/** What follows the word in names of steel tubes; others hold silicone, glue or light. */
-const STEEL_TUBES = "حديد مربع مستطيل مجلفن 2 3 4 5 6 8 10 12 15 20 25 30 40 50 60 80 100"
-  .split(" ")
-  .map((next) => `تيوب ${next}`)
-  .join("|");
+/** Other tubes hold silicone, glue or light. */
+const isSteelTube = ({ text, specs }: TypeInput) =>
+  /(?<=^| )(?:تيوب|تيوبات) (?:حديد|مربع|مستطيل|مجلفن|\d)/u.test(text) && !specs.has("watt");
 
 /**
  * Goods that are unlike the others of their type, or of no type at all: types are stored, and an older copy of this
@@ -87,9 +86,11 @@ export const OTHER_GOODS: readonly SizeRule<SizeTypeKey | null>[] = [
     pattern: "خلاطه اسمنت|خلاط اسمنت|خلاطه خرسانه|خلاط خرسانه|cement mixer|concrete mixer",
     facts: fixed(150, [150, 100, 140], "bulky", { stackable: false }),
   },
+  { key: "profile", pattern: "تيوب|تيوبات", notGroups: ELECTRICAL, when: isSteelTube, facts: profileFacts },
   {
     key: "profile",
-    pattern: `${STEEL_TUBES}|تيوبات حديد|خوصه|خوص|مربع حديد|ماسوره مربعه|مواسير مربعه|ماسوره حديد مربعه|مواسير حديد مربعه|square tube|rectangular tube|square pipe|hollow section|flat bar`,
+    pattern:
+      "خوصه|خوص|مربع حديد|ماسوره مربعه|مواسير مربعه|ماسوره حديد مربعه|مواسير حديد مربعه|square tube|rectangular tube|square pipe|hollow section|flat bar",
     notGroups: ELECTRICAL,
     facts: profileFacts,
   },

@@ -21,7 +21,7 @@ const isAluminium = says("المنيوم|الومنيوم|المونيوم|alumi
 const isIron = says("حديد|حديديه|iron|steel|ms");
 /** For gypsum boards, plaster, tiles and shelves. */
 const isThin = says(
-  "مجلفن|مجلفنه|جبس|جبسيه|لياسه|بلاستر|بلاط|سيراميك|ستانلس|استانلس|رف|رفوف|للرفوف|ارفف|للارفف|تثبيت|ربط|galvani[sz]ed|gi|gypsum|plaster|tiles?|stainless|trim|brackets?",
+  "مجلفن|مجلفنه|جبس|جبسيه|لياسه|بلاستر|بلاط|سيراميك|ستانلس|استانلس|بلاستيك|pvc|رف|رفوف|للرفوف|ارفف|للارفف|تثبيت|ربط|galvani[sz]ed|gi|gypsum|plaster|tiles?|stainless|trim|brackets?",
 );
 /** Those for earthing are of copper; threaded ones are short. */
 const isOtherRod = says("تاريض|ارضي|نحاس|مسنن|مقلوظ|قلاووظ|earth|earthing|copper|ground|threaded");

@@ -52,16 +52,19 @@ export function heaterFacts(input: TypeInput): SizeFacts {
   });
 }
 
-const isDrum = says("برميل|drum|barrel");
-const isGallon = says("جالون|gallon");
-const isInBucket = says("سطل|جالون|برميل|bucket|pail|gallon|drum|barrel");
+const CONTAINERS = [
+  { isNamed: says("برميل|drum|barrel"), litres: 200 },
+  { isNamed: says("جالون|gallon"), litres: LITRES_PER_GALLON },
+  { isNamed: says("سطل|bucket|pail"), litres: 18 },
+];
+const containerOf = (input: TypeInput) => CONTAINERS.find(({ isNamed }) => isNamed(input));
 const PAINT_KG_PER_LITRE = 1.3;
 
 /** Paints, primers and adhesives, from the gallon to the drum. */
 export function bucketFacts(input: TypeInput, usualLitres = 18): SizeFacts {
   const kg = largest(input.specs, "kg");
   const inName = litresInName(input);
-  const usual = isDrum(input) ? 200 : isGallon(input) ? LITRES_PER_GALLON : usualLitres;
+  const usual = containerOf(input)?.litres ?? usualLitres;
   const litres = inName ?? (kg === null ? usual : kg / PAINT_KG_PER_LITRE);
   const basis =
     kg === null
@@ -77,11 +80,11 @@ export function bucketFacts(input: TypeInput, usualLitres = 18): SizeFacts {
   });
 }
 
-/** Liquids that come by the bucket as well as otherwise. */
+/** The facts of goods such as bitumen, which is a liquid in buckets and a sheet on rolls. */
 export const inBucketOr =
   (otherwise: (input: TypeInput) => SizeFacts) =>
   (input: TypeInput): SizeFacts =>
-    isInBucket(input) || litresInName(input) !== null ? bucketFacts(input) : otherwise(input);
+    containerOf(input) || litresInName(input) !== null ? bucketFacts(input) : otherwise(input);
 
 const isCement = says("اسمنت|سمنت|cement");
 export const isSand = says("رمل|بحص|بحصه|حصي|حصمه|صلبوخ|كنكري|زلط|بطحاء|دفان|sand|gravel|aggregate");

@@ -21,8 +21,11 @@ export interface NamedGoods {
   category?: string | null;
 }
 
+/** "IPE200" and "HEA-160" have their height written onto them. */
+const BEAM_BEFORE_HEIGHT = /(?<!\p{L})(ipe|hea|heb|upn)-?(?=\d)/giu;
+
 export function typeInput({ nameAr, nameEn, category }: NamedGoods): TypeInput {
-  const names = `${nameAr} ${nameEn ?? ""}`;
+  const names = `${nameAr} ${nameEn ?? ""}`.replace(BEAM_BEFORE_HEIGHT, "$1 ");
   return {
     names,
     text: normalizeArabic(normalizeDigits(names)),

@@ -209,7 +209,7 @@ export const SIZE_TYPES: readonly SizeRule[] = [
   {
     key: "cable_lug",
     pattern:
-      "راس كيبل|روس كيبل|رووس كيبل|لحام كيبل|كونكتر|كونيكتر|connector|cable lug|cable gland|cable glands|cable clip|cable clips|terminal|lug",
+      "جلاند|جلندات|كوس|راس كيبل|روس كيبل|رووس كيبل|لحام كيبل|كونكتر|كونيكتر|connector|cable lug|cable gland|cable glands|cable clip|cable clips|terminal|lug",
     facts: fixed(0.05, [8, 4, 3], "box"),
   },
   {
@@ -363,7 +363,7 @@ export const SIZE_TYPES: readonly SizeRule[] = [
   {
     key: "hand_tool",
     pattern:
-      "مفك|زرديه|زراديه|كماشه|شاكوش|مطرقه|مشرط|متر قياس|ميزان|مسطرين|مالج|فرشاه|منشار|مقص|ريشه|لقمه|صنفره|دسك|نظاره|كاوي|سسته|مساحه|شفره|هولسو|عتله|hole saw|holesaw|screwdriver|plier|pliers|hammer|brick hammer|cutter|trowel|brick trowel|brush|toilet bowl brush|drill bit|sandpaper|sand paper|disc|goggles|tape measure",
+      "مفك|زرديه|زراديه|كماشه|شاكوش|مطرقه|مشرط|متر قياس|ميزان|مسطرين|مالج|فرشاه|منشار|مقص|ريشه|لقمه|صنفره|دسك|نظاره|كاوي|سسته|مساحه|شفره|هولسو|عتله|مسدس|hole saw|holesaw|screwdriver|plier|pliers|hammer|brick hammer|cutter|trowel|brick trowel|brush|toilet bowl brush|drill bit|sandpaper|sand paper|disc|goggles|tape measure",
     facts: fixed(0.6, [30, 12, 6], "box"),
   },
   {

@@ -27,7 +27,7 @@ export const steelForm = (input: TypeInput): ProfileForm =>
   formByName(input) ?? formBySides(input.specs) ?? "bar";
 
 function formBySides(specs: SpecMap): ProfileForm | null {
-  if (thicknessAndLength(specs)) return null;
+  if (thicknessBesideLength(specs)) return null;
   if (hasSidesOfSheet(specs)) return "sheet";
   const sides = sectionSidesCm(specs);
   return sides && (isWall(sides) ? "flat bar" : "tube");
@@ -38,7 +38,7 @@ const BAR_LENGTH = 12;
 const [THINNEST_BAR_MM, THICKEST_BAR_MM] = [8, 32];
 
 /** The thickness in mm of a bar whose length of 12 m stands beside it: «16×12». */
-export function thicknessAndLength(specs: SpecMap): number | null {
+export function thicknessBesideLength(specs: SpecMap): number | null {
   const inMetres = multiples(specs, "len").map((sides) => sides.map((mm) => mm / 1000));
   const pair = [...multiples(specs, "dims"), ...inMetres].find(
     (sides) => sides.length === 2 && sides.includes(BAR_LENGTH),

@@ -9,7 +9,7 @@ import {
   type ProfileForm,
   sectionSidesCm,
   steelForm,
-  thicknessAndLength,
+  thicknessBesideLength,
 } from "./steel-form.ts";
 
 /** All that is of steel: sheets, beams, sections and bars for concrete. */
@@ -26,7 +26,7 @@ const REBAR_M = 12;
 const LONGEST_STRAIGHT_M = 6;
 
 function rebarFacts(input: TypeInput): SizeFacts {
-  const thickness = thicknessAndLength(input.specs);
+  const thickness = thicknessBesideLength(input.specs);
   const inName = thickness === null ? lengthInName(input.specs) : REBAR_M;
   const metres = inName ?? REBAR_M;
   return piece({
