@@ -1,10 +1,12 @@
 import { normalizeArabic } from "../../../foundation/text.ts";
 import { withoutSizeLabels } from "../names/pipe-sizes.ts";
 import { plainNumber, prepareRequest } from "../names/prepare-text.ts";
-import { countedUnit, isPieceWord, unitWord } from "../names/quote-units.ts";
+import { countedUnit, unitWord } from "../names/quote-units.ts";
 import { NUMBER_WORDS, type QuoteUnit } from "../names/vocabulary.ts";
-import { type AskedItem, withoutAsking } from "./asking.ts";
+import { withoutAsking } from "./asking.ts";
 import { QUANTITY_WORDS } from "./columns.ts";
+import { endsWithParts, startsWithAmount, withCountedPieces } from "./counted-pieces.ts";
+import { restOfNumber, withSpokenCounts } from "./spoken-counts.ts";
 import { MEASURES, prepareLine, startsWithSizeUnit, wordsWithCounts } from "./written-counts.ts";
 
 /** How much a line asks for, and the words that name the item. */
@@ -19,25 +21,22 @@ export interface Asked {
  * How much a text asks for when it is read as a line; null when it has no words for an item. Of a text that as a
  * whole names an item (`isName`), a number in front belongs to the name.
  */
-export function askedIn(text: string, isName = false): Asked | null {
-  const asking = withoutAsking(prepareLine(text));
+export function askedIn(text: string, isName = false, keepsAsking = isName): Asked | null {
+  const prepared = prepareLine(text);
+  const asking = keepsAsking ? { item: prepared, isQuestion: false } : withoutAsking(prepared);
   const words = wordsWithCounts(asking.item);
   if (words.length === 0) return null;
   if (text.includes("❌")) return uncounted(words);
-  const counted = askedBy(withCountedPieces(withSpokenCounts(words)), isName, asking);
-  return counted.qty === null ? askedBy(words, isName, asking) : counted;
+  const counted = askedBy(withCountedPieces(withSpokenCounts(words)), isName, asking.isQuestion);
+  return counted.qty === null ? askedBy(words, isName, asking.isQuestion) : counted;
 }
 
-function askedBy(
-  words: readonly string[],
-  isName: boolean,
-  { isQuestion, startsWithSize }: AskedItem,
-): Asked {
-  const leading = startsWithSize
-    ? null
-    : ((isName ? null : leadingNumber(words)) ?? leadingNumberWord(words));
+function askedBy(words: readonly string[], isName: boolean, isQuestion: boolean): Asked {
+  const mayBeSize = isQuestion && !startsWithAmount(words);
+  const leading = mayBeSize ? null : ((isName ? null : leadingNumber(words)) ?? leadingNumberWord(words));
   if (!leading) {
     const rest = dropMarks(words);
+    if (isQuestion && endsWithParts(rest)) return uncounted(rest);
     return countBehind(rest) ?? (isQuestion ? null : metresBehind(rest)) ?? withLeadingUnit(uncounted(rest));
   }
   const asked = withLeadingUnit({ ...leading, words: dropMarks(leading.words) });
@@ -83,7 +82,7 @@ function leadingNumber(words: readonly string[]): Asked | null {
   const [next, after] = rest.filter(hasLetterOrDigit);
   const isRow = plainNumber(next) !== null && countedUnit(after) !== null;
   if (isRow || namedQuantity(rest, 0)) return uncounted(words);
-  return withoutLargeNumber(rest, BEHIND_DIGITS) ?? { qty, unit: null, words: rest };
+  return withoutLargeNumber(rest) ?? { qty, unit: null, words: rest };
 }
 
 /** «عدد 10» counts pieces, «الكميه 10» whatever the item is sold by. */
@@ -110,75 +109,16 @@ function leadingNumberWord(words: readonly string[]): Asked | null {
   const qty = NUMBER_WORDS.get(normalizeArabic(words[0]!));
   if (qty === undefined) return null;
   const rest = words.slice(1);
-  return withoutLargeNumber(rest, BEHIND_WORD) ?? { qty, unit: null, words: rest, note: "number_word" };
-}
-
-const STEMS = "ثلاث|اربع|خمس|ست|سبع|ثمان|تسع";
-const TENS = `(?:عشر|${STEMS})(?:ين|ون)`;
-const SCALES = `(?:${STEMS})?(?:ميه|مئه|مائه)|ميات|مئات|الف|الاف`;
-const ADDED = `و ?(?:${[...NUMBER_WORDS.keys()].join("|")}|${TENS}|${SCALES}|ميتين|مئتين|مائتين)`;
-const goesOnWith = (words: string) =>
-  new RegExp(`^(?:${words})(?: (?:${ADDED}|${SCALES}))*(?![\\p{L}\\p{N}])`, "u");
-const BEHIND_DIGITS = goesOnWith(SCALES);
-const BEHIND_WORD = goesOnWith(`عشره?|و ?${TENS}|${SCALES}`);
-
-const PART_OF_NUMBER = new RegExp(`^${ADDED}$`, "u");
-/** A closet of «قطعه واحده» and a mixer of «ثلاث قطع» are kinds. */
-const countsPieces = (word = "") =>
-  isPieceWord(word) || (!MEASURES.has(countedUnit(word)) && !/^قطعه?$/.test(word));
-
-const ROUND_NUMBERS: ReadonlyMap<string, number> = new Map(
-  ["عشرين", "ثلاثين", "اربعين", "خمسين", "ستين", "سبعين", "ثمانين", "تسعين"].map((word, at) => [
-    word,
-    10 * at + 20,
-  ]),
-);
-
-/**
- * «كوع خمس حبات», «عشرين حبه», «كوع عدد خمسه» and «كوع حبه واحده» in digits. «مفتاح اتجاه واحد» is a kind, too, and a
- * person tells how many «خمسه عشر حبه» are.
- */
-function withSpokenCounts(words: readonly string[]): readonly string[] {
-  const written: string[] = [];
-  for (const [at, word] of words.entries()) {
-    const count = ROUND_NUMBERS.get(word) ?? (at > 0 ? NUMBER_WORDS.get(word) : undefined);
-    const before = words[at - 1] ?? "";
-    if (count === undefined || before === "و" || PART_OF_NUMBER.test(`و${before}`)) written.push(word);
-    else if (QUANTITY_WORDS.includes(before)) {
-      const goesOn = withoutLargeNumber(words.slice(at + 1, at + 4), BEHIND_WORD);
-      written.push(goesOn ? word : String(count));
-    } else if (count > 1) written.push(countsPieces(words[at + 1]) ? String(count) : word);
-    else if (countsPieces(before) && plainNumber(words[at - 2]) === null) written.splice(-1, 1, "1", before);
-    else written.push(word);
-  }
-  return written;
-}
-
-/** These come with so many sheets. */
-const PAPER = /^(?:\p{L}*papers?|tissues?|notebooks?|ورق|صنفره|دفتر|دفاتر|مناديل)$/iu;
-
-/** "Stainless 304 sheets" tell their grade. */
-const GRADE = /^(?:ss|inox|steel|stainless|alumin\p{L}*|\p{L}*(?:ستانلس|ستيل|نيوم)) \d{3,4}$/iu;
-
-/** «10 لوح جبس» and «جبس 10 لوح» with «10 حبه لوح»: the name keeps its sheets. */
-function withCountedPieces(words: readonly string[]): readonly string[] {
-  const isNumber = (word: string, at: number) => /^\d+$/.test(word) || (at === 0 && NUMBER_WORDS.has(word));
-  const at = words.findIndex((word, place) => isNumber(word, place) && isPieceWord(words[place + 1]));
-  const endsLine = !words.slice(at + 2).some(hasLetterOrDigit);
-  const isCounted = at === 0 || (at > 0 && endsLine && !GRADE.test(`${words[at - 1]} ${words[at]}`));
-  return isCounted && !words.some((word) => PAPER.test(word))
-    ? [...words.slice(0, at + 1), "حبه", ...words.slice(at + 1)]
-    : words;
+  return withoutLargeNumber(rest) ?? { qty, unit: null, words: rest, note: "number_word" };
 }
 
 /**
  * «خمسه وعشرين كوع» asks for more than five. How many is left to a person, and the item keeps no word of the number.
  * Null where the number doesn't go on.
  */
-function withoutLargeNumber(rest: readonly string[], goesOn: RegExp): Asked | null {
-  const [more] = goesOn.exec(rest.slice(0, 12).join(" ")) ?? [];
-  if (more === undefined) return null;
-  return { qty: null, unit: null, words: rest.slice(more.split(" ").length), note: "number_word" };
+function withoutLargeNumber(rest: readonly string[]): Asked | null {
+  const more = restOfNumber(rest);
+  return more === 0 ? null : { qty: null, unit: null, words: rest.slice(more), note: "number_word" };
 }
 
 function withLeadingUnit(asked: Asked): Asked {

@@ -1,5 +1,4 @@
-import { normalizeArabic } from "../../../foundation/text.ts";
-import { ASKING_WORDS } from "./asking-words.ts";
+import { askingLength } from "./asking.ts";
 import { asksCount, asksFor } from "./line.ts";
 import { namesItem } from "./order-fields.ts";
 
@@ -17,8 +16,12 @@ const HOLDS_OTHERS = /\([^)]*$|(?<!\p{L})(?:with|مع)(?!\p{L})/iu;
  * another must stand in front, too.
  */
 function joinedItems(text: string): string[] {
-  const [first = "", ...rest] = text.split(JOINT);
-  if (rest.length === 0 || HOLDS_OTHERS.test(first)) return [text];
+  const words = text.split(" ");
+  // No greeting is cut at its «و».
+  const opening = words.splice(0, askingLength(words));
+  const [start = "", ...rest] = words.join(" ").split(JOINT);
+  const first = [...opening, start].join(" ");
+  if (rest.length === 0 || HOLDS_OTHERS.test(start)) return [text];
   const isInFront = asksForItem(first, true);
   if (!isInFront && !asksForItem(first)) return [text];
   const items = [first];
@@ -33,14 +36,5 @@ const asksForItem = (text: string, onlyInFront = false) =>
   asksFor(text, (asked) => asksCount(asked) && !(onlyInFront && asked.note === "qty_at_end")) &&
   namesItem(text);
 
-/** «السلام عليكم ابي 10 كوع» asks for something, too. A "Hi" without a comma may belong to a "Hi bay lamp". */
-const GREETING =
-  /^(?:\s*(?:(?:hi|hello|hey|dear(?: \w+)?|good (?:morning|afternoon|evening|day))\s*[,!]+|(?:ال)?سلام(?: عليكم)?(?: ورحم[هة] الله)?(?: وبركاته)?|(?:صباح|مساء) ال\p{L}+|مرحبا|هلا(?: والله)?|شكرا|(?:الله )?يع\p{L}+(?: العافي[هة])?|الله ي\p{L}+|عاجل)(?!\p{L}))+/iu;
-
-function withoutGreeting(text: string): string {
-  const rest = text.replace(GREETING, "").trim();
-  return /\p{Nd}/u.test(rest) || ASKING_WORDS.has(normalizeArabic(rest.split(" ", 1)[0]!)) ? rest : text;
-}
-
 /** The parts of a text that each ask for an item. */
-export const itemsIn = (text: string): string[] => withoutGreeting(text).split(ADDITION).flatMap(joinedItems);
+export const itemsIn = (text: string): string[] => text.split(ADDITION).flatMap(joinedItems);

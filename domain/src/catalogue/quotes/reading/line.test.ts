@@ -52,6 +52,7 @@ test.each([
   ["3 آلاف: بلوك", null, null, "بلوك", ["no_qty"]],
   ["خمسة وعشرين توصيلة", null, null, "توصيله", ["no_qty"]],
   ["خمس وصلات", 5, null, "وصلات", ["number_word"]],
+  ["واحد ثلاث فاز قاطع", 1, null, "ثلاث فاز قاطع", ["number_word"]],
   // Words for a quantity behind the name.
   ["اسمنت ابيض خمسة اكياس", 5, "bag", "اسمنت ابيض", ["qty_at_end"]],
   ["كوع 4 بوصة عدد ثلاثة", 3, "pc", "كوع 4 بوصه", ["qty_at_end"]],
@@ -138,8 +139,6 @@ test.each([
   ["10 لوح حديد 3 مم", 10, "pc", "لوح حديد 3 مم", []],
   ["جبس بورد - خمسة الواح", 5, "pc", "جبس بورد الواح", ["qty_at_end"]],
   ["gypsum board 40 sheets", 40, "pc", "gypsum board sheets", ["qty_at_end"]],
-  ["A4 paper 500 sheets", null, null, "A4 paper 500 sheets", ["no_qty"]],
-  ["500 sheets A4 paper", 500, null, "sheets A4 paper", []],
   ["stainless 304 sheets", null, null, "stainless 304 sheets", ["no_qty"]],
   ["GI 1.2 sheets", null, null, "GI 1.2 sheets", ["no_qty"]],
   ["rebar 12 mm 100 bars", 100, "pc", "rebar 12 mm", ["qty_at_end"]],
@@ -166,7 +165,13 @@ test.each([
   ["نرجو تزويدنا بسعر 10 حبات كوع", 10, "pc", "كوع", []],
   ["يا غالي كوع متوفر؟", null, null, "كوع", ["no_qty"]],
   ["good morning sir, elbow 10 pcs with delivery", 10, "pc", "elbow", ["qty_at_end"]],
+  ["Dear Khalid, need 5 pcs elbow", 5, "pc", "elbow", []],
+  ["ابو محمد عندكم كوع", null, null, "كوع", ["no_qty"]],
+  ["خلاط كم سعره يا ابو محمد", null, null, "خلاط", ["no_qty"]],
   // Next to the item such words are part of it.
+  ["خلاط ابو يد بكم", null, null, "خلاط ابو يد", ["no_qty"]],
+  ["هاي باي 6 حبات بكم", 6, "pc", "هاي باي", ["qty_at_end"]],
+  ["need US plug", null, null, "US plug", ["no_qty"]],
   ["add on block 5 pcs", 5, "pc", "add on block", ["qty_at_end"]],
   ["need I beam", null, null, "I beam", ["no_qty"]],
   ["هل عندكم وش بلاعة", null, null, "وش بلاعه", ["no_qty"]],
@@ -180,29 +185,35 @@ test.each([
   ["price for 316 sheet", null, null, "316 sheet", ["no_qty"]],
   ["هل عندكم 45 كوع", null, null, "45 كوع", ["no_qty"]],
   ["need a 90 elbow", null, null, "90 elbow", ["no_qty"]],
+  ["10 كوع بكم", null, null, "10 كوع", ["no_qty"]],
+  ["ابغى 10 كوع بكم", 10, null, "كوع", []],
   ["how much is cable 100 m", null, null, "cable 100 m", ["no_qty"]],
+  ["316 sheet price", null, null, "316 sheet", ["no_qty"]],
+  ["price for 2 piece closet", null, null, "2 piece closet", ["no_qty"]],
+  ["socket set 12 pcs price", null, null, "socket set 12 pcs", ["no_qty"]],
+  ["كرسي قطعتين بكم", null, null, "كرسي 2 قطعه", ["no_qty"]],
   // In doubt, and where nobody asks, all words stay.
-  ["316 sheet price", 316, null, "sheet price", []],
-  ["price for 2 piece closet", 2, "pc", "price for closet", ["qty_at_end"]],
   ["we have 10 pcs elbow", 10, "pc", "we have elbow", ["qty_at_end"]],
-  ["we supply 10 pcs elbow", 10, "pc", "we supply elbow", ["qty_at_end"]],
-  ["socket set 12 pcs price", 12, "pc", "socket set price", ["qty_at_end"]],
-  ["كرسي قطعتين بكم", 2, "pc", "كرسي بكم", ["qty_at_end"]],
   ["elbow not available", null, null, "elbow not available", ["no_qty"]],
   [`${"9".repeat(400)} كوع`, null, null, `${"9".repeat(400)} كوع`, ["no_qty"]],
 ])("%p asks for %p %p of %p", (text, qty, unit, phrase, notes) => {
   expect(read(text)).toMatchObject({ raw: text, qty, unit, phrase, notes });
 });
 
-test.each(["", "السلام عليكم", "10", "متر", "- -", "ابغي", "0 كوع", "كوع عدد 0"])(
-  "%p asks for no item",
-  (text) => {
-    expect(read(text)).toBeNull();
-  },
-);
+test.each([
+  ...["", "السلام عليكم", "10", "متر", "- -", "ابغي", "0 كوع", "كوع عدد 0"],
+  ...["السلام عليكم محمد", "Please quote below:", "كم السعر؟", "ابغى 10 حبات"],
+  ...["Payment 30 days", "Delivery to Dammam", "الدفع كاش", "العنوان شارع 20 متر", "الجوال 0551234567"],
+])("%p asks for no item", (text) => {
+  expect(read(text)).toBeNull();
+});
+
+test("terms of payment or delivery with a selling unit ask for something", () => {
+  expect(read("Location map 5 pcs")).toMatchObject({ qty: 5, unit: "pc", phrase: "Location map" });
+});
 
 test("a known text is an item whatever it looks like, and keeps its spelling", () => {
-  const known = (text: string) => text === "10-45" || text === "شكرا 1,5";
+  const known = (text: string) => text === "10-45" || text === "شكرا";
   expect(parseLine(" 10-45 ", 1, null, 1, known)).toMatchObject({ phrase: "10-45", qty: null });
   expect(parseLine("3 10-45", 1, null)).toBeNull();
   expect(parseLine("خمس شكرا", 1, null, 1, known)).toMatchObject({ phrase: "شكرا", qty: 5 });

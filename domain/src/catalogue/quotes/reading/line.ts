@@ -3,14 +3,9 @@ import { type ItemPhrase, findName, readNamedPhrase } from "../names/item-phrase
 import { NON_ITEM_PREFIXES, type QuoteUnit } from "../names/vocabulary.ts";
 import { wholeWords } from "../names/whole-words.ts";
 import { type Asked, askedIn } from "./asked-quantity.ts";
-import { ADDRESSING } from "./asking-words.ts";
 
-/** «توصيل» is a delivery, but «توصيله» a connector. */
-const NON_ITEM = new RegExp(`^(?!(?:ال)?توصيله)(?:${NON_ITEM_PREFIXES.join("|")})`);
-/** "Good morning sir" and "Thank you" by themselves; a "Hi" would ask for a "Hi bay lamp". */
-const GREETING = new RegExp(
-  `^(?:(?:${ADDRESSING.join("|")}|hi|all|there|team|day|thanks?|thx|you|very|much|best|kind|regards|ok|okay)(?: |$))+$`,
-);
+/** With which a line tells how the goods are paid, or where they go. */
+const TERMS = ["payment", "delivery to", "location", "الدفع", "العنوان", "الجوال"];
 
 /** How a line's quantity was found; a "variant" took its item from the line above. */
 export const LINE_NOTES = ["no_qty", "qty_at_end", "number_word", "variant"] as const;
@@ -44,7 +39,7 @@ export function parseLine(
   index: number,
   group: string | null,
   source = index,
-  known: KnownText = () => false,
+  known?: KnownText,
   told?: Asked,
 ): RequestLine | null {
   const line = readLine(text, index, group, source, known, told);
@@ -56,19 +51,19 @@ function readLine(
   index: number,
   group: string | null,
   source: number,
-  known: KnownText,
+  known?: KnownText,
   told?: Asked,
 ): RequestLine | null {
   const raw = text.trim();
-  const isWholeKnown = known(raw);
-  const asked = told ?? askedIn(text, isWholeKnown);
+  const isWholeKnown = known?.(raw) ?? false;
+  const asked = told ?? (known && askedOfKnown(text, isWholeKnown, known)) ?? askedIn(text);
   if (!asked) return null;
   const phrase = isWholeKnown ? raw : asked.words.join(" ");
-  const isKnown = isWholeKnown || known(phrase);
+  const isKnown = isWholeKnown || known?.(phrase);
   const normal = normalizeArabic(phrase);
   const isOrder = asked.qty !== null || asked.unit !== null || asked.note !== undefined;
-  if (!isOrder && !isKnown && GREETING.test(normal)) return null;
-  if (!isOrder && NON_ITEM.test(normal) && !holdsOrder(normal)) return null;
+  if (!isOrder && isChat(normal) && !holdsOrder(normal)) return null;
+  if (!isKnown && tellsTerms(normal) && !(asked.unit && asksCount(asked))) return null;
   const name = findName(phrase);
   const item = readNamedPhrase(phrase, name);
   const isNamed = isKnown || (name.tokens.length > 0 && /\p{L}/u.test(normal));
@@ -88,10 +83,21 @@ function readLine(
   };
 }
 
+/** «توصيل» is a delivery, but «توصيله» a connector. */
+const isChat = (normal: string) =>
+  !/^(?:ال)?توصيله/.test(normal) && NON_ITEM_PREFIXES.some((prefix) => normal.startsWith(prefix));
+const tellsTerms = (normal: string) => TERMS.some((term) => `${normal} `.startsWith(`${term} `));
+
+/** A known name keeps its words of asking, such as those of a "Thank you card". */
+function askedOfKnown(text: string, isWhole: boolean, known: KnownText): Asked | null {
+  const asked = askedIn(text, isWhole, true);
+  return asked && (isWhole || known(asked.words.join(" "))) ? asked : null;
+}
+
 /** Whether a text is a line that asks for an item in the given way; most texts end at the cheap first test. */
 export function asksFor(text: string, test: (asked: Asked) => boolean): boolean {
   const asked = askedIn(text);
-  return asked !== null && test(asked) && readLine(text, 1, null, 1, () => false) !== null;
+  return asked !== null && test(asked) && readLine(text, 1, null, 1) !== null;
 }
 
 /** «مشروع فيلا النخيل 10 كوع», «طلبات اليوم 10 كوع» */

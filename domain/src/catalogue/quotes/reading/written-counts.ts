@@ -1,8 +1,7 @@
 import { prepareRequest } from "../names/prepare-text.ts";
 import { COUNTED_UNITS, countedUnit, isPieceWord } from "../names/quote-units.ts";
-import { type QuoteUnit, REQUEST_OPENERS } from "../names/vocabulary.ts";
+import { type QuoteUnit } from "../names/vocabulary.ts";
 import { SIZE_UNITS } from "../names/written-sizes.ts";
-import { ASKING_WORDS } from "./asking-words.ts";
 import { PRICE_WORDS, QUANTITY_WORDS, UNIT_WORDS } from "./columns.ts";
 
 /** Behind an item's name, kilograms and tons tell the size of its bag, and metres may tell the length of a piece. */
@@ -78,11 +77,8 @@ const REWRITES = [
   rewrite(`^([^:=]*\\d) ?[:=] ${lastNumber}(?<!x[\\d.]+ ?[:=] )`, "$1 qty "),
 ];
 
-/** List marks, such words and the phrases that open a request, up to the end of a word. */
-const LEADING = new RegExp(
-  `^(?:[^\\p{L}\\d]|${anyOf([...ASKING_WORDS, ...REQUEST_OPENERS, "و"])}(?!\\d))*(?:(?<=^|\\s)[-–—•*]*|$)`,
-  "iu",
-);
+/** List marks and a mere «و», up to the end of a word. */
+const LEADING = /^(?:[^\p{L}\d]|و(?![\p{L}\d]))*(?:(?<=^|\s)[-–—•*]*|$)/u;
 
 /** "1/2 in stock" tells no inches. */
 const IN_STOCK = /(?<!\p{L})in(?=\s{1,9}stock(?!\p{L}))/giu;
