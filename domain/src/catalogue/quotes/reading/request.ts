@@ -3,6 +3,7 @@ import { readItemPhrase } from "../names/item-phrase.ts";
 import { foldLetters } from "../names/prepare-text.ts";
 import { itemsIn } from "./joined-items.ts";
 import { holdsOrder, type KnownText, parseLine, type RequestLine } from "./line.ts";
+import { withMarkedQuantities } from "./marked-quantities.ts";
 import { isField, isProject } from "./order-fields.ts";
 import { readPieces, withoutCrossedOut } from "./request-pieces.ts";
 import { linesOf, readTables } from "./request-table.ts";
@@ -45,6 +46,8 @@ export function parseRequest(text: string, limit = Infinity, known?: KnownText):
   const tables = readTables(written);
   const lines: RequestLine[] = [];
   const skipped = [...tables.headers];
+  const settled = new Set<RequestLine>();
+  let isCorrected = false;
   let group: string | null = null;
   for (const piece of readPieces(written, tables)) {
     if (lines.length >= limit) break;
@@ -66,11 +69,14 @@ export function parseRequest(text: string, limit = Infinity, known?: KnownText):
         const said = foldLetters(part);
         const above = CORRECTION.test(said) ? lines.pop() : undefined;
         reopen(lines, said);
+        isCorrected ||= above !== undefined || TAKEN_BACK.test(said);
         if (above) lines.push({ ...above, qty: null, notes: ["no_qty"] });
+        if (line && (piece.asked || known?.(line.phrase))) settled.add(line);
         if (line) lines.push(line);
         else if (part.trim() !== "") skipped.push(part.trim());
       }
     }
   }
-  return { lines: resolveVariants(lines), skipped };
+  // Of a message that corrects itself, a person tells which of its numbers still hold.
+  return { lines: resolveVariants(isCorrected ? lines : withMarkedQuantities(lines, settled)), skipped };
 }

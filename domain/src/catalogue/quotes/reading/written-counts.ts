@@ -51,6 +51,8 @@ const price = `(?<!\\p{L})ب?(?:${PRICE_WORDS.join("|")})`;
 const marks = "(?:[ ×(:=@–—-]|(?<!\\p{L})x){0,4}";
 /** The last number of a line. */
 const lastNumber = String.raw`(?=\d+[ ().*]*$)`;
+/** A count in front of another, as in «كوع - 10 = 50» and "elbow x 10 = 50"; "ST-03: 5" and "nail 1 inch x 17: 5" are five. */
+const countBefore = String.raw`(?:x|x (?=[\d.]+ ?=)|[–—-] |(?<![a-z]|\d )[–—-])[\d.]+`;
 
 const rewrite = (pattern: string, replacement: string) => [new RegExp(pattern, "giu"), replacement] as const;
 /** For prepared texts, in this order. */
@@ -74,7 +76,7 @@ const REWRITES = [
   rewrite(`^([^\\p{L}\\d]*\\d+) (\\D.*)(?<! [\\d.]+) متر$`, "$1 متر $2"),
   // «خلاط ×6» and «كوع 110: 6», but "pipe 19 mm x 10" tells a length, and so does «ماسوره طول: 6».
   rewrite(`(?<!\\d \\S+ )(?<=[^\\d"'] )[x×] ?${lastNumber}`, "qty "),
-  rewrite(`^([^:=]*\\d) ?[:=] ${lastNumber}(?<!x[\\d.]+ ?[:=] )`, "$1 qty "),
+  rewrite(`^([^:=]*\\d) ?[:=] ${lastNumber}(?<!${countBefore} ?[:=] )`, "$1 qty "),
 ];
 
 /** List marks and a mere «و», up to the end of a word. */
