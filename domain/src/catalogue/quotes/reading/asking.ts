@@ -1,5 +1,6 @@
 import { phraseReader } from "../../phrases.ts";
 import { foldLetters } from "../names/prepare-text.ts";
+import { countedUnit } from "../names/quote-units.ts";
 import { ASKING_PHRASES, type AskingRole } from "./asking-words.ts";
 import { startsWithAmount } from "./counted-pieces.ts";
 
@@ -14,24 +15,29 @@ export interface AskedItem {
 export function withoutAsking(text: string): AskedItem {
   const words = text.split(" ");
   const opening = askingInFront(words);
-  const openingEnd = endOf(opening);
-  if (openingEnd === words.length) return { item: "", isQuestion: false };
+  if (endOf(opening) === words.length) return { item: "", isQuestion: false };
 
-  const closing = askingBehind(words);
-  const firstBehind = closing.findIndex(({ role }) => role !== "talk");
-  const behind = firstBehind < 0 ? [] : closing.slice(firstBehind);
+  const behind = askingBehind(words);
+  const end = behind[0]?.start ?? words.length;
+  // "Basin mixer please 10 pcs", but there may be cards that say "Thank you".
+  const amount = startsWithAmount(words.slice(0, end).slice(-2)) ? end - 2 : end;
+  const between = (amount < end ? askingBehind(words.slice(0, amount)) : []).filter(
+    ({ role }) => role !== "polite",
+  );
+  const rest = words.slice(endOf(opening), end);
+  const isCounted = startsWithAmount(rest) && rest.slice(2).some(mayName);
   const lastInFront = opening.findLastIndex(({ role }) => role !== "talk" && role !== "price");
-  const isCounted = startsWithAmount(words.slice(openingEnd));
   const inFront = isCounted ? opening : opening.slice(0, lastInFront + 1);
-  const asking = [...inFront, ...behind];
+  const asking = [...between, ...behind];
   // «صباح الخير محمد» is for a person.
-  if (behind.length === 0 && !/\d/.test(text) && asking.every(({ role }) => role === "polite")) {
+  if (asking.length === 0 && !/\d/.test(text) && inFront.every(({ role }) => role === "polite")) {
     return { item: text, isQuestion: false };
   }
-  const item = words.slice(endOf(inFront), behind[0]?.start).join(" ");
+  const named = words.slice(endOf(inFront), between[0]?.start ?? amount);
+  const item = [...named, ...words.slice(amount, end)].join(" ");
   return {
-    item: behind.length > 0 ? item.replace(/[,.!?؟\s-]{1,3}$/, "") : item,
-    isQuestion: inFront.some(asks) || (!inFront.some(({ role }) => role === "wants") && behind.some(asks)),
+    item: asking.length > 0 ? item.replace(/[,.!?؟\s-]{1,3}$/, "") : item,
+    isQuestion: inFront.some(asks) || (!inFront.some(({ role }) => role === "wants") && asking.some(asks)),
   };
 }
 
@@ -59,26 +65,30 @@ const WORDS: ReadonlySet<string> = new Set(["", ...PHRASES.flatMap(({ words }) =
 /** The phrases up to the first word that belongs to none. */
 function askingInFront(words: readonly string[]): Part[] {
   const plain: string[] = [];
-  for (const at of words.keys()) {
-    const word = askingWord(words, at) ?? (plain.at(-1) === FATHER_OF ? NAME : null);
-    if (word === null) break;
-    plain.push(word);
+  while (plain.length < words.length) {
+    const word = plainWord(words[plain.length]!);
+    const person = WORDS.has(word) ? 0 : personInFront(words, plain.length);
+    if (person > 0) plain.push(...new Array<string>(person).fill(PERSON));
+    else if (WORDS.has(word)) plain.push(word);
+    else break;
   }
   const parts = partsOf(plain, 0);
   const item = parts.findIndex(isItem);
   return (item < 0 ? parts : parts.slice(0, item)) as Part[];
 }
 
-/** The phrases behind the last word that belongs to none. */
+/** The phrases behind the last word that belongs to none, without those next to it that may belong to a name. */
 function askingBehind(words: readonly string[]): Part[] {
   const plain: string[] = [];
   for (let at = words.length - 1; at >= 0; at--) {
-    const word = askingWord(words, at);
-    if (word === null) break;
-    plain.push(word);
+    const word = plainWord(words[at]!);
+    if (!WORDS.has(word) && !isCalled(words, at)) break;
+    plain.push(WORDS.has(word) ? word : PERSON);
   }
   const parts = partsOf(plain.reverse(), words.length - plain.length);
-  return parts.slice(parts.findLastIndex(isItem) + 1) as Part[];
+  const closing = parts.slice(parts.findLastIndex(isItem) + 1) as Part[];
+  const first = closing.findIndex(({ role }) => role !== "talk");
+  return first < 0 ? [] : closing.slice(first);
 }
 
 const partsOf = (plain: readonly string[], offset: number) =>
@@ -90,24 +100,38 @@ const partsOf = (plain: readonly string[], offset: number) =>
 
 const isItem = ({ role }: { role: AskingRole | null }) => role === null || role === "goods";
 
-/** Behind these stands a person's name, which counts as this word. */
-const CALLING: ReadonlySet<string> = new Set(["dear", "mr", "يا"]);
-const NAME = "friend";
-/** «ابو محمد» is a person in front of an item, but a «خلاط ابو يد» has a handle. */
+/** In a text's phrases this word is any person. */
+const PERSON = "friend";
+/** Behind these stands a person's name. */
+const CALLING: ReadonlySet<string> = new Set(["dear", "يا"]);
+/** Behind these a person's name ends in a comma: "Hi Ahmed Ali, need cement". */
+const GREETING: ReadonlySet<string> = new Set([...CALLING, "hi", "hello", "hey", "morning", "evening"]);
 const FATHER_OF = "ابو";
 
-/** A word as the table has it; null when no phrase holds it. */
-function askingWord(words: readonly string[], at: number): string | null {
-  const plain = plainWord(words[at]!);
-  if (WORDS.has(plain)) return plain;
-  const before = at > 0 ? plainWord(words[at - 1]!) : "";
-  const caller = at > 1 && before === FATHER_OF ? plainWord(words[at - 2]!) : before;
-  return CALLING.has(caller) ? NAME : null;
+/** «يا محمد» and «يا ابو محمد» */
+function isCalled(words: readonly string[], at: number): boolean {
+  const before = plainWord(words[at - 1]);
+  return CALLING.has(before === FATHER_OF ? plainWord(words[at - 2]) : before);
 }
 
-/** In small letters without signs and a leading «و»; but "IS" tells a standard, and "US" a country. */
-function plainWord(word: string): string {
-  if (/^(?:IS|US)$/.test(word)) return word;
+/** How many words from a place on name a person in front of an item. */
+function personInFront(words: readonly string[], at: number): number {
+  const before = plainWord(words[at - 1]);
+  const next = words.slice(at, at + 3);
+  const length = next.findIndex((word) => word.endsWith(",")) + 1;
+  const isGreeted = GREETING.has(before) && !words[at - 1]!.endsWith(",");
+  if (isGreeted && length > 0 && next.slice(0, length).every((word) => !WORDS.has(plainWord(word))))
+    return length;
+  // A «خلاط ابو يد» has a handle, and «ابو فاس 10 حبات» are goods.
+  const isFather = before === FATHER_OF && words.slice(at + 1).some(mayName);
+  return isFather || isCalled(words, at) ? 1 : 0;
+}
+
+const mayName = (word: string) => /\p{L}/u.test(word) && countedUnit(word) === null;
+
+/** In small letters without signs and a leading «و»; but "IS" tells a standard, "US" a country, and "A" a shape. */
+function plainWord(word = ""): string {
+  if (/^(?:A|IS|US)$/.test(word)) return word;
   const plain = foldLetters(word)
     .replace(/[^\p{L}\d./]+|[./](?!\d)/gu, "")
     .toLowerCase();

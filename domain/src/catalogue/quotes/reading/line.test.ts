@@ -166,10 +166,12 @@ test.each([
   ["يا غالي كوع متوفر؟", null, null, "كوع", ["no_qty"]],
   ["good morning sir, elbow 10 pcs with delivery", 10, "pc", "elbow", ["qty_at_end"]],
   ["Dear Khalid, need 5 pcs elbow", 5, "pc", "elbow", []],
+  ["Hi Ahmed Ali, elbow please 5 pcs", 5, "pc", "elbow", ["qty_at_end"]],
   ["ابو محمد عندكم كوع", null, null, "كوع", ["no_qty"]],
   ["خلاط كم سعره يا ابو محمد", null, null, "خلاط", ["no_qty"]],
   // Next to the item such words are part of it.
   ["خلاط ابو يد بكم", null, null, "خلاط ابو يد", ["no_qty"]],
+  ["ابو فاس 10 حبات", 10, "pc", "ابو فاس", ["qty_at_end"]],
   ["هاي باي 6 حبات بكم", 6, "pc", "هاي باي", ["qty_at_end"]],
   ["need US plug", null, null, "US plug", ["no_qty"]],
   ["add on block 5 pcs", 5, "pc", "add on block", ["qty_at_end"]],
