@@ -16,6 +16,7 @@ test.each([
   ["a dash without blanks", ["كوع-10", "تي-5", "Elbow- 3", "Tee -4"], ["10 كوع", "5 تي", "3 Elbow", "4 Tee"]],
   ["an equals sign", ["WC = 3", "Basin = 03", "Bidet = 1,500"], ["3 WC", "3 Basin", "1500 Bidet"]],
   ["a colon", ["خلاط: 4", "شطاف: 2", "سيفون: 7"], ["4 خلاط", "2 شطاف", "7 سيفون"]],
+  ["several marks", ["محبس : ( 12 )", "جلبة:(8)", "نبل :- (15)"], ["12 محبس", "8 جلبه", "15 نبل"]],
   ["a bracket", ["محبس (12)", "جلبة (20)", "نبل (15)."], ["12 محبس", "20 جلبه", "15 نبل"]],
   [
     "a dash in a numbered list",
@@ -62,6 +63,7 @@ test.each([
   ["a telephone in parts", "جوال - 055 123 4560"],
   ["a year", "فلتر كامري - 2015"],
   ["a size by its name", "مفتاح مقاس - 8"],
+  ["a side", "خزان العرض - 3"],
   ["a total", "Total - 18"],
   ["a model", "Bosch GBH 2-26", "Bosch GBH 2 -26"],
   ["a count and a sum", "محبس - 10 = 50"],

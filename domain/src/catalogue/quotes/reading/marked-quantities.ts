@@ -93,7 +93,10 @@ const withoutQuantity = ({ line }: Marked): RequestLine | null =>
 const readAgain = ({ raw, index, group, source }: RequestLine, asked: Asked): RequestLine | null =>
   parseLine(raw, index, group, source, undefined, asked);
 
-const ENDS_IN_NUMBER = new RegExp(`^(.*\\S) ?(${ANY_MARK}) ?(\\d(?:[\\d/ ]|\\.(?=\\d))*)[).* ]*$`, "u");
+const ENDS_IN_NUMBER = new RegExp(
+  `^(.*[^-–—=:( ]) ?(?:${ANY_MARK} ?)*(${ANY_MARK}) ?(\\d+(?:[./ ]\\d+)*)[).*!, ]*$`,
+  "u",
+);
 
 function readMark(line: RequestLine): Marked | null {
   const [, name = "", sign = "", written = ""] = ENDS_IN_NUMBER.exec(line.phrase) ?? [];
@@ -101,7 +104,7 @@ function readMark(line: RequestLine): Marked | null {
   const digits = written.replace(/\D/g, "");
   if (isCode(digits) || isLabel(name)) return null;
   const found = { line, mark: markOf(sign), name, number: Number(digits) };
-  if (!/^\d+ ?$/.test(written)) return { ...found, kind: "other" };
+  if (digits !== written) return { ...found, kind: "other" };
   // «كوع - 10 = 50» and «كوع 10 حبات = 50» tell two.
   const isOnlyCount = countsIn(line.raw).join(" ") === digits && !asksFor(name, asksCount);
   if (!isOnlyCount) return null;
@@ -112,9 +115,16 @@ function readMark(line: RequestLine): Marked | null {
 /** Telephones, models and years: from a thousand on people order round numbers. */
 const isCode = (digits: string): boolean => /^(?:\d{6,}|\d{3,}[1-9])$/.test(digits);
 
-/** «المقاس: 4» and "Total = 9"; in "Nails 14 no - 5" the word belongs to the number in front of it. */
+/** What a number behind them measures. */
+const SIDES: ReadonlySet<string> = new Set([
+  ...["طول", "عرض", "ارتفاع", "عمق", "قطر", "سماكه", "سمك"],
+  ...["length", "width", "height", "depth", "diameter", "thickness"],
+]);
+
+/** «المقاس: 4», «العرض: 3» and "Total = 9"; in "Nails 14 no - 5" the word belongs to the number in front of it. */
 function isLabel(name: string): boolean {
   const [last = "", before = ""] = name.split(" ").reverse();
+  if (SIDES.has(normalizeArabic(last).replace(/^ال/, ""))) return true;
   return !/\d$/.test(before) && ["serial", "detail", "price", "total"].includes(columnOf(last) ?? "");
 }
 
