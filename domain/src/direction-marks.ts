@@ -1,4 +1,4 @@
-/** For patterns that let such marks stand. */
+/** Matches one invisible mark of text direction, as a part of longer patterns. */
 export const DIRECTION_MARK = "[\u061C\u200E\u200F\u202A-\u202E\u2066-\u2069]";
 const DIRECTION_MARKS = new RegExp(DIRECTION_MARK, "g");
 

@@ -25,9 +25,9 @@ const wholeCharacters = (text: string) => text.replace(/[\uD800-\uDFFF]/gu, "\uF
 const LAT = String.raw`(-?[0-9]{1,2}(?:\.[0-9]+)?)`;
 const LNG = String.raw`(-?[0-9]{1,3}(?:\.[0-9]+)?)`;
 
-/** Where a position stands in a map link, the surest place first, or in a text that is nothing else. */
+/** The forms of a position in a map link, the most reliable first, or in a text that holds nothing else. */
 const POSITION_FORMS = [
-  // What was searched for first stands before the place that the link opens.
+  // The last of several places is the one that the link opens, since an earlier search may stand in front.
   new RegExp(`(?<!\\S)\\S*!3d${LAT}!4d${LNG}`),
   new RegExp(`@${LAT},\\s*${LNG}`),
   new RegExp(`[?&](?:q|query|destination|ll|coordinate)=${LAT}(?:,|%2C)\\s*${LNG}`, "i"),

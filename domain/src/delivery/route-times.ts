@@ -10,7 +10,7 @@ export type RouteSource = (typeof ROUTE_SOURCES)[number];
 export const STRAIGHT_LINE_ROAD_FACTOR = 1.3;
 export const STRAIGHT_LINE_SPEED_KMH = 30;
 export const STOP_SERVICE_MINUTES = 15;
-/** In Riyadh. */
+/** The hour in Riyadh. */
 export const WORKDAY_START_HOUR = 7;
 
 /** Limits of one request to the route service. */

@@ -33,7 +33,7 @@ interface GpsCrashCandidate {
 
 /** Looks for crashes: a sudden stop that lasts, or an impact while driving. */
 export function createCrashWatch(track: Track) {
-  /** Outlives every break of the track: a single poor fix must not hide the speed before an impact. */
+  /** The latest fixes, kept when the track breaks, since a single poor fix must not hide the speed before an impact. */
   const lastSeen: TrackedFix[] = [];
   let gpsCrash: GpsCrashCandidate | null = null;
   let wasSlow = false;
@@ -69,7 +69,8 @@ export function createCrashWatch(track: Track) {
       (entry) => entry.measuredMps !== null && entry.timestamp >= since && kmh(entry) >= crashFromKmh,
     );
     if (!before || before.timestamp - lastCrashAt <= impactLookbackMs) return null;
-    // Without the sky a phone carries on at its last speed; under it again, it is set back to where the truck stands.
+    // In a tunnel a phone goes on at its last speed, then jumps to where the truck really is. So a fix farther away
+    // than that speed allows shows no sudden stop.
     const reach = before.speed * secondsBetween(before, fix) + noiseBetween(before, fix);
     return distanceMeters(before, fix) > reach ? null : { fix, fromKmh: kmh(before), stationarySince: null };
   }
@@ -92,7 +93,7 @@ export function createCrashWatch(track: Track) {
     gpsCrash = null;
   }
 
-  /** A phone in free fall was dropped: the impact that follows is its own. */
+  /** Notes a free fall of the phone: somebody dropped it, so the impact that follows is not the vehicle's. */
   function feelFall(timestamp: number, magnitudeG: number): void {
     if (magnitudeG >= freeFallG) {
       fall = null;
@@ -117,8 +118,8 @@ export function createCrashWatch(track: Track) {
 }
 
 /**
- * Many phones name a larger error at rest than harsh driving allows for. Here such a speed counts, and a vehicle that
- * creeps on behind it gives itself away by its positions.
+ * Whether a fix shows a vehicle that stands or rolls slowly; null for any other. A larger speed error is allowed than
+ * for harsh driving, since many phones report one at rest; whether the vehicle creeps on is told by its positions.
  */
 function slowPace({ speedMps, speedAccuracyMps }: GpsFix): "stands" | "rolls" | null {
   const error = speedAccuracyMps ?? 0;

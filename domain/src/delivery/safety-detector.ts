@@ -88,7 +88,7 @@ export function createDrivingSafetyDetector(limitKmh: number = speedLimitKmh) {
 
   function lookForMovement(previous: TrackedFix, current: TrackedFix, output: SafetyOutput): void {
     if (isSlow(current)) {
-      // What began while driving still has to end, like a braking event at the stop.
+      // An event that began while driving, such as braking, must still get its end at the stop.
       if (driving.hasOpen()) observe(current, 0, output);
       candidates = [current];
       return;

@@ -32,9 +32,12 @@ interface OpenEvent {
   start: FollowedFix;
   end: number;
   peak: number;
-  /** The motion sensor felt at least as much. */
+  /** Whether the motion sensor felt at least as much. */
   confirmed: boolean;
-  /** A change of speed was harsh over two steps, too: phones let a speed stand and make up for it in the next. */
+  /**
+   * Whether a change of speed was harsh over two steps as well, since phones may repeat a speed and make up for it in
+   * the next step.
+   */
   lasting?: boolean;
   turn?: Turn;
 }
@@ -59,7 +62,7 @@ export function createDrivingEvents(track: Track, limitKmh: number) {
       accelerations.push({ timestamp, acceleration });
   }
 
-  /** Only measured speeds count: the way between two positions may be that of a reflected signal. */
+  /** Follows measured speeds only, since the distance between two positions may come from a reflected signal. */
   function follow(fix: FollowedFix, events: DetectedEvent[]): void {
     if (fix.measuredMps === null) return;
     if (last && fix.timestamp - last.timestamp > maxGapMs) closeAll(events);

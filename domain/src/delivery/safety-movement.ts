@@ -6,7 +6,7 @@ import { DRIVING_SAFETY } from "./safety.ts";
 const { courseBaselineMs, movementDirectness, movementMinMps, movementSteps, trajectoryWindowMs } =
   DRIVING_SAFETY;
 
-/** Without a measured speed, short legs prove a movement only in such a number. */
+/** How many fixes prove a movement when neither a measured speed nor a single leg stands out. */
 const FIXES_WITHOUT_SPEED = 7;
 const LONGEST_LEG_SHARE = 0.55;
 const RECKONING_TOLERANCE = 0.2;
@@ -15,7 +15,7 @@ export interface Leg {
   distance: number;
   /** The distance that the speeds at both ends predict. */
   expected: number;
-  /** Speed and displacement tell the same story, as far as the noise lets them. */
+  /** Whether the distance fits the measured speed, as far as the noise of the positions allows. */
   agrees: boolean;
 }
 

@@ -21,7 +21,7 @@ export interface Turn {
   direction: number;
   steps: number;
   oneWay: boolean;
-  /** The positions have bent the same way as the headings. */
+  /** Whether the positions have bent the same way as the headings. */
   displaced: boolean;
   /** Mean speed times mean turning rate over the sharpest stretch: one wrong heading hardly moves it. */
   trajectoryPeak: number;
@@ -65,7 +65,10 @@ function followTrajectory(turn: Turn, track: Track, to: DirectedFix): void {
   turn.displaced ||= turnDisplacement(turn, track, to, to.headingDeg);
 }
 
-/** Measured with the step before: phones let a heading stand for a second, too, and make up for it in the next. */
+/**
+ * The peak of a turn of one step, measured together with the step before, since phones may repeat a heading for a
+ * second and make up for it in the next.
+ */
 function singleStepPeak({ start }: Turn, track: Track, end: number): number {
   const before = fixBefore(start, track);
   return before ? meanLateralMps2(directedFixes(track, before.timestamp, end)) : 0;

@@ -2,7 +2,7 @@ import * as z from "zod";
 import { calendarDate, count, latitude, longitude, offsetDateTime, trimmedText, uuid } from "../fields.ts";
 import { TRIP_TRACKING_MAX_MS } from "./vocabulary.ts";
 
-/** What 1 g is. */
+/** The acceleration of 1 g. */
 export const STANDARD_GRAVITY_MPS2 = 9.80665;
 
 /** The thresholds of driving safety. Times in ms, speeds in the unit their name ends in. */

@@ -13,7 +13,7 @@ export type OriginKind = (typeof ORIGIN_KINDS)[number];
 export const VEHICLE_CLASSES = ["truck_6m", "truck_small", "pickup", "sedan"] as const;
 export type VehicleClass = (typeof VEHICLE_CLASSES)[number];
 
-/** Of a stop, in truck loads. */
+/** The size of a stop in truck loads. */
 export type StopSize = 0.5 | 1 | 2 | 3;
 /** A record may say any size, so `includes` takes any number. */
 export const STOP_SIZES: readonly StopSize[] & Pick<readonly number[], "includes"> = [0.5, 1, 2, 3];

@@ -26,7 +26,10 @@ export type AssistantAudience = z.infer<typeof AssistantAudienceSchema>;
 
 type Scoped = { role: Role; branchScope: readonly string[] };
 
-/** Whose eyes a conversation is for: who sees the same data shares it, however the branches are listed. */
+/**
+ * Who may share a conversation: users who see the same data. Branches are sorted, so that their order makes no
+ * difference.
+ */
 export function assistantAudience({ role, branchScope }: Scoped): AssistantAudience {
   return { role, branchScope: role === "owner" ? [] : [...new Set(branchScope)].sort() };
 }
@@ -58,7 +61,10 @@ export const AssistantAskRequestSchema = z
   });
 export type AssistantAskRequest = z.infer<typeof AssistantAskRequestSchema>;
 
-/** Below the last dot letters, or such a name as «السعودية» in its coded form. An IP address is neither. */
+/**
+ * A public host name. Its last part is of letters, or the coded form of a name such as «السعودية», so no IP address
+ * fits.
+ */
 const publicHost = /^(?:[a-z\d](?:[a-z\d-]{0,61}[a-z\d])?\.)+(?:[a-z]{2,63}|xn--[a-z\d-]{1,58}[a-z\d])$/;
 const privateNetworkHost = /(?:^|\.)(?:localhost|local|internal|lan|home)$/i;
 

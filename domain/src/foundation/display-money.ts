@@ -1,6 +1,6 @@
 import { VAT_RATE } from "./vocabularies.ts";
 
-/** To halalas, halves away from zero: for display and analytics. Documents compute with exact decimals. */
+/** Rounds to halalas, halves away from zero, for display and analytics. Documents compute with exact decimals. */
 export function round2(amount: number): number {
   if (!Number.isFinite(amount)) return amount;
   return (Math.sign(amount) * wholeHalalas(Math.abs(amount))) / 100 + 0;
@@ -25,7 +25,7 @@ export function vatAmount(amount: number, rate: number = VAT_RATE): number {
 
 /** The locale is "ar" or "en"; callers fold the app's own locales first. */
 export function formatSar(amount: number, locale: string = "ar"): string {
-  // What is left of a sum that cancels out would show as "-0.00".
+  // A tiny remainder of a sum that cancels out counts as 0, since it would show as "-0.00".
   const shown = Math.abs(amount) < 0.005 ? 0 : amount;
   return locale === "ar"
     ? `${formatterFor("ar-SA-u-nu-latn").format(shown)} ر.س`

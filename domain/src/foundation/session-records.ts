@@ -7,9 +7,9 @@ export const RoleSchema = z.enum(ROLES);
 
 /** The signed-in user as the server knows them: the answer of GET /v1/me. */
 export const MeSchema = z.object({
-  /** Counter, finance and books pages are for the owner alone … */
+  /** Whether counter, finance and books pages are for the owner alone. */
   hidePosFinance: z.boolean().optional(),
-  /** … and finance managers lose theirs as well. */
+  /** Whether finance managers lose their finance pages as well. */
   hideFinanceManagers: z.boolean().optional(),
   /** The counter shift that this user is closing. */
   closingShift: z.object({ id: uuid, locationCode: z.string() }).optional(),

@@ -15,7 +15,10 @@ export function median(values: readonly number[]): number {
   return sorted.length % 2 === 1 ? sorted[middle]! : (sorted[middle - 1]! + sorted[middle]!) / 2;
 }
 
-/** Between two ranks the value is interpolated; 0 gives the smallest, 1 the largest. */
+/**
+ * The value at a share of the sorted values, 0 for the smallest and 1 for the largest; between two values it is
+ * interpolated.
+ */
 export function quantile(values: readonly number[], share: number): number {
   if (values.length === 0) return 0;
   const sorted = ascending(values);
@@ -25,13 +28,13 @@ export function quantile(values: readonly number[], share: number): number {
   return below + (above - below) * (rank - Math.floor(rank));
 }
 
-/** Of the whole population: divided by the count, not by one less. */
+/** The variance of a whole population: divided by the count, not by one less. */
 export function variance(values: readonly number[]): number {
   const centre = mean(values);
   return mean(values.map((value) => (value - centre) ** 2));
 }
 
-/** To so many decimals, halves towards positive infinity. For amounts in riyals there is `round2`. */
+/** Rounds to `decimals`, halves towards positive infinity. For amounts in riyals there is `round2`. */
 export function rounded(value: number, decimals: number): number {
   const scale = 10 ** decimals;
   return Math.round(value * scale) / scale + 0;

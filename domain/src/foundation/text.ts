@@ -9,24 +9,24 @@ export function normalizeDigits(text: string): string {
 const MANY_MARKS = /(\p{M}{30})\p{M}+/gu;
 
 /**
- * To put a run of marks in order takes time by the square of its length, so of a long text no letter keeps more than
- * thirty.
+ * Leaves each letter of a long text at most thirty marks, since putting a run of marks in order takes time by the
+ * square of its length.
  */
 const withFewMarks = (text: string) => (text.length > 1000 ? text.replace(MANY_MARKS, "$1") : text);
 
-/** Each letter as one character with its marks where there is such a one (NFC). */
+/** Writes a letter and its marks as one character where there is such a character (NFC). */
 export const composedForm = (text: string): string => withFewMarks(text).normalize("NFC");
 
 const SENTENCE_SIGNS = /[\uFDFA\uFDFB]/g;
 
-/** These signs unfold into as many as 18 letters, so of a long text only the first thirty are read. */
+/** Keeps only the first thirty of these signs in a long text, since each unfolds into as many as 18 letters. */
 function withFewSentenceSigns(text: string): string {
   if (text.length <= 1000) return text;
   let left = 30;
   return text.replace(SENTENCE_SIGNS, (sign) => (left-- > 0 ? sign : " "));
 }
 
-/** Composed too, and without what only looks different, such as full-width digits (NFKC). */
+/** Like `composedForm`, but also replaces characters that only look different, such as full-width digits (NFKC). */
 export const compatibleForm = (text: string): string =>
   withFewSentenceSigns(withFewMarks(text)).normalize("NFKC");
 
@@ -52,7 +52,7 @@ export function normalizeArabic(text: string): string {
 /** Without line breaks, and with one space where there were several. */
 export const singleSpaced = (text: string): string => text.replace(/\s+/g, " ").trim();
 
-/** Under which a district is found, with or without the word "district" around its name. */
+/** The key under which a district is found, with or without the word "district" around its name. */
 export function districtKey(text: string | null | undefined): string | null {
   if (!text) return null;
   const key = normalizeArabic(normalizeDigits(text));

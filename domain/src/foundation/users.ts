@@ -77,7 +77,7 @@ export const UserSchema = z.object({
   status: z.enum(USER_STATUSES),
   signIn: SignInSchema.nullable(),
   issues: z.array(z.enum(ACCESS_ISSUES)),
-  /** The user is the one who asks. */
+  /** Whether the user is the one who asks. */
   isSelf: z.boolean(),
   quotePriceAlerts: z.boolean().optional(),
   morningAuditEnabled: z.boolean().optional(),

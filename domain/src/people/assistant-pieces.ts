@@ -13,7 +13,7 @@ export const AssistantEvidenceSchema = z.object({
   dataThrough: z.string().nullish(),
   lastImportedAt: z.string().nullish(),
   rowCount: count,
-  /** Matches before any cut. */
+  /** How many rows matched before the list was cut. */
   totalMatches: count.optional(),
   truncated: z.boolean(),
   columns: z.array(z.string()),

@@ -5,7 +5,7 @@ const share = z.number().nullable();
 
 /** How far a contribution can be trusted, as shares of the sales behind it. */
 export const ContributionReliabilitySchema = z.object({
-  /** May be held against other salesmen's. */
+  /** Whether the figures can be compared with those of other salesmen. */
   comparable: z.boolean(),
   attributionCoveragePct: share,
   recostedSharePct: share,

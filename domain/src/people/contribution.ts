@@ -7,9 +7,9 @@ export interface ContributionSales {
   net: number;
   grossInvoiced: number;
   invoiced: number;
-  /** Cancelled by a credit note. */
+  /** Invoiced, but cancelled by a credit note. */
   reversed: number;
-  /** Moved to another invoice. */
+  /** Invoiced, but moved to another invoice. */
   moved: number;
   costedInvoices: number;
   costedNet: number;
@@ -38,7 +38,7 @@ export interface ContributionMonth {
   month: string;
   sales: ContributionSales;
   teamNet: number;
-  /** What of it belongs to some salesman. */
+  /** The part of `teamNet` that belongs to any salesman. */
   attributedNet: number;
   /** Null when none was recorded. */
   commissions: number | null;
@@ -69,7 +69,7 @@ export function contributionPeriod(
   const unpaidMonths: string[] = [];
   for (const month of months) {
     for (const field of Object.keys(sales) as (keyof ContributionSales)[]) {
-      // Rounded each time, or sales that cancel out would leave a remainder to divide by.
+      // Rounded at each step, since sales that cancel out would leave a tiny remainder to divide by.
       sales[field] = round2(sales[field] + round2(month.sales[field]));
     }
     team.net += month.teamNet;
@@ -115,7 +115,9 @@ export function contributionPeriod(
   };
 }
 
-/** Enough of the team's sales has its salesman, and enough of this salesman's has a settled cost. */
+/**
+ * Whether a month can be compared: enough of the team's sales has a salesman, and enough of his sales a settled cost.
+ */
 export function comparableMonth({ sales, teamNet, attributedNet }: ContributionMonth): boolean {
   const { invoiced, costedInvoices, estimatedInvoices } = sales;
   const unsettled = invoiced - costedInvoices + estimatedInvoices;
@@ -133,7 +135,7 @@ export function comparableMonth({ sales, teamNet, attributedNet }: ContributionM
 
 /** What commissions cost for one employee in one month. */
 export interface CommissionCover {
-  /** Null without a row of the employee's own. */
+  /** Null when no commission of the employee's own is recorded. */
   staff: number | null;
   outside: number;
 }
@@ -165,7 +167,7 @@ export function coveredCommissions(
 /** A rebate that the books already hold for a supplier. */
 export interface BookedRebate {
   annualBooked: boolean;
-  /** A fraction. */
+  /** The rebate as a fraction. */
   rate: number;
 }
 

@@ -102,7 +102,7 @@ export const SalesRepsSchema = z.object({
       lastSale: z.string().nullable(),
     }),
   ),
-  /** Found on sales documents, but no salesman has them. */
+  /** Codes on sales documents that belong to no salesman. */
   unknownCodes: z.array(z.object({ code: z.string(), salesDocuments: count })),
 });
 export type SalesReps = z.infer<typeof SalesRepsSchema>;

@@ -48,7 +48,7 @@ export const KpiDeliverySchema = z.object({
   previous: z
     .object({ attempted: z.int(), delivered: z.int(), successPct: z.number().nullable() })
     .nullable(),
-  /** By week. */
+  /** Deliveries by week. */
   trend: z.array(z.object({ week: looseDate, delivered: z.int() })),
 });
 export type KpiDelivery = z.infer<typeof KpiDeliverySchema>;
@@ -92,7 +92,7 @@ export const KpiPersonSchema = z.object({
   track: z.enum(KPI_TRACKS),
   status: z.enum(["current", "former"]),
   formerReason: z.enum(KPI_FORMER_REASONS).nullable(),
-  /** Known from the ERP alone. */
+  /** Whether the person is known from the ERP alone. */
   unlinked: z.boolean(),
   ranking: z.object({
     score: z.number().nullable(),

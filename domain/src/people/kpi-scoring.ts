@@ -165,7 +165,7 @@ export function previousWindow(period: SalesPeriod, from: string, to: string): {
   return { from: shiftMonthsKeepDay(from, back), to: shiftMonthsKeepDay(to, back, true) };
 }
 
-/** The same day so many months away, or that month's last; a month's end can stay one. */
+/** The same day `months` away, or the last day of a shorter month. With `keepMonthEnd` the end of a month stays one. */
 function shiftMonthsKeepDay(day: string, months: number, keepMonthEnd = false): string {
   const target = shiftYearMonth(day.slice(0, 7), months);
   const dayOfMonth = Number(day.slice(8));

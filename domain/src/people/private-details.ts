@@ -19,7 +19,7 @@ const PRIVATE = new RegExp(
   "iu",
 );
 
-/** As folded texts spell them. */
+/** The words for identity number, password and recovery code, spelt as in folded texts. */
 const PRIVATE_PHRASES = /رقم الهويه|كلمه المرور|رمز الاسترداد/;
 
 /** Whether a text about somebody's work holds contact numbers, identifiers or credentials. */
@@ -31,6 +31,6 @@ export function hasPrivateWorkDetails(text: string): boolean {
   );
 }
 
-/** A text that is refused, with that message, when it holds such details. */
+/** A text that is refused with `message` when it holds private details. */
 export const workText = (min: number, max: number, message: string) =>
   trimmedText(min, max).refine((text) => !hasPrivateWorkDetails(text), { ...afterFields, message });

@@ -24,7 +24,7 @@ export interface ReviewChecklistContext {
   previousNetSales: number | null;
   priorYearNetSales: number | null;
   overdueCustomers: number | null;
-  /** The day of the balance report, as it is to be written. */
+  /** The day of the balance report, written as the question shows it. */
   overdueAsOf: string | null;
 }
 
@@ -40,7 +40,7 @@ interface Review {
   marginPct: number | null;
 }
 
-/** In the order in which they are asked; null for one that this month's figures don't raise. */
+/** The questions in the order in which they are asked. Each returns null when this month's figures don't raise it. */
 const QUESTIONS: Record<string, (review: Review) => Texts | null> = {
   returns: askReturns,
   margin: askMargin,

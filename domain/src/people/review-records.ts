@@ -11,7 +11,7 @@ export type MonthlyReviewQuery = z.infer<typeof MonthlyReviewQuerySchema>;
 
 const percent = z.number().min(0).max(100).multipleOf(0.01).nullable();
 
-/** From which figures on the review asks. */
+/** The limits for returns and margin beyond which the review asks about them. */
 export const ReviewThresholdsSchema = z
   .strictObject({ returnLimitPct: percent, returnGoalPct: percent, minimumMarginPct: percent })
   .refine(
@@ -30,7 +30,7 @@ export const ReviewFiguresSchema = z.object({
   goodsReturns: count,
   goodsReturnRatePct: z.number().nullable(),
   reversals: count,
-  /** Of the sales whose cost is known. */
+  /** The margin on sales whose cost is known. */
   marginPct: z.number().nullable(),
   uncostedSales: z.number(),
   uncostedSharePct: z.number().nullable(),
@@ -81,7 +81,7 @@ const person = ReviewFiguresSchema.extend({
   activeVisitDays: count.nullable(),
   flags,
   targets,
-  /** What is saved for the next month already. */
+  /** The target that is already saved for the next month. */
   savedTarget: SalesTargetSchema.nullable(),
   checklist: z.array(ReviewQuestionSchema),
 });
@@ -90,7 +90,7 @@ export type ReviewPerson = z.infer<typeof person>;
 /** What a manager talks over with every salesman once a month. */
 export const MonthlyReviewSchema = z.object({
   month,
-  /** The one that the targets are for. */
+  /** The month that the targets are for. */
   nextMonth: month,
   thresholds: ReviewThresholdsSchema,
   unattributedContribution: ContributionRowSchema.nullable(),

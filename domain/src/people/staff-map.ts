@@ -155,7 +155,7 @@ export const StaffMapChangeSchema = z.discriminatedUnion("type", [
 export type StaffMapChange = z.infer<typeof StaffMapChangeSchema>;
 
 export const StaffMapPageStateSchema = StaffMapStateSchema.extend({
-  /** On the map, but no longer with the firm. */
+  /** People on the map who have left the firm. */
   left: z.array(z.object({ staffCode: codeText, leftAt: calendarDate.nullable() })),
   /** Employees who aren't on the map. */
   missing: z.array(

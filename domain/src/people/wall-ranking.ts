@@ -4,7 +4,7 @@ import { kpiBoardOf, provisionalReturnAttribution } from "./kpi-board.ts";
 import { type KpiPerson, type TeamKpis } from "./kpi-records.ts";
 import { type OperationsWallSalesRanking } from "./wall.ts";
 
-/** The Sunday on which the wall's week of that day begins. */
+/** The Sunday that begins the week of a day. */
 export function wallWeekStart(day: string): string {
   return addCalendarDays(day, -new Date(day).getUTCDay());
 }
@@ -38,7 +38,10 @@ function rankingEntry(person: KpiPerson): OperationsWallSalesRanking["entries"][
 }
 
 const TITLES = /^(?:(?:eng|engr|dr|mrs?|ms|[مدأا]|(?:ال)?(?:مهندس|دكتور|[أا]ستاذ)[ةه]?)(?:[\s./]+|$))+/i;
-/** "Servant of …", "father of …" and a "Mohammed" that goes with every second name are only part of one. */
+/**
+ * The beginning of a first name of several words: "servant of …", "father of …", or a shortened "Mohammed" before the
+ * name that the person goes by.
+ */
 const HALF_NAME = /(?:^| )(?:عبد|ابو|ام|ab[du]|abd[eu][lr]|md|mohd)(?: (?:[ae]l|u[lr]))?$/;
 
 function firstName(name: string | null | undefined): string {

@@ -37,7 +37,7 @@ export type WallWeeklyRecognition = z.infer<typeof WallWeeklyRecognitionSchema>;
 
 export const WeeklyRecognitionEditSchema = z.strictObject({
   weekStart: calendarDate,
-  /** What the edit was made on; null when there was nothing yet. */
+  /** The revision that the edit changes; null when there was none yet. */
   revision: uuid.nullable(),
   selection: z.strictObject({ employeeId: uuid, reason: WallRecognitionReasonSchema }).nullable(),
 });

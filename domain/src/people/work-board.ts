@@ -4,7 +4,7 @@ import { WorkTaskSchema } from "./work-tasks.ts";
 
 /** A manager's employees and their tasks. */
 export const WorkBoardSchema = z.object({
-  /** Of all pages. */
+  /** How many tasks there are on all pages. */
   total: count,
   nextCursor: z.string().nullable(),
   employees: z.array(

@@ -56,7 +56,7 @@ export type QuoteReminder = z.infer<typeof QuoteReminderSchema>;
 
 /** One page of the signed-in employee's tasks. */
 export const MyTasksSchema = z.object({
-  /** Of all pages. */
+  /** How many tasks there are on all pages. */
   total: count,
   nextCursor: z.string().nullable(),
   tasks: z.array(WorkTaskSchema),

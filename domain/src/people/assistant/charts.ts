@@ -31,7 +31,7 @@ function canBeDrawn(chart: AssistantChart, row: Row): boolean {
   });
 }
 
-/** A gap in the chart. */
+/** Whether a row is a gap in the chart. */
 export function isNoDataRow(chart: Pick<AssistantChart, "type" | "y">, row: Row): boolean {
   return chart.type !== "donut" && chart.y.every((column) => row[column] === null);
 }

@@ -6,13 +6,13 @@ import { bareContentType } from "../content-type.ts";
 import { SPEECH_LANGUAGES } from "./speech-phrases.ts";
 import { SpeechStatusSchema } from "./speech-records.ts";
 
-/** For each user and day. */
+/** Limits for each user and day. */
 export const HELP_DAILY_QUESTIONS = 30;
 export const HELP_DAILY_VOICE_SECONDS = 300;
-/** For one clip. */
+/** Limits for one clip. */
 export const HELP_VOICE_MAX_SECONDS = 60;
 export const HELP_AUDIO_MAX_BYTES = 1_000_000;
-/** In one question, the history included. */
+/** Limit for one question with its history. */
 export const HELP_MAX_MESSAGES = 10;
 export const HELP_MESSAGE_CHARS = 2000;
 export const HELP_RETENTION_DAYS = 90;
@@ -36,14 +36,14 @@ export const HelpLanguageSchema = z.enum(HELP_LANGUAGES);
 /** Something that went wrong shortly before the question. */
 export const HelpProblemSchema = z.object({
   code: trimmedText(1, 60),
-  /** Of the HTTP answer. */
+  /** The status of the HTTP answer. */
   status: z.int().min(0).max(599).optional(),
   message: trimmedText(0, 300).default(""),
   secondsAgo: z.int().min(0).max(86_400).optional(),
 });
 export type HelpProblem = z.infer<typeof HelpProblemSchema>;
 
-/** Where the user is. */
+/** What the app shows and how it runs while the user asks. */
 export const HelpContextSchema = z.object({
   path: z
     .string()
@@ -58,9 +58,9 @@ export const HelpContextSchema = z.object({
     .default({}),
   problems: z.array(HelpProblemSchema).max(5).default([]),
   online: z.boolean().optional(),
-  /** Items that wait on the device. */
+  /** How many items wait on the device to be sent. */
   unsent: z.int().min(0).max(100_000).optional(),
-  /** Not in a browser tab. */
+  /** Whether the app runs on its own and not in a browser tab. */
   standalone: z.boolean().optional(),
   device: z.enum(["ios", "android", "desktop", "other"]).optional(),
 });
@@ -81,7 +81,7 @@ export const HelpAskRequestSchema = z.object({
       ...afterFields,
       message: "The last message is the question",
     }),
-  /** Of the answer. */
+  /** The language of the answer. */
   locale: HelpLanguageSchema.default("ar"),
   interfaceLocale: z.enum(LOCALES).optional(),
   context: HelpContextSchema,
@@ -114,7 +114,7 @@ export type HelpStatus = z.infer<typeof HelpStatusSchema>;
 
 /** A spoken question, to be written down. Its clip may be a second longer than the limit. */
 export const HelpTranscribeRequestSchema = z.object({
-  /** In base64. */
+  /** The clip in base64. */
   audio: z
     .string()
     .min(16)
@@ -164,7 +164,7 @@ export const HelpReportSchema = z.object({
 });
 export type HelpReport = z.infer<typeof HelpReportSchema>;
 
-/** What a clip costs of the day's seconds: its length, and no less than its size lets expect. */
+/** How many of the day's seconds a clip uses up: its stated length, but no less than its size suggests. */
 export function helpVoiceSeconds(durationMs: number, bytes: number): number {
   const bySize = Math.ceil((bytes * HELP_VOICE_MAX_SECONDS) / HELP_AUDIO_MAX_BYTES);
   return Math.max(1, Math.ceil(durationMs / 1000), bySize);

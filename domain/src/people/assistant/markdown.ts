@@ -5,7 +5,7 @@ export function plainText(markdown: string): string {
   let text = replaceTargets(markdown, "![", () => "");
   text = replaceTargets(text, "[", (inner) => inner);
   text = text
-    // "<SAR 50 or >SAR 200" holds no tag.
+    // A tag has no blank before its ">", so "<SAR 50 or >SAR 200" stays.
     .replace(/<[\p{L}/!][^<>]*(?<!\s)>/gu, " ")
     .replace(/`([^`]*)`/g, "$1")
     .replace(/\*\*(.+?)\*\*/g, "$1")
@@ -16,8 +16,8 @@ export function plainText(markdown: string): string {
 }
 
 /**
- * Replaces what is written as `[text](target)`, behind the opening mark that is asked for. Goes from one "]" to the
- * next, since an expression for it takes minutes on a long run of "[".
+ * Replaces each `[text](target)` by what `shown` makes of its text; with the opening "![" each image. The search goes
+ * from one "]" to the next, since a regular expression would take minutes on a long run of "[".
  */
 function replaceTargets(text: string, opening: string, shown: (inner: string) => string): string {
   let result = "";

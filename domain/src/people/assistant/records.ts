@@ -58,7 +58,7 @@ export type EmployeeMessages = z.infer<typeof EmployeeMessagesSchema>;
 export const EmployeeReplySchema = z.object({ clientId: uuid, replyTo: uuid, text: trimmedText(1, 4000) });
 export type EmployeeReply = z.infer<typeof EmployeeReplySchema>;
 
-/** Unpadded base64url of that many characters. */
+/** A key of `length` characters in base64url without padding. */
 const pushKey = (length: number) => z.string().regex(new RegExp(`^[A-Za-z0-9_-]{${length}}$`));
 
 /** Where a browser takes notifications. The server posts there, so the address must at least be a secure one. */

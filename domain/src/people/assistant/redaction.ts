@@ -3,24 +3,26 @@ import { SPEECH_PHRASES, type SpeechLanguage } from "./speech-phrases.ts";
 
 const LONG_NUMBER_DIGITS = 9;
 
-/** Matched as a whole run, so that a long one without an address is walked through once. */
+/**
+ * Matches each run of such characters as a whole, so that a long one without an address is walked through only once.
+ */
 const EMAIL = /[\w.+-]+(@[\w-]+(?:\.[\w-]+)+)?/g;
 const LINK = /\b(?:https?:\/\/|www\.)[^\s)\]>]+/gi;
-/** Without the first digits of an amount behind it. */
+/** The number of a bank account. It ends before an amount that follows, whose first digits would fit as well. */
 const ACCOUNT = /\b[A-Z]{2}\d{2}[\s-]?(?:\d[\s-]?){10,30}\d\b(?![.,]\d)/g;
 const DIGIT_RUN = /\+?\d(?:[\s-]?\d)*/g;
 const DATE = /(?<![\d-])((?:19|20)\d{2}-(?:0[1-9]|1[0-2])-(?:0[1-9]|[12]\d|3[01]))(?![\d-])/;
-/** With more than three decimals it is a number behind a full stop. */
+/** An amount has up to three decimals, since more digits behind a full stop are a number of their own. */
 const AMOUNT = /(?<![\d.,\u066B\u066C]|\d-)(\d{1,8}(?:[.,\u066C]\d{3})*[.,\u066B\u066C]\d{1,3})(?![.,-]?\d)/;
 
-/** What must not be read aloud is pointed to on the screen: addresses, links and long numbers. */
+/** Replaces addresses, links and long numbers, which must not be read aloud, by a hint that they are on the screen. */
 export function redactForSpeech(text: string, language: SpeechLanguage): string {
   const { email, link, number } = SPEECH_PHRASES[language];
   const redacted = text
     .replace(/[\u0660-\u0669\u06F0-\u06F9]/g, (digit) => String(digit.charCodeAt(0) & 0xf))
     .replace(EMAIL, (run, domain?: string) => (domain ? email : run))
     .replace(LINK, link);
-  // As plain digits, a phone is a long number together with what stands beside it, but not before its "+".
+  // Phones become plain digits first, so that however they are written they are found as long numbers.
   const withPlainPhones = (part: string) =>
     replaceSaudiPhones(part.replace(ACCOUNT, number), (phone) => phone.replace(/[^\d+]/g, ""));
   const withoutLongNumbers = (part: string) =>

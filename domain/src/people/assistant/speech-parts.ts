@@ -3,7 +3,7 @@ import { speakableText } from "./speakable.ts";
 import { SPEECH_PHRASES, type SpeechLanguage, speechLanguageOf } from "./speech-phrases.ts";
 
 export const SPEECH_MAX_CHARS = 3000;
-/** Short, so that the voice begins soon. */
+/** The first part is short, so that the voice begins soon. */
 export const SPEECH_FIRST_PART_CHARS = 200;
 export const SPEECH_PART_CHARS = 600;
 export const SPEECH_MAX_PARTS = 8;
@@ -44,7 +44,7 @@ export function speechParts(
   return parts;
 }
 
-/** Stops where the budget is full, and says so. */
+/** The pieces of a text up to `max` characters; where more follows, `rest` says so. */
 function* piecesWithin(text: string, longest: number, max: number, rest: string): Generator<string> {
   let total = 0;
   for (const line of text.split("\n")) {
@@ -69,7 +69,10 @@ function* chunksOf(sentence: string, longest: number): Generator<string> {
   if (rest) yield rest;
 }
 
-/** Behind the last comma, else at the last space, if that isn't too early, else wherever the space ends. */
+/**
+ * Where to cut a text that is too long: behind its last comma, else at its last space, else at the limit. A comma or
+ * space in the first third doesn't count.
+ */
 function cutOf(text: string, longest: number): number {
   const earliest = longest / 3;
   for (let at = longest - 1; at > earliest; at -= 1) {
@@ -77,7 +80,7 @@ function cutOf(text: string, longest: number): number {
   }
   const space = text.lastIndexOf(" ", longest - 1);
   if (space > earliest) return space;
-  // A character of two units that alone is too long goes whole.
+  // Where the limit is shorter than a character of two units, that character stays whole.
   return clip(text, longest).length || 2;
 }
 

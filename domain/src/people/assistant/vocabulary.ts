@@ -14,7 +14,7 @@ const KIND_OF_COLUMN = new Map<string, RepeatedValueKind>([
   ["accountCategory", "accountCategory"],
 ]);
 
-/** Columns that mean something else, or only mean something, in the data of customers and of accounts. */
+/** Columns whose values have such names, or other ones, only in the data of customers or of accounts. */
 const KIND_IN_CUSTOMERS = new Map<string, RepeatedValueKind>([
   ["group", "customerGroup"],
   ["type", "customerType"],

@@ -9,7 +9,7 @@ export function formatClock(ms: number): string {
   return hours > 0 ? `${hours}:${rest}` : rest;
 }
 
-/** The milliseconds of such a text in any digits; "75:30" is one as well. */
+/** The milliseconds of a text such as "01:05" in any digits; minutes may go past an hour, as in "75:30". */
 export function parseClock(text: string | null | undefined): number | null {
   const parts = /^(?:(\d{1,2}):)?(\d{1,3}):([0-5]\d)$/.exec(normalizeDigits(text ?? "").trim());
   if (!parts) return null;

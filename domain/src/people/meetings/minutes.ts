@@ -13,9 +13,9 @@ const LIMITS = {
   speaker: 40,
   name: 60,
   reason: 300,
-  /** Of the person and of the date that are named for an action item. */
+  /** For the person as for the date that an action item names. */
   ownerOrDue: 80,
-  /** Entries of a list. */
+  /** The most entries of a list. */
   lines: 40,
   topics: 12,
 } as const;
@@ -97,17 +97,17 @@ export function cleanMinutes(
   };
 }
 
-/** On one line, and no longer than that. */
+/** The text on one line, cut to the given length. */
 const tidy = (value: string | null | undefined, length: number) => clip(singleSpaced(value ?? ""), length);
 
-/** Where one language is missing, the other stands in. */
+/** Both texts, each replaced by the other where it is missing. */
 function bothLanguages(texts: { ar: string; en: string }, length: number) {
   const ar = tidy(texts.ar, length);
   const en = tidy(texts.en, length);
   return { ar: ar || en, en: en || ar };
 }
 
-/** The entries that say anything, up to a number of them. */
+/** The entries that have a text, up to `most` of them. */
 function written<Entry extends { ar: string; en: string }>(
   entries: readonly Entry[],
   length: number,
@@ -119,7 +119,7 @@ function written<Entry extends { ar: string; en: string }>(
     .slice(0, most);
 }
 
-/** Null for a mark that can't be read, or lies more than a second behind the end. */
+/** The time that a line names; null when it can't be read or lies more than a second behind the recording's end. */
 function timeMark(at: string | null, durationMs: number | null): string | null {
   const ms = parseClock(at);
   if (ms === null || (durationMs !== null && ms > durationMs + 1000)) return null;

@@ -60,7 +60,7 @@ export const MeetingActionItemSchema = z.object({
   taskAr: z.string(),
   taskEn: z.string(),
   owner: z.string().nullable(),
-  /** The work task made from it. */
+  /** The work task made from the action item. */
   assignedTaskId: uuid.nullish(),
   due: z.string().nullable(),
   atMs: count.nullable(),

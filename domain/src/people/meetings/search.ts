@@ -3,7 +3,7 @@ import { type MeetingSegment } from "./records.ts";
 
 const QUERY_WORDS_MAX = 8;
 
-/** Everything that is compared here, in one form. */
+/** The one form in which the texts of a search are compared. */
 export const fold = (text: string) => normalizeArabic(normalizeDigits(text));
 
 /** The text by which a meeting is found. */

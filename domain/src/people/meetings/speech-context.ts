@@ -3,7 +3,7 @@ import { clip } from "../../clip.ts";
 import { normalizeDigits, singleSpaced } from "../../foundation/text.ts";
 import { fold } from "./search.ts";
 
-/** What the speech service takes, as compact JSON. */
+/** The longest context that the speech service takes, as compact JSON. */
 export const SPEECH_CONTEXT_MAX_CHARS = 9000;
 const NOTES_MAX = 3000;
 
@@ -52,7 +52,7 @@ export function buildSpeechContext<General>(input: {
   return context;
 }
 
-/** A name or a word, no address, path or number. */
+/** The candidate when it is a name or a word; null for an address, a path or a number. */
 function acceptedTerm(candidate: string): string | null {
   const term = singleSpaced(candidate);
   const digits = normalizeDigits(term).match(/\d/g)?.length ?? 0;

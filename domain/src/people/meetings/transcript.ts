@@ -3,7 +3,7 @@ import { formatClock } from "./clock.ts";
 import { type MeetingSegment } from "./records.ts";
 
 const LONG_GAP_MS = 4000;
-/** Enough for a new turn once a sentence has ended. */
+/** A gap that is enough for a new turn once a sentence has ended. */
 const SHORT_GAP_MS = 1500;
 const LONG_TURN_MS = 90_000;
 
@@ -54,7 +54,7 @@ export function segmentsFromTokens(tokens: readonly unknown[]): MeetingSegment[]
   });
 }
 
-/** Not a translation, a sound or an empty piece. */
+/** Whether a piece was spoken: translations, sounds and empty pieces were not. */
 function isSpoken(token: unknown): token is Token {
   if (typeof token !== "object" || token === null) return false;
   const { text, translation_status, is_audio_event } = token as Record<string, unknown>;
@@ -76,7 +76,7 @@ function beginsTurn(turn: Turn, speaker: string | null, startMs: number): boolea
   );
 }
 
-/** On equal counts the one that came first. */
+/** The value with the highest count; of equal ones the first. */
 function mostFrequent(counts: ReadonlyMap<string, number>): string | null {
   let best: string | null = null;
   for (const [value, times] of counts) if (best === null || times > counts.get(best)!) best = value;

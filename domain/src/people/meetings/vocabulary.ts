@@ -36,7 +36,7 @@ export const MEETING_LIMITS = {
   maxBytes: 524_288_000,
   maxTitle: 120,
   maxNotes: 4000,
-  /** Customers and suppliers together. */
+  /** The most links of a meeting, to customers and suppliers together. */
   maxLinks: 20,
   maxParticipants: 20,
   maxSpeakers: 32,

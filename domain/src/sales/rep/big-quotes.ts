@@ -31,7 +31,7 @@ export const BigQuoteRowSchema = z.object({
   ownerNameEn: z.string().nullable(),
   nextFollowUp: calendarDate,
   overdue: z.boolean(),
-  /** The viewer may log an action on it. */
+  /** Whether the viewer may log an action on the quote. */
   canLog: z.boolean(),
 });
 export type BigQuoteRow = z.infer<typeof BigQuoteRowSchema>;

@@ -5,15 +5,15 @@ import { normalizeDigits } from "../../foundation/text.ts";
 
 export const COMPANY_DEFAULTS = { nameAr: "ترفو سلفان", nameEn: "Tarvo Selvan Trading Group" } as const;
 
-/** For the numbers without spaces and hyphens; digits may be Arabic. */
+/** The patterns fit numbers without spaces and hyphens, as `companyNumber` returns them, and Arabic digits too. */
 export const CR_NUMBER = /^[0-9٠-٩]{10}$/;
 export const VAT_NUMBER = /^[3٣][0-9٠-٩]{13}[3٣]$/;
-/** Spaces may stand inside. */
+/** A phone number may have spaces between its digits. */
 export const COMPANY_PHONE = /^\+?[0-9٠-٩][0-9٠-٩ ]{5,18}[0-9٠-٩]$/;
 
 export const COMPANY_CONTACTS_MAX = 2;
 
-/** A registration number without what only makes it readable. */
+/** A registration number without the spaces and hyphens that only make it readable. */
 export function companyNumber(text: string): string {
   return typedDigits(text).replace(/[\s-]/g, "");
 }
@@ -40,7 +40,7 @@ export const CompanyProfileSchema = z.object({
 });
 export type CompanyProfile = z.infer<typeof CompanyProfileSchema>;
 
-/** Kept as typed, only trimmed. */
+/** A text that is kept as typed, only trimmed, and tested in the form that `read` gives it. */
 const checkedText = (pattern: RegExp, read: (text: string) => string, message: string) =>
   z
     .string()

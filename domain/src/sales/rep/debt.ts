@@ -3,7 +3,7 @@ export type DebtLight = (typeof DEBT_LIGHTS)[number];
 
 export interface DebtFigures {
   known: boolean;
-  /** None when null, 0 or less. */
+  /** Null, 0 or less means no limit. */
   creditLimit: number | null;
   balance: number;
   overdueOpen: number;
@@ -37,7 +37,7 @@ const KIND_OF_CODE = new Map<number, BillPaymentKind>([
   [8, "from_account"],
 ]);
 
-/** The first that fits decides: "Credit card" is a transfer. */
+/** The first row that fits decides, so "credit card" is a transfer and no credit. */
 const KIND_OF_WORDS: readonly (readonly [RegExp, BillPaymentKind])[] = [
   [/مختلط|mixed/, "mixed"],
   [/^(?:نقد|cash)/, "cash"],

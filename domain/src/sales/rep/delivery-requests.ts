@@ -100,13 +100,13 @@ export const DeliveryRequestSchema = z.object({
   quotation: z.object({ id: uuid, number: z.string() }).nullable(),
   invoiceNumbers: readInvoiceNumbers,
   invoiceReferenceLocked: z.boolean().optional(),
-  /** Those on record for the delivery. */
+  /** The invoice numbers on record for the delivery. */
   recordedInvoiceNumbers: readInvoiceNumbers.optional(),
   requestedDate: calendarDate.nullable(),
   size: z.number(),
   note: z.string().nullable(),
   salesman: personWithCode.nullable(),
-  /** The trip's stop that serves it. */
+  /** The trip's stop that serves the request. */
   stopId: uuid.nullable(),
   failureReason: z.string().nullish(),
   failureNote: z.string().nullish(),

@@ -84,7 +84,7 @@ export const DeliveryFairnessSchema = z.object({
   jumps: z.array(
     z.object({
       number: z.string(),
-      /** The request that it passed. */
+      /** The number of the earlier request that had to wait. */
       earlier: z.string(),
       reason: z.string(),
       actor: z.string(),

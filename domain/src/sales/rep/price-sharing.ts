@@ -50,7 +50,7 @@ export const SharedSalePricesResponseSchema = z.object({
 });
 export type SharedSalePricesResponse = z.infer<typeof SharedSalePricesResponseSchema>;
 
-/** Who sees those prices. */
+/** Who sees the prices at which items were sold lately. */
 export const PriceSharingSettingsSchema = z.strictObject({ salesmen: z.boolean(), cashiers: z.boolean() });
 export type PriceSharingSettings = z.infer<typeof PriceSharingSettingsSchema>;
 

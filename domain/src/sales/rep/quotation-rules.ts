@@ -6,7 +6,7 @@ export const QUOTATION_STATUSES = ["draft", "sent", "accepted", "declined", "exp
 export type QuotationStatus = (typeof QUOTATION_STATUSES)[number];
 
 export const QUOTATION_EDITABLE_STATUSES: readonly QuotationStatus[] = ["draft"];
-/** In these a customer can be given a link. */
+/** The statuses in which a customer can be given a link to the quotation. */
 export const QUOTATION_SHAREABLE_STATUSES: readonly QuotationStatus[] = ["sent", "accepted", "declined"];
 
 /** "onyx": the columns that the ERP imports; "text": a chat message. */
@@ -25,11 +25,11 @@ export const QUOTATION_EXPORT_LANGUAGES = ["ar", "en", "both"] as const;
 export const QUOTATION_VALID_DAYS = 7;
 export const SHARE_LINK_DAYS = 30;
 export const QUOTATION_LINES_MAX = 100;
-/** How a share token begins tells the environment that made it. */
+/** A share token begins with the mark of the environment that made it. */
 export const SHARE_TOKEN_PREFIXES = { sandbox: "t.", main: "r." } as const;
 export const QUOTATION_NUMBER_PATTERN = /^Q-\d{4}-\d{5}$/;
 
-/** Stands on every quotation. */
+/** The note that every quotation carries. */
 export const QUOTATION_TERMS = {
   ar: "عرض سعر وليس فاتورة ضريبية",
   en: "A quotation, not a tax invoice",
@@ -49,7 +49,10 @@ export function quotationNumber(year: number, sequence: number): string {
   return `Q-${year}-${String(sequence).padStart(5, "0")}`;
 }
 
-/** In riyals. VAT is taken once on the subtotal, so the lines' own may add up to something else. */
+/**
+ * The sums of a quotation in riyals. VAT is taken once on the subtotal, so the VAT of the lines may add up to something
+ * else.
+ */
 export function quotationAmounts(
   lines: readonly { qty: number; unitPrice: number }[],
   vatRate: number = VAT_RATE,

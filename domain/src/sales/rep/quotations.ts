@@ -46,11 +46,11 @@ const writtenFields = {
   notes: trimmedText(0, 1000).nullish(),
 };
 
-/** As a representative writes one. */
+/** A quotation as a representative writes it. */
 export const QuotationWriteSchema = z
   .strictObject({
     ...writtenFields,
-    /** The chat case that it answers. */
+    /** The chat case that the quotation answers. */
     inboxCaseId: uuid.optional(),
     visitId: uuid.nullish(),
     /** The id that the phone gave the visit. */
@@ -66,7 +66,7 @@ export type QuotationWrite = z.infer<typeof QuotationWriteSchema>;
 
 export const QUOTATION_WALK_IN_NAME_MAX = 120;
 
-/** As the office writes one, also for a customer without an account. */
+/** A quotation as the office writes it, also for a customer without an account. */
 export const OfficeQuotationWriteSchema = z
   .strictObject({
     ...writtenFields,
@@ -149,19 +149,22 @@ const quotation = z.object({
   onyxInvoiceNumbers: z.array(z.string()).max(INVOICE_NUMBERS_MAX).optional(),
   expiredAt: offsetDateTime.nullable(),
   convertedAt: offsetDateTime.nullable(),
-  /** The delivery request made from it. */
+  /** The delivery request made from the quotation. */
   convertedRequestId: uuid.nullable(),
   createdAt: offsetDateTime,
   updatedAt: offsetDateTime,
 });
 
-/** For the office, with what each price rests on. */
+/** A quotation for the office, with what each price rests on. */
 export const QuotationSchema = quotation.extend({
   lines: z.array(QuotationLineSchema).max(QUOTATION_LINES_MAX),
 });
 export type Quotation = z.infer<typeof QuotationSchema>;
 
-/** For representatives, who may not see floors: an office line is refused, so that none gets through. */
+/**
+ * A quotation for representatives, who may not see price floors: a line of the office is refused, so that no floor gets
+ * through.
+ */
 export const SalesQuotationSchema = quotation.extend({ lines: z.array(salesLine).max(QUOTATION_LINES_MAX) });
 export type SalesQuotation = z.infer<typeof SalesQuotationSchema>;
 

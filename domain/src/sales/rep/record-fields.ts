@@ -21,7 +21,7 @@ export const unquotedLines = z
   .array(oneLine(1, 160, "Use one line per omitted item"))
   .max(QUOTATION_LINES_MAX);
 
-/** As written; a request that is read may hold other forms. */
+/** An invoice number that somebody writes; in a request that is read it may have other forms. */
 export const invoiceNumber = trimmedText(1, 64);
 export const invoiceNumbers = z.array(invoiceNumber).max(INVOICE_NUMBERS_MAX);
 
@@ -30,5 +30,5 @@ export const pageQuery = {
   offset: queryNumber(count).default(0),
 };
 
-/** The page as it was applied. */
+/** How many records there are in all, and the limit and offset that were applied. */
 export const pageAnswer = { total: count, limit: z.int(), offset: z.int() };

@@ -45,9 +45,9 @@ export const DaySummarySchema = z.object({
           }),
         )
         .max(DAY_BRANCHES_MAX),
-      /** Of the branches that are not listed. */
+      /** The net sales of the branches that are not listed. */
       otherNetExcl: z.number(),
-      /** The viewer sees less than the whole firm. */
+      /** Whether the viewer sees less than the whole firm. */
       scoped: z.boolean(),
     })
     .nullable(),

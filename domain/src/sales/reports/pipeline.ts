@@ -26,7 +26,7 @@ const openDocuments = z
       customerName: z.string().nullable(),
       customerNameEn: z.string().nullish(),
       gross: z.number(),
-      /** What of it is delivered or received already. */
+      /** The part that is already delivered or received. */
       done: z.number(),
       lastNoteOn: looseDate.nullable(),
     }),

@@ -24,7 +24,7 @@ export type SupplierSellThroughQuery = z.infer<typeof SupplierSellThroughQuerySc
 export const SupplierSellThroughSchema = z.object({
   supplierCode: z.string(),
   available: z.boolean(),
-  /** Those with data. */
+  /** The years with data. */
   years: z.array(z.int()),
   year: z.int().nullable(),
   asOf: looseDate.nullable(),

@@ -44,7 +44,7 @@ export const FieldContactSchema = z.object({
 export type FieldContact = z.infer<typeof FieldContactSchema>;
 
 export const FieldContactInputSchema = z.strictObject({
-  /** A new one for a new contact. */
+  /** The contact's id; a new contact gets a new one. */
   id: uuid,
   name: trimmedText(1, 80).nullable(),
   role: z.enum(SHOP_CONTACT_ROLES).nullable(),
@@ -58,7 +58,7 @@ export type FieldFacts = z.infer<typeof FieldFactsSchema>;
 
 export const FieldProfileInputSchema = z.strictObject({
   ...FieldFactsSchema.shape,
-  /** Left out, the pin stays as it is. */
+  /** Without a pin, the saved one stays as it is. */
   pin: z
     .object({ lat: latitude, lng: longitude, accuracyM: z.number().min(0).max(SHOP_PIN_MAX_ACCURACY_M) })
     .optional(),
@@ -80,7 +80,7 @@ const answers = {
 export const FieldVisitSchema = z.object({
   id: uuid,
   date: calendarDate,
-  /** Whether the viewer may still correct it. */
+  /** Whether the viewer may still correct the visit. */
   editable: z.boolean(),
   revision: count,
   ...answers,
@@ -148,7 +148,7 @@ export const FieldRecordSchema = z.object({
   facts: FieldFactsSchema,
   contacts: z.array(FieldContactSchema),
   visits: z.array(FieldVisitSchema),
-  /** There are more visits than are listed. */
+  /** Whether there are more visits than are listed. */
   more: z.boolean(),
   photos: z.array(
     z.object({ id: uuid, shopName: z.string(), shopNameEn: z.string().nullish(), url: z.string() }),

@@ -6,7 +6,7 @@ import { normalizeSaudiMobile } from "../../foundation/text.ts";
 import { isSaudiLocation } from "./border.ts";
 import { FieldMobileSchema } from "./field-mobile.ts";
 
-/** Of a rule that has no words of its own. */
+/** The message of a rule that has no words of its own. */
 const message = "Invalid input";
 
 const MINUTE_MS = 60_000;
@@ -38,7 +38,7 @@ export type LocationInvitationResult = z.infer<typeof LocationInvitationResultSc
 
 export const LocationShareResultSchema = z.object({ ok: z.literal(true) });
 
-/** Kept as typed. */
+/** A short address, kept as typed. */
 const shortAddress = (max: number) =>
   z
     .string()

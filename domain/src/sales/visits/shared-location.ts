@@ -75,7 +75,7 @@ function mapPosition(link: URL): Point | null {
     const path = decodeURIComponent(link.pathname);
     const whole = decodeURIComponent(link.href);
     const named = ROUTE_OR_SEARCH.test(path) ? whole.replace(/\/@[^/?#]*/, "") : whole;
-    // What was asked for comes first: "ll" may be a view too.
+    // The place that was asked for (`q`) comes first, since "ll" may only tell which part of the map is shown.
     const asked = `?q=${link.searchParams.get("q") ?? ""}`;
     const sent = link.searchParams.has("hl") ? SENT_PLACE.exec(path)?.[1] : null;
     return (

@@ -13,7 +13,9 @@ export const complaintDisagrees = (visit: {
   priceComplaint: object | null;
 }): boolean => (visit.hadPriceComplaint === true) !== (visit.priceComplaint !== null);
 
-/** A position comes whole, with its accuracy, or a reason stands in its place. */
+/**
+ * Whether a visit breaks the rule that it has either a whole position with its accuracy or a reason for having none.
+ */
 export const lacksPositionOrReason = (
   { lat, lng, accuracyM }: { lat: number | null; lng: number | null; accuracyM: number | null },
   reason: string | null,

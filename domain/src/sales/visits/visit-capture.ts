@@ -57,7 +57,10 @@ const visitFields = z.strictObject({
 });
 export type VisitCapture = z.infer<typeof visitFields>;
 
-/** None looks at the clock: a visit that waited offline for days passes as on the day it was saved. */
+/**
+ * The rules of a visit. None reads the clock, so a visit that waited offline for days passes as on the day it was
+ * saved.
+ */
 const visitRules: RecordRule<VisitCapture>[] = [
   {
     field: "customerNo",

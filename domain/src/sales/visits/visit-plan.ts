@@ -11,7 +11,7 @@ export type VisitPlanQuery = z.infer<typeof VisitPlanQuerySchema>;
 /** The customers due for a visit on one day, in the order to show them. */
 export const VisitPlanSchema = z.object({
   date: calendarDate,
-  /** Of everyone who is due; `items` may hold fewer. */
+  /** Counts of everyone who is due; `items` may hold fewer. */
   counts: z.object({ total: z.int(), overdue: z.int(), followUp: z.int(), neverVisited: z.int() }),
   items: z.array(
     z.object({
