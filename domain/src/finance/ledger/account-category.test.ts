@@ -72,6 +72,7 @@ test.each([
   [{ name: "Sales on commission" }, "revenue"],
   [{ name: "إيجار معرض المبيعات" }, "rent"],
   [{ name: "مبيعات العملاء بالآجل" }, "revenue"],
+  [{ name: "Gain on sale of fixed assets" }, "other_income"],
   [{ name: "ضريبة المبيعات" }, "balance_sheet"],
   [{ name: "إيجار مقدم" }, "balance_sheet"],
   [{ parentName: "الرواتب والأجور", name: "سلفة رواتب" }, "balance_sheet"],

@@ -90,7 +90,15 @@ export const ACCOUNT_KEYWORDS: readonly (readonly [PnlCategory, readonly string[
   ],
   ["zakat_tax", ["زكاة", "الزكاة", "زكاه", "ضريبة الدخل", "zakat", "income tax"]],
   // Sales of what isn't traded in.
-  ["other_income", [...pairs(["مبيعات", "بيع"], ["أصول", "خردة", "سكراب"]), "asset sales", "scrap sales"]],
+  [
+    "other_income",
+    [
+      ...pairs(["مبيعات", "بيع"], ["أصول", "خردة", "سكراب"]),
+      ...pairs(["sale of", "sales of", "disposal of"], ["assets", "fixed assets", "scrap"]),
+      "asset sales",
+      "scrap sales",
+    ],
+  ],
   [
     "balance_sheet",
     [
