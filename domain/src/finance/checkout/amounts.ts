@@ -3,13 +3,13 @@ import * as z from "zod";
 /** Amounts travel and are kept as the text they were written in; `foundation/money.ts` computes with them. */
 const decimalText = (form: RegExp, message: string) => z.string().regex(form, { message });
 
-/** For texts whose form is tested already: any digit but 0 makes them more than zero. */
+/** Refuses an amount of zero. Its form must be tested already, since this only looks for a digit other than 0. */
 export const moreThanZero = (amount: z.ZodString, message: string) => amount.regex(/[1-9]/, { message });
 
 const moneyMessage = "An amount is a decimal string with at most two decimals";
 export const MoneySchema = decimalText(/^\d{1,12}(?:\.\d{1,2})?$/, moneyMessage);
 
-/** For balances and differences. */
+/** An amount that may be below zero, for balances and differences. */
 export const SignedMoneySchema = decimalText(/^-?\d{1,12}(?:\.\d{1,2})?$/, moneyMessage);
 
 export const PositiveMoneySchema = moreThanZero(MoneySchema, "An amount must be more than zero");

@@ -34,7 +34,7 @@ export const ApprovalSchema = z.object({
   answeredAt: offsetDateTime.nullable(),
   answerReason: z.string().nullable(),
   answeredVia: z.enum(APPROVAL_CHANNELS).nullable(),
-  /** When an approved request made use of it. */
+  /** When the request that needed this approval was carried out. */
   usedAt: offsetDateTime.nullable(),
 });
 export type Approval = z.infer<typeof ApprovalSchema>;
@@ -83,7 +83,7 @@ export type ApprovalsDatabase = (typeof APPROVALS_DATABASES)[number];
 export const ApprovalAnswerQuerySchema = z.object({ database: z.enum(APPROVALS_DATABASES).default("main") });
 export type ApprovalAnswerQuery = z.infer<typeof ApprovalAnswerQuerySchema>;
 
-/** The end of a page, which clients only hand back: a digit, a number and a UUID. */
+/** Marks where a page ended, for clients to hand back when they ask for the next one: a digit, a number and a UUID. */
 const cursor = z
   .string()
   .regex(/^[01]:-?\d{1,15}(?:\.\d{1,6})?:[\da-f]{8}-[\da-f]{4}-[\da-f]{4}-[\da-f]{4}-[\da-f]{12}$/);
@@ -101,7 +101,7 @@ export type ApprovalsQuery = z.infer<typeof ApprovalsQuerySchema>;
 
 export const ApprovalsSchema = z.object({
   approvals: z.array(ApprovalSchema).max(100),
-  /** The next query's `after`. */
+  /** What the next query sends as `after`. */
   nextCursor: cursor.nullish(),
   total: count,
   limit: z.int(),

@@ -41,7 +41,7 @@ const SAUDI_NAMES = new Set([
   "المملكة",
 ]);
 
-/** Many type a final «ة» as «ه». */
+/** A country's name in one form, since many people type a final «ة» as «ه». */
 const countryName = (text: string) =>
   text
     .trim()
@@ -67,7 +67,10 @@ const passes: Record<StandardBuyerField, (value: unknown) => boolean> = {
   country: isSaudiCountry,
 };
 
-/** Refuses an order's buyer as it is, whose address fields would all count as missing. */
+/**
+ * Lets the compiler refuse a buyer whose address is a record of its own, since all address fields would count as
+ * missing.
+ */
 type IsFlat<Buyer> = StandardBuyerField extends keyof Buyer ? unknown : Required<FlatBuyer>;
 
 export const missingStandardBuyerFields = <Buyer extends FlatBuyer>(

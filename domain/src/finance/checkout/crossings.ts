@@ -10,7 +10,7 @@ export const CrossingSchema = z.object({
   state: z.enum(CROSSING_STATES),
   locationCode: z.string().nullable(),
   customerNo: z.string().nullable(),
-  /** Of the document in the ERP. */
+  /** The number of the document in the ERP. */
   onyxNumber: z.string().nullable(),
   proofNumber: z.string().nullable(),
   amount: MoneySchema.nullable(),

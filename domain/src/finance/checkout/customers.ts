@@ -22,7 +22,7 @@ export const CheckoutBalanceSchema = z.object({
     .nullable(),
   tarvo: z.object({
     balance: SignedMoneySchema,
-    /** The balance could be read. */
+    /** Whether the balance could be read. */
     available: z.boolean(),
     asOf: offsetDateTime.nullable(),
   }),
@@ -54,7 +54,7 @@ export const CheckoutCustomerSchema = z.object({
   vatNumber: z.string().nullable(),
   crNumber: z.string().nullable(),
   address: CheckoutAddressSchema,
-  /** Created on the platform, not in the ERP. */
+  /** Whether the customer was created on the platform, not in the ERP. */
   tarvoBorn: z.boolean(),
   priceLevel,
   balances: CheckoutBalanceSchema,
@@ -92,7 +92,7 @@ export type CheckoutCustomerHit = z.infer<typeof CheckoutCustomerHitSchema>;
 export const CheckoutCustomersSchema = z.object({
   customers: z.array(CheckoutCustomerHitSchema).max(CHECKOUT_CUSTOMERS_MAX),
   byMobile: z.boolean(),
-  /** Today's, of the searches by mobile number. */
+  /** How many searches by mobile number are left today. */
   mobileSearchesLeft: count.nullable(),
 });
 export type CheckoutCustomers = z.infer<typeof CheckoutCustomersSchema>;

@@ -25,7 +25,7 @@ export const CheckoutDocumentSchema = z.object({
   docType: z.enum(TAX_DOCUMENT_TYPES),
   kind: z.enum(INVOICE_KINDS),
   state: z.enum(FISCAL_STATES),
-  /** The goods may leave; `hold` says why they must wait. */
+  /** Whether the goods may leave; `hold` says why they must wait. */
   handOver: z.boolean(),
   hold: z.string().nullable(),
   legalNumber: z.string().nullable(),
@@ -40,7 +40,7 @@ export const CheckoutDocumentSchema = z.object({
   orderId: uuid.nullable(),
   orderNumber: z.string().nullable(),
   returnId: uuid.nullable(),
-  /** Of the invoice that a credit note corrects. */
+  /** The number of the invoice that a credit note corrects. */
   originalNumber: z.string().nullable(),
   shiftId: uuid.nullable(),
   cashier: CheckoutPersonSchema,

@@ -43,9 +43,9 @@ export const InvoiceViewSchema = z.object({
   docType: z.enum(TAX_DOCUMENT_TYPES),
   kind: z.enum(INVOICE_KINDS),
   state: z.enum(FISCAL_STATES),
-  /** The goods may leave. */
+  /** Whether the goods may leave. */
   handOver: z.boolean(),
-  /** It is no tax invoice. */
+  /** Whether the document is only for practice, and so no tax invoice. */
   practice: z.boolean(),
   engine: z.enum(TAX_ENGINE_KINDS),
   engineDatabase: z.enum(ENGINE_DATABASES),

@@ -20,7 +20,7 @@ export const CheckoutStockElsewhereSchema = z.object({
   nameEn: z.string(),
   kind: z.enum(LOCATION_KINDS),
   qty: z.string(),
-  /** It issues its sales documents on the platform. */
+  /** Whether the location issues its sales documents on the platform. */
   tarvoRun: z.boolean(),
 });
 export type CheckoutStockElsewhere = z.infer<typeof CheckoutStockElsewhereSchema>;
@@ -40,7 +40,7 @@ export const CheckoutItemSchema = z.object({
   baseUnit: z.string().nullable(),
   units: z.array(CheckoutUnitSchema).max(10),
   barcode: z.string().nullable(),
-  /** Of the prices shown. */
+  /** The level of the prices shown. */
   priceLevel,
   floor: UnitPriceSchema.nullable(),
   /** What the customer paid last. */

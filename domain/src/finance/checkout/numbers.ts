@@ -1,7 +1,7 @@
 export const ORDER_NUMBER_PATTERN = /^O-\d{4}-\d{5,}$/;
 export const RECEIPT_NUMBER_PATTERN = /^R-\d{4}-\d{5,}$/;
 
-/** Of customers who were created on the platform, not in the ERP. */
+/** The numbers of customers who were created on the platform, not in the ERP. */
 export const TARVO_CUSTOMER_PATTERN = /^T-\d{6,}$/;
 
 export const orderNumber = (year: number, sequence: number): string =>

@@ -34,7 +34,7 @@ export const CheckoutResultSchema = z.object({
   order: OrderSchema,
   invoice: InvoiceViewSchema.nullable(),
   fiscalState: z.enum(FISCAL_STATES),
-  /** The goods may leave. */
+  /** Whether the goods may leave. */
   handOver: z.boolean(),
   payments: z.array(PaymentSchema).max(PAYMENTS_MAX),
   change: MoneySchema,

@@ -31,7 +31,7 @@ export const OrderWriteSchema = z.strictObject({
   customerNo: codeText.nullable().default(null),
   quotationId: uuid.nullish(),
   priceLevel: priceLevel.optional(),
-  /** On the whole sale, beside the discounts of the lines. */
+  /** The discount on the whole sale, besides those of single lines. */
   saleDiscount: MoneySchema.default("0"),
   lines: z.array(OrderLineWriteSchema).max(ORDER_LINES_MAX),
   notes: optionalText(1000),
@@ -75,7 +75,7 @@ export const OrderInvoiceRefSchema = z.object({
   legalNumber: z.string().nullable(),
   kind: z.enum(INVOICE_KINDS),
   state: z.enum(FISCAL_STATES),
-  /** The goods may leave. */
+  /** Whether the goods may leave. */
   handOver: z.boolean(),
 });
 export type OrderInvoiceRef = z.infer<typeof OrderInvoiceRefSchema>;

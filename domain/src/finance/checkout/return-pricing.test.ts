@@ -25,7 +25,7 @@ const invoiceOf = (lines: ReturnableLine[], rate = "0.15"): Invoice => ({
   totals: documentTotals(lines, rate),
 });
 
-/** The invoice as it stands after a return. */
+/** The invoice as it is after a return. */
 function afterReturn(invoice: Invoice, asked: { lineNo: number; qty: string }[]): Invoice {
   const { lines, totals } = priceReturn(invoice, asked);
   const credited = new Map(lines.map(({ lineNo }, position) => [lineNo, totals.lines[position]!.net]));

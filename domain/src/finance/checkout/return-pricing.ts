@@ -20,7 +20,7 @@ export type ReturnPrice = {
   totals: DocumentTotals;
   /** Numbers of the lines of which more is asked than is left. */
   overLeft: number[];
-  /** This return and the earlier ones come to more than the invoice. */
+  /** Whether this return and the earlier ones come to more than the invoice. */
   overInvoice: boolean;
 };
 
@@ -29,7 +29,7 @@ type Line = {
   source: ReturnableLine;
   net: bigint;
   sold: bigint;
-  /** Taken back before: in the ERP and on the platform. */
+  /** How much was taken back before, in the ERP and on the platform. */
   inErp: bigint;
   onPlatform: bigint;
   asked: bigint;
@@ -103,7 +103,10 @@ function readLines(invoice: Pick<ReturnableInvoice, "system" | "totals" | "lines
   });
 }
 
-/** The ERP takes a discount on the whole invoice off its total only, so each line still has to bear its share. */
+/**
+ * What each line cost after all discounts, without VAT. The ERP takes a discount on the whole invoice off its total
+ * only, so here each line still has to bear its share.
+ */
 function netsAfterDiscounts({
   system,
   totals,
@@ -117,7 +120,7 @@ function netsAfterDiscounts({
   return nets.map((net, position) => net - shares[position]!);
 }
 
-/** Notes on the invoice's lines what is asked of them, and gives those lines in the order asked. */
+/** Notes on the invoice's lines how much is asked of them, and returns those lines in the order asked. */
 function takeAsked(
   lines: readonly Line[],
   asked: readonly Pick<ReturnLineWrite, "lineNo" | "qty">[],
@@ -138,21 +141,27 @@ const gone = (line: Line): bigint => line.inErp + line.onPlatform + line.asked;
 const asksTooMuch = (line: Line): boolean =>
   line.asked > atLeastZero(line.sold - line.inErp - line.onPlatform);
 
-/** What was paid, without VAT, for so much of a line. */
+/** What was paid, without VAT, for a quantity of a line. */
 const netOf = (line: Line, qty: bigint): bigint =>
   line.sold === 0n ? 0n : divRoundHalfUp(line.net * qty, line.sold);
 
-/** Reckoned from all that has come back, so that the last piece also gets what rounding kept from the others. */
+/**
+ * What a line is credited now: the price of all that has come back less what was credited before. So the last piece
+ * also gets what rounding kept from the others.
+ */
 const creditOf = (line: Line): bigint =>
   atLeastZero(netOf(line, gone(line)) - netOf(line, line.inErp) - toHalalas(line.source.creditedNet));
 
-/** Rounding of the VAT must not bring a part of the invoice above the whole. */
+/**
+ * A net amount with its VAT. A part of the invoice never comes to more than the whole, though rounding its VAT could
+ * add a little.
+ */
 function withVat(net: bigint, { net: invoiceNet, total, rate }: InvoiceSums): bigint {
   const gross = net + vatHalalas(net, rate);
   return net <= invoiceNet ? smaller(gross, total) : gross;
 }
 
-/** Takes off the credits what they and their VAT come to above the room. */
+/** Lowers the credits so that, with their VAT, they come to no more than the room that the invoice has left. */
 function cutToRoom(credits: readonly bigint[], room: bigint, rate: string): readonly bigint[] {
   const whole = sumHalalas(credits);
   const fits = (net: bigint) => net + vatHalalas(net, rate) <= room;
@@ -161,7 +170,10 @@ function cutToRoom(credits: readonly bigint[], room: bigint, rate: string): read
   return credits.map((credit, position) => credit - cuts[position]!);
 }
 
-/** The search starts just above the quotient, for rounded VAT may let a little more through. */
+/**
+ * The largest net amount that fits into the room with its VAT. The search starts just above the quotient, since rounded
+ * VAT may let a little more through.
+ */
 function largestNet(most: bigint, room: bigint, rate: string, fits: (net: bigint) => boolean): bigint {
   if (room <= 0n) return 0n;
   const one = 10n ** BigInt(RATE_SCALE);

@@ -35,7 +35,7 @@ const TEXTS: { [Code in ReturnRuleCode]: (rule: Extract<ReturnRule, { code: Code
   approval_used: () => "the approval named is used, or covers another return",
 };
 
-/** Nothing for a code that a newer server may send. */
+/** Says in words what a rule forbids; undefined for a code that only newer servers know. */
 export function returnRuleText(rule: ReturnRule): string | undefined {
   if (!Object.hasOwn(TEXTS, rule.code)) return undefined;
   return (TEXTS[rule.code] as (rule: ReturnRule) => string)(rule);

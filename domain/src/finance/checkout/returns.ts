@@ -19,13 +19,16 @@ export const ReturnableLineSchema = z.object({
   name: z.string(),
   nameEn: z.string().nullish(),
   unit: z.string().nullable(),
-  /** As sold. */
+  /** The quantity that was sold. */
   qty: z.string(),
-  /** Taken back on the platform, and in the ERP: a return entered in both must count in only one of them. */
+  /**
+   * How much was taken back on the platform, and how much in the ERP. A return entered in both must count in only one
+   * of them.
+   */
   returnedQty: z.string(),
   onyxReturnedQty: z.string(),
   unitPrice: z.string(),
-  /** The line's own, without a share of a discount on the whole invoice. */
+  /** The line's own discount, without a share of a discount on the whole invoice. */
   discount: MoneySchema,
   net: MoneySchema,
   /** What the platform's returns have credited of the net. */
@@ -45,15 +48,15 @@ export const ReturnableInvoiceSchema = z.object({
   customerNameEn: z.string().nullish(),
   locationCode: z.string().nullable(),
   totals: CheckoutTotalsSchema,
-  /** With VAT, of the platform's returns. */
+  /** What the platform's returns have credited of the invoice, with VAT. */
   returnedTotal: MoneySchema,
-  /** In the words of the system that issued it; `paidByLabel` reads them. */
+  /** How the invoice was paid, in the words of the system that issued it; `paidByLabel` reads them. */
   paymentMethod: z.string().nullable(),
   lines: z.array(ReturnableLineSchema).max(500),
 });
 export type ReturnableInvoice = z.infer<typeof ReturnableInvoiceSchema>;
 
-/** Both systems may know an invoice by the same number. */
+/** The invoices with the number asked for: the ERP and the platform may each have one. */
 export const CheckoutInvoiceLookupSchema = z.object({ invoices: z.array(ReturnableInvoiceSchema).max(10) });
 export type CheckoutInvoiceLookup = z.infer<typeof CheckoutInvoiceLookupSchema>;
 

@@ -16,7 +16,7 @@ export const CheckoutLocationSchema = z.object({
   nameAr: z.string(),
   nameEn: z.string(),
   kind: z.enum(LOCATION_KINDS),
-  /** It issues its sales documents on the platform, no longer in the ERP. */
+  /** Whether the location issues its sales documents on the platform, no longer in the ERP. */
   tarvoRun: z.boolean(),
   switchedOn: calendarDate.nullable(),
 });

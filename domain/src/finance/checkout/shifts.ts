@@ -34,7 +34,7 @@ export const CashShiftSchema = z.object({
   cardBatchTotal: SignedMoneySchema.nullable(),
   expectedCash: SignedMoneySchema.nullable(),
   expectedCard: SignedMoneySchema.nullable(),
-  /** Counted less expected, as for cards. */
+  /** What was counted less what was expected, for cash and for cards. */
   cashDifference: SignedMoneySchema.nullable(),
   cardDifference: SignedMoneySchema.nullable(),
   approvalId: uuid.nullable(),

@@ -26,8 +26,8 @@ const isOfExpense = (category: PnlCategory): boolean =>
   !isIncome(category) && category !== "balance_sheet" && category !== "unclassified";
 
 /**
- * The first category that an account's names suggest among those of its kind: in salaries of sales staff "sales" is no
- * revenue, and in cash sales "cash" no part of the balance sheet.
+ * Suggests the category of an account: the first that its names speak of among those of its kind. So an expense account
+ * for the salaries of sales staff is no revenue, though it says "sales".
  */
 export function classifyAccount({ type, parentName, name }: LedgerAccount): PnlCategory {
   const own = categoriesIn(name ?? "");
@@ -66,12 +66,13 @@ function expenseCategory(
   const category = own.find(isOfExpense);
   const isVague = !category || category === "admin_other";
   if (isVague && (parent === "cogs" || parent === "unclassified")) return parent;
-  // Among bank charges a commission is no wage, and a fee not the government's.
+  // Under bank charges a commission or a fee is the bank's, so it is neither pay nor a government fee.
   const isBanks = isVague || category === "salaries" || category === "government_fees";
   if (isBanks && parent === "bank_charges") return parent;
   if (category) return category;
 
-  // Goods for sale are bought right under «المصروفات», cleaning supplies under «مصروفات إدارية».
+  // Purchases under a heading of one word, such as «المصروفات», are goods for sale and left to a person. Under «مصروفات
+  // إدارية» they are supplies and belong where their parent does.
   const isPurchase = own.includes("unclassified");
   const isUnderHeading = /^ \S+ $/.test(keywordForm(parentName));
   const ofParent = isPurchase && isUnderHeading ? undefined : parents.find(isOfExpense);
@@ -79,12 +80,14 @@ function expenseCategory(
   return ofParent ?? (isOpen ? "unclassified" : "admin_other");
 }
 
-/** Beginnings and stems of words, found anywhere. */
+/** Parts of words that tell the kind of an account, wherever they are in its text. */
 const BALANCE_SHEET = /اصول|موجودات|خصوم|مطلوبات|التزام|حقوق|ميزاني|asset|liabilit|equity|balance/;
 const INCOME = /ايراد|revenue|income(?! (?:statement|tax))/;
 const EXPENSE = /مصروف|مصاريف|تكلف|تكاليف|كلفه|expense|cost|cogs/;
 
-/** Null also for what names both, such as "Cost of revenue" or «إيرادات ومصروفات». */
+/**
+ * The side that a name speaks of; null also where it speaks of both, as in "Cost of revenue" and «إيرادات ومصروفات».
+ */
 const sideOf = memoized((name): Side | null => {
   const text = normalizeArabic(name);
   const isIncomeNamed = INCOME.test(text);
@@ -99,18 +102,21 @@ const kindOf = memoized((type): Side | "balance_sheet" | null =>
 function kindByParent(parentName: string, name: string): Side | "balance_sheet" | null {
   const parents = categoriesIn(parentName);
   if (parents[0] === "balance_sheet") return "balance_sheet";
-  // Accrued salaries are a liability also under salaries.
-  if (wordsOf(keywordForm(name)).some(isOneOf(OUTSTANDING))) return null;
+  // Accrued salaries are a liability even under salaries, so such a name doesn't follow its parent.
+  if (wordsOf(keywordForm(name)).some(isOutstanding)) return null;
   const told = sideOf(parentName);
   const side = told ?? sideOfAll(parents);
-  // The cost of sales may stand under sales, and so may the salaries of who makes them.
+  // A cost may be listed under sales, such as the cost of sales or the pay of sales staff, and is no income there.
   const [own] = categoriesIn(name);
   const isCostOfSales = !told && side === "income" && own !== undefined && isOfExpense(own);
   const ownSide = sideOf(name);
   return isCostOfSales || (ownSide && ownSide !== side) ? null : side;
 }
 
-/** "Head office" tells none, and neither does "Sales and marketing". */
+/**
+ * The side that all of a parent's categories are on. "Head office" tells none, since it may have accounts of both, and
+ * neither does "Sales and marketing".
+ */
 function sideOfAll(categories: readonly PnlCategory[]): Side | null {
   if (categories[0] === "cogs") return "expense";
   if (categories.every((each) => each === "admin_other")) return null;
@@ -144,7 +150,10 @@ function isOneOf(list: readonly string[]): (word: string) => boolean {
 /** Folded when first needed: most pages that load this only read records. */
 let keywords: (readonly [PnlCategory, readonly string[]])[] | null = null;
 
-/** How sales and purchases are paid tells nothing; the box of the cash sales is another thing. */
+/**
+ * Finds "cash" in cash sales and purchases, where it names no part of the balance sheet. They must begin the name,
+ * since «صندوق المبيعات النقدية» is a cash box.
+ */
 const IN_CASH = /^ (مبيعات|مشتريات) نقديه(?= )|^ cash (?=(?:sales|purchases) )/;
 
 /** The categories that an account's name speaks of, in the order of the keywords. */
@@ -162,6 +171,7 @@ function categoriesNamed(text: string): PnlCategory[] {
     .map(([category]) => category);
 }
 
+const isOutstanding = isOneOf(OUTSTANDING);
 const isHead = isOneOf(HEADS);
 const isPurpose = isOneOf(PURPOSES);
 const ENGLISH = /^[a-z]/;

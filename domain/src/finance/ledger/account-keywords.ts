@@ -89,7 +89,7 @@ export const ACCOUNT_KEYWORDS: readonly (readonly [PnlCategory, readonly string[
     ],
   ],
   ["zakat_tax", ["زكاة", "الزكاة", "زكاه", "ضريبة الدخل", "zakat", "income tax"]],
-  // Sales of what isn't traded in.
+  // Income from selling things that the firm doesn't trade in.
   [
     "other_income",
     [
@@ -390,9 +390,9 @@ export const ACCOUNT_KEYWORDS: readonly (readonly [PnlCategory, readonly string[
       "general",
     ],
   ],
-  // After the costs of keeping them.
+  // Listed after the costs, so that the maintenance of property is maintenance.
   ["balance_sheet", ["ممتلكات ومعدات", "الممتلكات والمعدات", "الممتلكات والآلات", "property plant"]],
-  // Only with the month's change of stock would they give the cost of sales, so a person decides.
+  // Purchases, suppliers' discounts and counts of stock give the cost of sales only together, so a person decides.
   [
     "unclassified",
     [

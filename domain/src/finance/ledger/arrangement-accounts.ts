@@ -58,14 +58,20 @@ export function configureArrangementAccounts(settings: ArrangementAccountSetting
 export const isAccount = (code: string, which: keyof ArrangementAccountSettings): boolean =>
   accounts[which] === code;
 
-/** The few names of accounts stand on all their lines. */
+/** Folds each account's name only once, since the same few names are on all ledger lines. */
 export const foldAccountName = memoized(foldNarrative);
 
-/** Not what a bank takes: «عمولات بنكية», «عمولة تحويل», «عمولة مبيعات مدى». */
+/**
+ * Finds commissions that people get, not those that a bank takes, such as «عمولات بنكية», «عمولة تحويل» and «عمولة
+ * مبيعات مدى».
+ */
 export const COMMISSION =
   /(?:عموله|عمولات)(?! (?:ومصاريف |ورسوم )?(?:ال)?(?:بنكيه?|بنك|بنوك|تحويل|تحويلات|حواله|حوالات)(?: |$))(?! (?:(?:علي )?(?:ال)?(?:مبيعات|عمليات|اجهزه) )?(?:ال)?(?:مدي|شبكه|فيزا|نقاط (?:ال)?بيع)(?: |$))/;
 
-/** The reward at the end of service is owed by law. */
+/**
+ * Finds accounts for discounts, incentives, rewards and free goods. The reward at the end of service is left out, since
+ * it is owed by law.
+ */
 const ARRANGEMENT_NAME = /خصم|حافز|حوافز|مكاف(?!\S* (?:نهايه|ترك) (?:ال)?خدمه)|مجانيه/;
 
 export function isArrangementAccount(code: string, name?: string | null): boolean {
@@ -73,7 +79,10 @@ export function isArrangementAccount(code: string, name?: string | null): boolea
   return arrangementAccounts.has(code) || ARRANGEMENT_NAME.test(folded) || COMMISSION.test(folded);
 }
 
-/** Where such an arrangement should have been booked; null when it is there already, or belongs nowhere. */
+/**
+ * The account on which an arrangement of this kind should have been booked; null when it is there already or no account
+ * is expected.
+ */
 export function arrangementExpectedAccount(kind: ArrangementKind, accountCode: string): string | null {
   const expected = expectedAccounts[kind];
   return expected === undefined || expected === accountCode ? null : expected;

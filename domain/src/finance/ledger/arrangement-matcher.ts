@@ -2,7 +2,10 @@ import { canHit } from "../../catalogue/quotes/matching/word-hits.ts";
 import { normalizeArabic, normalizeDigits } from "../../foundation/text.ts";
 import { endsName } from "./arrangement-payee.ts";
 
-/** «على مشتريات مارس» is «عن مشتريات مارس»; elsewhere «على» is often how «علي» is typed. */
+/**
+ * Finds «على» (on) before what a deal is about: «على مشتريات مارس» means the same as «عن مشتريات مارس». Elsewhere «على»
+ * is often the name «علي».
+ */
 const ON_DEAL = /(?<=^|\s)على(?=\s+(?:ال)?(?:مشتريات|مبيعات|فاتور[ةه]|فواتير|كمي[ةه]|كميات|تحصيل))/g;
 
 const wordsOf = (text: string | null | undefined): string[] =>
@@ -10,7 +13,7 @@ const wordsOf = (text: string | null | undefined): string[] =>
     .split(" ")
     .filter(Boolean);
 
-/** Neither an initial nor «و». */
+/** Whether a word has more than one letter: initials and «و» don't count. */
 const isWord = (word: string): boolean => word.length > 1;
 
 const COMPANY_WORDS = new Set(
@@ -26,7 +29,10 @@ const TITLES = new Set(
   ].flatMap(wordsOf),
 );
 
-/** Behind a name «السيد» is one too. */
+/**
+ * Whether a word is a title. «السيد» is a title only at the beginning or behind another title, since behind a name it
+ * is a name, too.
+ */
 const isTitle = (word: string, before?: string): boolean =>
   TITLES.has(word) && (word !== "السيد" || before === undefined || TITLES.has(before));
 
@@ -39,12 +45,16 @@ function untilNameEnds(words: readonly string[]): readonly string[] {
   return end === -1 ? words : words.slice(0, end);
 }
 
-/** Like «للنقليات» and «العقارية»; «حسب» and «فاتورة» say something else about him. */
+/**
+ * Whether a word behind a firm's name can be part of the name, like «للنقليات» and «العقارية». Words without an
+ * article, like «حسب» and «فاتورة», say something else.
+ */
 const isNameWord = (word: string): boolean => /^(?:ال|لل)/.test(word);
 
 /**
- * Whether a text that shares a word with a supplier means him: «الفهد للنقليات» is not «الفهد للأدوات الصحية». It has
- * the first word of his name and no other firm's behind it, or nothing but words of his name.
+ * Whether a text that shares a word with a supplier's name means this supplier: «الفهد للنقليات» is not «الفهد للأدوات
+ * الصحية». The text must have the first word of the name with no other firm's word behind it, or nothing but words of
+ * the name.
  */
 function meansSupplier(words: readonly string[], name: string): boolean {
   const own = supplierWords(name);
@@ -55,12 +65,13 @@ function meansSupplier(words: readonly string[], name: string): boolean {
   return (start !== -1 && !isOther) || words.every(isOwn);
 }
 
-/** They stand between names or end one, so two people can share them: «علاء الدين سعد», «علاء الدين خالد». */
+/** Parts of names that tell nobody apart, since many people have them: «علاء الدين سعد» and «علاء الدين خالد». */
 const NAME_PARTS = new Set(["بن", "ابن", "بنت", "ابو", "ام", "ال", "الدين", "الله"]);
 
 /**
- * «عبد الله» is «عبدالله», «ابو بكر» «ابوبكر» and «نورالدين» «نور الدين»; and a further name «العتيبي» is «عتيبي», but
- * «الوليد» and «وليد» are two men.
+ * A person's names in one form, since «عبد الله» is also written «عبدالله», «ابو بكر» «ابوبكر» and «نور الدين»
+ * «نورالدين». Further names lose their article («العتيبي», «عتيبي»), but not the first: «الوليد» and «وليد» are two
+ * men.
  */
 function personNames(text: string | null | undefined): { first: string; further: string[] } {
   const words = wordsOf(text).filter((word, at, all) => isWord(word) && !isTitle(word, all[at - 1]));
@@ -73,16 +84,16 @@ function personNames(text: string | null | undefined): { first: string; further:
   return { first, further: names.map((word) => word.replace(/^ال/, "")) };
 }
 
-/** Behind a first name they tell how somebody is paid or what he does. */
+/** Words behind a first name that are no family name: they tell how somebody is paid or what he does. */
 const REMARKS = new Set(["نقدا", "كاش", "سائق"]);
 
-/** «محمد السائق» and «محمد قسم السباكة» have none. */
+/** The family names among the names behind the first; «محمد السائق» and «محمد قسم السباكة» have none. */
 function familyNames(further: readonly string[]): string[] {
   const department = further.indexOf("قسم");
   return (department === -1 ? further : further.slice(0, department)).filter((word) => !REMARKS.has(word));
 }
 
-/** From a key to the one it stands for; null once two have claimed it. */
+/** Tells whom a key names; null once two have claimed the same key. */
 type Index<Value> = Map<string, Value | null>;
 
 function claim<Value>(index: Index<Value>, key: string, value: Value): void {
@@ -92,7 +103,7 @@ function claim<Value>(index: Index<Value>, key: string, value: Value): void {
 
 export interface ArrangementPerson {
   employeeId: string | null;
-  /** Of a salesman who is no employee. */
+  /** The code of a salesman who is no employee. */
   repCode: string | null;
   name: string;
 }
@@ -137,14 +148,14 @@ export function createArrangementMatcher<Supplier extends { name: string }>(
     claimStaff(name, person);
   }
   for (const { code, name, isActive, employeeId } of salesReps) {
-    // The employee's own record, or the two would make each other's name ambiguous.
+    // A salesman who is an employee has the employee's record, since two records would make his name ambiguous.
     const person = employeeId ? people.get(employeeId) : { employeeId: null, repCode: code, name };
     if (isActive && person) claimStaff(name, person);
   }
   const allFurtherNames = new Set([...furtherNames.values()].flat());
 
   return {
-    /** By the full name in the first text, else by the words of the first text that has any. */
+    /** The supplier whose full name is the first text, else the one whose words are in the first text that has any. */
     supplier(text: string | null | undefined, second?: string | null): Supplier | null {
       const words = supplierWords(text);
       for (const name of [words.join(" "), untilNameEnds(words).join(" ")]) {
@@ -156,7 +167,9 @@ export function createArrangementMatcher<Supplier extends { name: string }>(
       return supplier && (named.size === 0 || meansSupplier(words, supplier.name)) ? supplier : null;
     },
 
-    /** By the first name; of several who bear it, the one who alone shares most of the further names. */
+    /**
+     * The member of staff with the first name in the text; of several, the one who alone shares the most further names.
+     */
     staff(text: string | null | undefined): ArrangementPerson | null {
       const { first, further } = personNames(text);
       const names = familyNames(further);
@@ -167,14 +180,15 @@ export function createArrangementMatcher<Supplier extends { name: string }>(
       const most = Math.max(...namesakes.map(({ shared }) => shared));
       const [best, other] = namesakes.filter(({ shared }) => shared === most);
       if (!best || other) return null;
-      // Each has a name that the other lacks. What nobody is called may be a remark.
+      // The text means somebody else when both have a name that the other lacks. Once they share a further name, a word
+      // that is nobody's name may be a remark and doesn't count.
       const isAnother =
         best.known.some((name) => !names.includes(name)) &&
         names.some((name) => !best.known.includes(name) && (most === 0 || allFurtherNames.has(name)));
       return isAnother ? null : best.person;
     },
 
-    /** One customer alone has that name, and no supplier has a word of it. */
+    /** Whether exactly one customer has this name, and no supplier a word of it. */
     isCustomer(payee: string | null | undefined): boolean {
       const words = wordsOf(payee);
       const isNamed = words.length > 0 && customerCounts.get(words.join(" ")) === 1;

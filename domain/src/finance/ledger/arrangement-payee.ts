@@ -1,7 +1,7 @@
 import { foldWord, isYear, monthNamed } from "./narrative.ts";
 
 const FIRM = /^(?:شركه|مؤسسه)$/;
-/** What the payee's name follows. */
+/** Words that the payee's name follows. */
 const BEFORE_NAME = /^(?:ال)?(?:سباك|كهربائي|موظف|بائع|بياع|خارجي|اداء)$/;
 const MAY_NAME_PAYEE = /شركه|مؤسسه|سباك|كهربائي|موظف|بائع|بياع|خارجي|اداء/;
 const ARRANGEMENT = /خصم|عموله|عمولات|حافز|حوافز/;
@@ -10,18 +10,21 @@ const AFTER_NAME = /^(?:(?:ل|لل|ال)?(?:ربع|نصف|شهر|عام|سنه)$
 /** Whether a folded word says for when or for what somebody is paid, so that the name ends before it. */
 export const endsName = (word: string): boolean => AFTER_NAME.test(word) || monthNamed(word) > 0;
 
-/** What led from the name to the words behind it: «شركة الخليج (الربع الثاني)». Many write «ـ» for a dash. */
+/**
+ * The marks between a name and the period behind it, as in «شركة الخليج (الربع الثاني)». «ـ» is one, since many write
+ * it for a dash.
+ */
 const BEFORE_PERIOD = /(?<![\s\p{Pd}\p{Ps},،؛:ـ])[\s\p{Pd}\p{Ps},،؛:ـ]+$/u;
 
 export interface NarrativeAndPayee {
   narrative: string;
-  /** As written. */
+  /** The name as it was written. */
   payee: string | null;
 }
 
 /**
  * Parts a ledger description into what it is about and whom it is for: "… / name", else a name among the words.
- * `folded` is the whole description.
+ * `folded` is the whole description, folded by `foldNarrative`.
  */
 export function splitNarrative(description: string, folded: string): NarrativeAndPayee {
   for (let slash = description.lastIndexOf("/"); slash !== -1; slash = previousSlash(description, slash)) {
@@ -34,7 +37,7 @@ export function splitNarrative(description: string, folded: string): NarrativeAn
 
 const previousSlash = (text: string, slash: number) => (slash === 0 ? -1 : text.lastIndexOf("/", slash - 1));
 
-/** Between two digits of any script, spaces aside. */
+/** Whether a slash belongs to a date, that is, has a digit of any script on both sides, spaces aside. */
 function isInDate(text: string, slash: number): boolean {
   const nextTo = (step: 1 | -1) => {
     let at = slash + step;

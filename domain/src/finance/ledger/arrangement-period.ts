@@ -26,12 +26,12 @@ const undated = (rebatePeriod: ArrangementPeriod): ArrangementPeriodDates => ({
   periodEnd: null,
 });
 
-/** The time that a narrative speaks of; `folded` is the same narrative. */
+/** The time that a narrative speaks of; `folded` is the same narrative, folded by `foldNarrative`. */
 export function periodOf(narrative: string, folded: string, entryDate: string): ArrangementPeriodDates {
   if (PURCHASE_BILL.test(folded)) return billPeriod(narrative);
   const year = /(?:^| )((?:19|20)\d{2})(?= |$)/.exec(folded)?.[1];
   const dated = (rebatePeriod: ArrangementPeriod, firstMonth: number, months: number) => {
-    // What began after the entry's month was last year's.
+    // A period that begins after the month of the entry was last year's, since arrangements are booked afterwards.
     const isLastYears = firstMonth > Number(entryDate.slice(5, 7));
     const startYear = year ?? String(Number(entryDate.slice(0, 4)) - (isLastYears ? 1 : 0)).padStart(4, "0");
     const first = `${startYear}-${String(firstMonth).padStart(2, "0")}`;

@@ -9,7 +9,7 @@ const rebatePeriod = z.enum(ARRANGEMENT_PERIODS);
 const date = calendarDate.nullable();
 const text = z.string().nullable();
 const english = z.string().nullish();
-/** As `normalizeMoney` writes it. */
+/** An amount as `normalizeMoney` writes it. */
 const moneyText = z.string().regex(/^-?(?:0|[1-9]\d{0,13})\.\d{2}$/);
 
 /** Names one ledger line for as long as its amounts and account stay. Texts count as they are, untrimmed. */
@@ -73,7 +73,7 @@ export const ArrangementCorrectionPutSchema = ArrangementCorrectionKeySchema.ext
 export type ArrangementCorrectionPut = z.infer<typeof ArrangementCorrectionPutSchema>;
 
 export const ContributionSettingsSchema = z.strictObject({
-  /** Outside commissions count against the employee to whom their payee is linked. */
+  /** Whether outside commissions count against the employee to whom their payee is linked. */
   chargeLinkedOutsideCommissions: z.boolean(),
 });
 export type ContributionSettings = z.infer<typeof ContributionSettingsSchema>;
@@ -109,9 +109,9 @@ const line = z.object({
   employeeNameEn: english,
   salesRepCode: text,
   amount: z.number(),
-  /** Booked together with the line. */
+  /** The VAT that was booked together with the line. */
   vatLines: z.array(z.object({ accountCode: z.string(), debit: z.number(), credit: z.number() })),
-  /** The narrative names no period, and another stands in its place. */
+  /** Whether another period is used, since the narrative names none. */
   periodFallback: z.boolean(),
   correctable: z.boolean(),
   correction: ArrangementCorrectionSchema.nullable(),
@@ -126,7 +126,7 @@ const supplier = z.object({
       period: z.string(),
       rebates: z.number(),
       netPurchases: z.number(),
-      /** Given on the purchase invoices themselves. */
+      /** The discounts on the purchase invoices themselves. */
       onBillDiscount: z.number(),
       rate: z.number().nullable(),
     }),
@@ -165,7 +165,7 @@ export const ArrangementsSchema = z.object({
   totals: z.array(z.object({ kind, period: z.string(), amount: z.number(), fallbackCount: z.int() })),
   suppliers: z.array(supplier),
   payees: z.array(payee),
-  /** Whom a correction may name. */
+  /** The suppliers and employees whom a correction may name. */
   supplierOptions: z.array(z.object({ supplierCode: z.string(), name: z.string(), nameEn: english })),
   employeeOptions: z.array(z.object({ id: uuid, code: z.string(), name: z.string(), nameEn: english })),
 });

@@ -36,10 +36,13 @@ interface Entry {
 
 const INCENTIVE = /حافز|حوافز/;
 const DISCOUNT = /خصم/;
-/** «السباكة» is no plumber: the firm may have a department for it. */
+/**
+ * Finds people from outside the firm, such as a plumber. «السباكة» (plumbing) isn't enough, since the firm may have a
+ * department for it.
+ */
 const OUTSIDE =
   /(?:^| )و?(?:ال|لل|ل)?(?:كهربائي|سباك)(?:ين|ون)?(?= |$)|خارجي|مندوب (?:(?:ال)?(?:شركه|مؤسسه|عميل)|العملاء)/;
-/** By one of the staff or by somebody else. */
+/** Finds work of a trade, which somebody of the staff or from outside may have done. */
 const TRADE_WORK = /(?:^| )(?:اعمال|فني|معلم) (?:ال)?(?:سباكه|كهربا)/;
 const CUSTOMER = /(?:^| )(?:ال|لل|ل)?(?:عميل|عملاء|زبون)(?= |$)/;
 const FINANCING = /(?:فوائد|فائده|هامش) (?:ال)?(?:تمويل|مديونيه)/;
@@ -47,7 +50,7 @@ const WRITE_OFF = /(?:تصفيه|شطب) (?:حساب )?(?:ال)?سلف/;
 const PAID_EARLY =
   /(?:سداد|دفع) (?:(?:ال)?(?:رصيد|مبلغ) )?(?:بالكامل|(?:ال)?كامل|(?:ال)?مبكر)|كامل (?:ال)?سداد|تعجيل (?:ال)?(?:سداد|دفع)/;
 
-/** The first that matches decides. */
+/** The first rule that matches decides. */
 const RULES: readonly {
   id: string;
   kind: ArrangementKind;

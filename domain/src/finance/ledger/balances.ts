@@ -46,7 +46,7 @@ export const BalanceSheetSchema = z.object({
     openingAssets: z.number(),
     openingLiabilitiesEquity: z.number(),
   }),
-  /** The result in the balances beside that of the ledger. */
+  /** Compares the result in the balances with that of the ledger. */
   profitCheck: z
     .object({
       from: yearMonth,

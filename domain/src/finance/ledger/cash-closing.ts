@@ -1,7 +1,7 @@
 import * as z from "zod";
 import { calendarDate, codeText, trimmedText, utcDateTime, yearMonth } from "../../fields.ts";
 
-/** In riyals, until a branch's own is set. */
+/** How many riyals the counted cash may be off in a branch that has no tolerance of its own. */
 export const DEFAULT_CASH_CLOSING_TOLERANCE = 50;
 
 const hasRealYear = (date: string) => !date.startsWith("0000");

@@ -19,7 +19,7 @@ export const GlAccountSchema = z.object({
   onyxType: text,
   isParent: z.boolean(),
   suggestedCategory: PnlCategorySchema,
-  /** Set by hand; it goes before the suggested one. */
+  /** The category that was set by hand, which goes before the suggested one. */
   category: PnlCategorySchema.nullable(),
   effectiveCategory: PnlCategorySchema,
   net12m: z.number(),

@@ -7,7 +7,7 @@ const text = z.string().nullable();
 export const LedgerCheckQuerySchema = MonthRangeQuerySchema;
 export type LedgerCheckQuery = z.infer<typeof LedgerCheckQuerySchema>;
 
-/** In riyals: vouchers that are off by less are only counted. */
+/** By how many riyals a voucher must be off to be listed; the others are only counted. */
 export const LEDGER_CHECK_THRESHOLD = 0.05;
 export const LEDGER_CHECK_MAX_VOUCHERS = 100;
 export const LEDGER_CHECK_MAX_LINES = 20;

@@ -16,7 +16,7 @@ const party = { code: z.string(), ...named };
 export const AgingQuerySchema = partyQuery("customer");
 export type AgingQuery = z.infer<typeof AgingQuerySchema>;
 
-/** By the days since each amount came about. */
+/** A balance, parted by how many days ago each amount came about. */
 const ages = {
   balance: z.number(),
   d0To30: z.number(),
@@ -57,7 +57,7 @@ export const PartyBalancesSchema = z.object({
   }),
   outstanding: countAndAmount,
   advances: countAndAmount,
-  /** The same parties in the aging report. */
+  /** Compares the balances with those of the aging report. */
   aging: z
     .object({
       parties: count,

@@ -3,7 +3,7 @@ import { count, yearMonth } from "../../fields.ts";
 import { PNL_CATEGORIES, type PnlCategory } from "./pnl-categories.ts";
 import { monthRange, MonthRangeQuerySchema } from "./report-forms.ts";
 
-/** Those that have a line in the statement. */
+/** The categories that have a line in the statement. */
 export const PNL_LINE_CATEGORIES = PNL_CATEGORIES.slice(0, -2) as readonly Exclude<
   PnlCategory,
   "balance_sheet" | "unclassified"

@@ -5,7 +5,7 @@ export const VAT_SIDES = ["output", "input", "other"] as const;
 export type VatSide = (typeof VAT_SIDES)[number];
 export const VAT_GROUPS = ["sales", "purchases", "expenses", "journals", "other"] as const;
 export type VatGroup = (typeof VAT_GROUPS)[number];
-/** As the document shows it, or worked out from its net amount. */
+/** Where a document's VAT comes from: the document itself, or its net amount at the rate. */
 export const VAT_SOURCES = ["printed", "rate"] as const;
 export type VatSource = (typeof VAT_SOURCES)[number];
 export const PARTY_VAT_STATUSES = ["valid", "invalid", "none"] as const;
@@ -34,12 +34,12 @@ export function vatDocTypeOf(type: number | string): VatDocType {
   return { side, sign, group };
 }
 
-/** In riyals, or as a share of the net amount: the larger one counts. */
+/** How far VAT may be from the rate, in riyals and as a share of the net amount; the larger one counts. */
 export const VAT_RATE_TOLERANCE = { amount: 0.05, share: 0.001 } as const;
 
 export function vatOffRate(net: number, vat: number, rate: number = VAT_RATE): boolean {
   const tolerance = Math.max(VAT_RATE_TOLERANCE.amount, Math.abs(net) * VAT_RATE_TOLERANCE.share);
-  // A difference of exactly the tolerance must not count by what floating point adds to it.
+  // Floating point may make a difference of exactly the tolerance a little larger, so a little more is allowed.
   return Math.abs(vat - net * rate) > tolerance + 1e-6;
 }
 
@@ -56,7 +56,9 @@ export function documentVat(
 
 export const SAUDI_VAT_NUMBER = /^3\d{13}3$/;
 
-/** As the ERP holds it: unlike at the counter, separators and other digits make it invalid. */
+/**
+ * Judges a VAT number as the ERP has it: unlike at the counter, separators and digits of other scripts make it invalid.
+ */
 export function partyVatStatusOf(vatNumber: string | null | undefined): PartyVatStatus {
   const text = vatNumber?.trim();
   if (!text) return "none";

@@ -20,10 +20,10 @@ const figures = {
   outputVat: z.number(),
   inputVat: z.number(),
   netVat: z.number(),
-  /** At the rate, on the net amount. */
+  /** The VAT that the net amounts give at the rate. */
   expectedSalesVat: z.number(),
   expectedPurchasesVat: z.number(),
-  /** As the documents say. */
+  /** The VAT that is printed on the documents. */
   printedSalesVat: z.number(),
   printedPurchasesVat: z.number(),
   registerSalesNet: amount,

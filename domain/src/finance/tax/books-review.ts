@@ -5,7 +5,7 @@ import { MoneySchema } from "../checkout/amounts.ts";
 import { TENDER_METHODS } from "../checkout/vocabulary.ts";
 import { countedTotals } from "./totals.ts";
 
-/** "practice": the documents of a practice engine. */
+/** Which documents are reviewed: the real ones, or those of a practice engine. */
 export const BooksModeSchema = z.enum(["live", "practice"]).default("live");
 
 /** Why a payment isn't matched in the books yet. */
@@ -42,7 +42,7 @@ export type BooksDayQuery = z.infer<typeof BooksDayQuerySchema>;
 export const BooksReviewSchema = z.object({
   reviewedAt: utcDateTime,
   reviewerRole: z.enum(["owner", "accountant"]),
-  /** The evidence hasn't changed since. */
+  /** Whether the evidence is still what it was at the review. */
   current: z.boolean(),
 });
 export type BooksReview = z.infer<typeof BooksReviewSchema>;

@@ -5,7 +5,7 @@ import { INVOICE_KINDS } from "../checkout/buyers.ts";
 import { totals } from "./totals.ts";
 import { ENGINE_MONEY_METHODS, FISCAL_STATES, TAX_DOCUMENT_TYPES } from "./vocabulary.ts";
 
-/** By which the platform and an engine speak of one document, payment or journal entry. */
+/** The reference by which the platform and an engine both know a document, payment or journal entry. */
 export const EngineRefSchema = z
   .string()
   .regex(/^[\w.:-]{1,64}$/, "A reference is 1 to 64 letters, digits, . _ : or -");

@@ -15,7 +15,7 @@ export const REF_DATABASE_LETTERS = { sandbox: "t", main: "r" } as const satisfi
 export const ENGINE_REF_KINDS = ["inv", "cn", "pay", "jrn"] as const;
 export type EngineRefKind = (typeof ENGINE_REF_KINDS)[number];
 
-/** Of the invoice 42 at BR-1: "r.BR-1.inv.42". */
+/** Makes the reference of a document, payment or journal entry: "r.BR-1.inv.42" for invoice 42 at BR-1. */
 export function engineRef(
   database: TarvoDatabase,
   location: string,
@@ -29,7 +29,7 @@ export function engineRef(
   throw new Error(`The ${kind} ref for location ${location} is longer than 64 characters`);
 }
 
-/** Without a dot, so that the dots always part the same four. */
+/** Refuses a part that has a dot, since dots separate the four parts of a reference. */
 function checkPart(name: string, part: string): void {
   if (!/^[\w:-]+$/.test(part)) {
     throw new Error(`A ref's ${name} is letters, digits, _, : or -, not "${part}"`);

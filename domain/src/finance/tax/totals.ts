@@ -4,5 +4,5 @@ import { MoneySchema } from "../checkout/amounts.ts";
 
 export const totals = z.object({ net: MoneySchema, vat: MoneySchema, total: MoneySchema });
 
-/** So many documents, and what they come to. */
+/** How many documents there are, and what they come to. */
 export const countedTotals = z.object({ count, ...totals.shape });

@@ -21,7 +21,7 @@ export type EngineDatabase = (typeof ENGINE_DATABASES)[number];
 export const ZATCA_MODES = ["sandbox", "simulation", "production"] as const;
 export type ZatcaMode = (typeof ZATCA_MODES)[number];
 
-/** What was charged to the customer's account is no payment of a document. */
+/** The ways to pay a document. What is charged to the customer's account is no payment, so it isn't among them. */
 export const ENGINE_MONEY_METHODS = ["cash", "card", "transfer", "held"] as const;
 export type EngineMoneyMethod = (typeof ENGINE_MONEY_METHODS)[number];
 
@@ -43,7 +43,7 @@ export function mayHandOver(kind: InvoiceKind, state: FiscalState): boolean {
 
 /** The time for one issue call to an engine. */
 export const TAX_ENGINE_ISSUE_TIMEOUT_MS = 20_000;
-/** For so long a document that an engine doesn't know may still be on its way there. */
+/** How long a document that an engine doesn't know yet may still be on its way there. */
 export const TAX_ENGINE_NOT_FOUND_FINAL_MS = 150_000;
 export const TAX_ENGINE_FOLLOW_UP_EVENT = { kind: "tax-engine-follow-up" } as const;
 /** The age of the oldest simplified invoice that isn't reported yet. */
