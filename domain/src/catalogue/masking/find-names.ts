@@ -70,7 +70,10 @@ interface NameLookup {
 
 const lookups = new WeakMap<readonly NameEntry[], NameLookup>();
 
-/** Thousands of firms begin with one word, which a text may repeat as often. */
+/**
+ * Prepares a list of names for look-ups only once, since thousands of firms begin with the same word and a text may
+ * repeat that word as often.
+ */
 function lookupOf(entries: readonly NameEntry[]): NameLookup {
   let lookup = lookups.get(entries);
   if (!lookup) {

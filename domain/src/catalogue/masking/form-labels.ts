@@ -10,7 +10,7 @@ const typed = (pattern: string) =>
 /** In front of a label stand bullets, numbers and emoji, around it the stars of bold text: "📍 *العنوان:*". */
 const START = "^[^\\p{L}]*";
 const STARS = "[*_]*";
-/** "Name-plate" and "street/road light" are goods. */
+/** A dash or slash between two letters belongs to a word and ends no label: "name-plate", "street/road light". */
 const WITHIN_WORD = "(?<=[a-z])[/-](?=[a-z])";
 const SEPARATOR = `${STARS}\\s*(?!${WITHIN_WORD})[:：/=–—-]${STARS}`;
 
@@ -23,7 +23,7 @@ const PLACE =
 const PLACE_LABEL = `(?:${ADDRESS}|${PLACE})${SEPARATOR}`;
 export const LABELLED_PLACE = typed(PLACE_LABEL);
 
-/** What stands before an address, which goes on to the end of the line. */
+/** The label in front of an address, which goes on to the end of the line. */
 export const ADDRESS_LABEL = new RegExp(
   [
     // With a colon also further on in the line: "عنوان التوصيل:", "Address line 1:".
@@ -38,7 +38,7 @@ export const ADDRESS_LABEL = new RegExp(
   "iu",
 );
 
-/** Not of «المهندس/ سالم يبغى كوع نحاس»: more than a name follows. */
+/** A title is a label only where nothing but a name follows; in «المهندس/ سالم يبغى كوع نحاس» an order does. */
 const TITLE = "(?:مهندس|سيد|استاذ)(?!\\s*/(?:[^/]{0,60}/|\\s*\\p{L}+(?: \\p{L}+){3}))";
 const PERSON = `عميل|زبون|مستلم|مرسل|مشتري|مس[ؤئ]ول|مقاول|مالك|مندوب|سائق|مدير|${TITLE}`;
 const NAME =

@@ -2,7 +2,7 @@ import { foldSpelling, partNames } from "./fold-name.ts";
 
 export interface NameEntry {
   folded: string;
-  /** Of the placeholder that hides the name. */
+  /** The kind of the placeholder that hides the name. */
   kind: string;
   words: number;
 }
@@ -10,7 +10,10 @@ export interface NameEntry {
 /** Known names under their first word, those of most words first. */
 export type NameIndex = ReadonlyMap<string, readonly NameEntry[]>;
 
-/** Of a firm's name customers leave the rest away: "شركة النور للتجارة" is also "شركة النور". */
+/**
+ * Words with which a firm's name begins. Customers often leave out all but such a word and the next: "شركة النور" for
+ * "شركة النور للتجارة".
+ */
 const FIRM_WORDS = new Set(["موسسه", "شركه", "مكتب", "مصنع", "محلات", "مجموعه", "مركز"]);
 
 const SONS = ["بن", "bin"];

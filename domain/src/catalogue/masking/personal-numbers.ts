@@ -11,17 +11,26 @@ const SEPARATOR = "[ \u00A0\u202F.\u2011-]?";
 export const IBAN = new RegExp(`\\bSA(?:(?:\\t|${SEPARATOR})${DIGIT}){22}(?!${DIGIT})`, "gi");
 export const VAT_NUMBER = new RegExp(alone(`${typed("3")}${DIGIT}{13}${typed("3")}`), "g");
 
-/** "(050) 123 - 4567": so much stands only before a long group, as "0.055 / 0.075 / 0.10" are sizes. */
+/**
+ * Up to three signs between groups of a phone number, as in "(050) 123 - 4567". They count only before a group of three
+ * digits or more, since "0.055 / 0.075 / 0.10" are sizes.
+ */
 const GAP = `(?:${DIRECTION_MARK}*[ \u00A0\u202F./()_\u2010-\u2014-]){0,3}${DIRECTION_MARK}*`;
 const digits = (count: number) => `(?:(?:${SEPARATOR}|${GAP}(?=${DIGIT}{3}))${DIGIT}){${count}}`;
 
 const PREFIX = `(?:\\+|${typed("00")})`;
 const SAUDI_CODE = `${typed("966")}${GAP}(?:${typed("0")}${GAP})?`;
-/** A Saudi number has a known length, so a quantity typed behind it stays; any other takes what it can. */
+/**
+ * A Saudi number with its country code. Its length is known, so a quantity typed behind it stays; a number of another
+ * country takes every digit that may belong to it.
+ */
 const SAUDI_ABROAD = `${SAUDI_CODE}(?!${typed("0")})${DIGIT}${digits(8)}(?!${DIGIT})`;
 const ANY_COUNTRY = `${DIGIT}{1,3}${SEPARATOR}(?:${DIGIT}${SEPARATOR}){6,11}${DIGIT}`;
 
-/** "05-1234-5678", but not a price and sizes such as "12.05 1200 2400". */
+/**
+ * The 5 of a mobile number. A separator may follow it in "05-1234-5678", but not in a price and sizes such as "12.05
+ * 1200 2400".
+ */
 const FIVE = `${typed("5")}(?:(?<!${DIGIT}[.\u066B]${DIGIT}{2})${SEPARATOR}(?=${DIGIT}{4}${SEPARATOR}${DIGIT}{4}))?`;
 /** Mobiles begin with 5, landlines with 1. */
 const PHONE = `(?:${PREFIX}?${SAUDI_CODE}|${typed("0")})(?:${FIVE}|${typed("1")})${DIGIT}${digits(7)}`;
@@ -32,11 +41,17 @@ const BARE_START = `(?!${NUMBER_AND_PHONE})${typed("5")}${DIGIT}`;
 const BARE_MOBILE = `${BARE_START}(?:(?:${SEPARATOR}(?=${DIGIT}{3}))?${DIGIT}){7}`;
 
 const BLANK = `(?:\\s|${DIRECTION_MARK})`;
-/** "055-123-4567" or "055 1234567"; in three groups with spaces, "1,050 120 6000" may be an amount and sizes. */
+/**
+ * The start of a phone number such as "055-123-4567" or "055 1234567". Three groups with spaces don't count, since
+ * "1,050 120 6000" may be an amount and sizes.
+ */
 const JOINED_START = `(?!${DIGIT}{3}${BLANK}+${DIGIT}{3,4}${BLANK}+${DIGIT})${typed("0(?:1|5)")}${DIGIT}`;
 const JOINED_PHONE = `${JOINED_START}(?:(?:${GAP}(?=${DIGIT}{3}))?${DIGIT}){7}(?!${DIGIT})`;
 const THOUSANDS = `[,\u066C](?!${JOINED_PHONE})${DIGIT}{3}`;
-/** Read whole, so that no phone begins within one: "1,000 12.00 12000.00", "0.055 2000 110", but not "12.50,055". */
+/**
+ * An amount such as "1,000" or "0.055" is read whole, so that no phone begins within "1,000 12.00 12000.00" or "0.055
+ * 2000 110". In "12.50,055" the comma ends the price.
+ */
 const AMOUNT = alone(
   `(?<!${DIGIT}[.\u066B])${DIGIT}{1,3}(?:${THOUSANDS})+|${typed("0")}[.\u066B]${DIGIT}{1,4}`,
 );
@@ -49,7 +64,7 @@ function phoneReplacer(written: string) {
 const replacePhonesAbroad = phoneReplacer(`${PREFIX}(?:${SAUDI_ABROAD}|${ANY_COUNTRY})`);
 export const replaceSaudiPhones = phoneReplacer(`${PHONE}|${BARE_MOBILE}`);
 
-/** Those of other countries have many forms, but stand behind their label. */
+/** Phone numbers of other countries have many forms, so they are found by the label in front of them. */
 const LABELLED_PHONE = new RegExp(
   `(?=${DIGIT})(?<=(?<!\\p{L})(?:ال)?(?:جوال|هاتف|تل[يی]?فون|واتس(?:[اآ]ب)?|phone|mobile|tel|whatsapp)[^\\p{L}\\p{N}]{0,5})${DIGIT}{8,15}(?!${DIGIT})`,
   "giu",

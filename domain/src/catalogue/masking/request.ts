@@ -81,12 +81,16 @@ export function cleanTranscript(value: unknown): string[] {
 }
 
 const MENTION_OR_NOTHING = new RegExp(`${START}(?:@|$)`);
-/** What stands before the address in such lines, else up to the last mention. */
+/**
+ * The part of a line with mentions that stands before its details: up to the label of an address, else up to the last
+ * "@".
+ */
 const BEFORE_DETAILS = new RegExp(`^(?:[^]*?(?=${LABELLED_PLACE})|[^]*@)`, "iu");
 
 /**
- * Mentions at the beginning hide their own lines, and the text below only if an address or a phone goes on in it. Cut
- * only when all is hidden: the first digits of a phone number are no phone number any more.
+ * A message on one line, short and without contact details. Mentions at the beginning hide their own lines; the text
+ * below is hidden only if an address or a phone goes on in it. The message is cut last, since a phone that was cut off
+ * could no longer be found.
  */
 function cleanMessage(message: string): string {
   const lines = linesOf(message).map(singleSpaced);

@@ -87,7 +87,10 @@ export class PlaceholderVault {
   }
 }
 
-/** In these a dot, a dash and a slash lead to different places; elsewhere they are a way of writing. */
+/**
+ * The kinds in which another dot, dash or slash leads to a different place; in all others such signs are only a way of
+ * writing.
+ */
 const EXACT = new Set(["EMAIL", "LINK", "MENTION"]);
 
 /** Two writings of one value have the same key. */
@@ -123,8 +126,8 @@ export function maskText(
 }
 
 /**
- * Hides addresses, links and numbers, but no names. With a new vault, the text held any, or a typed placeholder,
- * exactly when the vault's `stats()` are not empty; the text itself may also differ by its line ends.
+ * Hides addresses, links and numbers, but no names. Whether the text held any, or a typed placeholder, is told by the
+ * `stats()` of a new vault; comparing the texts tells less, since their line ends may differ.
  */
 export function maskIdentifiers(
   text: string,

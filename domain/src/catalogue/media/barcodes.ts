@@ -7,7 +7,7 @@ export type BarcodeSource = (typeof BARCODE_SOURCES)[number];
 export const BARCODE_STATUSES = ["confirmed", "candidate", "rejected"] as const;
 /** What tied a source's barcode to the item. */
 export const BARCODE_BASES = ["salla_match", "item_code", "supplier_item", "item_number"] as const;
-/** Whom to believe first. */
+/** The source with the lowest rank is believed first. */
 export const BARCODE_SOURCE_RANK = {
   manual: 0,
   scan: 1,
@@ -24,7 +24,10 @@ const ARABIC_DIGITS = /[\u0660-\u0669\u06F0-\u06F9]+/g;
 const SPACES_DASHES_AND_MARKS =
   /[\s\u00AD\u200B-\u200F\u2010-\u2015\u202A-\u202E\u2060\u2066-\u2069\u2212-]+/g;
 
-/** What a spreadsheet leaves of a long number, and of all others that begin alike: "6.28101E+12". */
+/**
+ * Whether a text is a long number as a spreadsheet rounds it: "6.28101E+12" may be any of the barcodes that begin
+ * alike.
+ */
 export const isRoundedNumber = (text: string): boolean => /^\d(?:[.,]\d+E\+?|E\+)\d+$/i.test(text);
 
 /** One form for a barcode however it was typed, pasted or scanned, or what is wrong with it. */
@@ -61,19 +64,19 @@ export function gtinCheckDigitOk(text: string): boolean {
 export const BarcodeSourceSchema = z.enum(BARCODE_SOURCES);
 export const BarcodeStatusSchema = z.enum(BARCODE_STATUSES);
 
-/** As typed or scanned. */
+/** A barcode as typed or scanned. */
 const code = trimmedText(1, 100);
 const unit = trimmedText(1, 32);
 const itemReference = z.object({ ...itemNames, unit: z.string().nullable() });
 
 export const ItemBarcodeSchema = z.object({
   barcode: z.string(),
-  /** The selling unit that it marks. */
+  /** The selling unit that the barcode marks. */
   unit: z.string().nullable(),
   source: BarcodeSourceSchema,
   status: BarcodeStatusSchema,
   basis: z.enum(BARCODE_BASES).nullable(),
-  /** Under which the source knows it. */
+  /** The reference under which the source knows the barcode. */
   sourceRef: z.string().nullable(),
   primary: z.boolean(),
   decidedAt: z.string().nullable(),
@@ -84,7 +87,7 @@ export type ItemBarcode = z.infer<typeof ItemBarcodeSchema>;
 export const ItemBarcodesSchema = z.object({
   itemCode: z.string(),
   primary: z.string().nullable(),
-  /** In which the item is sold. */
+  /** The units in which the item is sold. */
   units: z.array(z.string()),
   barcodes: z.array(ItemBarcodeSchema),
 });

@@ -28,8 +28,8 @@ export interface IndexedItem {
 const COUNTS = ["pole", "ways", "gang", "outlets", "count"];
 
 /**
- * What both languages of a name tell together. Its numbers are those that tell it from others, and counts such as
- * «3 قطب», which another name may tell without the word.
+ * What a name in both languages tells: its specs, and the numbers that tell it from others. Counts such as «3 قطب» are
+ * among these numbers without their word, since another name may leave the word out.
  */
 export function readWholeName(text: string): { specs: SpecMap; numbers: SpecMap } {
   const { specs } = readItemPhrase(text);
@@ -38,7 +38,10 @@ export function readWholeName(text: string): { specs: SpecMap; numbers: SpecMap 
   return { specs, numbers };
 }
 
-/** Sizes often stand in one language only: «خزان Tank 24 L». */
+/**
+ * The specs of one half of a name with the sizes of the whole, since sizes often stand in one language only: «خزان Tank
+ * 24 L».
+ */
 export const withSizesOf = (whole: SpecMap, half: SpecMap): SpecMap => new Map([...whole, ...half]);
 
 type Positions = ReadonlyMap<string, readonly number[]>;

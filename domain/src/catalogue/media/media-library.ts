@@ -37,7 +37,7 @@ export const MediaFileSchema = z.object({
   bytes: z.int().nullable(),
   width: z.int().nullable(),
   height: z.int().nullable(),
-  /** By a person; otherwise told from the file. */
+  /** Whether a person chose the kind; otherwise the file tells it. */
   kindChosen: z.boolean(),
   hidden: z.boolean(),
   /** What the file stands for, such as a video's page. */

@@ -13,7 +13,7 @@ export const SALLA_KINDS = ["product", "option"] as const;
 export const SALLA_MATCH_STATUSES = ["unmatched", "suggested", "auto", "confirmed", "rejected"] as const;
 export type SallaMatchStatus = (typeof SALLA_MATCH_STATUSES)[number];
 export const SALLA_LINKED_STATUSES: readonly SallaMatchStatus[] = ["auto", "confirmed"];
-/** No person has decided yet. */
+/** The statuses in which no person has decided yet. */
 export const SALLA_OPEN_STATUSES: readonly SallaMatchStatus[] = ["unmatched", "suggested", "auto"];
 /** What a match rests on; a person's choice is "manual". */
 export const SALLA_MATCH_BASES = ["sku", "barcode", "model", "name", "manual"] as const;
@@ -26,11 +26,11 @@ export type MediaAssignBasis = (typeof MEDIA_ASSIGN_BASES)[number];
 const MIB = 1024 * 1024;
 export const MEDIA_LIMITS = {
   maxUploadBytes: 100 * MIB,
-  /** Of a file fetched by its link. */
+  /** The most bytes of a file that is fetched by its link. */
   maxRemoteBytes: 30 * MIB,
   maxFilesPerRequest: 50,
   maxInputPixels: 100_000_000,
-  /** To process one file. */
+  /** How often one file is tried before it counts as failed. */
   maxAttempts: 3,
   uploadTtlSeconds: 900,
 } as const;

@@ -20,7 +20,7 @@ export function modelCodes(text: string | null | undefined): string[] {
   return [...new Set(codes)];
 }
 
-/** Their digits are no sizes. */
+/** A text without its model codes, since their digits are no sizes. */
 export const withoutModelCodes = (text: string): string =>
   text.replace(CODE_LIKE, (word) => (modelCodes(word).length > 0 ? " " : word));
 

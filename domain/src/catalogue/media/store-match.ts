@@ -31,7 +31,7 @@ export const SALLA_MATCH_RULES = {
   modelScore: 0.97,
   brandBonus: 1.05,
   otherBrand: 0.8,
-  /** Words of more items than this only serve a listing that has no rarer one. */
+  /** A word that more items share is used only for a listing that has no rarer one. */
   maxPostings: 4000,
 } as const;
 
@@ -104,7 +104,7 @@ interface ListingSubject {
   numbers: SpecMap;
 }
 
-/** Whatever is longer has its description in the name, which would be compared with a thousand items. */
+/** Longer names are cut, since they hold a description, whose words would be compared with a thousand items. */
 const LONGEST_NAME = 500;
 
 function readListing(text: string, brand?: string | null): ListingSubject {

@@ -3,7 +3,7 @@ import { phraseReader } from "../phrases.ts";
 
 interface TradeWord {
   word: string;
-  /** What the catalogue calls it. */
+  /** What the catalogue calls the goods. */
   system: string;
   english: string;
   forms?: readonly string[];
@@ -54,7 +54,7 @@ export const SYSTEM_LANGUAGE: readonly TradeWord[] = [
   },
 ];
 
-/** Parts of other goods' names: understood, but not worth a line in the glossary. */
+/** Words that only occur in other goods' names: they are understood, but not worth a line in the glossary. */
 const LOOSE_WORDS: readonly Pick<TradeWord, "word" | "system" | "forms">[] = [
   { word: "فيشر", system: "خابور" },
   { word: "تشينل", system: "شنل" },

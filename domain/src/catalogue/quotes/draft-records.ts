@@ -63,7 +63,7 @@ export type QuoteCandidate = z.infer<typeof QuoteCandidateSchema>;
 
 export const QuoteLineSchema = z.object({
   index: z.int(),
-  /** Of the request text. */
+  /** The line of the request text. */
   sourceLine: lineNumber.optional(),
   raw: z.string().nullable(),
   matchText: z.string().optional(),
@@ -75,7 +75,7 @@ export const QuoteLineSchema = z.object({
   item: QuoteItemSchema.nullable(),
   candidates: z.array(QuoteCandidateSchema).max(displayCandidates),
   notes: z.array(z.enum(QUOTE_LINE_NOTES)),
-  /** Less in stock than asked for. */
+  /** Whether there is less in stock than asked for. */
   short: z.boolean(),
   reading: z.enum(QUOTE_READINGS).default("rules"),
   aiNote: z.string().nullable().default(null),
@@ -123,9 +123,9 @@ export const QuoteDraftSchema = z.object({
   ai: z
     .object({
       readId: z.string(),
-      /** On the whole request, and one for each line. */
+      /** Questions on the whole request, and one for each line. */
       questions: z.array(z.string()).max(READ_LIMITS.questions + maxLines),
-      /** Read by the AI model alone. */
+      /** Lines that only the AI model has read. */
       missed: z.array(QuoteLineSchema).max(maxLines),
     })
     .nullable()

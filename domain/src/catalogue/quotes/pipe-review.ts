@@ -39,7 +39,7 @@ export const PIPE_BRANDS = [
 ] as const;
 export type PipeBrand = (typeof PIPE_BRANDS)[number]["brand"];
 
-/** Each name is asked for every brand, system and kind of part. */
+/** Remembers the words of a name, since each name is asked for every brand, system and kind of part. */
 const wordsOf = memoized((names) => normalizeArabic(names).split(" "));
 
 /** Tells whether a name holds one of the words whole. */
@@ -70,7 +70,7 @@ const METRES: ReadonlySet<string> = new Set(["متر", "م", "m", "meter", "metr
 
 export interface PipeReview<Row = number | string> {
   pipesByMetre: Row[];
-  /** Filled when there is more than one. */
+  /** The brands of the parts, if there is more than one. */
   brands: { brand: PipeBrand; rows: Row[] }[];
   /** Fittings of a system of which the quote has no pipe. */
   fittingsWithoutPipe: { system: PipeSystem; rows: Row[] }[];
@@ -101,7 +101,7 @@ export function reviewQuote<Row>(rows: readonly PipeQuoteRow<Row>[]): PipeReview
 export const reviewHasFindings = (review: PipeReview<unknown>): boolean =>
   Object.values(review).some((findings) => findings.length > 0);
 
-/** Names of rows by what they share, in the order in which it first appears; null shares nothing. */
+/** Groups rows by what they share, in the order in which it first appears. A row whose key is null is in no group. */
 function groupRows<Row, Key>(
   rows: readonly PipeQuoteRow<Row>[],
   keyOf: (row: PipeQuoteRow<Row>) => Key | null,

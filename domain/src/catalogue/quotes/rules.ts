@@ -20,12 +20,12 @@ export const QUOTE_RULES = {
   fdr: 0.1,
   maxSuggestions: 8,
   maxSubstituteLines: 5,
-  /** Over the cost, as a share of it, when the caller names no margin. */
+  /** The margin over the cost, as a share of the cost, when the caller names none. */
   minMargin: 0.1,
   rangeMinCustomers: 3,
 } as const;
 
-/** What of a quote line tells whether a person must still choose. */
+/** The parts of a quote line that tell whether a person must still choose. */
 export interface QuoteChoiceState {
   status: "matched" | "choose" | "ambiguous" | "none" | "chosen";
   question: string | null;

@@ -13,7 +13,10 @@ export interface RequestSpecComparison {
 
 const NO_CLASSES: ReadonlySet<string> = new Set();
 
-/** Whether an entry has what a line asks for. Of a class in `anyOf` one of the line's values is enough. */
+/**
+ * Compares what a line asks for with what an entry has. All of a line's values must fit; of a class in `anyOf` one is
+ * enough.
+ */
 export function compareRequestSpecs(
   asked: SpecMap,
   offered: SpecMap,
@@ -27,7 +30,7 @@ export function compareRequestSpecs(
     if (others && countFitting(values, others) < needed) return result;
     const isLength = !others && (cls === "dims" || cls === "len") && plainLengths(asked, offered);
     if (others || isLength) confirmed += 1;
-    // The earth wire, green and yellow, is no yellow one.
+    // A thing of more colours than were asked for may be another: the earth wire, green and yellow, is no yellow wire.
     const hasMore = cls === "colour" && others && others.size > needed;
     const isTold = others || isLength || [...values].every((value) => isPartOfAny(value, offered));
     if (isTold && !hasMore) result.shared += 1;
@@ -44,7 +47,10 @@ function countFitting(values: ReadonlySet<string>, others: ReadonlySet<string>):
   return count;
 }
 
-/** «6x4» and «6» fit «4x6x4», but «6x6» doesn't; what a line leaves out of it is told elsewhere. */
+/**
+ * Whether every side of a size is a side of one of the others: «6x4» and «6» fit «4x6x4», but «6x6» doesn't. The sides
+ * that a line leaves out are judged by `leavesSizeOpen`.
+ */
 function isPartOf(value: string, others: ReadonlySet<string>): boolean {
   for (const other of others) {
     const sides = other.split("x");
@@ -53,7 +59,7 @@ function isPartOf(value: string, others: ReadonlySet<string>): boolean {
   return false;
 }
 
-/** A size may stand in a product of another class: the 10 of a «10x9» without a unit. */
+/** Whether a size is part of a size of any class, since a «10x9» without a unit has a class of its own. */
 function isPartOfAny(value: string, offered: SpecMap): boolean {
   for (const others of offered.values()) if (isPartOf(value, others)) return true;
   return false;

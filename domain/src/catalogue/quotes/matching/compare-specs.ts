@@ -23,7 +23,7 @@ export function plainLengths(first: SpecMap, second: SpecMap): boolean | null {
   return met && isLengthOf(met.from, met.to);
 }
 
-/** The values to compare when one side has only the one class and the other only the other. */
+/** The values to compare when one side has only the class `of` and the other only the class `against`; else null. */
 function crossing(a: SpecMap, b: SpecMap, of: string, against: string): { from: Values; to: Values } | null {
   const from = a.get(of);
   const to = b.get(against);

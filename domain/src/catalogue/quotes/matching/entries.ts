@@ -17,14 +17,14 @@ export interface CatalogueItem {
 export interface PreparedEntry<Item extends CatalogueItem = CatalogueItem> {
   entry: Item;
   tokens: readonly QuoteToken[];
-  /** The words that say what the thing is; who asks for it says one of them. */
+  /** The words that say what the thing is; a line that asks for the thing has one of them. */
   things: readonly QuoteToken[];
   /** Canonical words of both names, as the catalogue spells them. */
   nameWords: ReadonlySet<string>;
   specs: SpecMap;
   /** Bare numbers and the sides of all sizes. */
   numbers: readonly number[];
-  /** Those and all others, such as amperes. */
+  /** The same with all other numbers, such as amperes. */
   allNumbers: readonly number[];
   /** Sizes that must all be asked for. */
   joined: readonly number[];

@@ -19,8 +19,9 @@ export const ratingsIn = (specs: SpecMap): number[] =>
 const HALF_A_METRE = 500;
 
 /**
- * The sizes of an item that only together tell which it is: both of a «تي 32×25», and of a cable «4×4». A pipe is known
- * by its diameter, a single wire («1×6») by its section, and a length from half a metre tells how much of it there is.
+ * The sizes of an item that only together tell which it is: both of a «تي 32×25», and of a cable «4×4». A pipe has
+ * none, since it is known by its diameter, and a single wire («1×6») only its section. Lengths from half a metre on
+ * don't count, since they tell how much there is.
  */
 export function joinedSizes(specs: SpecMap, things: readonly QuoteToken[]): number[] {
   const is = (family: string) => things.some(({ canon }) => canon === family);
@@ -40,7 +41,9 @@ export const leavesSizeOpen = (line: SizedLine, joined: readonly number[]): bool
 export const namesSizes = (line: SizedLine, sizes: readonly number[]): boolean =>
   without(sizes, sizesOf(line)).length === 0;
 
-/** The values but for those that others stand for, each for one: of two sides of 60 one 60 leaves the other. */
+/**
+ * The values without the others. Each of the others takes away only one: of two sides of 60, one 60 leaves the other.
+ */
 export function without<Value>(values: readonly Value[], others: readonly Value[]): Value[] {
   const left = [...others];
   return values.filter((value) => {

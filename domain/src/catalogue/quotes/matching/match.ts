@@ -35,7 +35,10 @@ export function rankEntries<Item extends CatalogueItem>(
 
 const fitsFully = (candidate: MatchCandidate) => !candidate.needsNameReview && !lacksDetail(candidate);
 
-/** Of what comes in sheets, the name and a size tell enough: «جبس 12 مم», but neither «جبس» nor «حديد 12 مم». */
+/**
+ * Whether a line tells enough of a thing that comes in sheets: its name and a size, as in «جبس 12 مم». In «جبس» the
+ * size is missing, and «حديد 12 مم» names only a material.
+ */
 const tellsAll = ({ tokens }: MatchLine, { isExact, reasons }: MatchCandidate): boolean =>
   isExact === true && reasons.includes("size") && tokens.some(({ word }) => !describes(word));
 
@@ -67,7 +70,7 @@ function candidatesOf<Item extends CatalogueItem>(
     .map(({ fit, needsNameReview }) => ({ ...describeFit(line, fit), needsNameReview }));
 }
 
-/** An elbow of 90° and a single socket are the plain ones; no other kind is meant by who doesn't say so. */
+/** The plain kinds, such as an elbow of 90° and a single socket: a line that names no kind means no other. */
 const PLAIN_KINDS: ReadonlySet<string> = new Set(["90", "1"]);
 const isSpecialKind = (line: MatchLine, { specs }: PreparedEntry): boolean =>
   ["angle", "thread", "count", "height"].some(
@@ -81,8 +84,8 @@ const ATTRIBUTE_CLASSES: ReadonlyMap<string, string> = new Map(
 );
 
 /**
- * The words that an entry must have to be the thing: neither colours nor other attributes, but what it is for. Of an
- * elbow «فاتح» tells the angle, of a paint its shade.
+ * The words that an entry must have to be the thing: colours and other attributes are none, but what the thing is for
+ * is one. «فاتح» is none in the name of an elbow, whose angle it tells, but it is one in that of a paint.
  */
 export const quoteNameDetails = ({ tokens, specs }: Pick<MatchLine, "tokens" | "specs">): QuoteToken[] =>
   tokens.filter(
@@ -99,7 +102,7 @@ export function quoteNameSupport(details: readonly QuoteToken[], prepared: Prepa
     if (prepared.nameWords.has(catalogueSpelling(detail.canon))) continue;
     const { way } = bestHit(detail, prepared.tokens);
     if (way === null) return "missing";
-    // A mere «محبس» is as doubtful for a «محبس_زاويه» as a misspelt one.
+    // An entry with only the first word of a phrase is as doubtful as a misspelt one: a mere «محبس» for a «محبس_زاويه».
     const [, ...rest] = detail.canon.split("_");
     if (way === "spelling" || !rest.every((word) => prepared.nameWords.has(word))) support = "spelling";
   }
@@ -118,7 +121,8 @@ export function matchStatus(candidates: readonly MatchCandidate[]): "none" | "ma
 function isRival(other: MatchCandidate, best: MatchCandidate): boolean {
   if (other.needsPipeSpecReview) return false;
   const fits = !lacksDetail(other);
-  // Glue is also called cement, but so is cement.
+  // An entry with the very word of the line rivals one with a synonym: "cement" may mean glue, but it may as well mean
+  // cement.
   if (fits && !other.needsNameReview && isNamed(other) && !isNamed(best)) return true;
   if (best.isExact && !other.isExact) return false;
   if (other.needsNameReview) return fits && other.score >= best.score;

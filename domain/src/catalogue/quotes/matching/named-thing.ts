@@ -30,19 +30,19 @@ export function asksForThing(line: Tokens, { things, english }: NamedThing): boo
   );
 }
 
-/** In which many things come: «تفلون» is a «شريط تفلون». */
+/** Forms in which many things come and which a name may leave out: «تفلون» is a «شريط تفلون». */
 const FORMS: ReadonlySet<string> = new Set(["شريط", "لوح", "الواح", "ورق"]);
 /** Whether a word tells only what a thing is made of or looks like. */
 export const describes = memoized((word) => DESCRIPTIVE_WORDS.has(word) || extractAttributes(word).size > 0);
 
-/** With the forms in front of it, of which either may be meant. */
+/** The first thing that a name tells, with the forms in front of it, since a line may mean either. */
 function firstThing(tokens: Tokens): Tokens {
   const words = tokens.filter(isArabicWord);
   const thing = words.findIndex(({ word }) => !FORMS.has(word));
   return thing < 0 ? words : words.slice(0, thing + 1);
 }
 
-/** A "Bracket for basin" is no basin. */
+/** What follows "for" or "with" is not the thing itself: a "Bracket for basin" is no basin. */
 const USED_WITH = /\s(?:for|with)\s.*/is;
 const BESIDE_THING = /[^\p{L}\s.]+|\s(?:of|to)\s/iu;
 

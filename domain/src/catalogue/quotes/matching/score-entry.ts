@@ -21,7 +21,7 @@ export const MATCH_REASONS = [
 ] as const;
 export type MatchReason = (typeof MATCH_REASONS)[number];
 
-/** What of a request line is matched. */
+/** The parts of a request line that are matched. */
 export type MatchLine = Pick<RequestLine, "tokens" | "specs" | "hints"> &
   Partial<Pick<RequestLine, "unit" | "anyOf" | "phrase" | "qty">>;
 
@@ -34,7 +34,7 @@ export interface EntryScore<Item extends CatalogueItem = CatalogueItem> {
   needsPipeSpecReview: boolean;
   /** The entry's name says neither more nor less than the line. */
   isExact?: boolean;
-  /** The line is a mere «فيش», and the entry one of a kind. */
+  /** The line names a thing in one word, such as «فيش», and the entry is one kind of that thing. */
   isOneOfKind?: boolean;
 }
 
@@ -48,7 +48,7 @@ export function scoreEntry<Item extends CatalogueItem>(
 }
 
 const PIPE_PARTS: ReadonlySet<string> = new Set(["ماسوره", "كوع", "تي", "واي", "نقاص", "نبل"]);
-/** Of pipes only where the line names a kind of pipe. */
+/** Parts of many things, which belong to a pipe only where the line names a kind of pipe. */
 const PARTS_OF_MANY_THINGS: ReadonlySet<string> = new Set(["جلبه", "طبه", "محبس", "رداد", "لي"]);
 
 export const isPipeQuoteLine = ({ tokens, specs }: Pick<MatchLine, "tokens" | "specs">): boolean =>
@@ -66,7 +66,7 @@ export interface Fit<Item extends CatalogueItem> {
   isOneOfKind: boolean;
 }
 
-/** A line in Latin letters may mean the English name. */
+/** How an entry fits a line. A line in Latin letters may mean the English name, so the better fit counts. */
 export function fitOf<Item extends CatalogueItem>(
   line: MatchLine,
   prepared: PreparedEntry<Item>,
@@ -147,9 +147,9 @@ interface NumberComparison {
 const NO_NUMBERS: NumberComparison = { confirmed: 0, missing: 0 };
 
 /**
- * A bare number must be among the entry's numbers, or tell its angle, amperes or litres: «كوع 90», «قاطع 20». An entry
- * without any leaves it open, and so does one whose only such number the line has told before: the cores of a
- * «كابل 4 مم 4 كور» are no millimetres.
+ * Compares a line's bare numbers with those of an entry; null when the entry has others. A number may also tell an
+ * angle, amperes or litres: «كوع 90», «قاطع 20». An entry without such numbers leaves the line's open, and so does one
+ * whose only such number the line has told before: the cores of a «كابل 4 مم 4 كور» are no millimetres.
  */
 function compareNumbers({ hints, specs }: MatchLine, prepared: PreparedEntry): NumberComparison | null {
   if (hints.length === 0) return NO_NUMBERS;
@@ -157,7 +157,7 @@ function compareNumbers({ hints, specs }: MatchLine, prepared: PreparedEntry): N
   const unknown = hints.filter((hint) => !offered.includes(hint));
   if (unknown.length > 0 && prepared.numbers.length > 0) return null;
   const told = [...sizesIn(specs), ...ratingsIn(specs)];
-  // Who names all of them but the angle may repeat some: «كوع 110 - Elbow 110».
+  // A line that names all numbers of the entry but the angle may repeat some: «كوع 110 - Elbow 110».
   const namesAll = without(offered, [...hints, ...told]).every((number) => isAngle(number, prepared.specs));
   const open = namesAll
     ? unknown

@@ -24,7 +24,7 @@ export function sizeNumbers(text: string): string[] {
   return [...sizes].slice(0, MOST_SIZES);
 }
 
-/** As quarters are written beside a decimal point. */
+/** The fractions that people write for quarters behind a decimal point. */
 const QUARTERS: ReadonlyMap<number, string> = new Map([
   [0.5, "1/2"],
   [0.25, "1/4"],

@@ -5,7 +5,7 @@ import { SYNTHETIC_QUOTE_CATALOG, SYNTHETIC_WORDINGS } from "./synthetic-catalog
 
 export interface SyntheticRequest {
   text: string;
-  /** What a perfect reader finds in it. */
+  /** What a perfect reader finds in the text. */
   lines: { text: string; itemCode: string; qty: number }[];
 }
 
@@ -35,7 +35,7 @@ const NUMBER_WORDS = new Map([
 const inArabicDigits = (qty: number) => String(qty).replace(/\d/g, (digit) => "٠١٢٣٤٥٦٧٨٩"[Number(digit)]!);
 const inPieces = (qty: number, item: string) => `${qty} حبه ${item}`;
 
-/** How customers put quantity and item together, each with the draw below which it is taken. */
+/** The ways in which customers join quantity and item, each with the limit below which a random number chooses it. */
 const LINE_FORMS: readonly (readonly [number, (qty: number, item: string) => string])[] = [
   [0.25, (qty, item) => `${qty}${item}`],
   [0.4, (qty, item) => `${qty}_${item}`],
@@ -76,7 +76,7 @@ function requestLine(random: Random, itemCode: string, item: string, qty: number
   return write(qty, item);
 }
 
-/** Bought together, so many of the second for each of the first. */
+/** Items that are bought together; `ratio` is how many companions go with each anchor. */
 const PAIRS = [
   { anchor: "Q-2001", companion: "Q-2004", ratio: 1 },
   { anchor: "Q-2101", companion: "Q-2102", ratio: 1 },

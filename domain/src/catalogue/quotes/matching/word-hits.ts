@@ -33,7 +33,7 @@ export function bestHit(token: QuoteToken, tokens: readonly QuoteToken[]): WordH
 /** Whether `bestHit` finds anything between two canonical forms. */
 export const canHit = (a: string, b: string): boolean => a === b || isHeadOfOther(a, b) || isMisspelt(a, b);
 
-/** «محبس» is the head of «محبس_زاويه». */
+/** Whether one is the first word of the other, as «محبس» is of «محبس_زاويه». */
 const isHeadOfOther = (a: string, b: string) =>
   a.length < b.length ? isHeadOf(a, b) : a.length > b.length && isHeadOf(b, a);
 const isHeadOf = (head: string, phrase: string) => phrase[head.length] === "_" && phrase.startsWith(head);

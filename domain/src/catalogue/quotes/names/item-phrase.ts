@@ -41,7 +41,10 @@ export const bareNumbers = (text: string): number[] => bareNumbersOf(prepareRequ
 export const specsOfText = (text: string, canons: readonly string[], hints: readonly number[]): SpecMap =>
   specsOfPrepared(prepareRequest(text), text, canons, hints);
 
-/** «كوع 90 درجة» and "elbow 90 deg." are named like a mere «كوع 90»; «درجة اولى» is a grade. */
+/**
+ * The word for degrees belongs to no name, so «كوع 90 درجة» and "elbow 90 deg." are named like a mere «كوع 90». In
+ * «درجة اولى» the same word is a grade.
+ */
 const DEGREES = /(?<=\d )(?:درجه|degrees?|deg)(?![\p{L}\d]| (?:ال)?(?:اول|ثان|ثالث))/giu;
 
 function tokensOfPrepared(prepared: string): QuoteToken[] {
@@ -69,7 +72,7 @@ function bareNumbersOf(prepared: string): number[] {
   });
 }
 
-/** Whether a number in front of the word is a quantity or a size; degrees stay bare. */
+/** Whether the word makes a number in front of it a quantity or a size. Degrees don't: their number stays bare. */
 function measuresNumber(word: string): boolean {
   const normal = normalizeArabic(word);
   return normal !== DEGREE && (UNIT_INDEX.has(normal) || extractSpecs(`1 ${word}`).size > 0);

@@ -15,7 +15,10 @@ export function foldLetters(text: string): string {
 }
 
 const THOUSANDS = /(?<![\d.,])[1-9]\d{0,2}(?:,\d{3})+(?!,?\d)/g;
-/** One character each, which preparing would spell out in up to eighteen that name no item. */
+/**
+ * Signs that stand for a whole blessing. They name no item, and preparing would spell each out in up to eighteen
+ * letters.
+ */
 const BLESSINGS = /[\uFDFA\uFDFB]/g;
 
 /** What a customer wrote, prepared: «1,500» is fifteen hundred here, which `prepareText` alone reads as 1.5. */
@@ -27,7 +30,7 @@ export function prepareRequest(text: string): string {
 /** One spelling of numbers, sizes and letters for requests and item names: words with single spaces between. */
 export function prepareText(text: string): string {
   const spaced = normalizeDigits(text)
-    // Before the patterns below, which a long run of white space would hold up.
+    // White space is shortened first, since a long run of it would hold up the patterns below.
     .replace(/\s+/g, " ")
     .replace(/(\d)(?=[\u00BC-\u00BE\u2150-\u215E])/g, "$1 ");
   const folded = partNumbers(foldLetters(compatibleForm(spaced)).replace(NUMBERED_CODE, "$1"));
@@ -49,7 +52,7 @@ const withPlainSizes = (text: string): string =>
 
 const PLAIN_NUMBER = /^\d+(?:\.\d+)?$/;
 
-/** The number that a word is, or null; digits without end are none. */
+/** The number that a word is; null for any other word, and for more digits than a number can hold. */
 export function plainNumber(word: string | undefined): number | null {
   if (word === undefined || !PLAIN_NUMBER.test(word)) return null;
   const number = Number(word);
@@ -74,7 +77,9 @@ const SPOKEN_COUNTS: ReadonlyMap<string, number> = new Map([
 ]);
 
 const THREE_QUARTERS = /(?<!\S)(?:ثلاثه?|3) ارباع(?!\p{L})/gu;
-/** A half that ends a name, or behind which only the quantity follows: «دهان نص لامع» is a shade. */
+/**
+ * A half is a size where it ends a name, or where only the quantity follows; in «دهان نص لامع» it belongs to a shade.
+ */
 const LAST_HALF = /(?<!\p{L})(\p{L}+) نصف?(?!\p{L})(?=[^\p{L}\p{N}]*(?:\d|عدد |$))/gu;
 
 /** «محبس نص» is one of half an inch; «كرتون نص» and «واحد نص» are something else. */
@@ -126,7 +131,10 @@ const FACTORS = /^\(?\d+(?:\.\d+)?(?:x\d+(?:\.\d+)?)*$/;
 const SQUARE = "مربع";
 const MILLIMETRES: ReadonlySet<string> = new Set(["مم", "ملم", "ملي", "مللي", "mm", "م2", "m2", "sqm"]);
 
-/** «4 كور 6 مم», but not «4 كور 100 متر»; a «كور» of its own is a valve. */
+/**
+ * Cores in front of a section, as in «4 كور 6 مم». In «4 كور 100 متر» a length follows, and a «كور» of its own is a
+ * valve.
+ */
 const CORES =
   /(?<=^| )(\d+) (?:cores?|كور) (?:x )?(?=\d)(?!\d+ (?:متر|م|m|met(?:er|re)s?|mtrs?)(?!\p{L}| مربع))/giu;
 

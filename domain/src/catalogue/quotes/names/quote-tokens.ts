@@ -14,10 +14,10 @@ const readPhrases = phraseReader(
   PHRASES.map(([phrase, canon]) => ({ words: phrase.split(" ").map(canonicalWord), canon })),
 );
 
-/** «خلاط للمطبخ» is «خلاط مطبخ». */
+/** «لل» means "for the" and is left out: «خلاط للمطبخ» is «خلاط مطبخ». */
 const FOR_THE = /^لل(?=\p{L}{2})/u;
 
-/** These turn the word behind them into another: «غير لامع» is not «لامع». */
+/** Words that turn the word behind them into another: «غير لامع» is not «لامع». */
 const TURNING: ReadonlySet<string | undefined> = new Set([
   ...["بدون", "بلا", "غير", "نصف", "نص", "ربع", "شبه"],
   ...["without", "non", "semi"],

@@ -5,7 +5,7 @@ import { type QuoteUnit, UNIT_INDEX } from "./vocabulary.ts";
 const byWord = (units: Partial<Record<QuoteUnit, readonly string[]>>): ReadonlyMap<string, QuoteUnit> =>
   new Map(Object.entries(units).flatMap(([unit, words]) => words.map((word) => [word, unit as QuoteUnit])));
 
-/** Such words count only behind a number or as a unit of their own: «دهان بلاستيك مط» is matt paint. */
+/** Words that are units only behind a number or by themselves, since «دهان بلاستيك مط» is matt paint. */
 const WRITTEN_UNITS = byWord({
   m: ["مط", "lm", "rm", "rmt", "mtr", "mtrs", "م2", "م3", "m2", "m3", "sqm", "cum"],
   pc: ["nos", "ea", "each", "units"],
@@ -22,7 +22,10 @@ export const COUNTED_UNITS = [...UNIT_INDEX.keys(), ...WRITTEN_UNITS.keys()];
 
 export const PIECE_WORDS: ReadonlySet<string> = new Set(["لوح", "الواح", "سيخ", "اسياخ", "sheets"]);
 
-/** Whether a number in front of the word counts pieces. It may name them, too: «10 لوح حديد» are no bars. */
+/**
+ * Whether a number in front of the word counts pieces. The word belongs to the item's name as well, since the sheets of
+ * «10 لوح حديد» are no bars.
+ */
 export const isPieceWord = (word: string | undefined): boolean =>
   PIECE_WORDS.has(normalizeArabic(word ?? ""));
 
@@ -54,7 +57,10 @@ export function unitOf(text: string | null | undefined): QuoteUnit | null {
 export const unitAlone = (cell: string): QuoteUnit | null =>
   /^[^\s\d]+[23]?$/.test(cell) ? unitOf(cell) : null;
 
-/** Kilograms and tons stay apart, like all units between which nobody would take a quantity over unread. */
+/**
+ * What each unit measures. Kilograms and tons have measures of their own, like all units between which nobody would
+ * take over a quantity unread.
+ */
 const MEASURES: Record<QuoteUnit, string> = {
   pc: "count",
   carton: "count",
@@ -81,7 +87,10 @@ export interface PackCheck {
   note: "dozen_pieces" | "pack_unit" | null;
 }
 
-/** Of the packs only a dozen tells how many pieces to quote; the others are for a person to count. */
+/**
+ * How much of an item to quote: dozens become pieces where the item is sold by the piece. What other packs hold is for
+ * a person to count, as the note says.
+ */
 export function packCheck(qty: number, unit: QuoteUnit | null, entryUnit: QuoteUnit | null): PackCheck {
   if (entryUnit === "pc" && unit === "dozen") {
     return { qty: rounded(qty * 12, 3), unit: "pc", note: "dozen_pieces" };
@@ -89,7 +98,10 @@ export function packCheck(qty: number, unit: QuoteUnit | null, entryUnit: QuoteU
   return { qty, unit, note: unit && unit !== entryUnit && isOtherPack(unit, entryUnit) ? "pack_unit" : null };
 }
 
-/** A dozen or a carton is nothing else. A box or a pack may also be a single piece, but no piece is asked for so. */
+/**
+ * Whether one unit is a pack that the other can't stand for. A dozen or a carton always is. A box or a pack may be a
+ * single piece, so a piece may be sold by the box, but nobody who asks for a box wants a piece.
+ */
 const isOtherPack = (unit: QuoteUnit, entryUnit: QuoteUnit | null) =>
   [unit, entryUnit].some((one) => one === "carton" || one === "dozen") ||
   (entryUnit === "pc" && (unit === "box" || unit === "pack"));

@@ -34,10 +34,13 @@ export const unitlessNumbers = (text: string): number[] =>
     .filter(({ numbers, isBare }) => isBare && numbers.length === 1)
     .map(({ numbers }) => readNumber(numbers[0]!));
 
-/** As in "2P" and "6KA", but neither in "2x3" nor in "12V7AH". */
+/** A number with letters behind it, as in "2P" and "6KA", but neither in "2x3" nor in "12V7AH". */
 const BEFORE_LETTERS = /(?<![\p{L}\d./])(\d+(?:\.\d+)?)(\p{L}+)(?![\p{L}\d])/gu;
 
-/** The numbers that tell a thing from others of its kind, by the letters behind them: bare ones and «مقاس 2» have none. */
+/**
+ * The numbers that tell a thing from others of its kind, by the letters behind them. Bare numbers and that of «مقاس 2»
+ * are kept under no letters.
+ */
 export function tellingNumbers(text: string): GrowingSpecMap {
   const telling: GrowingSpecMap = new Map();
   const prepared = prepareName(text);
@@ -52,8 +55,8 @@ export function tellingNumbers(text: string): GrowingSpecMap {
 }
 
 /**
- * Whether each has one that the other lacks: «3 فاز», «1 فاز». A number that only one of them has tells nothing, and
- * neither does a "2P" beside a "6KA".
+ * Whether two things differ in a number of one kind, as «3 فاز» and «1 فاز» do: each must have one that the other
+ * lacks. A number that only one of them has tells nothing, and neither does a "2P" beside a "6KA".
  */
 export function numbersDiffer(some: SpecMap, others: SpecMap): boolean {
   for (const [letters, numbers] of some) {
@@ -204,7 +207,10 @@ export interface NamedItem {
   nameEn: string | null;
 }
 
-/** By the one name and then the other: joining them for every look-up would cost more than the look-up. */
+/**
+ * Remembers specs by the Arabic name and then by the English one, since joining both for every look-up would cost more
+ * than the look-up.
+ */
 const specsOfNames = memoized((nameAr) =>
   memoized((nameEn): SpecMap => {
     const arabic = extractSpecs(nameAr);

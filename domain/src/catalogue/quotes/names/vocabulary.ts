@@ -96,7 +96,7 @@ export const FILLER: ReadonlySet<string> = new Set([
   "وربع",
 ]);
 
-/** With which a request or a line opens. */
+/** The phrases with which a request or a line opens. */
 export const REQUEST_OPENERS: readonly string[] = [
   "تسعيره",
   "تسعير",
@@ -232,9 +232,12 @@ export const SYNONYM_INDEX: ReadonlyMap<string, string> = new Map(
   SYNONYMS.flatMap((family) => family.map((word) => [word, family[0]!] as const)),
 );
 
-/** "Elbows" and "brushes", but not "brass" and "gas". */
+/** The plural ending of "elbows" and "brushes"; "brass" and "gas" have none. */
 const ENGLISH_PLURAL = /(?<=ss|x|ch|sh)es$|(?<=[a-z]{2}[b-hj-np-rtv-z])s$/;
-/** «لمبات»; of «خلاطات» the one is a «خلاط», which is found as if misspelt. */
+/**
+ * The plural ending of «لمبات», whose singular is «لمبه». The singular of «خلاطات» is «خلاط», which is found like a
+ * misspelt «خلاطه».
+ */
 const ARABIC_PLURAL = /(?<=\p{L}{2})ات$/u;
 
 /** The head of a word's family, or the word itself when it has none, in the singular. */

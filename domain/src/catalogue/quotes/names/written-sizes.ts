@@ -3,14 +3,16 @@ import { compatibleForm, normalizeDigits } from "../../../foundation/text.ts";
 export interface SizeUnit {
   words: readonly string[];
   cls: string;
-  /** To the base unit of the class: millimetres, inches, amperes, watts, kilograms. */
+  /** Turns a number into the base unit of the class: millimetres, inches, amperes, watts, kilograms. */
   factor: number;
 }
 
 const unit = (cls: string, factor: number, ...words: string[]): SizeUnit => ({ words, cls, factor });
 
 const INCHES = unit("inch", 1, "بوصة", "بوصه", "انش", "إنش", "inch", '"');
-/** These also tell how much is sold, so a number in front of one may still be a size of its own. */
+/**
+ * Metres, kilograms and tons also tell how much is sold, so a number in front of them may still be a size of its own.
+ */
 const METRES = unit("len", 1000, "متر", "م", "meter", "metre", "m");
 const KILOGRAMS = unit("kg", 1, "كجم", "كغ", "كيلو", "kg");
 const TONS = unit("ton", 1, "طن", "ton");
@@ -63,16 +65,22 @@ const times = "[×xX*]\\s*\\d";
 const numberBehind = (words: string, number: string, unlessFollowedBy: string) =>
   new RegExp(`(?=\\d)(?<=(?:${words})\\s*)(${number})(?!${unlessFollowedBy}|${measures})`, "giu");
 
-/** What joins the sides of «60 × 60»; behind «4 مم2 × 50» stands the unit's own digit. */
+/**
+ * The sign between the sides of «60 × 60». In «4 مم2 × 50» the digit in front belongs to the unit, so nothing is
+ * joined.
+ */
 export const BETWEEN_SIDES = /(?<=(?<!م|mm)\d)\s*[×x*]\s*(?=\d)/gi;
 
-/** What joins «20 مم × 1/2» and "6MMX100MM" behind the first unit; «20 مم ×10» are ten. */
+/**
+ * The sign behind the unit of the first side, as in «20 مم × 1/2» and "6MMX100MM". Both sides of the sign look alike,
+ * since «20 مم ×10» are ten.
+ */
 const TIMES_BEHIND_UNIT = new RegExp(
   `(?=(\\s{0,2})[×x*]\\1\\p{Nd})(?<=\\p{Nd}\\s?(?:${anyWordOf(measuringUnits)}))\\s*[×x*]\\s*`,
   "giu",
 );
 
-/** Numbers apart from what people write them onto, in names and requests alike. */
+/** Parts numbers from what people write them onto, in names and requests alike. */
 export const partNumbers = (text: string): string =>
   text
     // «1⁄2» and «1\2».
@@ -136,8 +144,8 @@ const unitOfWord = new Map(allUnits.toReversed().flatMap((row) => row.words.map(
 
 const number = "\\d+(?:\\s+\\d+\\/\\d+|\\/\\d+|\\.\\d+)?";
 /**
- * Free-standing numbers, joined by "x" or not, with their unit if they have one. The numbers are taken whole or
- * not at all, which is what looking ahead for them does.
+ * A free-standing number, or several joined by "x", with the unit if there is one. Looking ahead for the numbers takes
+ * them whole or not at all.
  */
 const SIZE = new RegExp(
   `(?<![\\p{L}\\d./])(?=(${number}(?:x${number})*))\\1(?:[\\s-]*(${anyWordOf(allUnits)})${wordEnd}|${wordEnd})`,

@@ -15,12 +15,12 @@ import {
 } from "./substitutes.ts";
 
 export const DEAD_STOCK_RULES = {
-  /** Off the lower of what buyers pay now and the dead item's own list price. */
+  /** The share taken off the price: the lower of what buyers pay now and the dead item's own list price. */
   discount: 0.05,
   maxTargets: 6,
   /** Alternatives on one line of a quote. */
   maxPerLine: 2,
-  /** For those who offer alternatives on quotes. */
+  /** The lowest confidence for callers that offer alternatives on quotes. */
   minQuoteConfidence: 0.3,
 } as const;
 
@@ -200,12 +200,15 @@ export interface DeadStockPrices {
 
 export interface DeadStockOffer {
   price: number;
-  /** As a share of the quoted price. */
+  /** The saving as a share of the quoted price. */
   saving: number;
   basis: "discount" | "cost_floor";
 }
 
-/** Somewhat less than buyers pay now and never below cost; null where that leaves no saving. */
+/**
+ * The price at which to offer dead stock: somewhat less than buyers pay now and never below cost; null where that
+ * leaves no saving.
+ */
 export function deadStockOffer({ quoted, list, cost, discount }: DeadStockPrices): DeadStockOffer | null {
   const prices = [quoted, list].filter(isPrice).map(inHalalas);
   if (prices.length === 0) return null;

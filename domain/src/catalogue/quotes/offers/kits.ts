@@ -37,7 +37,7 @@ export const KIT_RULE_IDS = KIT_RULES.map(({ id }) => id);
 export interface KitLine {
   tokens: readonly QuoteToken[];
   qty: number;
-  /** Of a distribution board. */
+  /** The ways of a distribution board. */
   ways: number | null;
 }
 
@@ -59,7 +59,7 @@ export function kitNeeds(lines: readonly KitLine[]): KitNeed[] {
     const triggers = from.map((place) => lines[place]!);
     const companions = lines.filter((line) => holds(line, companion));
     const needed = neededFor(triggers, ratio);
-    // Whoever thought of some grease at all needs no reminder of it.
+    // A customer who asks for some grease at all needs no reminder of it.
     const qty = ratio.kind === "per" && companions.length > 0 ? 0 : needed - total(companions);
     return qty > 0 ? [{ rule: id, qty, from, companion }] : [];
   });
@@ -77,6 +77,6 @@ function neededFor(lines: readonly KitLine[], ratio: KitRatio): number {
 
 /** How many companions go with a line; at least one. */
 export function companionQty(qty: number | null, ratio: number): number {
-  // A product such as 3 × 1.1 may lie a hair above the number it means.
+  // A product such as 3 × 1.1 may lie a hair above the number that it means, which must not be rounded up.
   return qty !== null && qty > 0 ? Math.max(1, Math.ceil(qty * ratio - 1e-9)) : 1;
 }

@@ -10,7 +10,7 @@ import { coveringHalalas, inHalalas } from "../pricing/price-guidance.ts";
 
 export const SUBSTITUTE_RULES = {
   maxResults: 5,
-  /** Of the candidate's price to the wanted one. */
+  /** The range in which the candidate's price may lie, as a share of the wanted item's. */
   priceRatioMin: 0.5,
   priceRatioMax: 2,
   minNameFit: 0.3,
@@ -18,9 +18,9 @@ export const SUBSTITUTE_RULES = {
   /** When a size or attribute is known of only one of the two. */
   unconfirmedSizeFactor: 0.85,
   otherColorFactor: 0.85,
-  /** The smaller, the faster a higher price costs confidence. */
+  /** How slowly a higher price costs confidence: the smaller this is, the faster. */
   premiumScale: 0.15,
-  /** No longer idleness counts; what was never sold counts as idle for so long. */
+  /** Idleness counts up to so many months, and an item that was never sold has them all. */
   idleMonthsCap: 24,
 } as const;
 
@@ -85,7 +85,7 @@ export function rankSubstitutes<Candidate extends SubstituteCandidate>(
     .slice(0, limit);
 }
 
-/** Null for a candidate that can't stand in for the wanted item. */
+/** Scores a candidate; null when it can't stand in for the wanted item. */
 export const scoreSubstitute = <Candidate extends SubstituteCandidate>(
   wanted: WantedItem,
   candidate: Candidate,
@@ -96,7 +96,7 @@ export const scoreSubstitute = <Candidate extends SubstituteCandidate>(
     ? scoreReadItems(readItem(wanted), readItem(candidate), qty, anchorMonth)
     : null;
 
-/** What can be told before the names are read. */
+/** Whether two items are worth comparing, as far as that can be told before their names are read. */
 export function isWorthComparing(wanted: WantedItem, candidate: SubstituteCandidate): boolean {
   if (candidate.itemCode === wanted.itemCode || !(candidate.available > 0)) return false;
   if (candidate.price === null || !(candidate.price > 0)) return false;
@@ -115,7 +115,7 @@ export interface ReadItem<Item> {
   item: Item;
   specs: SpecMap;
   tokens: ItemTokens;
-  /** Those without a unit, such as an angle, the phases of a breaker or the «1/2» of a valve. */
+  /** The numbers without a unit, such as an angle, the phases of a breaker or the «1/2» of a valve. */
   numbers: SpecMap;
 }
 
@@ -127,7 +127,7 @@ export function readItem<Item extends WantedItem>(item: Item): ReadItem<Item> {
   return { item, specs: specsOf(item), tokens: itemTokens(item), numbers };
 }
 
-/** For two items that are worth comparing. */
+/** The same for a candidate that is worth comparing, of items that are read already. */
 export function scoreReadItems<Candidate extends SubstituteCandidate>(
   wanted: ReadItem<WantedItem>,
   offered: ReadItem<Candidate>,
@@ -179,24 +179,32 @@ export function scoreReadItems<Candidate extends SubstituteCandidate>(
   };
 }
 
-/** Categories and units are few and written in many ways. */
+/** Remembers the folded form of categories and units, since they are few and written in many ways. */
 const labelKey = memoized(normalizeArabic);
 const sameLabel = (a: string, b: string) => a === b || labelKey(a) === labelKey(b);
 
-/** An item without a category is like no other; a unit that isn't known is no obstacle. */
+/**
+ * Whether two items have the same category and unit. An item without a category is like no other; a unit that isn't
+ * known is no obstacle.
+ */
 const isSoldAlike = (a: WantedItem, b: WantedItem): boolean =>
   labelKey(a.category ?? "") !== "" &&
   sameLabel(a.category ?? "", b.category ?? "") &&
   (!a.unit || !b.unit || sameLabel(a.unit, b.unit));
 
-/** The list price, but no more than the wanted item's unless the cost asks for it. */
+/**
+ * The price at which to offer an item: its list price, but no more than the wanted item's unless the cost asks for it.
+ */
 export function offerPrice(listPrice: number, cost: number | null, wantedPrice: number | null): number {
   const list = inHalalas(listPrice);
   const offer = wantedPrice !== null && wantedPrice > 0 ? Math.min(list, inHalalas(wantedPrice)) : list;
   return (cost !== null && cost > 0 ? Math.max(offer, coveringHalalas(cost)) : offer) / 100;
 }
 
-/** Whole months without a sale; of a day its month counts. The code tells whose month can't be read. */
+/**
+ * Whole months since the last sale, whose day doesn't matter. With an item code, a month that can't be read raises an
+ * error that names the item.
+ */
 export function idleMonths(lastSaleMonth: string | null, anchorMonth: string, itemCode?: string): number {
   if (!lastSaleMonth) return SUBSTITUTE_RULES.idleMonthsCap;
   const month = lastSaleMonth.slice(0, 7);

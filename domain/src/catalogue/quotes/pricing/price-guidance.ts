@@ -17,7 +17,10 @@ export const coveringHalalas = (cost: number): number => Math.ceil(cost * 100 - 
 
 const halalasOrNull = (amount: number | null | undefined) => (amount == null ? null : halalas(amount));
 
-/** An item's recent sales as a quote line tells them, for `priceGuidance<ItemSales>`, also where there are none. */
+/**
+ * An item's recent sales as a quote line tells them. `priceGuidance<ItemSales>` names the type where there are none to
+ * infer it from.
+ */
 export type ItemSales = NonNullable<PriceGuidance["sold"]>;
 
 export interface PriceGuidanceInput<Sold> {
