@@ -17,11 +17,11 @@ const isRebar = says("تسليح|سيخ|سيخان|rebar|deformed|reinforcing|re
 const goesWithRebar = says(
   "زاويه|زوايا|شبك|بسكوت|غطاء|اغطيه|كرسي|كراسي|angle|mesh|spacer|coupler|caps?|chairs?",
 );
-const isAluminium = says("المنيوم|الومنيوم|المونيوم|aluminium|aluminum");
+const isAluminiumOrPlastic = says("المنيوم|الومنيوم|المونيوم|بلاستيك|aluminium|aluminum|pvc");
 const isIron = says("حديد|حديديه|iron|steel|ms");
 /** For gypsum boards, plaster, tiles and shelves. */
 const isThin = says(
-  "مجلفن|مجلفنه|جبس|جبسيه|لياسه|بلاستر|بلاط|سيراميك|ستانلس|استانلس|بلاستيك|pvc|رف|رفوف|للرفوف|ارفف|للارفف|تثبيت|ربط|galvani[sz]ed|gi|gypsum|plaster|tiles?|stainless|trim|brackets?",
+  "مجلفن|مجلفنه|جبس|جبسيه|لياسه|بلاستر|بلاط|سيراميك|ستانلس|استانلس|رف|رفوف|للرفوف|ارفف|للارفف|تثبيت|ربط|galvani[sz]ed|gi|gypsum|plaster|tiles?|stainless|trim|brackets?",
 );
 /** Those for earthing are of copper; threaded ones are short. */
 const isOtherRod = says("تاريض|ارضي|نحاس|مسنن|مقلوظ|قلاووظ|earth|earthing|copper|ground|threaded");
@@ -31,7 +31,7 @@ const ALWAYS_STEEL: readonly (ProfileForm | null)[] = ["HEA", "HEB", "beam", "fl
 /** Whether the profile is one that mills sell by the ton. */
 export function isOfSteel(input: TypeInput): boolean {
   const form = formByName(input);
-  if (isAluminium(input) || form === "stud") return false;
+  if (isAluminiumOrPlastic(input) || form === "stud") return false;
   if (isRebar(input)) return !goesWithRebar(input) && !isOtherRod(input);
   if (form === "angle") return isSteelAngle(input);
   return ALWAYS_STEEL.includes(form) || opensWithSteel(input) || (isIron(input) && !isThin(input));
@@ -39,14 +39,19 @@ export function isOfSteel(input: TypeInput): boolean {
 
 const opensWithSteel = ({ text }: TypeInput) => /^حديد(?= |$)/u.test(text);
 
-const WIDEST_ANGLE_CM = 10;
-const THINNEST_ANGLE_CM = 0.1;
+/** In cm. */
+const ANGLES = { narrowest: 2, widest: 10, thinnestWall: 0.1, solidWall: 0.2 };
 
-/** Wider angles hold shelves, as «زاوية حديد 25×30 سم» does, and thinner ones protect edges. */
+/**
+ * Wider angles hold shelves, as «زاوية حديد 25×30 سم» does, and thinner ones protect edges. A wall of 2 mm and more
+ * is of solid steel, galvanised or not.
+ */
 function isSteelAngle(input: TypeInput): boolean {
-  const { a, wall } = sectionSides(input) ?? { a: 0, wall: null };
-  if (a > WIDEST_ANGLE_CM || (wall !== null && wall < THINNEST_ANGLE_CM)) return false;
-  return opensWithSteel(input) || ((isIron(input) || isSteelTrade(input)) && !isThin(input));
+  const { a = 0, wall = null } = sectionSides(input) ?? {};
+  if (a > ANGLES.widest || (wall !== null && wall < ANGLES.thinnestWall)) return false;
+  if (opensWithSteel(input)) return true;
+  const isSolid = a >= ANGLES.narrowest && wall !== null && wall >= ANGLES.solidWall;
+  return (isIron(input) || isSteelTrade(input)) && (isSolid || !isThin(input));
 }
 
 /** A category such as «حديد وخردوات» has shelf brackets, too. */
@@ -58,7 +63,7 @@ const isEdgeTrim = says("لياسه|بلاط|سيراميك|plaster|tiles?");
 export function lightProfileFacts(input: TypeInput): SizeFacts {
   const inName = lengthInName(input.specs);
   const metres = inName ?? 3;
-  const kgPerMetre = isRebar(input) ? 0.9 : isAluminium(input) || isEdgeTrim(input) ? 0.3 : 0.7;
+  const kgPerMetre = isRebar(input) ? 0.9 : isAluminiumOrPlastic(input) || isEdgeTrim(input) ? 0.3 : 0.7;
   return piece({
     weightKg: kgPerMetre * metres,
     ...bar(metres, 5),

@@ -152,7 +152,9 @@ function beamFacts(specs: SpecMap): SizeFacts | null {
 
 function sheetFacts(input: TypeInput): SizeFacts {
   const { material, density, usualMm } = MATERIALS.find(({ isNamed }) => isNamed(input)) ?? WOOD;
-  const [length, width] = cmPair(input.specs, 50, 400) ?? (material === "foam" ? [125, 60] : [244, 122]);
+  const narrowest = material === "plastic" ? 10 : 50;
+  const [length, width] =
+    cmPair(input.specs, narrowest, 400) ?? (material === "foam" ? [125, 60] : [244, 122]);
   const inName = sheetThicknessMm(input.specs, material === "foam" || material === "stone");
   const mm = inName ?? usualMm ?? null;
   const m2 = (length * width) / 10_000;
