@@ -16,12 +16,15 @@ export async function sendPhoto(
   files: Pick<PhotoFiles, "size" | "upload" | "remove">,
   { apiBaseUrl }: { apiBaseUrl: string },
 ): Promise<void> {
-  const { clientId, stopId, stage, bytes, capturedAt, lat, lng, accuracyM } = photo;
+  const { clientId, stopId, stage, capturedAt, lat, lng, accuracyM } = photo;
+  const size = await files.size(photo.uri);
+  // The server takes only an upload of the announced length, which the record may have wrong.
+  const bytes = size || photo.bytes;
   const upload = await api
     .photoUploadUrl({ clientId, stopId, stage, bytes, capturedAt, lat, lng, accuracyM })
     .catch(failSending);
   if (!upload.confirmed) {
-    if (!(await files.size(photo.uri))) {
+    if (!size) {
       throw new SyncSendError(
         "rejected",
         rejectionText("photo_missing", "The photo is no longer on this phone"),
