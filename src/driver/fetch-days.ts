@@ -14,6 +14,10 @@ import { type SnapshotStore } from "./snapshot";
 import { type TripsClearing } from "./trips-clearing";
 import { type DriverDay, type DriverDays, type DriverSnapshot } from "./types";
 
+/** Timed retries in a row while the server's database is starting. */
+const WAKING_RETRIES = 8;
+const WAKING_RETRY_MS = 5_000;
+
 /** What the delivery day asks of position sharing. */
 export type DriverTracking = Pick<
   TrackingOperations,
@@ -25,9 +29,11 @@ export type DriverTracking = Pick<
   | "finishDriverDutyTrip"
 >;
 
-export interface LoadResult {
-  /** "stopped": the answer came too late to matter. */
-  outcome: "ok" | "hold" | "forbidden" | "waking" | "error" | "offline" | "stopped";
+/** "stopped": the answer came too late to matter. */
+type LoadOutcome = "ok" | "hold" | "forbidden" | "waking" | "error" | "offline" | "stopped";
+
+interface LoadResult {
+  outcome: LoadOutcome;
   retryAfterMs: number | null;
 }
 
@@ -42,17 +48,22 @@ export interface DayFetchingOptions {
   storedTrips: Pick<TripsClearing, "finish">;
   /** The runtime has stopped or the driver has signed out: answers change nothing any more. */
   isOver: () => boolean;
+  /** Called when the server's database may have started, to load the days again. */
+  retry: () => void;
 }
 
 type SavedTrips = Awaited<ReturnType<typeof readTripsSince>>;
 
 /** Keeps the trips of yesterday, today and tomorrow, here and in the trips cache. */
 export function createDayFetching(options: DayFetchingOptions) {
-  const { subject, api, tracking, snapshot, clock, serverClock, storage, storedTrips, isOver } = options;
+  const { subject, api, tracking, snapshot, clock, serverClock, storage, storedTrips, isOver, retry } =
+    options;
   /** Days that a sent step has changed, so the server's own view of them is due. */
   const changedDays = new Set<string>();
   const uncached = new Set<string>();
   let loadedAt: number | null = null;
+  let wakingRetries = 0;
+  let cancelRetry = () => {};
 
   /** Moves the window to the server's today, drops what has left it and adds what the phone has saved of it. */
   function moveWindow(saved: DriverDays = {}): string {
@@ -164,12 +175,21 @@ export function createDayFetching(options: DayFetchingOptions) {
     await tracking.stopTripTracking(subject).catch(ignore);
   }
 
+  function retryWhileWaking({ outcome, retryAfterMs }: LoadResult): void {
+    cancelRetry();
+    if (outcome !== "waking") wakingRetries = 0;
+    else if (wakingRetries < WAKING_RETRIES) {
+      wakingRetries += 1;
+      cancelRetry = clock.after(retryAfterMs ?? WAKING_RETRY_MS, retry);
+    }
+  }
+
   return {
     /** Today first; the other days follow only when that worked. */
-    async load(others: "neighbours" | "changed"): Promise<LoadResult> {
+    async load(others: "neighbours" | "changed"): Promise<LoadOutcome> {
       const result = await loadToday();
       const { outcome } = result;
-      if (outcome === "stopped") return result;
+      if (outcome === "stopped") return outcome;
       if (outcome === "ok") {
         await loadOthers(others);
         loadedAt = clock.now();
@@ -181,8 +201,12 @@ export function createDayFetching(options: DayFetchingOptions) {
         ...(outcome === "hold" && { authRequired: true }),
         ...(outcome === "ok" && { authRequired: false }),
       });
-      return result;
+      if (!isOver()) retryWhileWaking(result);
+      return outcome;
     },
+
+    /** Calls off the next retry. */
+    stop: () => cancelRetry(),
 
     /** Takes the server's answer to a step into the day that it belongs to. */
     async settle(event: TripEvent, answer: EventAnswer): Promise<void> {

@@ -25,9 +25,10 @@ export function photoText(row: SyncOp, field: "clientId" | "uri"): string | null
   return typeof text === "string" ? text : null;
 }
 
-export function eventsFirst(rows: SyncOp[]): SyncOp[] {
-  const isEvent = ({ kind }: SyncOp) => kind === EVENT_KIND;
-  return [...rows.filter(isEvent), ...rows.filter((row) => !isEvent(row))];
+export const isStep = ({ kind }: SyncOp) => kind === EVENT_KIND;
+
+export function stepsFirst(rows: SyncOp[]): SyncOp[] {
+  return [...rows.filter(isStep), ...rows.filter((row) => !isStep(row))];
 }
 
 /**

@@ -52,7 +52,7 @@ async function openOutbox() {
     const place = { lat: null, lng: null, accuracyM: null, capturedAt: null };
     return { clientId, ...stored, ...stops[stop]!, stage: "failure", ...place };
   }
-  /** What the platform has, in the order of its arrival. */
+  /** What the platform has, steps first, each in the order of its arrival. */
   const arrived = () => [
     ...[...platform.books.events.values()].map(({ event }) => event.type),
     ...[...platform.books.photos.values()].map(({ confirmedAt }) => (confirmedAt ? "photo" : "no photo")),
@@ -68,6 +68,7 @@ test("a held step keeps later steps waiting, but no photo; a hold that can't be 
   await queue.addEvent(arrive(1));
   await queue.addPhoto(await shoot(1));
   await queue.flush({ force: true });
+  await queue.flushPhotos();
   expect(arrived()).toEqual(["stop.arrived", "photo"]);
   expect(nextHoldEnd(await queue.pending(), clock.now())).toBe(clock.now() + 60_000);
 
@@ -120,6 +121,7 @@ describe("a closed stop", () => {
     const undone = await queue.undo(stopId, async () => {
       await clock.advance(10_000);
       await queue.flush();
+      await queue.flushPhotos();
     });
     expect(undone?.events.map(({ type }) => type)).toEqual(["stop.arrived", "stop.failed"]);
     expect(undone?.photos).toHaveLength(1);
@@ -137,18 +139,25 @@ describe("a closed stop", () => {
     await expect(queue.undo(stopId, reopen)).rejects.toThrow("full");
     await clock.advance(UNDO_MS);
     await queue.flush();
+    await queue.flushPhotos();
     expect(arrived()).toEqual(["stop.arrived", "stop.failed", "photo"]);
   });
 
-  test("can't be taken back once its photo has left ahead of it, also when the clock is set back", async () => {
-    const { queue, stopId, clock, storage, arrived } = await close();
-    await clock.advance(UNDO_MS);
-    const retryAt = "UPDATE driver_outbox SET next_attempt_at = ? WHERE kind = 'driver.event'";
-    await storage.sql.run(retryAt, [clock.now() + 60_000]);
-    await queue.flush();
-    clock.setBy(-UNDO_MS);
-    expect([arrived(), await queue.undo(stopId)]).toEqual([["photo"], null]);
-  });
+  test.each([
+    ["", false],
+    [", though a full disk has kept no word of that", true],
+  ])(
+    "can't be taken back once its photo has left%s, also when the clock is set back",
+    async (_and, isFull) => {
+      const { queue, stopId, clock, phone, arrived } = await close();
+      await clock.advance(UNDO_MS);
+      phone.setDiskFull(isFull);
+      await queue.flushPhotos().catch(() => undefined);
+      phone.setDiskFull(false);
+      clock.setBy(-UNDO_MS);
+      expect([arrived(), await queue.undo(stopId)]).toEqual([["photo"], null]);
+    },
+  );
 
   type Closed = Awaited<ReturnType<typeof close>>;
   test.each<[string, (closed: Closed) => Promise<unknown>]>([
@@ -189,6 +198,14 @@ test("a step is never given up, however often sending it fails", async () => {
   expect(arrived()).toEqual(["stop.arrived"]);
 });
 
+test.each([8, 10])("a photo of 9 bytes leaves though its record says %i", async (bytes) => {
+  const { queueOf, shoot, arrived } = await openOutbox();
+  const queue = queueOf(imran);
+  await queue.addPhoto({ ...(await shoot(0)), bytes });
+  await queue.flushPhotos();
+  expect(arrived()).toEqual(["photo"]);
+});
+
 test("another driver's rows are neither shown nor sent nor changed, only counted", async () => {
   const { queueOf, app, trip, fail, shoot, arrived } = await openOutbox();
   const [his, hers] = [queueOf(imran), queueOf(salem)];
@@ -203,11 +220,11 @@ test("another driver's rows are neither shown nor sent nor changed, only counted
   expect(await hers.views()).toMatchObject({ pending: [], rejected: [], unreadable: 0, others: 2 });
   expect(await queuedPhotoIds((await driverStorage(app.getDb)).store)).toEqual([photo.clientId]);
   expect([await hers.retry(refused!.id), await hers.discard(refused!.id)]).toEqual([false, false]);
-  expect(await hers.flush()).toEqual({ sent: 0, failed: 0, remaining: 0 });
-  expect(await his.flush()).toEqual({ sent: 0, failed: 0, remaining: 1, held: true });
+  expect(await hers.flushPhotos()).toEqual({ sent: 0, failed: 0, remaining: 0 });
+  expect(await his.flushPhotos()).toEqual({ sent: 0, failed: 0, remaining: 1, held: true });
 
   await app.signIn(imran);
-  await his.flush();
+  await his.flushPhotos();
   expect(arrived()).toEqual(["stop.failed", "photo"]);
 });
 

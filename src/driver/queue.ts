@@ -12,9 +12,14 @@ import {
   type OutboxStore,
   type SyncOp,
 } from "../services/sql/outbox";
-import { createSyncQueue, LAST_SYNC_KEY, SyncSendError } from "../services/sql/sync-queue";
+import {
+  createSyncQueue,
+  LAST_SYNC_KEY,
+  SyncSendError,
+  type SyncQueueOptions,
+} from "../services/sql/sync-queue";
 import { driverKey } from "../tracking/base/keys";
-import { createRowReader, eventsFirst, payloadOf, PHOTO_KIND, photoText } from "./outbox-rows";
+import { createRowReader, isStep, payloadOf, PHOTO_KIND, photoText, stepsFirst } from "./outbox-rows";
 import { type PhotoFiles } from "./photo-files";
 import { type QueuedPhoto } from "./photos";
 import { sendPhoto } from "./send-photo";
@@ -46,8 +51,8 @@ export interface DriverQueueOptions extends DriverStorage {
   isOnline: () => Promise<boolean>;
   newId: () => string;
   now: Clock["now"];
-  /** Asked before each photo, which may take minutes: true leaves it to the next pass. */
-  photosWait?: () => boolean;
+  /** Sends a photo once there is room for it on the network. */
+  takePhotoTurn?: (sendPhoto: () => Promise<void>) => Promise<void>;
   /**
    * Called before the event leaves the outbox. Its failure changes nothing; "unseen" keeps the event, so that
    * the driver's next queue hears the answer to it again.
@@ -80,11 +85,13 @@ export interface UndoneStop {
 export type DriverQueue = ReturnType<typeof createDriverQueue>;
 
 /**
- * One driver's steps and photos on their way to the server. Events go first and keep their order. Nothing is
- * ever given up: what the server refuses is parked until the driver retries or discards it.
+ * One driver's steps and photos on their way to the server. Steps keep their order; photos, which may take minutes,
+ * are sent apart from them. Nothing is ever given up: what the server refuses is parked until the driver retries or
+ * discards it.
  */
 export function createDriverQueue(options: DriverQueueOptions) {
   const { sql, store, subject, api, apiBaseUrl, files, currentIdentity, now, onEventSent } = options;
+  const { takePhotoTurn = (sendPhoto) => sendPhoto() } = options;
   const kv = prefixedKv(options.kv, driverKey(subject, ""));
   const released = new Set<string>();
 
@@ -96,7 +103,7 @@ export function createDriverQueue(options: DriverQueueOptions) {
   };
   const { read, readAll, keepOnly } = createRowReader(holdOf);
 
-  const listPending = async () => eventsFirst((await store.listPending()).filter(isOwn));
+  const listPending = async () => stepsFirst((await store.listPending()).filter(isOwn));
   const listRejected = async () => (await store.listRejected()).filter(isOwn);
   const findRejected = async (id: string) => (await listRejected()).find((row) => row.id === id);
   const pending = async () => readAll(await listPending());
@@ -122,37 +129,64 @@ export function createDriverQueue(options: DriverQueueOptions) {
     if (reason !== null) throw new SyncSendError("rejected", rejectionText("not_applied", reason));
   }
 
-  const queue = createSyncQueue({
-    store: { ...store, listPending, listRejected, pendingCount: async () => (await listPending()).length },
-    kv,
-    send,
-    isOnline: options.isOnline,
-    newId: options.newId,
-    now,
-    baseDelayMs: RETRY_BASE_MS,
-    maxDelayMs: RETRY_MAX_MS,
-    maxAttempts: Infinity,
-    lane: ({ kind }) => (kind === EVENT_KIND ? "events" : null),
-    notBefore: (row) => holdOf(row) ?? 0,
+  const optionsFor = (isPart: (row: SyncOp) => boolean): SyncQueueOptions => {
+    const listPart = async () => (await listPending()).filter(isPart);
+    return {
+      store: {
+        ...store,
+        listPending: listPart,
+        listRejected: async () => (await listRejected()).filter(isPart),
+        pendingCount: async () => (await listPart()).length,
+      },
+      kv,
+      send,
+      isOnline: options.isOnline,
+      newId: options.newId,
+      now,
+      baseDelayMs: RETRY_BASE_MS,
+      maxDelayMs: RETRY_MAX_MS,
+      maxAttempts: Infinity,
+      notBefore: (row) => holdOf(row) ?? 0,
+    };
+  };
+  const stepQueue = createSyncQueue({
+    ...optionsFor(isStep),
+    lane: () => "steps",
     defer: (row, rejected) => {
-      if (row.kind === PHOTO_KIND) return options.photosWait?.() ?? false;
       const op = read(row);
       return op !== null && isFinish(op) && waitsForRefused(op, readAll(rejected));
     },
   });
+  const photoQueue = createSyncQueue({
+    ...optionsFor((row) => !isStep(row)),
+    send: (row) => takePhotoTurn(() => send(row)),
+  });
+
+  function restore(ids: readonly string[]): void {
+    stepQueue.restore(ids);
+    photoQueue.restore(ids);
+  }
+
+  /** Keeps what belongs to one closing from leaving; false when any of it may have left. */
+  function withdraw(ids: readonly string[]): boolean {
+    if (stepQueue.withdraw(ids) && photoQueue.withdraw(ids)) return true;
+    restore(ids);
+    return false;
+  }
 
   /** Stores all of it or nothing; an invalid event throws. */
   async function add({ photos = [], events }: EnqueueRequest): Promise<SyncOp[]> {
     const steps = events.map(({ body, holdUntil }) => ({ event: TripEventSchema.parse(body), holdUntil }));
-    return queue.enqueueAll([
+    return stepQueue.enqueueAll([
       ...photos.map((entry) => ({ kind: PHOTO_KIND, payload: { subject, ...entry } })),
       ...steps.map((entry) => ({ kind: EVENT_KIND, payload: { subject, ...entry } })),
     ]);
   }
 
   return {
-    flush: queue.flush,
-    status: queue.status,
+    /** Sends the steps that are due. */
+    flush: stepQueue.flush,
+    flushPhotos: photoQueue.flush,
     pending,
     rejected: async () => readAll(await listRejected()),
     add,
@@ -165,7 +199,7 @@ export function createDriverQueue(options: DriverQueueOptions) {
       const rows = await store.listKept();
       const own = rows.filter(isOwn);
       keepOnly(own);
-      const ops = readAll(eventsFirst(own));
+      const ops = readAll(stepsFirst(own));
       return {
         pending: ops.filter(({ status }) => status === "pending"),
         rejected: readAll(own).filter(({ status }) => status === "rejected"),
@@ -208,7 +242,7 @@ export function createDriverQueue(options: DriverQueueOptions) {
       const held = heldStops(ops, now() + UNDO_MARGIN_MS).find((stop) => stop.stopId === stopId);
       if (!held || ops.some((op) => isFinish(op) && op.event.tripId === held.tripId)) return null;
       const taken = ops.filter(({ id }) => held.opIds.includes(id));
-      if (taken.some(({ attempts }) => attempts > 0) || !queue.withdraw(held.opIds)) return null;
+      if (taken.some(({ attempts }) => attempts > 0) || !withdraw(held.opIds)) return null;
       const undone: UndoneStop = {
         held,
         events: taken.flatMap((op) => (op.kind === "event" ? [op.event] : [])),
@@ -219,7 +253,7 @@ export function createDriverQueue(options: DriverQueueOptions) {
         await store.removeMany(held.opIds);
         return undone;
       } catch (error) {
-        queue.restore(held.opIds);
+        restore(held.opIds);
         throw error;
       }
     },

@@ -1,64 +1,22 @@
-import { type TripEventInput } from "@tarvo/domain/delivery/events";
-import { type TripDetail } from "@tarvo/domain/delivery/trips";
 import { type Fault, faults } from "../../standin/misbehaviour";
-import { type Person } from "../../standin/people";
-import { findTrip, pendingEvents } from "./days";
+import { findTrip } from "./days";
 import { createPhotoFiles } from "./photo-files";
-import { type QueuedPhoto } from "./photos";
-import { closeStopEvents, makeEvent, type StepBody } from "./steps";
 import { createField, type Field, imran, salem } from "./testing/field";
+import {
+  closeStop,
+  type Day,
+  isFor,
+  isUpload,
+  loadTruck,
+  openDay,
+  toEvents,
+  toTrips,
+} from "./testing/open-day";
 import { UNDO_MS } from "./undo";
 
 const SECOND = 1_000;
 const MINUTE = 60 * SECOND;
 const HOUR = 60 * MINUTE;
-
-/** A driver opens the app at eight in the morning, or goes on with a phone that was in use. */
-async function openDay({ person = imran, field = createField() }: { person?: Person; field?: Field } = {}) {
-  const { clock, platform } = field;
-  const app = field.startApp();
-  await app.signIn(person);
-  const runtime = app.driverRuntime(person.sub);
-  const release = app.retainDriverRuntime();
-  await clock.advance(100);
-
-  const trip: TripDetail = platform.books.tripsOn(person.employeeCode!, "2026-03-02")[0]!;
-  const step = (body: StepBody): TripEventInput => makeEvent(body, null, clock.now(), runtime.newId);
-  const enqueue = (...bodies: StepBody[]) =>
-    runtime.enqueue({ events: bodies.map((body) => ({ body: step(body), holdUntil: null })) });
-  const shown = () => {
-    const { days, pending } = runtime.getSnapshot();
-    return findTrip(days, pendingEvents(pending), trip.id)?.trip ?? null;
-  };
-  return { field, ...field, app, runtime, release, trip, stop: trip.stops[0]!, step, enqueue, shown };
-}
-
-type Day = Awaited<ReturnType<typeof openDay>>;
-
-/** Closes the trip's first stop as its form does: with a photo, and five seconds to take it back. */
-async function closeStop({ app, phone, clock, runtime, trip, stop }: Day): Promise<QueuedPhoto> {
-  const clientId = runtime.newId();
-  const stored = await createPhotoFiles(app.device).storePhoto(
-    phone.files.capture(new Uint8Array(9)),
-    clientId,
-  );
-  const ids = { tripId: trip.id, stopId: stop.id };
-  const place = { lat: 24.7, lng: 46.7, accuracyM: 12, capturedAt: "2026-03-02T05:00:00Z" };
-  const photo: QueuedPhoto = { clientId, ...stored, ...ids, stage: "failure", ...place };
-  const closing = { type: "stop.failed" as const, ...ids, reason: "site_closed" as const, note: "مغلق" };
-  const now = clock.now();
-  const events = closeStopEvents({
-    trip,
-    stop,
-    closing,
-    fix: null,
-    now,
-    holdMs: UNDO_MS,
-    newId: runtime.newId,
-  });
-  await runtime.enqueue({ photos: [{ photo, holdUntil: now + UNDO_MS }], events });
-  return photo;
-}
 
 /** The dates for which trips are asked, from now on. */
 function watchLoads({ platform }: Field): string[] {
@@ -71,11 +29,6 @@ function watchLoads({ platform }: Field): string[] {
   platform.misbehave(faults.silent, { when: note });
   return dates;
 }
-
-const isFor = (path: string) => (request: Request) => new URL(request.url).pathname === path;
-const toTrips = isFor("/v1/me/trips");
-const toEvents = isFor("/v1/me/trip-events");
-const isUpload = ({ method }: Request) => method === "PUT";
 
 describe("the days", () => {
   test("are there without a network and loaded once it is back, today first", async () => {
@@ -398,19 +351,6 @@ describe("a saved step", () => {
     expect(platform.books.events.size).toBe(1);
   });
 
-  test("waits for the photo that is being uploaded, not for all of them", async () => {
-    const day = await openDay();
-    const { clock, platform, enqueue, trip } = day;
-    platform.misbehave(faults.slow(MINUTE), { when: isUpload });
-    for (let photos = 0; photos < 3; photos += 1) await closeStop(day);
-    await clock.advance(10 * SECOND);
-    await enqueue({ type: "stop.arrived", tripId: trip.id, stopId: trip.stops[1]!.id });
-    await clock.advance(MINUTE);
-    expect(platform.books.applied(trip.stops[1]!.id)).toHaveLength(1);
-    await clock.advance(3 * MINUTE);
-    expect(day.runtime.getSnapshot().pending).toEqual([]);
-  });
-
   test("has its photo sent now when the driver says so, also while another pass waits", async () => {
     const day = await openDay();
     const { clock, platform, runtime } = day;
@@ -521,20 +461,6 @@ describe("a dead zone", () => {
 });
 
 describe("a departure that the server must confirm", () => {
-  async function loadTruck(day: Day): Promise<TripEventInput> {
-    const { enqueue, clock, trip, step, shown } = day;
-    await enqueue(
-      ...trip.stops.map(({ id: stopId }) => ({
-        type: "stop.load_waived" as const,
-        tripId: trip.id,
-        stopId,
-        reason: "other" as const,
-      })),
-    );
-    await clock.settle();
-    return step({ type: "trip.started", tripId: trip.id, loadingCheck: shown()!.loadingCheck });
-  }
-
   test("is confirmed once, also when the answer to the first try was lost", async () => {
     const day = await openDay({ person: salem });
     const departure = await loadTruck(day);

@@ -1,5 +1,4 @@
 import { type TripEvent, type TripEventInput, TripEventSchema } from "@tarvo/domain/delivery/events";
-import { type Chain } from "../async/chain";
 import { every } from "../async/every";
 import { fallBackTo, ignore } from "../async/ignore";
 import { driverDays } from "../i18n/saudi-time";
@@ -8,7 +7,6 @@ import { createDriverApi } from "../services/platform/driver-api";
 import { type EventAnswer } from "../services/platform/outcomes";
 import { boundTokenSource, identity } from "../services/sign-in/identity";
 import { DAMAGE_KEY } from "../services/sql/damaged-file";
-import { type FlushResult } from "../services/sql/sync-queue";
 import { clearOtherTrips } from "../tracking/base/trips-cache";
 import { pendingEvents, tripInProgress } from "./days";
 import { createDayFetching, type DriverTracking } from "./fetch-days";
@@ -16,7 +14,6 @@ import { followShift } from "./follow-shift";
 import { createHoldWatch } from "./hold-watch";
 import { createOperations } from "./operations";
 import { type PhotoFiles } from "./photo-files";
-import { createPhotosLast, type PhotosUnderWay } from "./photos-last";
 import {
   createDriverQueue,
   type DriverQueue,
@@ -24,6 +21,7 @@ import {
   driverStorage,
   type OutboxViews,
 } from "./queue";
+import { createSending, type DriverTurns } from "./sending";
 import { createServerClock } from "./server-clock";
 import { createSnapshotStore, keepSame } from "./snapshot";
 import { dateDeparture, type RecordTime } from "./steps";
@@ -33,9 +31,6 @@ import { type TripsClearing } from "./trips-clearing";
 const TICK_MS = 30_000;
 /** While a trip is under way, the days are loaded again this often. */
 const RELOAD_MS = 300_000;
-/** Timed retries in a row while the server's database is starting. */
-const WAKING_RETRIES = 8;
-const WAKING_RETRY_MS = 5_000;
 
 export interface DriverRuntimeDeps extends Pick<
   Services,
@@ -47,11 +42,6 @@ export interface DriverRuntimeDeps extends Pick<
   storedTrips: TripsClearing;
 }
 
-/** What a driver's runtimes share: a stopped one may still be sending its last row. */
-export interface DriverTurns extends PhotosUnderWay {
-  inOrder: Chain;
-}
-
 /** "signed out": the trips are forgotten, and the same driver may come back. "stopped" is for good. */
 type Life = "new" | "running" | "signed out" | "stopped";
 
@@ -59,7 +49,6 @@ export type DriverRuntime = ReturnType<typeof createDriverRuntime>;
 
 /**
  * One driver's delivery day. It works without a network: steps are stored first and sent as soon as possible.
- * All loading and sending takes turns, one step at a time, so that no answer overtakes another.
  */
 export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, turns: DriverTurns) {
   const { phone, config, tracking, photoFiles: files, storedTrips } = deps;
@@ -81,16 +70,12 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, tu
   let opening: Promise<boolean> | null = null;
   let life: Life = "new";
   let swept = false;
-  /** The load that did not wait for its turn. */
-  let loadedAhead: Promise<unknown> = Promise.resolve();
-  let wakingRetries = 0;
-  let cancelWakingRetry = () => {};
   /** A change of the network waits for its turn, for all that follow it until then: on the road many come in a row. */
   let isCatchingUp = false;
   let wasOffline = false;
   const subscriptions: (() => void)[] = [];
 
-  const photos = createPhotosLast(turns);
+  const { inOrder } = turns;
   const isStopped = () => life === "stopped";
   const isOver = () => life === "signed out" || isStopped();
   const isOnline = () => network.isOnline().catch(fallBackTo(true));
@@ -103,6 +88,16 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, tu
     serverClock,
     storage: () => opened?.storage ?? null,
     storedTrips,
+    isOver,
+    retry: () => later(refresh()),
+  });
+  const sending = createSending({
+    turns,
+    clock,
+    snapshot,
+    queue: () => opened?.queue ?? null,
+    afterPass,
+    loadDueTrips,
     isOver,
   });
   const holds = createHoldWatch(clock, {
@@ -141,7 +136,7 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, tu
         isOnline,
         newId: random.uuid,
         now: clock.now,
-        photosWait: photos.stayBehind,
+        takePhotoTurn: sending.takePhotoTurn,
         onEventSent: async (event, answer) => {
           await settle(event, answer);
           // The days that the next runtime shows would lack the step.
@@ -202,9 +197,8 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, tu
     wasOffline ||= !online;
     if (!online || isCatchingUp) return;
     isCatchingUp = true;
-    loadAhead();
     later(
-      inTurn(() => {
+      inOrder(() => {
         isCatchingUp = false;
         // Judged only now: the step before this one may have run into the dead zone.
         const isLoadDue = wasOffline || snapshot.get().loadError !== null;
@@ -214,40 +208,29 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, tu
     );
   }
 
-  async function flush(force: boolean): Promise<FlushResult | null> {
-    if (!opened) return null;
-    await days.cacheDays();
-    tracking.flushDutyNoticeChoices(subject).catch(ignore);
-    snapshot.set({ syncing: true });
-    const pass = photos.beginPass(force);
-    const result = await opened.queue.flush({ force: pass.isForced }).catch(fallBackTo(null));
-    pass.end();
-    snapshot.set({
-      syncFailed: result === null || result.failed > 0,
-      ...(result?.held ? { authRequired: true } : result?.sent && { authRequired: false }),
-    });
+  async function afterPass(): Promise<void> {
     await reload();
     await showLastSync().catch(ignore);
-    snapshot.set({ syncing: false });
     const online = await isOnline();
     if (online !== snapshot.get().online) followNetwork(online);
-    return result;
+  }
+
+  /** Returns how many steps have left. */
+  async function flush(force: boolean): Promise<number> {
+    if (!opened) return 0;
+    await days.cacheDays();
+    tracking.flushDutyNoticeChoices(subject).catch(ignore);
+    return (await sending.flush(force))?.sent ?? 0;
   }
 
   async function loadDays(others: "neighbours" | "changed"): Promise<void> {
-    const { outcome, retryAfterMs } = await days.load(others);
-    if (outcome === "stopped") return;
-    // Where the trips don't get through, photos would not either.
-    const { today, days: shown } = snapshot.get();
-    const isAnswered = shown[today] || (outcome !== "offline" && outcome !== "waking");
-    if (isAnswered && photos.tripsCame()) later(sync());
-    cancelWakingRetry();
-    if (outcome !== "waking") wakingRetries = 0;
-    else if (wakingRetries < WAKING_RETRIES && !isStopped()) {
-      wakingRetries += 1;
-      cancelWakingRetry = clock.after(retryAfterMs ?? WAKING_RETRY_MS, () => later(refresh()));
-    }
-    if (outcome === "ok") await tidyUp().catch(ignore);
+    if ((await days.load(others)) === "ok") await tidyUp().catch(ignore);
+  }
+
+  /** Loads the trips again if that has failed or steps have changed them. */
+  async function loadDueTrips(): Promise<void> {
+    if (snapshot.get().loadError !== null) await loadDays("neighbours");
+    else if (days.hasChangedDays()) await loadDays("changed");
   }
 
   async function tidyUp(): Promise<void> {
@@ -262,90 +245,67 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, tu
   }
 
   async function syncNow(force: boolean): Promise<void> {
-    if (isStopped()) return;
-    const result = await flush(force);
-    if (!result?.sent) return;
-    if (snapshot.get().loadError !== null) await loadDays("neighbours");
-    else if (days.hasChangedDays()) await loadDays("changed");
+    if (!isStopped() && (await flush(force)) > 0) await loadDueTrips();
   }
 
   async function refreshNow(force: boolean): Promise<void> {
     if (isStopped() || !(await openStorage())) return;
-    // Sending may take minutes, and until then yesterday would pass for today.
+    // Sending may take long, and until then yesterday would pass for today.
     await days.followClock();
-    await showRefreshing(async () => {
+    snapshot.set({ refreshing: true });
+    try {
       await flush(force);
       await loadDays("neighbours");
-    });
+    } finally {
+      snapshot.set({ refreshing: false });
+    }
   }
 
-  function inTurn<Result>(step: () => Promise<Result>): Promise<Result> {
-    const begin = photos.stepWaits();
-    return turns.inOrder(async () => {
-      await loadedAhead;
-      begin();
-      return step();
-    });
-  }
-
-  /** Sends what is due; `force` also sends what waits after a failure. Held steps never go. */
+  /**
+   * Sends the steps that are due; `force` also sends what waits after a failure. Held steps never go. Photos follow,
+   * but nobody waits for them.
+   */
   function sync(force = false): Promise<void> {
-    return inTurn(() => syncNow(force));
+    return inOrder(() => syncNow(force));
   }
 
   /** Sends what is due, then loads the three days. */
   function refresh(force = false): Promise<void> {
-    loadAhead();
-    return inTurn(() => refreshNow(force));
+    return inOrder(() => refreshNow(force));
   }
 
-  /** Loads one day, ahead of what is due to be sent: photos may take minutes. */
+  /** Loads one day that somebody waits for the server to change. */
   function refreshDay(date: string): Promise<void> {
-    const loaded = inTurn(async () => {
+    return inOrder(async () => {
       if (isOver() || !opened) return;
       days.expectChange(date);
       await loadDays("changed");
     });
-    if (snapshot.get().pending.length > 0) later(sync());
-    return loaded;
   }
 
-  async function showRefreshing(work: () => Promise<void>): Promise<void> {
-    snapshot.set({ refreshing: true });
-    await work().finally(() => snapshot.set({ refreshing: false }));
-  }
-
-  /** After a sign-in there are no trips to show, and a photo that was on its way before may take minutes. */
-  function loadAhead(): void {
-    const load = async () => {
-      if (opened && turns.onlyPhotosLeft && !photos.hasTrips()) {
-        await showRefreshing(() => loadDays("neighbours"));
-      }
-    };
-    loadedAhead = loadedAhead.then(load).catch(ignore);
-  }
-
-  function tick(): void {
-    if (photos.isStepWaiting()) return loadAhead();
-    if (!appState.isActive()) {
-      // Nobody sees the days there, but a step that found no way out must not wait until somebody looks.
-      if (snapshot.get().pending.length > 0) later(sync());
-      return;
-    }
+  async function tick(): Promise<void> {
     const { today, days: shown, pending, loadError, authRequired, storageOk, refreshing } = snapshot.get();
+    // Nobody sees the days there, but a step that found no way out must not wait until somebody looks.
+    if (!appState.isActive()) return pending.length > 0 ? sync() : undefined;
     const isMoving = tripInProgress(shown, pendingEvents(pending));
     const isNewDay = !refreshing && driverDays(serverClock.now())[1] !== today;
+    const hasNoTrips = loadError !== null && !shown[today];
     // The sign-in may hold again, and only an answer tells.
-    if (
-      !storageOk ||
-      isNewDay ||
-      authRequired ||
-      !photos.hasTrips() ||
-      (isMoving && days.isOlderThan(RELOAD_MS))
-    )
-      later(refresh());
-    else if (isMoving || pending.length > 0) later(sync());
-    else if (loadError !== null) later(refresh());
+    if (!storageOk || isNewDay || authRequired || hasNoTrips) return refresh();
+    if (isMoving && days.isOlderThan(RELOAD_MS)) return refresh();
+    if (isMoving || pending.length > 0) return sync();
+    if (loadError !== null) return refresh();
+  }
+
+  /** Sends the steps that wait, then the departure. Null when the driver has signed out meanwhile. */
+  async function askToLeave(departure: TripEvent): Promise<EventAnswer | null> {
+    await flush(true);
+    if (isOver()) return null;
+    const waiting = pendingEvents((await opened?.queue.pending()) ?? []);
+    if (waiting.some(({ tripId }) => tripId === departure.tripId)) {
+      throw new Error("Earlier steps of the trip have not been sent");
+    }
+    return api.postEvent(departure);
   }
 
   /** Nobody is there to take a step back any more, and the system may end the app at any moment. */
@@ -373,7 +333,7 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, tu
       if (isStopped()) return;
       subscriptions.push(
         appState.onChange((active) => later(active ? refresh(true) : leaveForeground())),
-        every(clock, TICK_MS, tick),
+        every(clock, TICK_MS, () => later(tick())),
       );
       try {
         subscriptions.push(network.onChange(followNetwork));
@@ -395,7 +355,7 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, tu
       life = "stopped";
       for (const unsubscribe of subscriptions.splice(0)) unsubscribe();
       holds.stop();
-      cancelWakingRetry();
+      days.stop();
     },
 
     /**
@@ -405,24 +365,14 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, tu
     async confirmDeparture(departure: TripEventInput): Promise<boolean> {
       const event = TripEventSchema.parse(await dateDeparture(departure, deps.recordTime));
       if (event.type !== "trip.started" || isOver()) return false;
-      return inTurn(async () => {
-        // The driver can't leave before the answer, so photos stay behind here, too.
-        const isAsked = photos.stepWaits();
-        await syncNow(true).finally(isAsked);
-        if (isOver()) return false;
-        const waiting = pendingEvents((await opened?.queue.pending()) ?? []);
-        if (waiting.some(({ tripId }) => tripId === event.tripId)) {
-          throw new Error("Earlier steps of the trip have not been sent");
-        }
-        const answer = await api.postEvent(event);
+      return inOrder(async () => {
+        const answer = await sending.insist(() => askToLeave(event));
+        if (!answer) return false;
         await settle(event, answer);
         const { applied, reason, tripStatus } = answer;
         const isConfirmed = tripStatus === "in_progress" && (applied || reason === "already_started");
-        if (isConfirmed) {
-          void followShift(subject, [departure], tracking);
-          // The photos that stayed behind.
-          later(sync());
-        } else later(refresh(true));
+        if (isConfirmed) void followShift(subject, [departure], tracking);
+        later(isConfirmed ? inOrder(loadDueTrips) : refresh(true));
         return isConfirmed;
       });
     },
@@ -430,7 +380,6 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, tu
     /** The driver has signed out: nothing of the trips stays on the phone. Waiting steps do. */
     async forgetTrips(): Promise<void> {
       if (!isStopped()) life = "signed out";
-      photos.tripsWent();
       snapshot.set({ days: {} });
       await storedTrips.clear().catch(ignore);
     },

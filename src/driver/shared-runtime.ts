@@ -1,7 +1,7 @@
-import { createChain } from "../async/chain";
 import { ignore } from "../async/ignore";
 import { driverStorage } from "./queue";
-import { createDriverRuntime, type DriverRuntime, type DriverRuntimeDeps, type DriverTurns } from "./runtime";
+import { createDriverRuntime, type DriverRuntime, type DriverRuntimeDeps } from "./runtime";
+import { createDriverTurns, type DriverTurns } from "./sending";
 import { forgetOldForms } from "./tidy-up";
 import { createTripsClearing } from "./trips-clearing";
 
@@ -18,7 +18,7 @@ export function createDriverRuntimes(deps: Omit<DriverRuntimeDeps, "storedTrips"
   let cancelStop = () => {};
 
   function turnsOf(subject: string): DriverTurns {
-    const shared = turns.get(subject) ?? { inOrder: createChain(), onlyPhotosLeft: false };
+    const shared = turns.get(subject) ?? createDriverTurns();
     turns.set(subject, shared);
     return shared;
   }

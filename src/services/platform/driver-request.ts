@@ -4,7 +4,7 @@ import { withTimeLimit } from "../../async/time-limit";
 import { classifyResponse, DriverApiError, NO_ANSWER, readServerError } from "./outcomes";
 import { serverOffset } from "./server-offset";
 
-const REQUEST_TIMEOUT_MS = 15_000;
+export const REQUEST_TIMEOUT_MS = 15_000;
 
 /** Gives the current token, or a renewed one; null when nobody, or somebody else, is signed in. */
 export type TokenSource = (ask?: { renew: true }) => Promise<string | null>;

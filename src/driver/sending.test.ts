@@ -1,0 +1,188 @@
+import { type Fault, faults } from "../../standin/misbehaviour";
+import { salem } from "./testing/field";
+import { closeStop, type Day, isFor, isUpload, loadTruck, openDay, toEvents } from "./testing/open-day";
+
+const SECOND = 1_000;
+const MINUTE = 60 * SECOND;
+const toUploadUrl = isFor("/v1/me/photos/upload-url");
+
+const slowToFail =
+  (ms: number): Fault =>
+  async (act, after) => {
+    await new Promise<void>((resolve) => after(ms, resolve));
+    return faults.failing()(act, after);
+  };
+
+const photoTries = ({ requests }: Day) =>
+  requests.filter(({ path }) => path === "/v1/me/photos/upload-url").length;
+const photosAtPlatform = ({ platform }: Day) =>
+  [...platform.books.photos.values()].filter(({ confirmedAt }) => confirmedAt).length;
+
+describe("while a photo is being uploaded", () => {
+  async function startUpload(photos = 1): Promise<Day> {
+    const day = await openDay();
+    day.platform.misbehave(faults.slow(MINUTE), { when: isUpload });
+    for (let left = photos; left > 0; left -= 1) await closeStop(day);
+    await day.clock.advance(10 * SECOND);
+    return day;
+  }
+
+  test("steps leave and trips are loaded at once", async () => {
+    const { clock, platform, enqueue, runtime, trip } = await startUpload();
+    const next = trip.stops[1]!;
+    await enqueue({ type: "stop.arrived", tripId: trip.id, stopId: next.id });
+    await clock.advance(500);
+    expect(platform.books.applied(next.id)).toHaveLength(1);
+    trip.stops[2]!.status = "skipped";
+    await runtime.refresh();
+    expect(runtime.getSnapshot().days[trip.date]?.data.trips[0]?.stops[2]?.status).toBe("skipped");
+  });
+
+  test("nobody waits for it, yet the phone says that it is sending until the last one is through", async () => {
+    const { clock, runtime } = await startUpload(2);
+    const shown = new Set<boolean>();
+    runtime.subscribe(() => shown.add(runtime.getSnapshot().syncing));
+    await runtime.sync(true);
+    await clock.advance(105 * SECOND);
+    expect([...shown]).toEqual([true]);
+    await clock.advance(10 * SECOND);
+    expect(runtime.getSnapshot()).toMatchObject({ syncing: false, pending: [] });
+  });
+
+  test("the phone goes on saying that a step has failed", async () => {
+    const { clock, platform, enqueue, runtime, trip } = await startUpload();
+    await clock.advance(50 * SECOND);
+    platform.misbehave(faults.failing(), { when: toEvents });
+    await enqueue({ type: "stop.arrived", tripId: trip.id, stopId: trip.stops[1]!.id });
+    await clock.settle();
+    const shown = new Set<boolean>();
+    runtime.subscribe(() => shown.add(runtime.getSnapshot().syncFailed));
+    await clock.advance(6 * SECOND);
+    expect(runtime.getSnapshot().pending).toHaveLength(1);
+    expect([...shown]).toEqual([true]);
+  });
+
+  test("however often somebody asks to send, one pass of photos follows, forced if anybody wants that", async () => {
+    const day = await openDay();
+    const { clock, platform, runtime } = day;
+    platform.misbehave(slowToFail(10 * SECOND), { when: toUploadUrl });
+    await closeStop(day);
+    await clock.advance(6 * SECOND);
+    for (const force of [false, true, true, false]) await runtime.sync(force);
+    await clock.advance(10 * SECOND);
+    expect(photoTries(day)).toBe(2);
+    await clock.advance(13 * SECOND);
+    expect(photoTries(day)).toBe(2);
+  });
+});
+
+test("a step that fails keeps its photo back at first, but not for ever", async () => {
+  const day = await openDay();
+  day.platform.misbehave(faults.failing(), { when: toEvents });
+  await closeStop(day);
+  await day.clock.advance(MINUTE);
+  expect(photoTries(day)).toBe(0);
+  await day.clock.advance(5 * MINUTE);
+  expect(photosAtPlatform(day)).toBe(1);
+});
+
+/** While a photo is on its way, for 40 seconds, no other request finds a connection. */
+function narrowUplink({ platform, clock }: Day): void {
+  let freeAt = 0;
+  const takesAll = (request: Request) => {
+    if (isUpload(request)) freeAt = clock.now() + 40 * SECOND;
+    return isUpload(request);
+  };
+  platform.misbehave(faults.slow(40 * SECOND), { when: takesAll });
+  platform.misbehave(faults.silent, { when: () => clock.now() < freeAt });
+}
+
+describe("on a weak network, where a photo leaves no room beside it", () => {
+  test("steps and trips that have failed go ahead of the next photo, and follow the last one at once", async () => {
+    const day = await openDay();
+    const { clock, platform, enqueue, runtime, trip } = day;
+    const arrive = (stop: number) =>
+      enqueue({ type: "stop.arrived", tripId: trip.id, stopId: trip.stops[stop]!.id });
+    const hasArrived = (stop: number) => platform.books.applied(trip.stops[stop]!.id).length > 0;
+    const beforePhotos: unknown[] = [];
+    const watch = (request: Request) => {
+      if (toUploadUrl(request)) beforePhotos.push([hasArrived(1), runtime.getSnapshot().loadError]);
+      return false;
+    };
+    platform.misbehave(faults.silent, { when: watch });
+    narrowUplink(day);
+    await closeStop(day);
+    await closeStop(day);
+    await clock.advance(10 * SECOND);
+    await arrive(1);
+    void runtime.refresh();
+    await clock.advance(MINUTE);
+    expect(beforePhotos).toEqual([
+      [false, null],
+      [true, null],
+    ]);
+
+    await arrive(2);
+    await clock.advance(40 * SECOND);
+    expect([photosAtPlatform(day), hasArrived(2)]).toEqual([2, true]);
+  });
+});
+
+describe("a departure that the server must confirm", () => {
+  async function readyToLeave() {
+    const day = await openDay({ person: salem });
+    const departure = await loadTruck(day);
+    const leave = async () => {
+      const askedAt = day.clock.now();
+      const answer = await day.clock.until(day.runtime.confirmDeparture(departure).catch(() => "try again"));
+      return { answer, seconds: Math.round((day.clock.now() - askedAt) / SECOND) };
+    };
+    return { ...day, leave };
+  }
+
+  test("is tried on a weak network until a photo is through, and the next photo waits for it", async () => {
+    const day = await readyToLeave();
+    narrowUplink(day);
+    await closeStop(day);
+    await closeStop(day);
+    await day.clock.advance(10 * SECOND);
+    expect(await day.leave()).toEqual({ answer: true, seconds: 45 });
+    expect(photosAtPlatform(day)).toBe(1);
+    await day.clock.advance(MINUTE);
+    expect(photosAtPlatform(day)).toBe(2);
+  });
+
+  type Ready = Awaited<ReturnType<typeof readyToLeave>>;
+  const startUpload = async (day: Ready) => {
+    day.platform.misbehave(faults.slow(MINUTE), { when: isUpload });
+    await closeStop(day);
+    await day.clock.advance(10 * SECOND);
+  };
+  test.each<[string, number, (day: Ready) => unknown]>([
+    [
+      "the server is in trouble",
+      5,
+      async (day) => {
+        await startUpload(day);
+        day.platform.misbehave(slowToFail(5 * SECOND), { when: toEvents });
+      },
+    ],
+    [
+      "there is no network",
+      0,
+      async (day) => {
+        await startUpload(day);
+        day.phone.setOnline(false);
+      },
+    ],
+    [
+      "nothing is answered, though no photo is in the way",
+      15,
+      ({ platform }) => platform.misbehave(faults.silent),
+    ],
+  ])("is handed back to the driver when %s, after %i seconds", async (_when, seconds, happen) => {
+    const day = await readyToLeave();
+    await happen(day);
+    expect(await day.leave()).toEqual({ answer: "try again", seconds });
+  });
+});
