@@ -1,18 +1,16 @@
-import { useFocusEffect } from "expo-router";
-import { type ReactNode, type RefObject, useCallback, useRef, useState } from "react";
-import { Pressable, RefreshControl, StyleSheet, View, type ViewProps } from "react-native";
+import { type ReactNode, useRef, useState } from "react";
+import { Pressable, RefreshControl, StyleSheet, type ViewProps } from "react-native";
 import { ignore } from "../../async/ignore";
 import { useBusy } from "../busy";
 import { useKeyboardOpen } from "../keyboard-open";
 import {
   AdaptedText,
   FooterRoom,
-  type PageScroller,
+  type SteadyPage,
   SteadyScroll,
   useAdaptText,
   useCrashCountdownActive,
 } from "../kit";
-import { useFont } from "../theme/fonts";
 import { useTheme } from "../theme/theme";
 import { minTouchTarget, radius, spacing } from "../theme/tokens";
 import { Banner } from "./banner";
@@ -40,23 +38,6 @@ interface DriverScreenProps {
   /** Lets the body be pulled; the spinner stays until the promise settles. Reports its own failures. */
   onRefresh?(): unknown;
   scrollEnabled?: boolean;
-  /** Heads the body. It scrolls away when another step begins. */
-  overview?: ReactNode;
-  /** Follow the overview. */
-  notices?: ReactNode;
-  /** Follows the notices, and without any it scrolls away as well. */
-  aside?: ReactNode;
-  /** Names what the body shows: with another name it begins at its top again. */
-  topic?: string;
-  /**
-   * Names how far the topic has come: with another name the body begins at the notices or at its children. It opens
-   * there as well if the topic has begun, which without a name it hasn't.
-   */
-  step?: string;
-  /** A part of the overview that must not scroll away: a step begins there. */
-  stepBeginsAt?: RefObject<View | null>;
-  /** What the reader needs of a step. On a small page, all above it but a danger scrolls away. */
-  stepNeeds?: RefObject<View | null>;
   bottomInset?: boolean;
   /** The screen is a sheet over another one. */
   onSheet?: boolean;
@@ -74,13 +55,6 @@ export function DriverScreen({
   footer,
   onRefresh,
   scrollEnabled = true,
-  overview,
-  notices,
-  aside,
-  topic,
-  step,
-  stepBeginsAt,
-  stepNeeds,
   bottomInset = true,
   onSheet = false,
 }: DriverScreenProps) {
@@ -105,13 +79,6 @@ export function DriverScreen({
       />
       <Body
         scrollEnabled={scrollEnabled}
-        overview={overview}
-        notices={notices}
-        aside={aside}
-        topic={topic}
-        step={step}
-        stepBeginsAt={stepBeginsAt}
-        stepNeeds={stepNeeds}
         onRefresh={onRefresh}
         style={asking > 0 ? styles.yielding : styles.scroller}
       >
@@ -155,39 +122,23 @@ function BackLink({ label, onPress }: { label?: string; onPress(): void }) {
   );
 }
 
-type BodyProps = Pick<
-  DriverScreenProps,
-  | "children"
-  | "onRefresh"
-  | "scrollEnabled"
-  | "overview"
-  | "notices"
-  | "aside"
-  | "topic"
-  | "step"
-  | "stepBeginsAt"
-  | "stepNeeds"
-> &
+type BodyProps = Pick<DriverScreenProps, "children" | "onRefresh" | "scrollEnabled"> &
   Pick<ViewProps, "style">;
 
-function Body({ children, onRefresh, overview, notices, aside, topic, ...props }: BodyProps) {
-  const { step, stepBeginsAt, stepNeeds, ...view } = props;
+function Body({ children, onRefresh, ...props }: BodyProps) {
   const palette = useTheme();
   const { busy: refreshing, run } = useBusy();
-  const scroller = useRef<PageScroller>(null);
-  const head = useRef<View>(null);
-  const side = useRef<View>(null);
-  const main = useRef<View>(null);
+  const page = useRef<SteadyPage>(null);
   const refresh = () => {
     // Who pulls the page wants to see what comes.
-    scroller.current?.release();
+    page.current?.release();
     // The screen says what went wrong.
     void run(async () => onRefresh?.()).catch(ignore);
   };
   return (
     <SteadyScroll
-      ref={scroller}
-      {...view}
+      ref={page}
+      {...props}
       contentContainerStyle={styles.body}
       keyboardShouldPersistTaps="handled"
       // On a sheet, Android would take scrolling up for closing it.
@@ -203,73 +154,9 @@ function Body({ children, onRefresh, overview, notices, aside, topic, ...props }
         )
       }
     >
-      {topic !== undefined && (
-        <StartOfStep
-          scroller={scroller}
-          head={head}
-          side={side}
-          main={main}
-          topic={topic}
-          step={step}
-          stepBeginsAt={stepBeginsAt}
-          stepNeeds={stepNeeds}
-        />
-      )}
-      {overview && (
-        <View ref={head} style={styles.part}>
-          {overview}
-        </View>
-      )}
-      {notices}
-      {aside && (
-        <View ref={side} style={styles.part}>
-          {aside}
-        </View>
-      )}
-      <View ref={main} style={styles.part}>
-        {children}
-      </View>
+      {children}
     </SteadyScroll>
   );
-}
-
-interface StartOfStepProps extends Pick<DriverScreenProps, "topic" | "step" | "stepBeginsAt" | "stepNeeds"> {
-  scroller: RefObject<PageScroller | null>;
-  head: RefObject<View | null>;
-  side: RefObject<View | null>;
-  main: RefObject<View | null>;
-}
-
-/** Else the buttons of the next stop would stand where the driver has just closed this one. */
-function StartOfStep(props: StartOfStepProps) {
-  const { scroller, head, side, main, topic, step, stepBeginsAt, stepNeeds } = props;
-  const font = useFont()?.fontFamily;
-  const shown = useRef<Pick<StartOfStepProps, "topic" | "step"> & { font?: string }>({});
-  // A page below another one can't be scrolled.
-  useFocusEffect(
-    useCallback(() => {
-      const before = shown.current;
-      shown.current = { topic, step, font };
-      // In a font that comes later, the step's texts take more room.
-      const hasOutgrownPage = before.font !== font && scroller.current?.isAtStep();
-      if (before.topic === topic && before.step === step && !hasOutgrownPage) return;
-      // Who has touched the page chose the topic there, and reads it from its top.
-      const fromTop = !step || scroller.current?.isTouched();
-      if (before.topic !== topic && fromTop) return scroller.current?.scrollToTop();
-      if (stepBeginsAt) return scroller.current?.begin(stepBeginsAt.current);
-      // The last part's shadow goes, too.
-      const scrollBelow = (end: number) => scroller.current?.begin(main.current, end + spacing.xs, stepNeeds);
-      head.current?.measure((_x, y, _width, height) => {
-        const end = y + height;
-        if (!side.current) return scrollBelow(end);
-        side.current.measure((_left, top, _across, more) => {
-          const hasNotices = top - end > 2 * spacing.md;
-          scrollBelow(hasNotices ? end : top + more);
-        });
-      });
-    }, [scroller, head, side, main, topic, step, font, stepBeginsAt, stepNeeds]),
-  );
-  return null;
 }
 
 const styles = StyleSheet.create({
@@ -278,7 +165,6 @@ const styles = StyleSheet.create({
   /** While the footer asks something. */
   yielding: { flex: 1 },
   body: { gap: spacing.md, padding: spacing.md },
-  part: { gap: spacing.md },
   back: {
     minHeight: minTouchTarget,
     alignSelf: "flex-start",

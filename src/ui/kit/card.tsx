@@ -1,4 +1,4 @@
-import { type ReactNode } from "react";
+import { type ReactNode, type Ref } from "react";
 import { type StyleProp, StyleSheet, View, type ViewStyle } from "react-native";
 import { cardShadow } from "../theme/shadow";
 import { useTheme } from "../theme/theme";
@@ -6,16 +6,17 @@ import { radius, spacing } from "../theme/tokens";
 import { type Tone, toneColor } from "./tone";
 
 interface CardProps {
+  ref?: Ref<View>;
   children?: ReactNode;
   /** Draws a stripe in its colour along the start edge. */
   tone?: Tone;
   style?: StyleProp<ViewStyle>;
 }
 
-export function Card({ children, tone, style }: CardProps) {
+export function Card({ ref, children, tone, style }: CardProps) {
   const palette = useTheme();
   return (
-    <View style={[styles.card, cardShadow, { backgroundColor: palette.surface }, style]}>
+    <View ref={ref} style={[styles.card, cardShadow, { backgroundColor: palette.surface }, style]}>
       {tone && <View style={[styles.stripe, { backgroundColor: toneColor(palette, tone) }]} />}
       {children}
     </View>

@@ -9,11 +9,11 @@ function openPage(heights: Record<string, number>) {
   const view: Placed = { ...root, getBoundingClientRect: () => rect(0, size.view) };
   const whole = () => Object.values(heights).reduce((sum, one) => sum + one, 0);
   const content: Placed = { ...root, getBoundingClientRect: () => rect(-scrolled, whole()) };
-  const row = (name: string): Placed => ({
+  const row = (name: string, parentElement = content): Placed => ({
     get isConnected() {
       return name in heights;
     },
-    parentElement: content,
+    parentElement,
     getBoundingClientRect: () => {
       const names = Object.keys(heights);
       const above = names.slice(0, names.indexOf(name)).reduce((sum, one) => sum + heights[one]!, 0);
@@ -60,35 +60,44 @@ test("a warning that comes in sight stays there, and the row gives way", () => {
 
 test.each([
   { what: "a danger above the step at which the page begins comes into sight", kind: "danger", to: 200 },
-  { what: "a warning there doesn't move the step", kind: "warning", to: 330 },
-  { what: "a danger doesn't either once the reader has gone on", kind: "danger", touched: true, to: 330 },
+  { what: "a warning there doesn't move the step", kind: "warning", to: 318 },
+  { what: "a danger doesn't either once the reader has gone on", kind: "danger", touched: true, to: 318 },
+  { what: "nor does a danger that the reader knew before", kind: "danger", isNews: false, to: 318 },
 ] as const)("$what", ({ kind, to, ...reader }) => {
-  const { page, row, heights, scrolled } = openPage({ head: 200, notice: 0, aside: 50, step: 2000 });
-  page.begin(row("step"), 250);
+  const { page, row, heights, scrolled } = openPage({
+    head: 200,
+    notice: 0,
+    aside: 50,
+    step: 300,
+    rest: 2000,
+  });
+  page.begin(row("step"));
   if ("touched" in reader) page.touch(row("step"));
   heights.notice = 80;
-  page.add(row("notice"), kind);
+  page.add(row("notice"), kind, !("isNews" in reader));
   page.settle();
   expect(scrolled()).toBe(to);
 });
 
-test("a step begins just above what it is told to keep in sight", () => {
-  const { page, row, scrolled } = openPage({ head: 200, line: 50, rest: 2000 });
-  page.begin(row("line"));
-  expect(scrolled()).toBe(192);
-});
-
-test.each([
-  { what: "at its top if what is needed for it is in sight there", needed: 200, to: 200 },
-  { what: "lower if that brings it into sight", needed: 300, to: 258 },
-  { what: "with what is needed for it if that is higher than the page", needed: 500, to: 342 },
-  { what: "no lower than a danger", needed: 300, danger: "title", to: 222 },
-  { what: "lower though a danger stands above the step", needed: 300, danger: "head", to: 258 },
-])("a step begins $what", ({ needed, danger, to }) => {
+test.each<{ what: string; needed: number; notice?: [string, "warning" | "danger"]; to: number }>([
+  { what: "at the card with what is needed", needed: 200, to: 218 },
+  { what: "lower if that brings all that is needed into sight", needed: 300, to: 258 },
+  { what: "with what is needed if that is higher than the page", needed: 500, to: 342 },
+  { what: "at a warning above the card", needed: 200, notice: ["line", "warning"], to: 188 },
+  { what: "below a warning if more is needed", needed: 300, notice: ["line", "warning"], to: 258 },
+  { what: "never below a danger", needed: 300, notice: ["line", "danger"], to: 192 },
+  { what: "where it does without a danger further down", needed: 300, notice: ["rest", "danger"], to: 258 },
+])("a step begins $what", ({ needed, notice, to }) => {
   const { page, row, scrolled } = openPage({ head: 200, line: 30, title: 120, needed, rest: 2000 });
-  if (danger) page.add(row(danger), "danger");
-  page.begin(row("title"), 200, row("needed"));
-  expect(scrolled()).toBe(to);
+  const begin = () => {
+    page.begin(row("needed", row("title")));
+    return scrolled();
+  };
+  const before = begin();
+  const forget = notice && page.add(row(notice[0]), notice[1]);
+  expect(begin()).toBe(to);
+  forget?.();
+  expect(begin()).toBe(before);
 });
 
 test("a page is at its step until somebody touches it or it is let go", () => {
@@ -106,10 +115,10 @@ test("a page is at its step until somebody touches it or it is let go", () => {
 
 test("a page that opens at a step gets there once it is laid out", () => {
   const { page, row, heights, scrolled } = openPage({ head: 200, step: 0 });
-  page.begin(row("step"), 200);
+  page.begin(row("step"));
   heights.step = 2000;
   page.resized();
-  expect(scrolled()).toBe(200);
+  expect(scrolled()).toBe(188);
 });
 
 test.each([

@@ -2,6 +2,8 @@ import { minTouchTarget, spacing } from "../theme/tokens";
 
 /** What gives the page more room, such as a keyboard that closes, is no line. */
 const LINE_MAX = 2 * minTouchTarget;
+/** What is left of the space above a card without the shadow of the card before. */
+const ABOVE_CARD = spacing.md - spacing.xs;
 
 /** An element, of React Native or of the browser. */
 export interface Placed {
@@ -15,6 +17,11 @@ export interface Placed {
  * above the step at which the page begins, unless the reader has gone on from there.
  */
 export type News = "warning" | "danger" | "opened";
+
+interface Marked {
+  element: Placed;
+  kind: News;
+}
 
 interface PageParts {
   /** The part of the page that is in sight. */
@@ -43,8 +50,9 @@ export function createSteadyPage(makeRoom: (height: number) => void) {
   /** The touched element and those around it, the innermost first: a tap may remove what it hit. */
   let touched: { element: Placed; top: number }[] = [];
   let atStep = false;
-  let news: { element: Placed; kind: News }[] = [];
-  let dangers: Placed[] = [];
+  let news: Marked[] = [];
+  /** The warnings and dangers that are on the page. */
+  const notices = new Set<Marked>();
 
   function topIn(frame: Placed, element: Placed): number {
     return element.getBoundingClientRect().top - frame.getBoundingClientRect().top;
@@ -81,13 +89,22 @@ export function createSteadyPage(makeRoom: (height: number) => void) {
     page.scrollTo(next);
   }
 
-  /** Where all of something is in sight, or at least its top, unless a danger above it must stay. */
-  function inSight({ view, content }: PageParts, element: Placed): number {
-    const start = topIn(content, element);
-    dangers = dangers.filter(({ isConnected }) => isConnected);
-    const tops = dangers.map((danger) => topIn(content, danger)).filter((top) => top >= offset);
-    const end = start + heightOf(element) + spacing.sm;
-    return Math.min(end - heightOf(view), Math.min(start, ...tops) - spacing.sm);
+  /**
+   * Where a step begins: at the card with what is needed of it, or at a warning above the card. Lower if that brings all
+   * that is needed into sight, but never past a danger.
+   */
+  function startOf({ view, content }: PageParts, needed: Placed): number {
+    const start = topIn(content, needed);
+    let first = touched.at(-1)?.top ?? start;
+    let lowest = start;
+    for (const { element, kind } of notices) {
+      const top = topIn(content, element);
+      if (top >= start) continue;
+      first = Math.min(first, top);
+      if (kind === "danger") lowest = Math.min(lowest, top);
+    }
+    const whole = start + heightOf(needed) + spacing.sm - heightOf(view);
+    return Math.max(0, first - ABOVE_CARD, Math.min(whole, lowest - spacing.sm));
   }
 
   /** When a line below the view goes, a page at its end would slide down by as much. */
@@ -115,6 +132,12 @@ export function createSteadyPage(makeRoom: (height: number) => void) {
     }
   }
 
+  /** Lets go of what was touched: what comes next may move it. */
+  function release(): void {
+    touched = [];
+    wanted = null;
+  }
+
   return {
     settle,
     touch,
@@ -124,27 +147,25 @@ export function createSteadyPage(makeRoom: (height: number) => void) {
       keepEnd(parts);
     },
 
-    /**
-     * Scrolls to where a step begins, or lower for what is needed of it, and keeps it there as if it had been touched.
-     */
-    begin(step: Placed, y?: number, needed?: Placed | null): void {
-      touch(step);
+    /** Scrolls to where a step begins, and keeps what is needed of it there as if it had been touched. */
+    begin(needed: Placed): void {
+      touch(needed);
       atStep = true;
-      const [own] = touched;
-      offset = y ?? Math.max(0, (own?.top ?? 0) - spacing.sm);
-      if (page && needed) offset = Math.max(offset, inSight(page, needed));
+      if (!page) return;
+      offset = startOf(page, needed);
       wanted = offset;
-      page?.scrollTo(offset);
+      page.scrollTo(offset);
+    },
+
+    scrollToTop(): void {
+      release();
+      page?.scrollTo(0);
     },
 
     isTouched: () => touched.length > 0 && !atStep,
     isAtStep: () => touched.length > 0 && atStep,
 
-    /** Lets go of what was touched: the page begins anew. */
-    release(): void {
-      touched = [];
-      wanted = null;
-    },
+    release,
 
     scrolled(y: number): void {
       offset = y;
@@ -157,9 +178,12 @@ export function createSteadyPage(makeRoom: (height: number) => void) {
       if (wanted !== null) page?.scrollTo(wanted);
     },
 
-    add(element: Placed, kind: News): void {
-      news.push({ element, kind });
-      if (kind === "danger") dangers.push(element);
+    /** Tells of something on the page, which is news unless the reader knew it before. Returns how to forget it. */
+    add(element: Placed, kind: News, isNews = true): () => void {
+      const marked = { element, kind };
+      if (isNews) news.push(marked);
+      if (kind !== "opened") notices.add(marked);
+      return () => void notices.delete(marked);
     },
   };
 }

@@ -1,8 +1,9 @@
+import { useFocusEffect } from "expo-router";
 import {
   type ComponentRef,
   createContext,
   type Ref,
-  type RefObject,
+  useCallback,
   useContext,
   useImperativeHandle,
   useLayoutEffect,
@@ -10,29 +11,14 @@ import {
   useState,
 } from "react";
 import { ScrollView, type ScrollViewProps, StyleSheet, View, type ViewProps } from "react-native";
+import { useFont } from "../theme/fonts";
 import { createSteadyPage, type Placed, type SteadyPage } from "./steady-page";
 import { TapShield } from "./tap-shield";
 
 const PageInSight = createContext<SteadyPage | null>(null);
 
-export interface PageScroller {
-  /** Goes to the page's top, whatever was touched before. */
-  scrollToTop(): void;
-  /**
-   * Goes to a place at which a step begins, by itself the step's top, and keeps the step there. What is `needed` for
-   * it comes into sight, even if the place leaves it.
-   */
-  begin(step: ComponentRef<typeof View> | null, y?: number, needed?: RefObject<View | null>): void;
-  /** What comes next may move what was touched. */
-  release(): void;
-  /** Whether the reader has gone on from where the page began. */
-  isTouched(): boolean;
-  /** Whether the page is where a step began, and nobody has touched it since. */
-  isAtStep(): boolean;
-}
-
 interface SteadyScrollProps extends Omit<ScrollViewProps, "ref"> {
-  ref?: Ref<PageScroller>;
+  ref?: Ref<SteadyPage>;
 }
 
 /** A page that doesn't move under the finger when lines above it come and go. */
@@ -42,16 +28,7 @@ export function SteadyScroll({ ref, contentContainerStyle, children, ...props }:
   const [room, setRoom] = useState(0);
   const [page] = useState(() => createSteadyPage(setRoom));
   const scrollTo = (y: number) => view.current?.scrollTo({ y, animated: false });
-  useImperativeHandle(ref, () => ({
-    scrollToTop: () => {
-      page.release();
-      scrollTo(0);
-    },
-    begin: (step, y, needed) => page.begin(placed(step), y, needed?.current && placed(needed.current)),
-    release: page.release,
-    isTouched: page.isTouched,
-    isAtStep: page.isAtStep,
-  }));
+  useImperativeHandle(ref, () => page, [page]);
   // Whatever has been drawn anew may have moved the rest.
   useLayoutEffect(() => {
     page.hold({ view: placed(view.current), content: placed(content.current), scrollTo });
@@ -89,17 +66,42 @@ export function SteadyScroll({ ref, contentContainerStyle, children, ...props }:
 }
 
 /**
- * Keeps a warning in sight that comes where the reader can see it, and brings a danger there. Its element is in `given`
- * as well, if others need it.
+ * Keeps a warning in sight that comes where the reader can see it, and brings a danger there, unless it is no news. No
+ * step begins below a danger.
  */
-export function useKeptInSight(tone: string, given?: RefObject<ComponentRef<typeof View> | null>) {
-  const own = useRef<ComponentRef<typeof View>>(null);
-  const element = given ?? own;
+export function useKeptInSight(tone: string, isNews = true) {
+  const element = useRef<ComponentRef<typeof View>>(null);
   const page = useContext(PageInSight);
   useLayoutEffect(() => {
-    if (tone === "danger" || tone === "warning") page?.add(placed(element.current), tone);
-  }, [page, element, tone]);
+    if (tone === "danger" || tone === "warning") return page?.add(placed(element.current), tone, isNews);
+  }, [page, tone, isNews]);
   return element;
+}
+
+/**
+ * Where the page begins: at what is needed of a step, which gets the returned ref, and there again at each further step.
+ * Without a step the page begins at its top, and so does one on which the reader has chosen another topic. Else the
+ * buttons of the next stop would stand where a driver has just closed this one.
+ */
+export function useStartOfStep(topic: string, step: string | undefined) {
+  const needed = useRef<ComponentRef<typeof View>>(null);
+  const page = useContext(PageInSight);
+  const font = useFont()?.fontFamily;
+  const shown = useRef<{ topic?: string; step?: string; font?: string }>({});
+  // A page below another one can't be scrolled.
+  useFocusEffect(
+    useCallback(() => {
+      const before = shown.current;
+      shown.current = { topic, step, font };
+      // In a font that comes later, the step's texts take more room.
+      const hasOutgrownPage = before.font !== font && page?.isAtStep();
+      if (before.topic === topic && before.step === step && !hasOutgrownPage) return;
+      const fromTop = before.topic !== topic && (!step || page?.isTouched());
+      if (fromTop || !needed.current) page?.scrollToTop();
+      else page?.begin(placed(needed.current));
+    }, [page, topic, step, font]),
+  );
+  return needed;
 }
 
 /** What a tap has opened. It comes into sight, and takes no second tap meant for what was there before. */

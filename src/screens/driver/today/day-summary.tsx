@@ -1,5 +1,4 @@
 import { type TripDetail } from "@tarvo/domain/delivery/trips";
-import { type RefObject } from "react";
 import { StyleSheet, View } from "react-native";
 import { waiting } from "../../../driver/days";
 import { type DriverSnapshot } from "../../../driver/types";
@@ -9,25 +8,23 @@ import { openDriver } from "../navigation";
 import { type DutySummary, DutySummaryChip } from "../sharing/duty-summary-chip";
 import { canReportSent } from "../sync/queue-text";
 import { TripHeading, TripNotes } from "../trip-heading";
+import { useUntrackedShift } from "./untracked-shift";
 
 interface DaySummaryProps {
   trip: TripDetail | null;
   state: DriverSnapshot;
   online: boolean;
   duty: DutySummary;
-  /** The line that tells of the shift. */
-  shiftLine: RefObject<View | null>;
-  /** What it tells must come into sight. */
-  shiftIsDanger: boolean;
 }
 
 /** The trip, the shift, the signal and what waits to be sent, at a glance. */
-export function DaySummary({ trip, state, online, duty, shiftLine, shiftIsDanger }: DaySummaryProps) {
+export function DaySummary({ trip, state, online, duty }: DaySummaryProps) {
+  const { isUntracked, isNews } = useUntrackedShift(duty);
   return (
     <Card tone="primary">
       {trip && <TripHeading trip={trip} />}
       {trip && <TripNotes notes={trip.notes} />}
-      <View ref={useKeptInSight(shiftIsDanger ? "danger" : "plain", shiftLine)} style={layout.wrap}>
+      <View ref={useKeptInSight(isUntracked ? "danger" : "plain", isNews)} style={layout.wrap}>
         <DutySummaryChip status={duty} />
         <SignalChip online={online} explained={state.storageOk} />
         <View style={styles.link}>

@@ -1,4 +1,4 @@
-import { useMemo, useRef, useState } from "react";
+import { useMemo, useState } from "react";
 import { View } from "react-native";
 import { todayStep } from "../../../driver/trips";
 import { canFinish } from "../../../driver/undo";
@@ -26,7 +26,6 @@ import { TodayLoading } from "./today-loading";
 import { TodayTripsEmpty } from "./today-trips-empty";
 import { TripHome } from "./trip-home";
 import { UndoBars } from "./undo-bars";
-import { useUntrackedShift } from "./untracked-shift";
 import { useHomeDay } from "./use-home-day";
 
 /** The driver's home: one day, one trip, and the one step that moves it forward. */
@@ -44,9 +43,6 @@ function Today({ runtime, state, events, held }: DriverRouteValues) {
   const { step, next } = trip ? todayStep(trip) : { step: null, next: null };
   const stop = useTripStop(runtime, trip ?? NO_TRIP, step === "stop" ? next : null);
   const [duty, setDuty] = useState<DutySummary>(null);
-  const untracked = useUntrackedShift(duty);
-  const shiftLine = useRef<View>(null);
-  const stopFacts = useRef<View>(null);
   const [leaving, setLeaving] = useState(false);
   const names = useMemo(() => bothCalendars(saudiNoon(date), locale), [date, locale]);
 
@@ -93,74 +89,36 @@ function Today({ runtime, state, events, held }: DriverRouteValues) {
       subtitle={names.gregorian}
       headerAction={{ label: t("signOut"), onPress: () => setLeaving(true) }}
       onRefresh={refresh}
-      overview={
-        <>
-          <DayTabs state={state} events={events} home={home} />
-          {!forbidden && (
-            <DaySummary
-              trip={trip}
-              state={state}
-              online={online}
-              duty={duty}
-              shiftLine={shiftLine}
-              shiftIsDanger={untracked.isNews}
-            />
-          )}
-        </>
-      }
-      topic={[date, trip?.id].join()}
-      // Setting out for a stop begins a step of its own.
-      step={tripInProgressId(trip) ? [step, next?.id, next?.status === "pending"].join() : undefined}
-      stepBeginsAt={untracked.isUntracked ? shiftLine : undefined}
-      stepNeeds={stopFacts}
       bottomInset={false}
       banner={stop.message && <ErrorBanner message={stop.message} />}
       footer={footer()}
-      notices={
-        <>
-          <SyncLines
-            state={state}
-            savedAt={day?.savedAt ?? null}
-            showWaiting={forbidden}
-            onOpen={() => openDriver("sync")}
-            onSignIn={() => void signOut()}
-            onRetry={() => void refresh()}
-            onClose={() => void runtime.closeDamage()}
-          />
-          {!forbidden && <LocationNotice storageOk={state.storageOk} />}
-        </>
-      }
-      aside={
-        (names.hijri !== "" || trips.length > 1) && (
-          <>
-            {names.hijri !== "" && (
-              <AdaptedText size="sm" tone="muted">
-                {names.hijri}
-              </AdaptedText>
-            )}
-            {trips.length > 1 && (
-              <TabList
-                tabs={trips.map(({ id }, index) => ({
-                  key: id,
-                  label: t("driver.trip.number", { n: index + 1 }),
-                }))}
-                selected={trip?.id}
-                onSelect={home.chooseTrip}
-              />
-            )}
-          </>
-        )
-      }
     >
-      {forbidden && <NotDriver />}
-      {trip && (
-        <TripHome
-          trip={trip}
-          secondary={stop.secondary}
-          waitingForUndo={!canFinish(trip, held)}
-          stopFacts={stopFacts}
+      <DayTabs state={state} events={events} home={home} />
+      {!forbidden && <DaySummary trip={trip} state={state} online={online} duty={duty} />}
+      <SyncLines
+        state={state}
+        savedAt={day?.savedAt ?? null}
+        showWaiting={forbidden}
+        onOpen={() => openDriver("sync")}
+        onSignIn={() => void signOut()}
+        onRetry={() => void refresh()}
+        onClose={() => void runtime.closeDamage()}
+      />
+      {!forbidden && <LocationNotice storageOk={state.storageOk} />}
+      {names.hijri !== "" && (
+        <AdaptedText size="sm" tone="muted">
+          {names.hijri}
+        </AdaptedText>
+      )}
+      {trips.length > 1 && (
+        <TabList
+          tabs={trips.map(({ id }, index) => ({ key: id, label: t("driver.trip.number", { n: index + 1 }) }))}
+          selected={trip?.id}
+          onSelect={home.chooseTrip}
         />
       )}
+      {forbidden && <NotDriver />}
+      {trip && <TripHome trip={trip} secondary={stop.secondary} waitingForUndo={!canFinish(trip, held)} />}
       {!forbidden && !trip && (
         <NoTrip cached={day !== undefined} loading={state.refreshing} refresh={runtime.refresh} />
       )}

@@ -11,11 +11,12 @@ import {
   tripSummary,
 } from "../../../driver/trips";
 import { driverDisplayText } from "../../../i18n/display";
-import { AdaptedText, Button, Card, Notice } from "../../../ui/kit";
+import { AdaptedText, Button, Card, Notice, useStartOfStep } from "../../../ui/kit";
 import { useI18n, useT } from "../../../ui/theme/i18n";
 import { LoadHeading } from "../load/load-summary";
 import { openDriver } from "../navigation";
 import { StopCard } from "../stop/stop-card";
+import { tripInProgressId } from "../trip/trip-in-progress";
 import { NextStopPreview } from "../trip-progress";
 
 interface TripHomeProps {
@@ -24,14 +25,15 @@ interface TripHomeProps {
   secondary: ReactNode;
   /** The last stop can still be taken back, so the trip can't be finished yet. */
   waitingForUndo: boolean;
-  /** What the driver needs to know of the next stop on the road. */
-  stopFacts: Ref<View>;
 }
 
 /** What the driver reads before the trip's next step. */
-export function TripHome({ trip, secondary, waitingForUndo, stopFacts }: TripHomeProps) {
+export function TripHome({ trip, secondary, waitingForUndo }: TripHomeProps) {
   const { t, isRTL } = useI18n();
-  const { step } = todayStep(trip);
+  const { step, next } = todayStep(trip);
+  // Setting out for a stop begins a step of its own.
+  const progress = tripInProgressId(trip) ? [step, next?.id, next?.status === "pending"].join() : undefined;
+  const start = useStartOfStep(trip.id, progress);
   const { total } = tripProgress(trip);
   const all = t("driver.trip.all", { count: total });
   return (
@@ -44,11 +46,9 @@ export function TripHome({ trip, secondary, waitingForUndo, stopFacts }: TripHom
           <LoadHeading loaded={countStops(trip.stops).loaded} total={total} />
         </Card>
       )}
-      {(step === "load" || step === "stop") && (
-        <NextStops trip={trip} secondary={secondary} stopFacts={stopFacts} />
-      )}
+      {(step === "load" || step === "stop") && <NextStops trip={trip} secondary={secondary} facts={start} />}
       {step === "finish" && (
-        <Card tone="success">
+        <Card ref={start} tone="success">
           <AdaptedText size="lg" weight="700">
             {t("driver.trip.dayDone")}
           </AdaptedText>
@@ -56,7 +56,7 @@ export function TripHome({ trip, secondary, waitingForUndo, stopFacts }: TripHom
         </Card>
       )}
       {step === "done" && (
-        <Card tone="success">
+        <Card ref={start} tone="success">
           <AdaptedText size="lg" weight="700">
             {t("driver.trip.finished")}
           </AdaptedText>
@@ -73,8 +73,13 @@ export function TripHome({ trip, secondary, waitingForUndo, stopFacts }: TripHom
   );
 }
 
+interface NextStopsProps extends Pick<TripHomeProps, "trip" | "secondary"> {
+  /** What the driver needs to know of the next stop on the road. */
+  facts: Ref<View>;
+}
+
 /** On the road also what follows the next stop, and what was left behind. */
-function NextStops({ trip, secondary, stopFacts }: Omit<TripHomeProps, "waitingForUndo">) {
+function NextStops({ trip, secondary, facts }: NextStopsProps) {
   const t = useT();
   const { step, next, unloaded } = todayStep(trip);
   if (!next) return null;
@@ -87,7 +92,7 @@ function NextStops({ trip, secondary, stopFacts }: Omit<TripHomeProps, "waitingF
   const openLoad = { label: t("driver.load.open"), onPress: () => openDriver("load", { trip: trip.id }) };
   return (
     <>
-      <StopCard highlight stop={next} position={position} total={total} facts={stopFacts} />
+      <StopCard highlight stop={next} position={position} total={total} facts={facts} />
       {following && (
         <NextStopPreview
           current={next}
