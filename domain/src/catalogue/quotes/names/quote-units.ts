@@ -10,7 +10,7 @@ const WRITTEN_UNITS = byWord({
   m: ["مط", "lm", "rm", "rmt", "mtr", "mtrs", "م2", "م3", "m2", "m3", "sqm", "cum"],
   pc: ["nos", "ea", "each", "units"],
   carton: ["ctns"],
-  pack: ["packs", "packets"],
+  pack: ["packs", "packets", "pkt", "pkts"],
   bucket: ["buckets", "سطول", "pail", "pails"],
   bag: ["شكاير"],
   roll: ["رولات"],

@@ -13,6 +13,11 @@ test.each([
     ["Elbow 4 inch - 10", "كوع ٤ بوصة – ٦", "Glue — 2"],
     ["10 Elbow 4 inch", "6 كوع 4 بوصه", "2 Glue"],
   ],
+  [
+    "the dash of an Arabic keyboard",
+    ["كوع 2 بوصة ـ 10", "تي ـ 5", "غراء ـ 2"],
+    ["10 كوع 2 بوصه", "5 تي", "2 غراء"],
+  ],
   ["a dash without blanks", ["كوع-10", "تي-5", "Elbow- 3", "Tee -4"], ["10 كوع", "5 تي", "3 Elbow", "4 Tee"]],
   ["an equals sign", ["WC = 3", "Basin = 03", "Bidet = 1,500"], ["3 WC", "3 Basin", "1500 Bidet"]],
   ["a colon", ["خلاط: 4", "شطاف: 2", "سيفون: 7"], ["4 خلاط", "2 شطاف", "7 سيفون"]],

@@ -76,10 +76,9 @@ const ONLY_SIZES: ReadonlySet<number> = new Set([63, 110, 304, 316]);
 
 /** Common sizes are no quantities where all numbers are such, or where one can be nothing else: "PVC pipe - 110". */
 function sizesAmong(marked: readonly Marked[]): (found: Marked) => boolean {
-  const open = ofKind(marked, "open");
   const haveSizes =
-    open.every(({ number }) => COMMON_SIZES.has(number)) ||
-    open.some(({ name, number }) => ONLY_SIZES.has(number) && !/\d/.test(name));
+    marked.every(({ number }) => COMMON_SIZES.has(number)) ||
+    ofKind(marked, "open").some(({ name, number }) => ONLY_SIZES.has(number) && !/\d/.test(name));
   return ({ number }) => haveSizes && COMMON_SIZES.has(number);
 }
 

@@ -52,6 +52,9 @@ export function* readPieces(lines: readonly string[], { rows }: RequestTables): 
 /** «*خلاط*» in a chat; "2*3" is a size. */
 const EMPHASIS = /\*(?!(?<=\S\*)\S)(?:(?<!\p{Nd}\s*\*)|(?!\s*\p{Nd}))/gu;
 
+/** An Arabic keyboard has the sign that stretches letters where others have a dash: «كوع ـ 10». */
+const STRETCH_ALONE = /(?<=\s)\u0640+(?=\s)/g;
+
 /** «المطلوب: 6» */
 const REQUIRED = /^\P{L}*(?:المطلوب|required)\s*:?\s*(?=\p{Nd})/iu;
 
@@ -62,7 +65,8 @@ const spokenIn = (line: string, source: number): Spoken[] =>
     .filter(Boolean)
     .map((written) => {
       const said = withoutDirectionMarks(withoutPieceSender(written));
-      return { source, written, said: said.replace(EMPHASIS, "").replace(REQUIRED, "الكمية ") };
+      const plain = said.replace(EMPHASIS, "").replace(STRETCH_ALONE, "-");
+      return { source, written, said: plain.replace(REQUIRED, "الكمية ") };
     });
 
 /**

@@ -30,9 +30,9 @@ export const startsWithSizeUnit = (text: string): boolean => SIZE_WORD.test(text
 const countingWords = COUNTED_UNITS.filter((word) => !MEASURES.has(countedUnit(word)))
   .map((word) => word.replace(/ه$/, "[هة]"))
   .join("|");
-/** The marks in «كوع -40 حبة» and «كوع (40 حبة)». */
+/** The marks in «كوع -40 حبة», «كوع =40 حبة» and «كوع (40 حبة)». */
 const MARKS_OF_COUNT = new RegExp(
-  `(?<=\\s|\\p{L})[-–—([]+(?=\\p{Nd}[\\p{Nd}.,]*\\s*(?:${countingWords})(?!\\p{L}))`,
+  `(?<=\\s|\\p{L})[-–—=([]+(?=\\p{Nd}[\\p{Nd}.,]*\\s*(?:${countingWords})(?!\\p{L}))`,
   "giu",
 );
 
