@@ -3,7 +3,7 @@ import { withoutSizeLabels } from "../names/pipe-sizes.ts";
 import { plainNumber, prepareRequest } from "../names/prepare-text.ts";
 import { countedUnit, unitWord } from "../names/quote-units.ts";
 import { NUMBER_WORDS, type QuoteUnit } from "../names/vocabulary.ts";
-import { withoutAsking } from "./asking.ts";
+import { asksForAmount, withoutAsking } from "./asking.ts";
 import { QUANTITY_WORDS } from "./columns.ts";
 import { endsWithParts, startsWithAmount, withCountedPieces } from "./counted-pieces.ts";
 import { restOfNumber, withSpokenCounts } from "./spoken-counts.ts";
@@ -45,10 +45,11 @@ function askedBy(words: readonly string[], isName: boolean, isQuestion: boolean)
   return isSettled ? asked : uncounted(words);
 }
 
-/** «10 حبات» or «عدد القطع: 6» and no more, for which few texts need to be read. */
+/** «10 حبات», «عدد القطع: 6» or "need 10 pcs" and no more, for which few texts need to be read. */
 export function asksOnlyQuantity(text: string): boolean {
   const [first = "", ...more] = text.match(/\p{L}+/gu) ?? [];
-  const mayAsk = first !== "" && (more.length === 0 || QUANTITY_WORDS.includes(normalizeArabic(first)));
+  const isCalledQuantity = more.length === 0 || QUANTITY_WORDS.includes(normalizeArabic(first));
+  const mayAsk = first !== "" && (isCalledQuantity || (more.length < 7 && asksForAmount(text)));
   const asked = mayAsk ? askedIn(text) : null;
   return asked !== null && asked.qty !== null && !asked.words.some(hasLetterOrDigit);
 }

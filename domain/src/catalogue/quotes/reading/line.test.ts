@@ -205,7 +205,14 @@ test.each([
 test.each([
   ...["", "السلام عليكم", "10", "متر", "- -", "ابغي", "0 كوع", "كوع عدد 0"],
   ...["السلام عليكم محمد", "Please quote below:", "كم السعر؟", "ابغى 10 حبات"],
-  ...["Payment 30 days", "Delivery to Dammam", "الدفع كاش", "العنوان شارع 20 متر", "الجوال 0551234567"],
+  ...[
+    "Payment 30 days",
+    "Delivery to Dammam",
+    "الدفع كاش",
+    "العنوان شارع 20 متر",
+    "الجوال 0551234567",
+    "Best regards, Ahmed",
+  ],
 ])("%p asks for no item", (text) => {
   expect(read(text)).toBeNull();
 });

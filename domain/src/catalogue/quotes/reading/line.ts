@@ -4,8 +4,19 @@ import { NON_ITEM_PREFIXES, type QuoteUnit } from "../names/vocabulary.ts";
 import { wholeWords } from "../names/whole-words.ts";
 import { type Asked, askedIn } from "./asked-quantity.ts";
 
-/** With which a line tells how the goods are paid, or where they go. */
-const TERMS = ["payment", "delivery to", "location", "الدفع", "العنوان", "الجوال"];
+/** With which a line signs, or tells how the goods are paid or where they go. */
+const TERMS = [
+  "regards",
+  "best regards",
+  "kind regards",
+  "thanks regards",
+  "payment",
+  "delivery to",
+  "location",
+  "الدفع",
+  "العنوان",
+  "الجوال",
+];
 
 /** How a line's quantity was found; a "variant" took its item from the line above. */
 export const LINE_NOTES = ["no_qty", "qty_at_end", "number_word", "variant"] as const;

@@ -1,5 +1,6 @@
 import { withoutDirectionMarks } from "../../../direction-marks.ts";
 import { type Asked } from "./asked-quantity.ts";
+import { onlyAsks } from "./asking.ts";
 import { withoutCutSender, withoutPieceSender } from "./chat-prefix.ts";
 import { listNumbers } from "./list-numbers.ts";
 import { belongsToItem, isAside, namesItem, withoutItemLabel } from "./order-fields.ts";
@@ -85,7 +86,7 @@ function withFieldsAbove(pieces: readonly Spoken[]): readonly Spoken[] {
       above.said += ` ${piece.said.replace(/^[^\p{L}\p{Nd}]+/u, "")}`;
     } else {
       items.push({ ...piece });
-      if (!isAside(piece.said)) above = isField[at] ? undefined : items.at(-1);
+      if (!isAside(piece.said) && !onlyAsks(piece.said)) above = isField[at] ? undefined : items.at(-1);
     }
   }
   return items;

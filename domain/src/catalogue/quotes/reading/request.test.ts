@@ -95,6 +95,11 @@ test.each([
     ["10 pc كوع 110", "3 pc تي"],
   ],
   [
+    "lines that ask for it, with others between",
+    ["كوع 110", "كم السعر؟", "ابغى 10 حبات لو سمحت", "tee", "i need 3 pcs"],
+    ["10 pc كوع 110", "3 pc tee"],
+  ],
+  [
     "lines beside its unit and prices",
     [
       "1. خلاط",

@@ -1,0 +1,104 @@
+import { memoized } from "../../../memo.ts";
+import { phraseReader } from "../../phrases.ts";
+import { foldLetters } from "../names/prepare-text.ts";
+import { countedUnit } from "../names/quote-units.ts";
+import { ASKING_PHRASES, type AskingRole } from "./asking-words.ts";
+
+/** A phrase of asking, with its place among a text's words. */
+export interface AskingPhrase {
+  role: AskingRole;
+  start: number;
+  end: number;
+}
+
+const ROLES = Object.keys(ASKING_PHRASES) as AskingRole[];
+const LONGEST_FIRST = ROLES.flatMap((role) =>
+  ASKING_PHRASES[role].map((phrase) => ({ role, words: phrase.split(" ") })),
+).sort((one, other) => other.words.length - one.words.length);
+/** Signs by themselves hold nothing up. */
+const readPhrases = phraseReader([...LONGEST_FIRST, { role: "talk" as const, words: [""] }]);
+const WORDS: ReadonlySet<string> = new Set(["", ...LONGEST_FIRST.flatMap(({ words }) => words)]);
+
+/** The phrases in front of the first word that belongs to none. */
+export function phrasesInFront(words: readonly string[]): AskingPhrase[] {
+  const plain: string[] = [];
+  while (plain.length < words.length) {
+    const word = plainWord(words[plain.length]);
+    const person = personInFront(words, plain.length);
+    if (person === 0 && !WORDS.has(word)) break;
+    plain.push(...(person > 0 ? new Array<string>(person).fill(PERSON) : [word]));
+  }
+  const phrases = phrasesOf(plain, 0);
+  const item = phrases.findIndex(isItem);
+  return (item < 0 ? phrases : phrases.slice(0, item)) as AskingPhrase[];
+}
+
+/** The phrases behind the last word that belongs to none. */
+export function phrasesBehind(words: readonly string[]): AskingPhrase[] {
+  const plain: string[] = [];
+  while (plain.length < words.length) {
+    const at = words.length - 1 - plain.length;
+    const word = isCalled(words, at) ? PERSON : plainWord(words[at]);
+    if (!WORDS.has(word)) break;
+    plain.push(word);
+  }
+  const phrases = phrasesOf(plain.reverse(), words.length - plain.length);
+  return phrases.slice(phrases.findLastIndex(isItem) + 1) as AskingPhrase[];
+}
+
+const phrasesOf = (plain: readonly string[], offset: number) =>
+  readPhrases(plain).map(({ start, length, phrase }) => ({
+    role: phrase?.role ?? null,
+    start: offset + start,
+    end: offset + start + length,
+  }));
+
+const isItem = ({ role }: { role: AskingRole | null }) => role === null || role === "goods";
+
+/** Any person's name counts as this word. */
+const PERSON = "friend";
+/** Behind these stands a person's name. */
+const CALLING: ReadonlySet<string> = new Set(["dear", "يا"]);
+/** Behind these only a comma tells that a name was one: "Hi Ahmed Ali, need cement". */
+const GREETING: ReadonlySet<string> = new Set(["hi", "hello", "hey", "morning", "afternoon", "evening"]);
+const FATHER_OF = "ابو";
+
+/** «يا محمد», «يا ابو محمد» */
+function isCalled(words: readonly string[], at: number): boolean {
+  const before = plainWord(words[at - 1]);
+  if (before === FATHER_OF) return CALLING.has(plainWord(words[at - 2]));
+  return CALLING.has(before) && !beginsPhrase(words, at);
+}
+
+/** How many words name a person in front of an item. */
+function personInFront(words: readonly string[], at: number): number {
+  const before = plainWord(words[at - 1]);
+  // «ابو محمد» is a person, but «ابو فاس 10 حبات» are goods.
+  if (before === FATHER_OF) return isCalled(words, at) || words.slice(at + 1).some(mayName) ? 1 : 0;
+  if (!CALLING.has(before) && !GREETING.has(before)) return 0;
+  const next = words.slice(at, at + 3);
+  const known = next.findIndex((_, place) => beginsPhrase(words, at + place));
+  const name = known < 0 ? next : next.slice(0, known);
+  const isOver = words[at - 1]!.endsWith(",");
+  const length = isOver ? 0 : name.findIndex((word) => word.endsWith(",")) + 1;
+  return length === 0 && isCalled(words, at) ? 1 : length;
+}
+
+const beginsPhrase = (words: readonly string[], at: number) =>
+  readPhrases(words.slice(at, at + 4).map(plainWord))[0]!.phrase !== null;
+
+/** Whether a word may belong to an item's name; numbers and units don't. */
+export const mayName = (word: string): boolean => /\p{L}/u.test(word) && countedUnit(word) === null;
+
+/** Any longer word is no asking. */
+const LONGEST_WORD = 20;
+const plainWord = (word = ""): string => (word.length > LONGEST_WORD ? word : rememberedPlain(word));
+
+/** In small letters without signs and a leading «و»; but "IS" tells a standard, "US" a country, and "A" a shape. */
+const rememberedPlain = memoized((word) => {
+  if (/^(?:A|IS|US)$/.test(word)) return word;
+  const plain = foldLetters(word)
+    .replace(/[^\p{L}\d./]+|[./](?!\d)/gu, "")
+    .toLowerCase();
+  return !WORDS.has(plain) && plain.startsWith("و") && WORDS.has(plain.slice(1)) ? plain.slice(1) : plain;
+}, 5000);
