@@ -6,7 +6,7 @@ import { columnOf } from "./columns.ts";
 import { asksCount, asksFor, parseLine, type RequestLine } from "./line.ts";
 import { MEASURES, RIYALS, startsWithSizeUnit } from "./written-counts.ts";
 
-/** Dashes of every length count as the first. */
+/** The marks by which lines are alike; dashes of every length count as the first. */
 const MARKS = ["-", "=", ":", "("] as const;
 type Mark = (typeof MARKS)[number];
 const ANY_MARK = "[-–—=:(]";
@@ -62,19 +62,22 @@ function tellQuantities(marked: readonly Marked[]): boolean {
   );
 }
 
-/** "Sandpaper - 120" and "Sandpaper - 240" below it. */
+/** Whether two lines in a row name one thing, so that their numbers are its sizes, as of sandpaper. */
 const differInSize = (above: Marked, below: Marked): boolean =>
   above.line.index === below.line.index - 1 && normalizeArabic(above.name) === normalizeArabic(below.name);
 
-/** Of pipes, breakers and sheets of steel. */
+/** The common sizes of pipes, breakers and sheets of steel. */
 const COMMON_SIZES: ReadonlySet<number> = new Set([
   ...[16, 20, 25, 32, 40, 45, 50, 63, 75, 90, 110, 125, 160, 200],
   ...[304, 316],
 ]);
-/** Hardly anybody orders so many. */
+/** The common sizes that can't be quantities, since hardly anybody orders so many. */
 const ONLY_SIZES: ReadonlySet<number> = new Set([63, 110, 304, 316]);
 
-/** Common sizes are no quantities where all numbers are such, or where one can be nothing else: "PVC pipe - 110". */
+/**
+ * Returns a function that tells which numbers are sizes: common sizes are where all numbers are such, or where one can
+ * be nothing else, as in "PVC pipe - 110".
+ */
 function sizesAmong(marked: readonly Marked[]): (found: Marked) => boolean {
   const haveSizes =
     marked.every(({ number }) => COMMON_SIZES.has(number)) ||
@@ -85,7 +88,7 @@ function sizesAmong(marked: readonly Marked[]): (found: Marked) => boolean {
 const withQuantity = ({ line, name, number }: Marked): RequestLine | null =>
   readAgain(line, { qty: number, unit: line.unit, words: name.split(" "), note: "qty_at_end" });
 
-/** Of "2 model plate - 5" a person tells how many. */
+/** Leaves "2 model plate - 5" to a person, since either number may be the quantity. */
 const withoutQuantity = ({ line }: Marked): RequestLine | null =>
   readAgain(line, { qty: null, unit: null, words: askedIn(line.raw, true)?.words ?? [] });
 
@@ -104,23 +107,26 @@ function readMark(line: RequestLine): Marked | null {
   if (isCode(digits) || isLabel(name)) return null;
   const found = { line, mark: markOf(sign), name, number: Number(digits) };
   if (digits !== written) return { ...found, kind: "other" };
-  // «كوع - 10 = 50» and «كوع 10 حبات = 50» tell two.
+  // A line with two counts is left to a person: «كوع - 10 = 50», «كوع 10 حبات = 50».
   const isOnlyCount = countsIn(line.raw).join(" ") === digits && !asksFor(name, asksCount);
   if (!isOnlyCount) return null;
   if (line.qty === null) return { ...found, kind: "open" };
   return { ...found, kind: MEASURES.has(line.unit) ? "either" : "other" };
 }
 
-/** Telephones, models and years: from a thousand on people order round numbers. */
+/** Whether digits are those of a telephone, a model or a year, since from a thousand on people order round numbers. */
 const isCode = (digits: string): boolean => /^(?:\d{6,}|\d{3,}[1-9])$/.test(digits);
 
-/** What a number behind them measures. */
+/** Words for what the number behind them measures. */
 const SIDES: ReadonlySet<string> = new Set([
   ...["طول", "عرض", "ارتفاع", "عمق", "قطر", "سماكه", "سمك"],
   ...["length", "width", "height", "depth", "diameter", "thickness"],
 ]);
 
-/** «المقاس: 4», «العرض: 3» and "Total = 9"; in "Nails 14 no - 5" the word belongs to the number in front of it. */
+/**
+ * Whether a name ends in a word that tells what the number is: «المقاس: 4», «العرض: 3», "Total = 9". In "Nails 14 no -
+ * 5" that word belongs to the number in front of it.
+ */
 function isLabel(name: string): boolean {
   const [last = "", before = ""] = name.split(" ").reverse();
   if (SIDES.has(normalizeArabic(last).replace(/^ال/, ""))) return true;
@@ -146,7 +152,7 @@ const QUANTITY = new RegExp(`(${ANY_MARK})\\s*(\\d+)`, "gu");
 const PRICE = new RegExp(`(${ANY_MARK})\\s*(?:\\d[\\d.,]*\\s*)?${CURRENCY}`, "iu");
 const LAST_PART = new RegExp(`(${ANY_MARK}) ?(\\d[^-–—=:(]*)$`, "u");
 
-/** «كوع - 10 حبات», «كوع - 14 ريال» and "elbow - 4 inch". */
+/** Finds what else than a bare number stands behind a mark: «كوع - 10 حبات», «كوع - 14 ريال», "elbow - 4 inch". */
 function readOther(line: RequestLine): Marked | null {
   const said = normalizeDigits(line.raw);
   const quantity = [...said.matchAll(QUANTITY)].find(([, , number]) => Number(number) === line.qty);
