@@ -33,7 +33,7 @@ export const DispatchControlsSchema = controlFields.superRefine(
 const OWNER_ONLY_PATH = /^\/(?:v1\/)?(?:checkout|finance|books)(?:[/?#]|$)/;
 const FINANCE_PATH = /^\/(?:v1\/)?finance(?:[/?#]|$)/;
 
-/** For paths of pages and of the API. */
+/** Whether a path, of a page or of the API, is for the owner alone. */
 export function ownerOnlyFinancePath(path: string): boolean {
   return OWNER_ONLY_PATH.test(path);
 }

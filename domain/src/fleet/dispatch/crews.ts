@@ -20,7 +20,7 @@ export function createCrews<Driver extends PlannerDriver>(drivers: readonly Driv
   };
   return {
     canAdd: (vehicleClass: VehicleClass) => crewWith(vehicleClass) !== null,
-    /** Those under way may change their drivers for it. */
+    /** Adds a vehicle, for which vehicles already under way may change their drivers. */
     add(vehicleClass: VehicleClass) {
       crew = crewWith(vehicleClass) ?? crew;
       underWay.push(vehicleClass);
@@ -32,8 +32,8 @@ export function createCrews<Driver extends PlannerDriver>(drivers: readonly Driv
 }
 
 /**
- * A driver for each vehicle, or null when there aren't enough. A driver may have to take another vehicle so that
- * one who can drive only this gets it.
+ * Returns a driver for each vehicle, or null when there aren't enough. Drivers who can take another vehicle leave
+ * theirs to those who can't.
  */
 function matchDrivers<Driver extends PlannerDriver>(
   vehicles: readonly VehicleClass[],

@@ -120,7 +120,7 @@ interface Cargo {
 }
 
 interface OnBoard {
-  /** As dispatch counts them, which a later stop may lower. */
+  /** Truck loads as dispatch counts them. The number may fall, since a stop can replan one that is on board. */
   loads: number;
   cargo: Cargo;
 }
@@ -153,7 +153,7 @@ function together(a: Cargo, b: Cargo): Cargo {
   };
 }
 
-/** An assumed load is a share of a truck, rounded to 0.01 kg. By so much it may seem too heavy. */
+/** How much too heavy an assumed load may seem, since its share of a truck's payload is rounded to 0.01 kg. */
 const ASSUMED_ROUNDING_KG = 0.005;
 
 function fits(

@@ -117,7 +117,7 @@ function hourOfDay(hour: string, half: string | undefined): string {
 }
 
 function readAmount(text: string): string | null {
-  // Only here the Arabic separators stand inside a number.
+  // An Arabic comma between digits belongs to the amount, so it becomes an ordinary comma.
   const written = AMOUNT.exec(normalizeDigits(text).replace(/(?<=\d)،(?=\d)/g, ","))?.[1];
   // A comma before exactly three digits parts thousands; any other is a decimal point.
   const riyals = Number(written?.replace(/,(?=\d{3}(?!\d))/g, "").replace(",", "."));

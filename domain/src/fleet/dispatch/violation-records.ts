@@ -15,7 +15,7 @@ const day = calendarDate.nullable();
 const employee = EmployeeRefSchema.extend({ id: uuid });
 const vehicle = TruckRefSchema.extend({ id: uuid });
 
-/** As typed into the forms; the answers carry amounts as plain text. */
+/** An amount that somebody typed into a form. Amounts in the server's answers aren't checked again. */
 const amountText = z.string().regex(/^\d{1,8}(\.\d{1,2})?$/);
 const violationNumber = z
   .string()

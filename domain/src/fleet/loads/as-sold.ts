@@ -11,7 +11,7 @@ import { type SizeTypeKey } from "./vocabulary.ts";
 
 const COME_IN_ROLLS: readonly SizeTypeKey[] = ["cable", "pipe", "conduit"];
 
-/** What one unit of the goods is where it holds other than their facts stand for: a carton of screws. */
+/** The facts of one selling unit, which may hold more than the name tells: a carton of screws, a truckload of sand. */
 export function asSold({ type, facts }: TypeFacts, unit: SoldBy, input: TypeInput): SizeFacts {
   if (unit === "m3" || (unit === "m" && isLooseByName(input, facts))) return cubicMetre(facts, input);
   if (unit === "truckload" && isLooseByName(input, facts)) return truckload(cubicMetre(facts, input));
@@ -31,7 +31,7 @@ const STEEL_BUNDLE = piece({ ...bar(6, 25), per: { kind: "piece" }, weightKg: 20
 const LOOSE_KG = 1600;
 const isConcrete = says("خرسانه|concrete");
 const isReadyMix = (text: string) => /^(?:خرسانه|concrete|ready mix)(?= |$)/u.test(text);
-/** «رمل» by the metre is sold by the cubic one, but not what seals joints of concrete. */
+/** Sand and ready-mixed concrete are loose, so a metre of «رمل» is a cubic metre. */
 const isLooseByName = (input: TypeInput, { per, basis }: SizeFacts) =>
   (per.kind === "sack" && isSand(input)) || (basis.length === 0 && isReadyMix(input.text));
 
@@ -43,7 +43,7 @@ const truckload = (metre: SizeFacts): SizeFacts => ({
   assumed: true,
 });
 
-/** Sand and the like, and goods whose name tells nothing, are loose; others weigh what their pieces do for their size. */
+/** A cubic metre of sand and of unknown goods has a usual weight; other goods are as dense as one piece of them. */
 function cubicMetre(facts: SizeFacts, input: TypeInput): SizeFacts {
   const isUnknown = facts.basis.length === 0;
   const isLoose = isUnknown || facts.per.kind === "sack";
@@ -62,7 +62,7 @@ function cubicMetre(facts: SizeFacts, input: TypeInput): SizeFacts {
 
 const USUAL_ROLL_M = 100;
 
-/** Cables and thin pipes; one whose name tells a length is that long. */
+/** A roll of cable or thin pipe is 100 m long, unless the name tells its length. */
 function rollOf(facts: SizeFacts): SizeFacts {
   if (facts.per.kind !== "length" || facts.basis.some(({ code }) => code === "length_m")) return facts;
   return {

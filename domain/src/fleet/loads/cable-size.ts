@@ -11,7 +11,7 @@ const COPPER_KG_PER_M_AND_MM2 = 0.00896;
 const isSignal = says(
   "جرس|تلفون|هاتف|سماعه|نت|شبكه|فايبر|الياف|bell|telephone|cat6|cat5|utp|coaxial|fiber|fibre|optical|دش",
 );
-/** Those of thicker cables are too thin to weigh more. */
+/** Signal cables with more cores have thinner ones, so they weigh no more than one with five. */
 const MOST_SIGNAL_CORES = 5;
 const isArmoured = says("مسلح|armou?red|swa|sta");
 
@@ -62,13 +62,13 @@ interface Wires {
   section: number | null;
 }
 
-/** "4C x 16", «4 كور», «4 قلب» and "3 core". */
+/** How names tell the number of cores: "4C x 16", «4 كور», «4 قلب» or "3 core". */
 const NAMED_CORES =
   /(?<![\p{L}\d.])(\d{1,2}(?:\.\d)?) ?(?:كور|قلب|cores?|c)(?:(?!\p{L})|(?=x\d))(?:\s*[x×*](?=\s*\d))?/iu;
-/** More are degrees: "90 C". */
+/** A larger number before a "C" tells degrees: "90 C". */
 const MOST_CORES = 61;
 
-/** "Cat 6" and "RG 6" are kinds of cables, and «تمديد 10» is 10 m long. */
+/** Beside these words a bare number is no cross-section: "Cat 6" is a kind of cable, and «تمديد 10» is 10 m long. */
 const tellsOtherNumber = says("cat|rg|hdmi|usb|extension|كات|تمديد|توصيله");
 
 function wiresOf(input: TypeInput): Wires {
@@ -76,7 +76,7 @@ function wiresOf(input: TypeInput): Wires {
   const digits = normalizeDigits(names);
   const [phrase, named] = NAMED_CORES.exec(digits) ?? [];
   const hasCores = phrase !== undefined && Number(named) <= MOST_CORES;
-  // Without the cores the rest tells the section: «4 كور 4» has one of 4 mm².
+  // The cross-section is read from the rest of the name, since «4 كور 4» has the same number twice.
   const rest = hasCores ? digits.replace(phrase, " ") : digits;
   const { cores, section } = coresAndSection(hasCores ? extractSpecs(rest) : specs);
   return {
@@ -90,7 +90,7 @@ const isMadeSection = (mm2: number) => CABLE_SECTIONS.includes(mm2);
 
 /** «3x2.5», «4 cores 16 mm²» or only «2.5 mm²». */
 function coresAndSection(specs: SpecMap): Wires {
-  // «3×10 متر» are lengths.
+  // A pair with larger numbers tells lengths: «3×10 متر» is 3,000 × 10,000 mm.
   const [pair] = [...multiples(specs, "len"), ...multiples(specs, "area")].filter(
     (sizes) => Math.max(...sizes) <= THICKEST_MM2,
   );
@@ -114,6 +114,6 @@ const withoutUnit = (specs: SpecMap): Wires | undefined =>
     ])
     .find(({ cores, section }) => [1, 2, 3, 4, 5].includes(cores) && isMadeSection(section));
 
-/** Cores are whole; of two whole numbers, or two broken ones, the smaller counts them. */
+/** Sorts the number of cores before the cross-section: the whole number first, or else the smaller one. */
 const coresFirst = (a: number, b: number) =>
   Number(Number.isInteger(b)) - Number(Number.isInteger(a)) || a - b;

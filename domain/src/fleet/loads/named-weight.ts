@@ -1,10 +1,10 @@
 import { type SizeFacts, type TypeInput } from "./size-facts.ts";
 import { because, largest, says } from "./size-readers.ts";
 
-/** In cm. */
+/** The sides of a usual carton in cm. */
 export const USUAL_CARTON = [45, 35, 30] as const;
 
-/** Of these goods a weight in the name tells what they carry or withstand, or how dense they are: «مفصلة 40 كجم». */
+/** Words beside which a weight tells a strength or a density, not what the goods weigh: «مفصلة 40 كجم». */
 const isOfStrength = says(
   [
     "ميزان|موازين|scales?",
@@ -26,7 +26,7 @@ export function withNamedWeight(facts: SizeFacts, input: TypeInput): SizeFacts {
   return {
     ...facts,
     weightKg: kg,
-    // Nothing small weighs so much, so the name is that of a whole box.
+    // Small goods don't weigh so much, so the weight is that of a whole carton.
     dims: facts.weightKg <= 1 ? USUAL_CARTON : facts.dims,
     per: facts.per.kind === "box" ? { kind: "piece" } : facts.per,
     assumed: false,

@@ -20,7 +20,7 @@ const goesWithCables = says("glands?|lugs?|connectors?|joints?|terminals?|ties?|
 
 const LIGHT_TOOL = fixed(0.2, [28, 10, 6], "box");
 
-/** Other tubes hold silicone, glue or light. */
+/** Whether a «تيوب» is a steel tube, since silicone, glue and lamps come in tubes, too. */
 const isSteelTube = ({ text, specs }: TypeInput) =>
   /(?<=^| )(?:تيوب|تيوبات) (?:حديد|مربع|مستطيل|مجلفن|\d)/u.test(text) && !specs.has("watt");
 
@@ -41,7 +41,7 @@ export const OTHER_GOODS: readonly SizeRule<SizeTypeKey | null>[] = [
     pattern: "طوب زجاجي|بلوك زجاجي|بلك زجاجي|glass block|glass blocks|glass brick|glass bricks",
     facts: fixed(2.4, [19, 19, 8], "box", { fragile: true, per: { kind: "piece", m2: 0.036 } }),
   },
-  // Elsewhere a plug for screws.
+  // In other categories a «بلك» is a plug for screws.
   { key: null, pattern: "بلك|بلكه|بلكات", groups: ["بناء"], facts: blockFacts },
   {
     key: null,

@@ -2,7 +2,7 @@ import { descending, type Sides, volumeM3 } from "./sides.ts";
 import { type SizeFacts } from "./size-facts.ts";
 import { type SellingUnit } from "./vocabulary.ts";
 
-/** From what the facts stand for, such as a carton of tiles or a whole pipe, to what is sold. */
+/** Scales the facts, which are those of a whole pipe or a carton of tiles, to one selling unit, such as a metre. */
 export function perSellingUnit(facts: SizeFacts, unit: SellingUnit) {
   const { factor, resized } = scaling(facts, unit);
   return {

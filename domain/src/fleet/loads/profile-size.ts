@@ -13,17 +13,17 @@ export function profileFacts(input: TypeInput): SizeFacts {
 }
 
 const isRebar = says("تسليح|سيخ|سيخان|rebar|deformed|reinforcing|reinforcement|tmt");
-/** Named after the bars with which they are used; their sizes are no thickness. */
+/** Words for accessories of steel bars, such as caps and chairs, whose size isn't the thickness of a bar. */
 const goesWithRebar = says(
   "زاويه|زوايا|شبك|بسكوت|غطاء|اغطيه|كرسي|كراسي|angle|mesh|spacer|coupler|caps?|chairs?",
 );
 const isAluminiumOrPlastic = says("المنيوم|الومنيوم|المونيوم|بلاستيك|aluminium|aluminum|pvc");
 const isIron = says("حديد|حديديه|iron|steel|ms");
-/** For gypsum boards, plaster, tiles and shelves. */
+/** Words for thin profiles, which hold gypsum boards, plaster, tiles and shelves. */
 const isThin = says(
   "مجلفن|مجلفنه|جبس|جبسيه|لياسه|بلاستر|بلاط|سيراميك|ستانلس|استانلس|رف|رفوف|للرفوف|ارفف|للارفف|تثبيت|ربط|galvani[sz]ed|gi|gypsum|plaster|tiles?|stainless|trim|brackets?",
 );
-/** Those for earthing are of copper; threaded ones are short. */
+/** Words for rods that are no bars for concrete: earthing rods are of copper, threaded rods are short. */
 const isOtherRod = says("تاريض|ارضي|نحاس|مسنن|مقلوظ|قلاووظ|earth|earthing|copper|ground|threaded");
 
 const ALWAYS_STEEL: readonly (ProfileForm | null)[] = ["HEA", "HEB", "beam", "flat bar", "tube"];
@@ -39,7 +39,7 @@ export function isOfSteel(input: TypeInput): boolean {
 
 const opensWithSteel = ({ text }: TypeInput) => /^حديد(?= |$)/u.test(text);
 
-/** In cm. */
+/** The limits between steel angles and others, in cm. */
 const ANGLES = { narrowest: 2, widest: 10, thinnestWall: 0.1, solidWall: 0.2 };
 
 /**
@@ -54,7 +54,7 @@ function isSteelAngle(input: TypeInput): boolean {
   return (isIron(input) || isSteelTrade(input)) && (isSolid || !isThin(input));
 }
 
-/** A category such as «حديد وخردوات» has shelf brackets, too. */
+/** Whether the category sells steel alone, since in «حديد وخردوات» an angle may be a shelf bracket. */
 const isSteelTrade = ({ group }: TypeInput) => group.includes("حديد") && !group.includes("خرد");
 
 const isEdgeTrim = says("لياسه|بلاط|سيراميك|plaster|tiles?");

@@ -5,7 +5,7 @@ import { SELLING_UNITS, type SellingUnit } from "./vocabulary.ts";
 
 const isSellingUnit = memberOf(SELLING_UNITS);
 
-/** The selling units and what only counts here: it is recorded as a piece. */
+/** The units by which goods are weighed. Those that aren't among the selling units are recorded as pieces. */
 export type SoldBy = SellingUnit | "m3" | "truckload" | "bundle" | "pallet";
 
 const UNIT_WORDS: ReadonlyMap<string, SoldBy> = new Map<string, SoldBy>([

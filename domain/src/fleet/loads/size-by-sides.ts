@@ -81,7 +81,7 @@ export function floorDrainFacts({ specs }: TypeInput): SizeFacts {
 const isStone = says("جرانيت|رخام|بلاط حجر|حجر الرياض|حجر طبيعي|تيرازو|terrazzo|granite|marble");
 const isWallTile = says("جدران|حوائط|جداري|wall");
 const isCeilingTile = says("سقف|اسقف|جبس|جبسي|جبسيه|ceiling|gypsum");
-/** No bed takes more, with what may stand out of it. */
+/** The longest side that fits a truck: its bed and what may stand out of it. */
 const TALLEST_STACK_CM = 650;
 
 /** «60x120x9 مم»: only the thickness is in millimetres, and no tile is that small. */
@@ -112,7 +112,7 @@ export function tileFacts(input: TypeInput): SizeFacts {
   });
 }
 
-/** Small mosaic isn't piled up tile on tile; its carton has the same room in another form. */
+/** Returns a cube of the same volume for a stack that is too high, since a carton of mosaic isn't piled up tile on tile. */
 function packed(stack: Sides): Sides {
   const [length, width, height] = stack;
   if (height <= TALLEST_STACK_CM) return stack;

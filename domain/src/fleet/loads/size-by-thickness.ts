@@ -16,7 +16,7 @@ import {
 /** Sides without a unit are centimetres, unless they would be too long for that. */
 const bareCm = (longest: number) => (longest > 130 ? 0.1 : 1);
 
-/** By the first word in the name, in kg per litre. */
+/** Returns a function that tells a density in kg per litre: that of the first row whose words are in the name. */
 const densityBy = (rows: readonly (readonly [words: string, density: number])[], usual: number) => {
   const tests = rows.map(([words, density]) => ({ isNamed: says(words), density }));
   return (input: TypeInput) => tests.find(({ isNamed }) => isNamed(input))?.density ?? usual;
@@ -24,7 +24,7 @@ const densityBy = (rows: readonly (readonly [words: string, density: number])[],
 
 const blockDensity = densityBy(
   [
-    // Foam further on in the name only insulates blocks of concrete.
+    // Only a foam word right beside the block means a block of foam, since others are of concrete with foam inside.
     [
       "(?:بلك|بلوك|بلوكات|طوب) (?:هوردي )?(?:فوم|فلين|بوليسترين|بولسترين)|(?:foam|polystyrene|eps) (?:blocks?|bricks?)",
       0.02,
@@ -35,7 +35,7 @@ const blockDensity = densityBy(
   ],
   1.06,
 );
-/** Smaller ones have no hollows. */
+/** Smaller blocks are solid, so they are denser. */
 const SMALLEST_HOLLOW_LITRES = 3;
 
 const isBrick = says("حراري|ناري|bricks?");
@@ -101,9 +101,9 @@ const byThickness = (cm: number | null) => ({
   basis: [cm === null ? because("typical") : because("cm_in_name", cm)],
 });
 
-/** Of what boards are made, in kg per litre. The first material that the name tells holds. */
+/** The materials of boards, with their density in kg per litre. The first one that the name tells holds. */
 const MATERIALS = [
-  // «بديل رخام» only looks like marble.
+  // «بديل رخام» is plastic that looks like marble, so this row comes before stone.
   { material: "plastic", isNamed: says("بديل|spc|wpc"), density: 1.8, usualMm: 3 },
   {
     material: "foam",
@@ -127,14 +127,14 @@ const WOOD = { material: null, density: 0.65, usualMm: undefined };
 const USUAL_KG_PER_M2 = 28 / (2.44 * 1.22);
 
 const isTimber = says("خشب|اخشاب|wood|timber");
-/** Of which a bare «4×8» is the size in feet. */
+/** Words for sheets of wood, whose bare «4×8» is in feet, while that of a beam is in inches. */
 const isSheet = says("بلايوود|بلاي|بلايود|ابلكاش|كونتر|بورد|ام دي اف|plywood|mdf|board");
 
 /** Boards by their thickness, beams by their section. */
 export const boardFacts = (input: TypeInput): SizeFacts =>
   (isTimber(input) && !isSheet(input) && beamFacts(input.specs)) || sheetFacts(input);
 
-/** «2×4 بوصة», as which a bare «2×4» counts, too. */
+/** A timber beam by its sides, which are inches when they are small and have no unit: «2×4». */
 function beamFacts(specs: SpecMap): SizeFacts | null {
   const [wide = 0, thick = 0] = sidesInName(specs, (longest) => (longest <= 12 ? 2.54 : 1)) ?? [];
   if (wide > 31 || thick > 11 || thick <= 0) return null;

@@ -93,7 +93,7 @@ const isGrout = says("ترويبه|روبه|grout");
 export function sackFacts(input: TypeInput): SizeFacts {
   const inName = largest(input.specs, "kg");
   const usual = isCement(input) ? 50 : isSand(input) ? 40 : isGrout(input) ? 5 : 25;
-  // Less than a kilogram is an additive's share, not the sack.
+  // A weight below 1 kg is that of an additive, so the sack has its usual weight.
   const kg = inName !== null && inName >= 1 ? inName : usual;
   const thickness = Math.cbrt(((kg / 1.3) * 1000) / 6.4);
   return piece({

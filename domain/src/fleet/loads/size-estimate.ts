@@ -29,7 +29,7 @@ export interface SizeEstimateOptions {
   sallaWeightKg?: number | null;
 }
 
-/** The store's weight is that of one such unit. */
+/** The selling units for which the store's weight counts, since it is that of one piece or pack, never of a metre. */
 const COUNTABLE_UNITS: readonly SellingUnit[] = [
   "piece",
   "set",
@@ -56,7 +56,7 @@ export function estimateItemSize(item: SizedItem, options: SizeEstimateOptions =
   const { type } = known;
   const facts = asSold(known, soldByOf(item.unit), input);
   const rule = perSellingUnit(facts, sellingUnit);
-  // Only what goes by the category alone has no reasons.
+  // Facts without reasons rest on the item's category alone.
   const ruleSource = facts.basis.length > 0 ? "type_rule" : "group_default";
   const byRule = <Value>(value: Value): Evidence<Value> => ({
     value,

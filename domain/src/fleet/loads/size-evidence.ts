@@ -4,7 +4,7 @@ import { fullSides, positive } from "./sides.ts";
 
 export type Figures = Pick<RecordedItemSize, "weightKg" | "lengthCm" | "widthCm" | "heightCm">;
 
-/** The medians of an item's like; of `count` items, with or without figures. */
+/** The median sizes of similar items. `count` includes items without figures. */
 export interface SimilarSize extends Figures {
   count: number;
 }

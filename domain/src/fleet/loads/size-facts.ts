@@ -21,7 +21,7 @@ export interface NamedGoods {
   category?: string | null;
 }
 
-/** "IPE200" and "HEA-160" have their height written onto them. */
+/** The series of a steel beam with its height written onto it: "IPE200" and "HEA-160". */
 const BEAM_BEFORE_HEIGHT = /(?<!\p{L})(ipe|hea|heb|upn)-?(?=\d)/giu;
 
 export function typeInput({ nameAr, nameEn, category }: NamedGoods): TypeInput {
@@ -36,7 +36,7 @@ export function typeInput({ nameAr, nameEn, category }: NamedGoods): TypeInput {
 
 /** What a weight and sides stand for: one piece, or so much of the goods. */
 export type SizedAmount =
-  /** What a board or a block covers, too. */
+  /** `m2` is the area that one board or block covers. */
   | { kind: "piece"; m2?: number }
   | { kind: "length"; metres: number }
   | { kind: "roll"; metres: number }

@@ -9,7 +9,7 @@ export function because(code: SizeBasisCode, value?: string | number): SizeBasis
   return value === undefined ? { code } : { code, value: String(value) };
 }
 
-/** The facts of one piece: robust and of typical size, but for what is given. */
+/** Facts with defaults for what isn't given: one piece that is robust, stackable and of typical size. */
 export function piece(facts: Pick<SizeFacts, "weightKg" | "dims" | "shape"> & Partial<SizeFacts>): SizeFacts {
   return {
     fragile: false,
@@ -51,7 +51,10 @@ export function lengthInName(specs: SpecMap): number | null {
   return mm === null ? null : mm / 1000;
 }
 
-/** The first size of several sides, in cm and from the longest down. How long a bare one is in cm, its longest side tells. */
+/**
+ * The sides of the first size that has several, in cm and from the longest down. `bareCm` tells from the longest side how
+ * many cm one unit is where the name gives none.
+ */
 export function sidesInName(specs: SpecMap, bareCm: (longest: number) => number): number[] | null {
   const bare = multiples(specs, "dims").map((sides) =>
     sides.map((side) => side * bareCm(Math.max(...sides))),

@@ -33,17 +33,17 @@ function formBySides(specs: SpecMap): ProfileForm | null {
   return sides && (isWall(sides) ? "flat bar" : "tube");
 }
 
-/** In metres. */
-const BAR_LENGTH = 12;
+/** The length in which bars for concrete are made. */
+export const REBAR_M = 12;
 const [THINNEST_BAR_MM, THICKEST_BAR_MM] = [8, 32];
 
 /** The thickness in mm of a bar whose length of 12 m stands beside it: «16×12». */
 export function thicknessBesideLength(specs: SpecMap): number | null {
   const inMetres = multiples(specs, "len").map((sides) => sides.map((mm) => mm / 1000));
   const pair = [...multiples(specs, "dims"), ...inMetres].find(
-    (sides) => sides.length === 2 && sides.includes(BAR_LENGTH),
+    (sides) => sides.length === 2 && sides.includes(REBAR_M),
   );
-  const mm = pair?.find((side) => side !== BAR_LENGTH) ?? (pair ? BAR_LENGTH : 0);
+  const mm = pair?.find((side) => side !== REBAR_M) ?? (pair ? REBAR_M : 0);
   return mm >= THINNEST_BAR_MM && mm <= THICKEST_BAR_MM ? mm : null;
 }
 
@@ -63,6 +63,6 @@ export function sectionSidesCm(specs: SpecMap): number[] | null {
   return sides.length > 1 ? sides : null;
 }
 
-/** Whether the second of two sides is how thick the steel is: «50×5». */
+/** Whether the second of two sides is the thickness of the steel, as in «50×5». */
 export const isWall = ([a = 0, b = 0, third]: readonly number[]) =>
   third === undefined && b <= 1.2 && a >= 4 * b;

@@ -7,6 +7,7 @@ import {
   bareSectionCm,
   isWall,
   type ProfileForm,
+  REBAR_M,
   sectionSidesCm,
   steelForm,
   thicknessBesideLength,
@@ -21,7 +22,6 @@ export function steelFacts(input: TypeInput): SizeFacts {
   return kgAt10Cm ? beamFacts(input, kgAt10Cm) : sectionFacts(input, form);
 }
 
-const REBAR_M = 12;
 /** Longer bars travel bent double. */
 const LONGEST_STRAIGHT_M = 6;
 
@@ -40,7 +40,7 @@ function rebarFacts(input: TypeInput): SizeFacts {
 
 const THICKNESS_LABEL = /(?<=^| )(?:قطر|dia(?:meter)?|[øφtyd]) ?(\d{1,2})(?!\d)/u;
 
-/** In mm: «16 مم», «5/8 بوصة», «قطر 16», "T16" or a bare «تسليح 16». */
+/** The thickness of a bar in mm: «16 مم», «5/8 بوصة», «قطر 16», "T16" or a bare «تسليح 16». */
 function thicknessInName({ text, names, specs }: TypeInput): number {
   const inches = largest(specs, "inch");
   const named = THICKNESS_LABEL.exec(text)?.[1] ?? unitlessNumbers(names).find((size) => size >= 6);
@@ -58,7 +58,7 @@ const BEAM_KG_AT_10_CM: ReadonlyMap<ProfileForm, number> = new Map([
   ["HEB", 21],
 ]);
 
-/** By the height in the name: an «IPE 200» weighs 23 kg a metre. */
+/** A beam weighs by its height, which the name tells: an «IPE 200» weighs 23 kg a metre. */
 function beamFacts({ names, specs }: TypeInput, kgAt10Cm: number): SizeFacts {
   const inName = lengthInName(specs);
   const metres = inName ?? SECTION_M;
@@ -88,7 +88,7 @@ function sectionFacts(input: TypeInput, form: ProfileForm): SizeFacts {
   });
 }
 
-/** How much steel a cut shows. */
+/** The area of steel in a cross-section. */
 function sectionCm2(form: ProfileForm, { a, b, wall }: SectionSides): number {
   if (form === "flat bar") return a * (wall ?? 0.4);
   return form === "angle" ? (a + b) * (wall ?? a / 10) : 2 * (a + b) * (wall ?? 0.2);
@@ -109,7 +109,7 @@ export function sectionSides({ names, specs }: TypeInput): SectionSides | null {
   if (sides) {
     const [a = 0, b = 0, third] = sides;
     if (isWall(sides)) return { a, b: a, wall: b };
-    // A wall is told in millimetres, also behind sides in centimetres.
+    // The third number is the wall in millimetres, even behind sides in centimetres: «4×8×2».
     const isInCm = multiples(specs, "dims").some((bare) => bareSectionCm(Math.max(...bare)) === 1);
     return { a, b, wall: third === undefined ? wall : isInCm || third > 1.2 ? third / 10 : third };
   }
