@@ -73,16 +73,26 @@ function isCalled(words: readonly string[], at: number): boolean {
 /** How many words name a person in front of an item. */
 function personInFront(words: readonly string[], at: number): number {
   const before = plainWord(words[at - 1]);
-  // «ابو محمد» is a person, but «ابو فاس 10 حبات» are goods.
-  if (before === FATHER_OF) return isCalled(words, at) || words.slice(at + 1).some(mayName) ? 1 : 0;
+  if (before === FATHER_OF) return isCalled(words, at) || namesItem(words.slice(at + 1)) ? 1 : 0;
   if (!CALLING.has(before) && !GREETING.has(before)) return 0;
-  const next = words.slice(at, at + 3);
-  const known = next.findIndex((_, place) => beginsPhrase(words, at + place));
-  const name = known < 0 ? next : next.slice(0, known);
-  const isOver = words[at - 1]!.endsWith(",");
-  const length = isOver ? 0 : name.findIndex((word) => word.endsWith(",")) + 1;
-  return length === 0 && isCalled(words, at) ? 1 : length;
+  const length = words[at - 1]!.endsWith(",") ? 0 : nameLength(words, at);
+  const isWhole = at + length === words.length;
+  if (length > 0 && (isWhole || namesItem(words.slice(at + length)))) return length;
+  return isCalled(words, at) ? 1 : 0;
 }
+
+/** Up to three words in front of a comma that neither ask nor count. */
+function nameLength(words: readonly string[], at: number): number {
+  for (let end = at; end < at + 3 && /^\p{L}+[.,]*$/u.test(words[end] ?? ""); end++) {
+    if (beginsPhrase(words, end)) return 0;
+    if (words[end]!.endsWith(",")) return end + 1 - at;
+  }
+  return 0;
+}
+
+/** «ابو محمد» and "Hi Ahmed," are persons only where an item follows: «ابو فاس 10 حبات» are goods. */
+const namesItem = (words: readonly string[]) =>
+  words.some((word) => mayName(word) && !WORDS.has(plainWord(word)));
 
 const beginsPhrase = (words: readonly string[], at: number) =>
   readPhrases(words.slice(at, at + 4).map(plainWord))[0]!.phrase !== null;

@@ -18,7 +18,7 @@ export const ASKING_PHRASES: Readonly<Record<AskingRole, readonly string[]>> = {
     "can i have, can we have, could i have, could we have, may i have, can i get, can we get, could i get, could we get",
     "to buy, to order, to purchase, to get, to have, to request, i will take, ill take, looking for, searching for, im after",
     "send, give, give me, get me, bring, me, us, arrange, provide, offer, supply of, to supply, please supply, kindly supply",
-    "can i, can we, can you, can u, could you, could u, can you supply, can u supply, can you deliver, enquiry, inquiry, also, the following, following, below",
+    "can i, can we, can you, can u, could you, could u, can you supply, can u supply, can you deliver, enquiry, inquiry, also, each, the following, following, below",
     "please, pls, plz, plse, plss, pleas, kindly, please reply, pls reply, let me know, please advise, pls advise, pls confirm",
     "urgent, urgently, immediately, asap, as soon as possible, today, tomorrow, by today, by tomorrow",
     "with delivery, including delivery, delivered, sir, sirs, madam, maam, mam, bro, bhai, bhaijan, bhaiya, bhai saab, sir ji",

@@ -13,7 +13,9 @@ export function withoutAsking(text: string): AskedItem {
   const words = text.split(" ");
   const opening = phrasesInFront(words);
   const start = endOf(opening);
-  if (start === words.length) return { item: "", isQuestion: false };
+  // A «لي» alone is a hose.
+  if (start === words.length && opening.some(({ role }) => role !== "talk"))
+    return { item: "", isQuestion: false };
 
   const ending = behindItem(words);
   const end = ending[0]?.start ?? words.length;
