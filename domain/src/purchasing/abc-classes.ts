@@ -4,14 +4,14 @@ import { type AbcClass } from "./reorder-policy.ts";
 
 export type ItemSales = {
   itemCode: string;
-  /** Sold in the last 12 months. */
+  /** The quantity sold in the last 12 months. */
   salesQty12: number;
   price?: number | null;
 };
 
 /**
- * Classes by sales value, the most valuable item first. The value before an item decides, so the first one is
- * always in class A. A map, as an object would sort codes made of digits.
+ * Classes by sales value, the most valuable item first. The value before an item decides, so the first one is always in
+ * class A. The result is a map, since an object would sort codes made of digits.
  */
 export function abcClasses(rows: readonly ItemSales[]): Map<string, AbcClass> {
   const ranked = rows

@@ -20,7 +20,7 @@ export const billSupplierFields = {
 export const RecentCostSchema = z.object({
   ...billSupplierFields,
   unit: z.string().nullable(),
-  /** The cost is for the catalogue's own unit. */
+  /** Whether the cost is for the catalogue's own unit. */
   catalogUnit: z.boolean(),
   lastCost: z.number(),
   lastDate: looseDate,

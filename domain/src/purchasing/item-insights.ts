@@ -26,7 +26,7 @@ const item = z.object({
 const stock = z.object({
   total: z.number(),
   available: z.number(),
-  /** As the ERP reports it for each warehouse, by age in days. */
+  /** The stock of each warehouse by its age in days, as the ERP reports it. */
   aging: z
     .array(
       z.object({
@@ -50,7 +50,7 @@ const stock = z.object({
       nameEn: z.string(),
       kind: z.enum(LOCATION_KINDS),
       qty: z.number(),
-      /** Of the total, from 0 to 1. */
+      /** The location's share of the total stock, from 0 to 1. */
       share: z.number().min(0).max(1),
     }),
   ),
@@ -88,7 +88,7 @@ const health = z.object({
 
 const reorder = z.object({
   suggestedQty: z.int().positive(),
-  /** Below the reorder minimum, or not enough for the expected sales. */
+  /** Why to order: the stock is below the reorder minimum, or not enough for the expected sales. */
   reason: z.enum(["below_min", "sales_cover"]),
   bestSupplier: z
     .object({ code: z.string(), nameAr: z.string(), nameEn: z.string().nullable(), price: z.number() })
@@ -123,7 +123,7 @@ export const ItemInsightsSchema = z.object({
     .array(
       z.object({
         ...itemNames,
-        /** Sold in the last three months. */
+        /** The quantity sold in the last three months. */
         salesQty3m: z.number(),
         available: z.number(),
       }),

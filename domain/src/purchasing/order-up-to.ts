@@ -16,7 +16,7 @@ export const DEFAULT_POLICY_SETTINGS: PurchasingSettingsValues = {
 
 /** How a suggestion was reached; the caller adds the item's class and where its lead time comes from. */
 export type PolicyResult = Omit<ReorderPolicy, "abc" | "leadSource"> & {
-  /** To order now. */
+  /** How much to order now. */
   suggestedQty: number;
 };
 
@@ -78,7 +78,7 @@ export function orderUpTo(input: OrderUpToInput): PolicyResult {
 /** The plain rule where no policy applies: a month's demand and the minimum. */
 export function todayRule(monthly: number, minimum: number, available: number, onOrder = 0): PolicyResult {
   const buffer = Math.max(0, minimum);
-  // In thirds of a thousandth: an average of three months is exact there.
+  // Counted in thirds of a thousandth, since an average of three months is a whole number of these.
   const missing =
     Math.round(3000 * monthly) +
     3000 * buffer -
@@ -100,5 +100,5 @@ export function todayRule(monthly: number, minimum: number, available: number, o
   };
 }
 
-/** The next whole number; what floating point leaves behind a sum doesn't buy another unit. */
+/** Rounds a quantity up to whole units, but not because of the trace that floating point leaves behind a sum. */
 const wholeUnits = (quantity: number) => Math.max(0, Math.ceil(rounded(quantity, 6)));

@@ -3,7 +3,7 @@ import { calendarDate } from "../fields.ts";
 
 /** The most rows that each list of the audit carries. */
 export const OWNER_AUDIT_ROWS = 10;
-/** In riyals: prices closer than this count as equal. */
+/** Prices that differ by less than this many riyals count as equal. */
 export const OWNER_AUDIT_TOLERANCE = 0.01;
 /** How many days of quotations the audit looks back on. */
 export const OWNER_AUDIT_QUOTE_DAYS = 14;
@@ -35,7 +35,7 @@ const soldLine = z.object({
   unitPrice: z.number(),
   /** The cost or the set price. */
   against: z.number(),
-  /** Over the whole line. */
+  /** The difference over the whole line. */
   gapExcl: z.number(),
 });
 
@@ -60,7 +60,7 @@ const sales = z.object({
 });
 
 const reps = z.object({
-  /** Of the sales, by nobody in particular. */
+  /** The percentage of the sales that belongs to no representative. */
   unassignedPct: z.number().nullable(),
   rows: z.array(
     z.object({
@@ -114,14 +114,14 @@ const quotes = z.object({
       amount: z.number(),
     }),
   ),
-  /** Marked as lost in the platform's own follow-up. */
+  /** How many quotations were marked as lost in the platform's own follow-up. */
   tarvoLost: z.int(),
 });
 
 const deadStock = z.object({
   items: z.int(),
   costValue: z.number(),
-  /** Of brands that the firm is agent for. */
+  /** How many of the items are of brands that the firm is agent for. */
   agencyItems: z.int(),
   agencyCostValue: z.number(),
   agencyBrands: z.array(z.string()),

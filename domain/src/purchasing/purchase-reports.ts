@@ -38,7 +38,7 @@ export const PurchasesSummarySchema = z.object({
     vatAmount: z.number(),
     suppliers: count,
     avgBillExcl: z.number().nullable(),
-    /** Of the purchases, from suppliers that the platform knows. */
+    /** The share of the purchases that came from suppliers whom the platform knows. */
     linkedShare: share.nullable(),
   }),
   byMonth: z.array(purchaseTotals.extend({ month: looseMonth })),
@@ -79,7 +79,7 @@ export const SupplierPurchasesSchema = z.discriminatedUnion("available", [
         z.object({
           docType: z.enum(["purchase_invoice", "return"]),
           docNumber: z.string(),
-          /** As the supplier numbered it. */
+          /** The number that the supplier gave the bill. */
           billNo: z.string().nullable(),
           docDate: looseDate,
           dueDate: looseDate.nullable(),

@@ -36,7 +36,7 @@ export function expectedDate(from: Date, days: number): string {
   return addDays(from, days).toISOString().slice(0, "YYYY-MM-DD".length);
 }
 
-/** What is still to come of a line. */
+/** How much of a line is still to come. */
 export const onOrderQty = (ordered: number, received: number) => round3(Math.max(0, ordered - received));
 
 /** Only a sent request can be late, from the day after the expected one. */
@@ -44,7 +44,10 @@ export function isLate(status: PurchaseRequestStatus, expected: string | null, t
   return status === "sent" && expected !== null && expected < today;
 }
 
-/** Sums such as 0.1 + 0.2 pass: what floating point adds is no decimal. */
+/**
+ * Whether a quantity has at most three decimals. Sums such as 0.1 + 0.2 pass, since the trace that floating point adds
+ * doesn't count.
+ */
 const threeDecimals = (quantity: number) => Math.abs(quantity * 1000 - Math.round(quantity * 1000)) < 1e-6;
 const quantity = z.number().max(PURCHASE_REQUEST_RULES.maxQuantity);
 const purchaseQuantity = quantity.positive().refine(threeDecimals, "At most 3 decimals");

@@ -25,20 +25,20 @@ export const PURCHASING_RULES = {
   reviewDays: 30,
   daysPerMonth: 30,
   serviceLevels: { A: 0.95, B: 0.9, C: 0.8 },
-  /** From a mean absolute error to a standard deviation. */
+  /** Turns a mean absolute error into a standard deviation. */
   madToSigma: 1.25,
   /** Safety stock never holds more than this many months of demand. */
   maxSafetyMonths: 2,
   /** The shares of the sales value at which classes A and B end. */
   abcShares: { A: 0.8, B: 0.95 },
-  /** Months of bills behind what is known of a supplier's terms. */
+  /** How many months of bills tell what a supplier's terms are. */
   supplierMonths: 12,
   stopBuyCoverMonths: 12,
   maxLeadTimeDays: 180,
   minReviewDays: 7,
   maxReviewDays: 90,
   maxStopBuyCoverMonths: 60,
-  /** With fewer bills nothing is said about the days between them. */
+  /** The fewest bills from which the usual days between them are told. */
   spacingMinBills: 4,
 } as const;
 
@@ -89,6 +89,6 @@ export const SupplierTermsListSchema = z.object({
 });
 export type SupplierTermsList = z.infer<typeof SupplierTermsListSchema>;
 
-/** Null gives the supplier the default lead time again. */
+/** Sets a supplier's lead time; null gives the supplier the default one again. */
 export const SupplierTermsUpdateSchema = z.object({ leadTimeDays: leadTime.nullable() });
 export type SupplierTermsUpdate = z.infer<typeof SupplierTermsUpdateSchema>;

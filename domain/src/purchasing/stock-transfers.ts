@@ -18,13 +18,13 @@ export const StockTransfersSchema = z.object({
   to: looseDate.nullable(),
   dataAsOf: looseDate.nullable(),
   years: z.array(z.int()),
-  /** Only the viewer's own locations are counted. */
+  /** Whether only the viewer's own locations are counted. */
   scoped: z.boolean(),
   totals: z.object({
     transfers: count,
     lines: count,
     items: count,
-    /** Of warehouses that are no location of the platform. */
+    /** Lines of warehouses that are no location of the platform. */
     unmappedLines: count,
   }),
   flows: z.array(z.object({ ...route, transfers: count, lines: count })),
@@ -47,7 +47,7 @@ export const StockTransfersSchema = z.object({
       inCatalog: z.boolean(),
       transfers: count,
       lines: count,
-      /** In the item's base unit. */
+      /** The quantity in the item's base unit. */
       baseQty: z.number(),
       unit: z.string().nullable(),
     }),

@@ -17,7 +17,7 @@ export const StopBuyRowSchema = z.object({
   coverMonths: z.number().nullable(),
   valueAtCost: z.number().nullable(),
   reorderMin: z.number(),
-  /** Set in the platform, the ERP's reorder level, or neither. */
+  /** Where the minimum comes from: the platform, the ERP's reorder level, or neither. */
   minSource: z.enum(["tarvo", "onyx", "none"]),
   minimumBuys: z.boolean(),
   gapMonths: count,
@@ -25,7 +25,7 @@ export const StopBuyRowSchema = z.object({
 export type StopBuyRow = z.infer<typeof StopBuyRowSchema>;
 
 export const StopBuyListSchema = z.object({
-  /** The figures of a demand run were at hand. */
+  /** Whether there were figures of a demand run. */
   runAvailable: z.boolean(),
   /** The months of cover above which an item counts as "over_cover". */
   coverLimit: z.int(),
@@ -38,7 +38,7 @@ export const StopBuyListSchema = z.object({
 export type StopBuyList = z.infer<typeof StopBuyListSchema>;
 
 export type StopBuyInput = {
-  /** Marked as not to be bought. */
+  /** Whether the item is marked as not to be bought. */
   stopped: boolean;
   monthly: number;
   tooNew: boolean;
@@ -46,14 +46,14 @@ export type StopBuyInput = {
   method: DemandMethod | null;
   regularMonthly?: number | null;
   available: number;
-  /** In months. */
+  /** The months of cover above which an item is not to be bought. */
   coverLimit: number;
 };
 
 export function stopBuyReason(input: StopBuyInput): StopBuyReason | null {
   if (input.stopped) return "stopped";
   if (input.monthly > 0) {
-    // 3.6 metres at 0.3 a month are twelve months, not a trace more.
+    // Rounded, since floating point makes 3.6 metres at 0.3 a month a trace more than twelve months.
     const cover = rounded(input.available / input.monthly, 6);
     return cover > input.coverLimit ? "over_cover" : null;
   }

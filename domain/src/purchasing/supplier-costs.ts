@@ -5,14 +5,14 @@ import { billSupplierFields } from "./item-costs.ts";
 export const SUPPLIER_COST_FLAGS = ["cheapest_recent", "list_above_actual", "cost_rise"] as const;
 export type SupplierCostFlag = (typeof SUPPLIER_COST_FLAGS)[number];
 
-/** From a supplier's previous cost to the last one, as a share. */
+/** A supplier's last cost counts as risen when it is this share above the previous one. */
 export const COST_RISE_THRESHOLD = 0.1;
 
 /** What one supplier charged for an item, by its purchase bills. */
 export const SupplierCostRowSchema = z.object({
   ...billSupplierFields,
   unit: z.string().nullable(),
-  /** The costs are for the catalogue's own unit. */
+  /** Whether the costs are for the catalogue's own unit. */
   catalogUnit: z.boolean(),
   lastCost: z.number(),
   lastDate: looseDate,
@@ -30,7 +30,7 @@ export const SupplierCostRowSchema = z.object({
 export type SupplierCostRow = z.infer<typeof SupplierCostRowSchema>;
 
 export const ItemSupplierCostsSchema = z.object({
-  /** There are purchase bills to compare. */
+  /** Whether there are purchase bills to compare. */
   available: z.boolean(),
   itemCode: z.string(),
   unit: z.string().nullable(),

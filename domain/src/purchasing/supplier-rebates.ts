@@ -9,7 +9,7 @@ const rebateTerm = z.strictObject({
   /** Terms apply one after another, lowest position first. */
   position: z.int().min(1).max(2_147_483_647),
   effectiveFrom: calendarDate,
-  /** Null for open-ended. */
+  /** Null for terms without an end. */
   effectiveTo: calendarDate.nullable(),
   note: trimmedText(0, 500),
 });

@@ -22,7 +22,7 @@ export const SupplierStockRankingQuerySchema = z.object({
 });
 export type SupplierStockRankingQuery = z.infer<typeof SupplierStockRankingQuerySchema>;
 
-/** Null on the last page. */
+/** Where the next page begins; null on the last page. */
 const nextOffset = z.number().nullable();
 
 export const SupplierStockRankingSchema = z.object({ rows: z.array(SupplierStockRankSchema), nextOffset });

@@ -50,7 +50,7 @@ test("what a standard invoice still lacks comes in a fixed order", () => {
     address: { ...address, additionalNo: null },
   };
   expect(missingStandardBuyerFields({ ...ordered, ...ordered.address })).toEqual([]);
-  // @ts-expect-error The address has to stand beside the name.
+  // @ts-expect-error The address must be beside the name.
   expect(missingStandardBuyerFields(ordered)).toHaveLength(6);
   expect(["السعودية", "المملكه العربيه السعوديه", "Saudi Arabia"].every(isSaudiCountry)).toBe(true);
 });

@@ -25,7 +25,7 @@ export const PURPOSES: readonly string[] = [
 ];
 
 /**
- * What the accounts of each category are called. The first category with a match counts, so what is special stands
+ * What the accounts of each category are called. The first category with a match counts, so what is special comes
  * before what is general: "cost of sales" before "sales".
  */
 export const ACCOUNT_KEYWORDS: readonly (readonly [PnlCategory, readonly string[]])[] = [

@@ -87,7 +87,7 @@ export const PayrollSchema = z.object({
       accountCode: z.string(),
       ...named,
       total: z.number(),
-      /** In the order of `months`. */
+      /** The cost of each month, in the order of `months`. */
       byMonth: z.array(z.number()),
     }),
   ),

@@ -37,7 +37,7 @@ export type GlAccountList = z.infer<typeof GlAccountListSchema>;
 
 export const GlAccountParamsSchema = z.object({ accountCode });
 
-/** Null takes the category set by hand away. */
+/** Sets an account's category by hand; null takes it away again. */
 export const GlAccountUpdateSchema = z.object({ category: PnlCategorySchema.nullable() });
 export type GlAccountUpdate = z.infer<typeof GlAccountUpdateSchema>;
 

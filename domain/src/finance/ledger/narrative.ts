@@ -25,5 +25,5 @@ const MONTH_NAMES = [
 /** 1 for January to 12; 0 for a word that names no month. */
 export const monthNamed = (word: string): number => MONTH_NAMES.indexOf(word) + 1;
 
-/** From 1900 to 2099. */
+/** Whether a word is a year from 1900 to 2099. */
 export const isYear = (word: string): boolean => /^(?:19|20)\d{2}$/.test(word);

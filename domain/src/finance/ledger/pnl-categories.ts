@@ -12,7 +12,7 @@ export const OPEX_CATEGORIES = [
   "admin_other",
 ] as const;
 
-/** In the order of the profit-and-loss statement; the last two have no place in it. */
+/** All categories, in the order of the profit-and-loss statement; the last two have no place in it. */
 export const PNL_CATEGORIES = [
   "revenue",
   "sales_returns",

@@ -30,7 +30,7 @@ const figures = {
   zakatTax: amount,
   netProfit: amount,
   unclassified: z.number(),
-  /** For comparison, by the sales invoices. */
+  /** The net sales by the sales invoices, for comparison. */
   invoiceNetSales: amount,
 };
 

@@ -9,7 +9,7 @@ export interface BacktestPair {
   /** Class and category as they were known before that month. */
   demandClass: DemandClass;
   category: string;
-  /** Regular sales of the month. */
+  /** The regular sales of the month. */
   actual: number;
   actualRaw: number;
   /** The error of a naive guess, where it is known. */

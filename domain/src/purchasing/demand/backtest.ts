@@ -28,11 +28,11 @@ export interface BacktestResult {
   cells: MethodCell[];
   choice: MethodChoice;
   overall: DemandMethod;
-  /** The choice over the months that it was made from. */
+  /** How the choice does in the months that it was made from. */
   engine: BacktestScore;
-  /** Each month by a choice made from earlier months alone. */
+  /** How each month does with a choice made from earlier months alone. */
   holdout: BacktestScore;
-  /** The plain average of three months. */
+  /** How the plain average of three months does. */
   baseline: BacktestScore;
   /** Every item's history at the end month. */
   contexts: PreparedHistory[];
@@ -62,7 +62,7 @@ export function runBacktest(
   };
 }
 
-/** Stands at the end of each past month and sets what every method expected beside what then sold. */
+/** Pairs what every method expects at the end of each past month with what then sold in the next. */
 export function collectPairs(
   items: readonly DemandItemHistory[],
   end: string,
@@ -82,7 +82,7 @@ export function collectPairs(
 
 /** What the replay of an item leaves. */
 interface ItemReplay {
-  /** For each month; null where the item was out of stock or had long not sold. */
+  /** A pair for each month; null where the item was out of stock or had long not sold. */
   pairs: (BacktestPair | null)[];
   history: PreparedHistory;
 }
@@ -97,7 +97,10 @@ function positionsByCategory(items: readonly DemandItemHistory[]): Iterable<numb
   return positions.values();
 }
 
-/** One category at a time: its items share what they tell together, and their histories needn't be kept. */
+/**
+ * Replays the items of one category together, since each is also forecast by what all of them sold. Only their last
+ * histories are kept, so memory stays small.
+ */
 function replayCategory(books: readonly ItemBook[], [first, ...months]: readonly string[]): ItemReplay[] {
   const pairs = books.map((): ItemReplay["pairs"] => []);
   let origins = cleanHistories(books, first!);

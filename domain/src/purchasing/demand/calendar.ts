@@ -41,9 +41,9 @@ export const DHUL_HIJJAH_STARTS: readonly HijriMonthStart[] = [
 /** Ramadan's share of the month, the Hajj season's share, and 1 in summer. */
 export type CalendarFeatures = [ramadan: number, hajj: number, summer: number];
 
-/** Demand as a share of its year's mean, by least squares. */
+/** What the calendar does to demand, as a share of its year's mean: a fit by least squares. */
 export interface CalendarFit {
-  /** Intercept, then one for each calendar feature. */
+  /** The intercept, then a coefficient for each calendar feature. */
   coefficients: number[];
   years: number;
   months: number;
@@ -59,7 +59,7 @@ const startDays = (starts: readonly HijriMonthStart[]) => starts.map(({ start })
 const RAMADAN_START_DAYS = startDays(RAMADAN_STARTS);
 const HAJJ_START_DAYS = startDays(DHUL_HIJJAH_STARTS);
 
-/** Ramadan with the days of Eid after it, unless `includeEid` is false. */
+/** The share of a month that falls in Ramadan or the days of Eid after it; without Eid when `includeEid` is false. */
 export function ramadanShare(month: string, { includeEid }: { includeEid?: boolean } = {}): number {
   return coveredShare(month, RAMADAN_START_DAYS, RAMADAN_DAYS + (includeEid === false ? 0 : EID_FITR_DAYS));
 }
@@ -109,7 +109,10 @@ function daysOf(month: string): [from: number, to: number] {
   return [dayNumber(`${month}-01`), dayNumber(`${shiftYearMonth(month, 1)}-01`)];
 }
 
-/** Null where the last three years hold too little to tell the effects apart. */
+/**
+ * Measures what Ramadan, the Hajj season and summer do to demand; null where the last three years hold too little to
+ * tell these effects apart.
+ */
 export function fitCalendar(series: readonly QuantityRow[], end: string): CalendarFit | null {
   const years = fullYears(series, end);
   const points = years.flatMap((year) => {

@@ -28,7 +28,7 @@ export interface Judged {
   candidate: boolean;
 }
 
-/** Accepts strong effects while few of all that are accepted are accidents; the surest come first. */
+/** Marks the strong effects as candidates so that only a few of all candidates are accidents; the surest come first. */
 export function judged<Found extends { pValue: number }>(
   found: readonly Found[],
   isStrong: (finding: Found) => boolean,

@@ -3,7 +3,7 @@ import { type CalendarFit, fitCalendar } from "./calendar.ts";
 import { type CleanHistory, type PreparedHistory, seasonQuantities } from "./history.ts";
 import { seasonalIndex, type SeasonalIndexRecord } from "./season.ts";
 
-/** What the items of a category tell together, for those whose own history is too thin. */
+/** What the items of a category show together, for items whose own history is too thin. */
 export interface CategoryContext {
   season: SeasonalIndexRecord | null;
   calendar: CalendarFit | null;
@@ -18,7 +18,10 @@ export function activeAt({ raw }: Pick<CleanHistory, "raw">): boolean {
   return raw.slice(-ACTIVE_MONTHS).some((qty) => qty > 0);
 }
 
-/** For histories of active items alone: the rest would only dilute what a category shows. */
+/**
+ * The context of each category. Pass the histories of active items alone, since the others would dilute what a category
+ * shows.
+ */
 export function categoryContexts(
   histories: readonly Pick<PreparedHistory, "category" | "seasonSeries">[],
   end: string,

@@ -19,7 +19,7 @@ test.each<[Wapes, DemandMethod]>([
   expect(promote(scores(wapes, 29), DEMAND_METHODS, "avg3")).toBe("avg3");
 });
 
-/** Each of so many items sells 10 a month, and each method misses that by as much as is given. */
+/** The pairs of items that each sell 10 a month, with methods that miss that by `misses`. */
 function pairs(
   items: number,
   misses: Wapes,

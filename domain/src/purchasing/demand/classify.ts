@@ -26,7 +26,7 @@ export function classifyDemand(
   return classStats(quantities(series, window));
 }
 
-/** The same for the quantities of the window alone, oldest first. */
+/** The same as `classifyDemand`, from the quantities of the window alone, oldest first. */
 export function classStats(window: readonly number[]): ClassStats {
   const selling = window.filter((qty) => qty > 0);
   if (selling.length === 0) {

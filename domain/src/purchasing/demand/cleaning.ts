@@ -28,7 +28,7 @@ export function customerMonthTotals(
       totals.push(total);
     }
   }
-  // What a full return leaves of a sum in fractions is no purchase.
+  // Rounded, since a sum in fractions may leave a trace of a purchase that was returned in full.
   for (const total of totals) total.qty = round3(total.qty);
   return totals.filter(({ qty }) => qty > 0);
 }
@@ -43,7 +43,7 @@ export function oneOffOrders(
   return oneOffsAmong(customerMonthTotals(lines, months, options), typicalLine);
 }
 
-/** The same from the totals of customers and months. */
+/** The same as `oneOffOrders`, from the totals of customers and months. */
 export function oneOffsAmong(
   totals: readonly CustomerMonthLine[],
   typicalLine: number | null,
@@ -79,8 +79,9 @@ export function oneOffsAmong(
 }
 
 /**
- * The size that single orders reach in so many months that it is the item's usual trade; 0 where they come in fewer.
- * The orders of regular customers don't count: next to a site that takes 100 a month, projects of 400 may be over.
+ * The size of single orders that is the item's usual trade, since it is reached in more than `maxOneOffMonths` months;
+ * 0 where there are fewer such months. Orders of regular customers don't count: a site that takes 100 a month doesn't
+ * make projects of 400 usual.
  */
 function usualSize(single: readonly CustomerMonthLine[]): number {
   const largest = new Map<string, number>();
@@ -93,7 +94,7 @@ export function spikeMonth(series: readonly QuantityRow[], months: readonly stri
   return spikeAmong(quantities(series, months), months);
 }
 
-/** The same from the quantity of each month. */
+/** The same as `spikeMonth`, from the quantity of each month. */
 export function spikeAmong(sold: readonly number[], months: readonly string[]): SpikeMonth | null {
   const selling = sold.filter((qty) => qty > 0);
   if (selling.length < spikeMinSellingMonths) return null;

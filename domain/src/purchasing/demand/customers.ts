@@ -7,7 +7,10 @@ import { CASH_ACCOUNT_RULES } from "./rules.ts";
 
 const CASH_NAME = /نقد|كاش|cash|walk[\s-]?in/i;
 
-/** Accounts that stand for whoever pays cash at the counter: they buy too much and too many things, or say so. */
+/**
+ * Finds the accounts that the counter uses for everybody who pays cash: they buy too much and too many things for one
+ * customer, or their name says so.
+ */
 export function detectCashAccounts(
   customers: readonly DemandCustomer[],
   totals: { documents: number; items: number },
@@ -44,7 +47,7 @@ function cashReasons(
 }
 
 export interface CustomerShare {
-  /** Of all that customers bought, from 0 to 1. */
+  /** The customer's share of all that customers bought, from 0 to 1. */
   share: number;
   customer: string;
   customerName: string | null;

@@ -8,7 +8,7 @@ import { type DemandClass } from "./vocabulary.ts";
 
 const END = "2026-06";
 
-/** Buys and sells 10 in each of the latest months, unless said otherwise. */
+/** An item that buys and sells 10 in each of the latest months, unless `changes` says otherwise. */
 function item(months: number, changes: Record<string, Partial<MovementMonth>> = {}): DemandItemHistory {
   const rows = monthsEnding(END, months).map((month) => ({
     month,

@@ -24,20 +24,20 @@ export interface ItemEstimate {
   adi: number | null;
   cv2: number | null;
   sellingMonths: number;
-  /** The last three months on average, as they were. */
+  /** The average of the last three months, before any cleaning. */
   rawMonthly: number;
-  /** The latest clean months on average. */
+  /** The average of the latest clean months. */
   regularMonthly: number | null;
   method: DemandMethod;
   scope: EstimateScope;
-  /** The first month of the horizon. */
+  /** The forecast for the first month of the horizon. */
   estimate: number;
   horizon: number[];
-  /** The next month by every method that suits the item. */
+  /** What every method that suits the item expects for the next month. */
   forecasts: Partial<Record<DemandMethod, number>>;
   drivers: DemandDriver[];
   censoredMonths: string[];
-  /** Taken out as one-off orders, and cut from a spike. */
+  /** How much was taken out as one-off orders, and how much was cut from a spike. */
   excludedQty: number;
   cappedQty: number;
   confidence: (typeof CONFIDENCE)[number];

@@ -5,7 +5,7 @@ import { prepareHistory } from "./prepare-history.ts";
 
 const END = "2026-06";
 
-/** Each month buys and sells 10, unless said otherwise. */
+/** An item that buys and sells 10 each month, unless `changes` says otherwise. */
 function item(changes: Record<string, Partial<MovementMonth> | null>): DemandItemHistory {
   const months = monthsEnding("2026-08", 40).flatMap((month) => {
     const change = changes[month];

@@ -36,7 +36,7 @@ export interface CleanHistory {
 }
 
 export interface PreparedHistory extends CleanHistory {
-  /** For the seasons of its category: the clean months, and a mean month for each one out of stock. */
+  /** What the item adds to the season of its category: the clean months, and a mean month for each one out of stock. */
   seasonSeries: QuantityRow[];
 }
 
@@ -46,7 +46,7 @@ export function seasonSeriesOf(history: CleanHistory): QuantityRow[] {
   );
 }
 
-/** The same with a place for every month; null for one that is missing. */
+/** The quantities of `seasonSeriesOf` with a place for every month; null for a month that is missing. */
 export function seasonQuantities({
   months,
   clean,
@@ -59,7 +59,7 @@ export function seasonQuantities({
 
 export interface CleanLevel {
   level: number;
-  /** Those that it is the mean of; they need not be neighbours. */
+  /** The months that the level is the mean of; they need not be neighbours. */
   months: string[];
 }
 

@@ -55,7 +55,7 @@ export interface DemandEngineInput {
   options?: DemandEngineOptions;
 }
 
-/** For whatever reads customer lines: the walk-in accounts, which are no customers. */
+/** Names the walk-in accounts, which are left out wherever customer lines are read, since they are no customers. */
 export interface CustomerOptions {
   cashAccounts?: ReadonlySet<string>;
 }

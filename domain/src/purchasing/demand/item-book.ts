@@ -15,7 +15,7 @@ const { lookbackMonths } = DEMAND_RULES;
 export interface ItemBook {
   item: DemandItemHistory;
   stock: StockBook;
-  /** Those in the year before each end, where there are any. */
+  /** The one-off orders in the year up to each end month; an end without any is missing. */
   oneOffs: ReadonlyMap<string, OneOffOrder[]>;
 }
 

@@ -70,7 +70,9 @@ function largestGroups(groups: readonly CandidateGroup[], end: string) {
     .slice(0, maxLagGroups);
 }
 
-/** What each month brings that the month before did not let expect, in logarithms; null without sales. */
+/**
+ * How far each month is from what the month before suggested, in logarithms; null without sales or with too few months.
+ */
 function changesOf(sold: readonly number[]): number[] | null {
   const level = mean(sold);
   if (level <= 0 || sold.length < 3) return null;
@@ -86,7 +88,10 @@ function changesOf(sold: readonly number[]): number[] | null {
   return after.map((value, month) => value - intercept - slope * before[month]!);
 }
 
-/** `followers` are the other group's changes from one month later on, from two, and so on. */
+/**
+ * The lag at which the changes of two groups go together most. `followers` are the other group's changes from one month
+ * later on, from two months later on, and so on.
+ */
 function strongestLead(changes: readonly number[], followers: readonly (readonly number[])[]): Lead {
   let best: Lead = { lag: 1, correlation: 0, pairs: 0 };
   followers.forEach((later, position) => {

@@ -12,7 +12,7 @@ const blank = prepareHistory(
   END,
 );
 
-/** Its latest months, oldest first; the ones before are not known. */
+/** A history with these latest months, oldest first; the months before are not known. */
 function history(clean: (number | null)[], more: Partial<PreparedHistory> = {}): PreparedHistory {
   const before = Array<null>(36 - clean.length).fill(null);
   const all = [...before, ...clean];

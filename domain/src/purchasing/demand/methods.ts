@@ -10,14 +10,14 @@ import { croston, holtDamped, sba, ses, tsb } from "./smoothing.ts";
 import { DEMAND_CLASSES, type DemandClass } from "./vocabulary.ts";
 
 export interface MethodForecast {
-  /** One for each month of the horizon. */
+  /** What is expected for each month of the horizon. */
   values: number[];
   drivers: DemandDriver[];
 }
 
 export interface ForecastMethod {
   id: DemandMethod;
-  /** Grows with what a method takes into account. */
+  /** A rank that grows with what the method takes into account. */
   complexity: number;
   classes: readonly DemandClass[];
   outlook: OutlookOf;
@@ -25,7 +25,7 @@ export interface ForecastMethod {
   forecast: (history: CleanHistory, category: CategoryContext, horizon: number) => MethodForecast | null;
 }
 
-/** The last three months as they were; it always has an answer. */
+/** The average of the last three months, before any cleaning; this method always has an answer. */
 const avg3 = (history: CleanHistory): Outlook => {
   const level = rawLevel(history);
   return { ahead: () => level, drivers: () => [] };

@@ -5,7 +5,7 @@ import { METHOD_RULES } from "./rules.ts";
 
 /** What a method expects after a history's end; worked out only as far as it is asked for. */
 export interface Outlook {
-  /** 1 stands for the first month after the end. */
+  /** What is expected for a month; 1 is the first month after the end. */
   ahead: (month: number) => number;
   drivers: () => DemandDriver[];
 }
@@ -13,7 +13,7 @@ export interface Outlook {
 /** Null when the history does not support the method. */
 export type OutlookOf = (history: CleanHistory, category: CategoryContext) => Outlook | null;
 
-/** What was cleaned, and the months without stock among the last so many. */
+/** Tells what was cleaned from a history, and which of its last `lookback` months were without stock. */
 export function cleaningDrivers(
   { months, censored, cleaning }: CleanHistory,
   lookback: number = METHOD_RULES.historyMonths,

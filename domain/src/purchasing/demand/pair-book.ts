@@ -42,7 +42,9 @@ interface Group {
   scorers: Map<DemandMethod, ReturnType<typeof createScorer>>;
 }
 
-/** Pairs by class and category with the scores so far; choosing again after each month costs only that month. */
+/**
+ * Keeps pairs by class and category with the scores so far, so that choosing again after a month costs only that month.
+ */
 export type PairBook = ReturnType<typeof createPairBook>;
 
 export function createPairBook() {
@@ -70,7 +72,7 @@ export function createPairBook() {
     addTo(part, pair);
   }
 
-  /** By scope, class, category and method. */
+  /** The scores, in the order of scope, class, category and method. */
   function cells(): MethodCell[] {
     const groups = [...classes.values()];
     const parts = groups.flatMap(({ categories }) =>

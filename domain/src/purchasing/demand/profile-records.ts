@@ -15,7 +15,7 @@ export const DemandCoverageSchema = z.object({
   movement: z.object({ ...span, items: count, rows: count }),
   invoices: documents,
   creditNotes: documents,
-  /** `months` are those of which the lines of each customer are known. */
+  /** `months` are the months for which each customer's lines are known. */
   lines: z.object({ count, documents: count, months: z.array(yearMonth) }),
   purchases: documents.extend({ lines: count }),
   items: z.object({
@@ -34,7 +34,7 @@ export type DemandCoverage = z.infer<typeof DemandCoverageSchema>;
 export const ScoreSchema = z.object({
   wape: z.number(),
   bias: z.number(),
-  /** Against the sales before cleaning. */
+  /** The error against the sales before cleaning. */
   wapeRaw: z.number(),
   pairs: count,
   mase: z.number().nullish(),
@@ -72,7 +72,7 @@ export const CalendarCandidateSchema = z.object({
 });
 export type CalendarCandidate = z.infer<typeof CalendarCandidateSchema>;
 
-/** A change in `from` foretells one in `to`, so many months later. */
+/** A change in `from` foretells one in `to`, `lag` months later. */
 export const LagCandidateSchema = z.object({
   from: z.string(),
   to: z.string(),

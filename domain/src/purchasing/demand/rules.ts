@@ -2,7 +2,7 @@
 export const METHOD_RULES = {
   historyMonths: 36,
   horizonMonths: 3,
-  /** The clean level is the mean of the latest known months, so many of them, found within the lookback. */
+  /** The clean level is the mean of the latest `levelMonths` known months among the last `levelLookback`. */
   levelMonths: 3,
   levelLookback: 12,
   crostonAlpha: 0.1,
@@ -12,12 +12,12 @@ export const METHOD_RULES = {
   holtAlphas: [0.2, 0.4],
   holtBeta: 0.1,
   holtPhis: [0.8, 0.9, 0.98],
-  /** A damped trend needs twice as many. */
+  /** The fewest known months for smoothing; a damped trend needs twice as many. */
   smoothingMinMonths: 3,
   calendarShrink: 2,
   calendarMinMonths: 18,
   categoryMinPairs: 60,
-  /** For whoever stores the runs. */
+  /** Not read by the engine: for the server, which stores the runs. */
   keepItemRuns: 3,
 } as const;
 
@@ -26,11 +26,11 @@ export const DEMAND_RULES = {
   baseMonths: 3,
   /** Where one-off orders and a spike are sought. */
   lookbackMonths: 12,
-  /** A one-off order is so many typical lines, … */
+  /** A one-off order is at least this many typical lines. */
   bulkFactor: 5,
-  /** … from a customer who bought in so few months, … */
+  /** The customer of a one-off order bought the item in at most this many months of the lookback. */
   maxRepeatMonths: 2,
-  /** … and such a share of what all customers took that month. */
+  /** A one-off order is at least this share of what all customers took that month. */
   minShare: 0.25,
   /** A size that single orders reach in more months of the lookback than this is the item's usual trade. */
   maxOneOffMonths: 3,
@@ -53,7 +53,7 @@ export const STOCK_OUT_RULES = {
   minSellingMonths: 3,
   /** A shelf with less than this share of a typical month counts as empty. */
   coverFraction: 0.1,
-  /** Longer absences, and those that no sale came shortly before, are a real lack of demand. */
+  /** An absence that is longer, or that no sale came shortly before, is a real lack of demand. */
   maxCensoredRun: 6,
   saleWithinMonths: 3,
 } as const;

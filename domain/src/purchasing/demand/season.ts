@@ -4,10 +4,10 @@ import { DEMAND_RULES } from "./rules.ts";
 
 /** How each calendar month compares with the year's mean. */
 export interface SeasonalIndexRecord {
-  /** January first. */
+  /** An index for each calendar month, January first. */
   indices: number[];
   years: number;
-  /** From the lowest index to the highest. */
+  /** The highest index less the lowest. */
   strength: number;
 }
 
@@ -15,7 +15,10 @@ const MOST_YEARS = 3;
 const PEAK = 1.15;
 const TROUGH = 0.85;
 
-/** What the last two or three whole years agree on; null where they are too few, too small or agree on nothing. */
+/**
+ * The season that the last two or three whole years agree on; null where they are too few, too small or agree on
+ * nothing.
+ */
 export function seasonalIndex(series: readonly QuantityRow[], end: string): SeasonalIndexRecord | null {
   const span = series.reduce(
     (longest, { month, qty }) =>
@@ -25,7 +28,7 @@ export function seasonalIndex(series: readonly QuantityRow[], end: string): Seas
   return seasonOf(quantities(series, monthsEnding(end, 12 * MOST_YEARS)), span, end);
 }
 
-/** The same from the totals of the last 36 months, of a series that began `span` months ago. */
+/** The same as `seasonalIndex`, from the totals of the last 36 months of a series that began `span` months ago. */
 export function seasonOf(totals: readonly number[], span: number, end: string): SeasonalIndexRecord | null {
   const years = Math.min(MOST_YEARS, Math.floor(span / 12));
   if (years < 2 || span < DEMAND_RULES.seasonMinMonths) return null;
@@ -69,7 +72,7 @@ function agreedFactor(ratios: readonly (readonly number[])[], position: number):
   return 1 + ((total / years - 1) * years) / (years + seasonShrink);
 }
 
-/** 1 where the record holds no value for the month. */
+/** The index of a month; 1 where the record has none. */
 export function seasonalIndexOf({ indices }: Pick<SeasonalIndexRecord, "indices">, month: string): number {
   return indices[monthOfYear(month) - 1] ?? 1;
 }

@@ -40,7 +40,7 @@ export function seasonalCandidates(
   return judged(found, isStrong, byKey);
 }
 
-/** As `flat`, which takes ten times as long. */
+/** Joins the years to one list. `flat` would do the same, but takes ten times as long. */
 const endToEnd = (years: readonly number[][]) => ([] as number[]).concat(...years);
 
 /** The F ratio of an analysis of variance: how far calendar months lie apart, against how far years do. */

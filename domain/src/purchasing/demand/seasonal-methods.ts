@@ -16,7 +16,10 @@ const SMALLEST_EFFECT = 0.05;
 /** Carries a level over to a month ahead. */
 type Projection = (level: number, month: number) => number;
 
-/** By what the shape of the year says of that month, against the months in which the level was measured. */
+/**
+ * Multiplies a level by what the shape of the year says of the month ahead, and divides it by what the shape says of
+ * the months in which the level was measured.
+ */
 function projection(
   shape: (month: string) => number,
   measuredIn: readonly string[],
@@ -32,7 +35,7 @@ export function rawLevel({ raw }: CleanHistory): number {
   return mean(raw.slice(-DEMAND_RULES.baseMonths));
 }
 
-/** The raw average, by the season. */
+/** Forecasts the raw average, changed by the season. */
 export const seasonal: OutlookOf = (history, category) => {
   const season = seasonFor(history, category, history.months.slice(-DEMAND_RULES.baseMonths));
   if (!season) return null;
@@ -40,7 +43,7 @@ export const seasonal: OutlookOf = (history, category) => {
   return { ahead: (month) => season.project(base, month), drivers: season.drivers };
 };
 
-/** The clean level, by the season. */
+/** Forecasts the clean level, changed by the season. */
 export const full: OutlookOf = (history, category) => {
   const clean = cleanLevel(history);
   const season = clean && seasonFor(history, category, clean.months);
@@ -68,7 +71,7 @@ function seasonFor(
   return { project, drivers };
 }
 
-/** The clean level, by what Ramadan, the Hajj season and summer do to the category. */
+/** Forecasts the clean level, changed by what Ramadan, the Hajj season and summer do to the category. */
 export const calendar: OutlookOf = (history, { calendar: fit }) => {
   const clean = cleanLevel(history);
   const project = fit && clean && projection((month) => calendarLevel(fit, month), clean.months, history.end);

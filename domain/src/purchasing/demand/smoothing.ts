@@ -8,14 +8,14 @@ const { crostonAlpha, holtAlphas, holtBeta, holtPhis, sesAlphas, smoothingMinMon
 
 const HOLT_GRID = holtAlphas.flatMap((alpha) => holtPhis.map((phi) => ({ alpha, phi })));
 
-/** Months without a figure are left out, not counted as zero. */
+/** The known months of a history: those without a figure are left out, not counted as zero. */
 const observed = ({ clean }: CleanHistory) => clean.filter((qty) => qty !== null);
 
 function steady(level: number | null, history: CleanHistory): Outlook | null {
   return level === null ? null : { ahead: () => level, drivers: () => cleaningDrivers(history) };
 }
 
-/** The earlier one where two come equally close. */
+/** The fit with the smallest error; the earlier one where two are equal. */
 function closest<Fit extends { error: number }>(fits: readonly Fit[]): Fit {
   return fits.reduce((best, fit) => (fit.error < best.error ? fit : best));
 }

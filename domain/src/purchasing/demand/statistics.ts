@@ -89,7 +89,7 @@ export function solveLinear(
   return rows.map((row, i) => row[size]! / row[i]!);
 }
 
-/** Of the polynomial in t that fits the complementary error function, the highest power first. */
+/** The coefficients of the polynomial in t that fits the complementary error function, the highest power first. */
 const ERFC_COEFFICIENTS = [
   0.17087277, -0.82215223, 1.48851587, -1.13520398, 0.27886807, -0.18628806, 0.09678418, 0.37409196,
   1.00002368, -1.26551223,

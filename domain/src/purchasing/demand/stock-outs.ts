@@ -5,7 +5,9 @@ import { STOCK_OUT_RULES } from "./rules.ts";
 
 const { coverFraction, maxCensoredRun, minSellingMonths, saleWithinMonths } = STOCK_OUT_RULES;
 
-/** An item's movement with a place for every month. NaN stands for what is not known, as it compares with nothing. */
+/**
+ * An item's movement with a place for every month. What is not known is NaN, since every comparison with it is false.
+ */
 export interface StockBook {
   /** Oldest first, without a gap. */
   months: readonly string[];
@@ -14,7 +16,10 @@ export interface StockBook {
   available: number[];
 }
 
-/** Quantities are in thousandths, or a month that sold 0.3 and 0.6 of 0.9 would not be seen to have sold out. */
+/**
+ * Reads an item's movement into a book. Quantities are rounded to thousandths, since otherwise a month that sold 0.3
+ * and 0.6 of 0.9 would seem to have a trace left.
+ */
 export function stockBook(rows: readonly MovementMonth[], months: readonly string[]): StockBook {
   const byMonth: (MovementMonth | undefined)[] = months.map(() => undefined);
   for (const row of rows) {

@@ -20,7 +20,7 @@ export interface SyntheticMarket {
   end: string;
   lastYear: readonly string[];
   lastTwoYears: readonly string[];
-  /** Of each leader, a logarithm for every month. */
+  /** How far the demand of each leader is from usual in every month, as a logarithm. */
   shocks: ReadonlyMap<string, readonly number[]>;
   customers: readonly string[];
   sitedCustomers: readonly string[];
@@ -58,7 +58,7 @@ const CASH_SHARE = 0.3;
 export interface SpecialOrder {
   customer: string;
   months: readonly string[];
-  /** In each of the months. */
+  /** The quantity bought in each of the months. */
   qty: number;
 }
 
@@ -87,7 +87,7 @@ export function normalDraw(random: () => number): number {
 const monthsFrom = (start: string, count: number) =>
   Array.from({ length: count }, (_, position) => shiftYearMonth(start, position));
 
-/** The order of the draws is part of the result: a seed stands for one set of data. */
+/** Draws the plan of an item. The draws must keep their order, since a seed always gives the same data. */
 export function planItem(itemCode: string, market: SyntheticMarket, nextOneOffBuyer: () => string): ItemPlan {
   const { random, months, end, lastYear, lastTwoYears } = market;
   const demandClass = drawClass(random);
@@ -198,7 +198,10 @@ function baseDemand(
   return base * multiplier * Math.exp(spread * normalDraw(random)) * (isRunning ? RUNNING_MONTH_SHARE : 1);
 }
 
-/** Special orders are served first; of the rest a part goes over the counter for cash. */
+/**
+ * Shares a month's sales out among the customers. Special orders are served first; of the rest a part goes over the
+ * counter for cash.
+ */
 function invoiceLines(
   { oneOff, project, buyers }: ItemPlan,
   { cashCustomer }: SyntheticMarket,

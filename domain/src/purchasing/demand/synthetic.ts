@@ -44,7 +44,7 @@ export interface SyntheticTruth {
   supplyGaps: { itemCode: string; months: string[] }[];
   /** Months in which nothing at all could be sold. */
   stockOuts: LostDemand[];
-  /** Those, and months in which the shelf gave only a part. */
+  /** The stock-outs, and months in which the shelf gave only a part of what was wanted. */
   censored: LostDemand[];
   cashAccounts: string[];
   classes: Record<string, DemandClass>;

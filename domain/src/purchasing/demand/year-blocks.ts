@@ -12,7 +12,10 @@ export interface YearBlocks {
   yearlyQty: number;
 }
 
-/** Null where years or their common months are too few, or one of the years sold too little to tell. */
+/**
+ * The years of a group up to `end`; null where years or their common months are too few, or one of the years sold too
+ * little to tell.
+ */
 export function yearBlocks(series: readonly QuantityRow[], end: string): YearBlocks | null {
   const years = yearsOf(series, end);
   const common = new Set(years[0]?.map(({ month }) => monthOfYear(month)));
@@ -47,7 +50,7 @@ function yearsOf(series: readonly QuantityRow[], end: string): QuantityRow[][] {
   return [...years.values()].filter((months) => months.length >= FEWEST_MONTHS);
 }
 
-/** For each calendar month that two years have: where it stands when the years are laid end to end. */
+/** For each calendar month that two years have, its positions in the list of all months, one year after the other. */
 export function comparableMonths({ years }: YearBlocks): number[][] {
   const places = Array.from({ length: 12 }, (): number[] => []);
   years.flat().forEach(({ month }, place) => places[monthOfYear(month) - 1]!.push(place));

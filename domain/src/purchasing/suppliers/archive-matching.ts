@@ -4,7 +4,7 @@ import { type ErpPurchaseDocument } from "./delivery-matching.ts";
 import { SUPPLIER_DELIVERY_RULES } from "./delivery-rules.ts";
 import { exactHalalas } from "./plain-decimal.ts";
 
-/** How far an ERP document may lie from the paper that a supplier sent. */
+/** How far the date and total of an ERP document may be from those on the paper that a supplier sent. */
 export const ARCHIVE_MATCH_RULES = {
   beforeDays: SUPPLIER_DELIVERY_RULES.invoiceWindowBeforeDays,
   afterDays: 45,
@@ -54,9 +54,9 @@ export function archiveDocumentMatches(
 export type ArchiveMatchFacts = Pick<ArchiveRecordFacts, "invoiceDate" | "invoiceTotalIncl"> & {
   /** The last day that the imported ERP documents of the needed type cover. */
   asOf: string | null;
-  /** ERP documents that match the record. */
+  /** How many ERP documents match the record. */
   candidateCount: number;
-  /** Records that match its one candidate, itself included. */
+  /** How many records match this record's one candidate, this record included. */
   claimCount: number;
 };
 

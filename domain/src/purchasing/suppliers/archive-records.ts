@@ -26,14 +26,14 @@ export const ArchiveUploadSchema = z.strictObject({
 });
 export type ArchiveUpload = z.infer<typeof ArchiveUploadSchema>;
 
-/** One for each file asked for, in the same order. */
+/** An upload target for each file asked for, in the same order. */
 export const ArchiveTargetsSchema = z.strictObject({ uploads: z.array(SupplierInvoiceUploadTargetSchema) });
 export type ArchiveTargets = z.infer<typeof ArchiveTargetsSchema>;
 
 export const ArchiveImportInputSchema = z
   .strictObject({
     id: uuid,
-    /** Attachments in the export, with those that the archive already holds. */
+    /** How many attachments the export has, including those that the archive already holds. */
     filesFound: z.int().min(1).max(ARCHIVE_IMPORT_LIMIT),
     files: z
       .array(
@@ -96,7 +96,7 @@ export const ArchiveRecordListSchema = z.strictObject({
     z.strictObject({
       id: uuid,
       kind: z.enum(["invoice", "credit_note"]),
-      /** As printed on the paper, like its date and total. */
+      /** The number printed on the paper; the date and total below are also the printed ones. */
       supplierInvoiceNo: z.string().nullable(),
       invoiceDate: calendarDate.nullable(),
       invoiceTotalIncl: z.number().nullable(),

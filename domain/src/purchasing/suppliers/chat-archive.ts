@@ -25,7 +25,8 @@ export function parseWhatsappAttachment(line: string): ChatAttachment | null {
 
 type LineParts = { timestamp: string; name: string };
 
-// One pattern for a whole line would try every way to share out a long run of blanks: cut at fixed marks instead.
+// Lines are cut at fixed marks, since one pattern for a whole line would try every way to share out a long run of
+// blanks.
 
 /** `[15/03/2024, 10:22:33 pm] Sami: <attached: invoice.pdf>`, with a title, pages or a caption before the tag. */
 function bracketedParts(text: string): LineParts | null {

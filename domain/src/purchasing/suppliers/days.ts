@@ -1,7 +1,7 @@
 import * as z from "zod";
 import { riyadhDateOf } from "../../foundation/riyadh-time.ts";
 
-/** A day that can stand on a paper of the trade; one misread as 0224 or 2924 can't. */
+/** The date of a paper of the trade. A year such as 0224 or 2924 was misread, so it is refused. */
 export const documentDate = z.iso.date().regex(/^(?:19|20)/);
 
 export const HOUR_MS = 3_600_000;
@@ -9,7 +9,7 @@ export const DAY_MS = 24 * HOUR_MS;
 
 export const addDays = (instant: Date, days: number) => new Date(instant.getTime() + days * DAY_MS);
 
-/** From one YYYY-MM-DD to another; negative when `to` is earlier, NaN when one is no day. */
+/** How many days it is from one YYYY-MM-DD to another; negative when `to` is earlier, NaN when one is no day. */
 export const daysBetween = (from: string, to: string) => (Date.parse(to) - Date.parse(from)) / DAY_MS;
 
 export type DayWindow = { from: string; to: string };

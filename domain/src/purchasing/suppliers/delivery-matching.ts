@@ -22,8 +22,8 @@ export const purchaseInvoiceWindow = (arrivedAt: Date): DayWindow =>
   daysAround(arrivedAt, invoiceWindowBeforeDays, invoiceWindowAfterDays);
 
 /**
- * The one ERP invoice that a delivery's invoice can be; null when there is none or a choice. It sees one delivery
- * alone: an invoice that two deliveries got belongs to neither, as one of them is missing from the ERP.
+ * The one ERP invoice that a delivery's invoice can be; null when there is none or a choice. Only one delivery is
+ * looked at here: an invoice that two deliveries got belongs to neither, since one of theirs is missing from the ERP.
  */
 export function matchPurchaseInvoice<Document extends ErpPurchaseDocument>(
   delivery: { supplierCode: string; invoiceTotalIncl: number | null | undefined; arrivedAt: Date },
@@ -35,8 +35,8 @@ export function matchPurchaseInvoice<Document extends ErpPurchaseDocument>(
 }
 
 /**
- * For each credit the ERP return that only it can be, else null. All open credits go in together:
- * a return that two of them can be belongs to neither.
+ * For each credit the one ERP return that fits it and no other credit, else null. All open credits must be passed
+ * together, since a return that fits two of them belongs to neither.
  */
 export function matchPurchaseReturns<Document extends ErpPurchaseDocument>(
   credits: readonly { supplierCode: string; expected: number | null | undefined; resolvedAt: Date }[],
@@ -73,5 +73,5 @@ function fitting<Document extends ErpPurchaseDocument>(
   );
 }
 
-/** Whole halalas: the difference of two floats such as 4.4 and 3.4 is more than 1. */
+/** An amount in whole halalas, since as floats 4.4 and 3.4 riyals differ by more than 1. */
 const halalas = (amount: number) => Math.round(amount * 100);

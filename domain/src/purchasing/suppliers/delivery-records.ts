@@ -8,7 +8,7 @@ export const MY_LATE_WORK_LIMIT = 50;
 
 export const SupplierDeliveryStatusSchema = z.enum(SUPPLIER_DELIVERY_STATUSES);
 
-/** Who has to act; no level when nobody at or above the one reached has the duty. */
+/** The people who have to act, and their level; null when nobody at the level reached or above has the duty. */
 export const DeliveryAnswerableSchema = z.strictObject({
   level: z.int().nullable(),
   people: z.array(employeeReference),
@@ -82,7 +82,7 @@ export const SupplierDeliverySchema = z.strictObject({
   onyxInvoice: onyxInvoice.nullable(),
   onyxCredits: z.array(onyxCredit),
   hasInvoiceFile: z.boolean(),
-  /** The viewer may enter or correct the invoice. */
+  /** Whether the viewer may enter or correct the invoice. */
   canEditInvoice: z.boolean().optional(),
   cartonsOnNote: z.number().nullable(),
   cartonsCounted: z.number().nullable(),
@@ -168,7 +168,7 @@ export const MyLateWorkSchema = z.strictObject({
         id: uuid,
         location: locationReference,
         supplier,
-        /** For a missing purchase return. */
+        /** The credit note whose purchase return is missing. */
         creditNote: z.string().optional(),
         clock: z.strictObject({
           kind: z.enum(["check", "claim", "purchase_invoice", "purchase_return"]),

@@ -42,7 +42,7 @@ export type SupplierDeliveryLineInput = z.infer<typeof SupplierDeliveryLineInput
 
 const lines = z.array(SupplierDeliveryLineInputSchema).max(maxLines);
 
-/** Goods have arrived. */
+/** Records that goods have arrived. */
 export const SupplierDeliveryCreateSchema = z.strictObject({
   clientId: uuid,
   locationCode: codeText,

@@ -30,16 +30,16 @@ export const SUPPLIER_DELIVERY_VIEWS = [
 export type SupplierDeliveryView = (typeof SUPPLIER_DELIVERY_VIEWS)[number];
 
 export const SUPPLIER_DELIVERY_RULES = {
-  /** From arrival to the count. */
+  /** How many hours after arrival the goods must be counted. */
   checkHours: 48,
-  /** From the count to the claim of what is short. */
+  /** How many days after the count what is short must be claimed. */
   claimDays: 7,
-  /** From arrival to the invoice in the ERP. */
+  /** How many days after arrival the invoice must be in the ERP. */
   invoiceDays: 3,
-  /** An ERP invoice may be dated so long before arrival, a return so long before its credit note. */
+  /** How many days before the arrival the ERP may date the invoice, and before the credit note the return. */
   invoiceWindowBeforeDays: 3,
   creditWindowBeforeDays: 7,
-  /** And either so long after. */
+  /** How many days after the arrival or credit note the ERP may date its document. */
   invoiceWindowAfterDays: 30,
   invoiceToleranceSar: 1,
   /** Late work climbs one level in this time. */

@@ -17,7 +17,7 @@ const readLine = z.strictObject({
   description: trimmedText(1, 300),
   unit: trimmedText(1, 24).nullable(),
   qty: z.number().min(0).max(1_000_000).nullable(),
-  /** As printed; round it to four decimals for a delivery's line, which takes no more. */
+  /** The printed price. Round it to four decimals for a delivery's line, which takes no more. */
   unitPrice: z.number().min(0).nullable(),
 });
 

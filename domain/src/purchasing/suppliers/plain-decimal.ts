@@ -11,5 +11,5 @@ export function plainDecimal(value: number): string {
   return sign + (shift < 0 ? `0.${"0".repeat(-shift - 1)}${digits}` : digits.padEnd(shift + 1, "0"));
 }
 
-/** Refuses an amount with more than two decimals, as floating point leaves them behind sums. */
+/** An amount in halalas; throws for more than two decimals, such as floating point leaves behind sums. */
 export const exactHalalas = (amount: number): bigint => toHalalas(plainDecimal(amount));

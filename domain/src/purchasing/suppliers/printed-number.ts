@@ -17,7 +17,9 @@ export function parsePrintedNumber(text: string, maxDecimals = Infinity): number
   return plainDecimal(number) === exact ? number : null;
 }
 
-/** By hand: a pattern takes minutes over the endless zeros that a model sometimes writes. */
+/**
+ * Cuts trailing zeros in a loop, since a pattern takes minutes over the endless zeros that a model sometimes writes.
+ */
 function withoutTrailingZeros(digits: string): string {
   let end = digits.length;
   while (digits[end - 1] === "0") end -= 1;

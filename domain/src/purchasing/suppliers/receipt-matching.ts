@@ -39,7 +39,7 @@ export function foldName(text: string | null | undefined): string[] {
     .filter((word) => word.length >= 2 && !STOP_WORDS.has(word));
 }
 
-/** Most words of the shorter name must stand in the other one too. */
+/** Whether two names mean the same customer: most words of the shorter name must be in the other one, too. */
 export function sameCustomer(a: string | null | undefined, b: string | null | undefined): boolean {
   const [first, second] = [foldName(a), foldName(b)];
   const [shorter, longer] = second.length < first.length ? [second, first] : [first, second];
@@ -51,7 +51,7 @@ export function sameCustomer(a: string | null | undefined, b: string | null | un
 /** A delivery note as the ERP exports it. */
 export type ErpDeliveryNote = {
   outNo: string | null;
-  /** Of the invoice. */
+  /** The number of the invoice. */
   billNo: string | null;
   outDate: string | null;
   customerName: string | null;
@@ -73,7 +73,7 @@ export function pickNote<Note extends ErpDeliveryNote>(
   if (noteNo === null && invoiceNo === null) return null;
 
   const candidates = notes.filter((note) => {
-    // A note without a readable date stays in.
+    // A note without a readable date stays a candidate, since its distance is NaN and never above the limit.
     if (reading.date && Math.abs(daysBetween(reading.date, note.outDate ?? "")) > days) return false;
     if (noteNo !== null && documentNumber(note.outNo) !== noteNo) return false;
     if (invoiceNo !== null && !sameBill(documentNumber(note.billNo), invoiceNo)) return false;
@@ -82,6 +82,9 @@ export function pickNote<Note extends ErpDeliveryNote>(
   return candidates.length === 1 ? candidates[0]! : null;
 }
 
-/** Papers often print only the end of the ERP's number; fewer than four digits say too little. */
+/**
+ * Whether a paper's invoice number is the ERP's. Papers often print only its end, but fewer than four digits say too
+ * little.
+ */
 const sameBill = (billNo: string | null, invoiceNo: string) =>
   billNo === invoiceNo || (invoiceNo.length >= 4 && billNo !== null && billNo.endsWith(invoiceNo));

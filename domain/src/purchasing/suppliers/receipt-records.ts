@@ -33,7 +33,7 @@ export type ReceiptBatchSubmission = z.infer<typeof ReceiptBatchSubmissionSchema
 export const ReceiptBatchCountsSchema = z.strictObject({ queued: count, waiting: count });
 export type ReceiptBatchCounts = z.infer<typeof ReceiptBatchCountsSchema>;
 
-/** A person says which delivery the paper belongs to. */
+/** Sets by hand which delivery the paper belongs to. */
 export const DeliveryReceiptMatchSchema = z.strictObject({
   invoiceNo: codeText,
   deliveryNoteNo: codeText.nullable(),

@@ -1,7 +1,7 @@
 export const RECEIPT_READ_STATUSES = ["pending", "queued", "read", "failed"] as const;
 export type ReceiptReadStatus = (typeof RECEIPT_READ_STATUSES)[number];
 
-/** By what was read of the paper, or by a person. */
+/** How a paper was matched with its delivery: by what was read of it, or by a person. */
 export const RECEIPT_MATCH_METHODS = ["read", "manual"] as const;
 export type ReceiptMatchMethod = (typeof RECEIPT_MATCH_METHODS)[number];
 
@@ -15,11 +15,11 @@ export const DELIVERY_RECEIPT_RULES = {
   uploadBatch: 20,
   maxBytes: 4 * 1024 * 1024,
   dailyReads: 400,
-  /** A delivery note may be dated so long before or after the receipt. */
+  /** How many days before or after the receipt a delivery note may be dated. */
   matchDays: 7,
   listMax: 100,
   listDefault: 50,
-  /** The days that the report of missing receipts covers: unless asked, and at most. */
+  /** How many days the report of missing receipts covers when no days are asked for, and at most. */
   missingDays: 7,
   missingMaxDays: 92,
 } as const;

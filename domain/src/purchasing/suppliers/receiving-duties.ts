@@ -11,7 +11,7 @@ const level = z.int().min(0).max(maxLevel);
 
 export const ReceivingDutyAssignmentSchema = z.strictObject({
   duty: ReceivingDutySchema,
-  /** Null when it holds for no location in particular. */
+  /** Null for a duty that belongs to no location in particular. */
   locationCode: z.string().nullable(),
   level,
   employee: employeeReference,
@@ -26,7 +26,7 @@ export const ReceivingDutiesSchema = z.strictObject({
 });
 export type ReceivingDuties = z.infer<typeof ReceivingDutiesSchema>;
 
-/** Takes the place of everyone who had the duty at the location. */
+/** Replaces everyone who had the duty at the location. */
 export const ReceivingDutiesPutSchema = z.strictObject({
   duty: ReceivingDutySchema,
   locationCode: codeText.nullable(),

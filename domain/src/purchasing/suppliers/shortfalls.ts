@@ -10,7 +10,7 @@ export type CountedLine = {
   receivedQty: number | null;
 };
 
-/** What of a line did not come; nothing is known to be missing before the count. */
+/** How much of a line did not come; 0 before the count, when nothing is known to be missing. */
 export const lineShortfall = ({ invoicedQty, receivedQty }: CountedLine) =>
   receivedQty === null ? 0 : round3(Math.max(0, invoicedQty - receivedQty));
 
@@ -30,7 +30,7 @@ export function statusAfterCheck(
 export type CreditedLine = CountedLine & {
   lineNo: number;
   resolution: ShortfallResolution | null;
-  /** For a credit note its number, as someone typed it. */
+  /** For a credit note, its number as someone typed it. */
   resolutionRef: string | null;
   resolvedAt: string | null;
   unitPrice?: number | null;
@@ -40,7 +40,7 @@ export type SupplierCredit = {
   creditNote: string;
   /** When the last of its lines was resolved. */
   resolvedAt: Date;
-  /** With VAT; null when one of its lines has no price. */
+  /** The amount that the ERP's return should show, with VAT; null when one of its lines has no price. */
   expected: number | null;
 };
 

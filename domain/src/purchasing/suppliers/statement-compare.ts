@@ -30,8 +30,8 @@ export type StatementInput = Pick<
 };
 
 /**
- * Holds a supplier's statement against the ERP: what each line stands for, and which documents of the period it
- * lacks. Amounts from the ERP must be money: one with more than two decimals throws and names its document.
+ * Compares a supplier's statement with the ERP: which document each line is, and which documents of the period the
+ * statement lacks. Amounts from the ERP must be money: one with more than two decimals throws and names its document.
  */
 export function compareSupplierStatement(input: StatementInput): SupplierStatementComparison {
   const lineRows = input.lines.map((line): StatementRow => ({
@@ -58,7 +58,7 @@ export function compareSupplierStatement(input: StatementInput): SupplierStateme
 
 const isErpKind = memberOf(ERP_DOCUMENT_KINDS);
 
-/** Null for a line that no document can stand for. */
+/** What a line is compared by; null for a line that can't be any document. */
 function movementOf({ kind, date, debit, credit }: NumberedLine): Movement | null {
   // A line with both a debit and a credit has no amount of its own.
   const amount = debit ? (credit ? null : debit) : (credit ?? debit);
@@ -95,7 +95,7 @@ function compareBalances({
   return { statement, onyx, asOf, difference };
 }
 
-/** As the ERP writes balances: negative when the firm owes the supplier. */
+/** The closing balance as the ERP writes it: negative when the firm owes the supplier. */
 function signedClosing(
   closing: StatementInput["closing"],
   side: StatementInput["closingSide"],

@@ -2,7 +2,7 @@ import * as z from "zod";
 import { calendarDate, count } from "../../fields.ts";
 import { SupplierStatementLineSchema } from "./statement-reading.ts";
 
-/** What became of a statement's line, or of a document in the ERP that no line stands for. */
+/** What became of a statement's line, or of a document in the ERP that has no line. */
 export const SUPPLIER_STATEMENT_OUTCOMES = [
   "matched",
   "statement_only",
@@ -30,10 +30,10 @@ const erpDocument = z.strictObject({
 });
 
 export const SupplierStatementComparisonSchema = z.strictObject({
-  /** Every line, with the document it stands for if there is one; then the documents that lack a line. */
+  /** Every line, with its document if there is one; then the documents that lack a line. */
   rows: z.array(z.strictObject({ outcome, line: numberedLine.nullable(), onyx: erpDocument.nullable() })),
   counts: z.record(outcome, count),
-  /** Negative when the firm owes the supplier. */
+  /** Balances are negative when the firm owes the supplier. */
   balance: z.strictObject({
     statement: z.number().nullable(),
     onyx: z.number().nullable(),

@@ -25,8 +25,8 @@ const DAY_WINDOWS: Readonly<Record<ErpDocumentKind, { before: number; after: num
 const TOLERANCE = exactHalalas(SUPPLIER_DELIVERY_RULES.invoiceToleranceSar);
 
 /**
- * Finds the document that each line stands for and writes the outcomes into the rows of both. A wrong pair would
- * hide a bill, so whatever is ambiguous becomes "several".
+ * Finds the document that each line is about and writes the outcomes into the rows of both. A wrong pair would hide a
+ * bill, so whatever is ambiguous becomes "several".
  */
 export function pairRows(
   lineRows: readonly StatementRow[],
@@ -41,7 +41,7 @@ export function pairRows(
   settle(differing, "amount_differs");
   settle(ambiguous, "several");
 
-  // Once the line's day is imported, one of these may turn out to be its document.
+  // A document that fits a line whose day isn't imported yet needs a review, since it may turn out to be the line's.
   for (const { lines, documents } of close) {
     if (lines.rows[0]!.outcome !== "not_imported_yet") continue;
     for (const row of documents.rows) if (row.outcome === "onyx_only") row.outcome = "needs_review";
@@ -132,7 +132,8 @@ const OPEN: readonly SupplierStatementOutcome[] = ["statement_only", "onyx_only"
 
 /** Gives the pairs whose line and document are both still open their outcome, or "several" where they compete. */
 function settle(pairs: readonly Pair[], outcome: "matched" | "amount_differs" | "several"): void {
-  // Among close pairs an ambiguity spreads to whatever else could pair with the same line or document.
+  // Close pairs may also use what is "several" already, so that an ambiguity spreads to whatever else could pair with
+  // it.
   const open = outcome === "matched" ? [...OPEN, "several"] : OPEN;
   const competing = pairs.filter((pair) => outcomesOf(pair).every((known) => open.includes(known)));
   const uses = new Map<Group, number>();

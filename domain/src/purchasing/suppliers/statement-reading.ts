@@ -25,7 +25,7 @@ export const SupplierStatementLineSchema = z.strictObject({
   reference: someText.nullable(),
   debit: statementAmount.nullable(),
   credit: statementAmount.nullable(),
-  /** As printed after the line. */
+  /** The balance that is printed after the line. */
   balance: statementAmount.nullable(),
 });
 export type SupplierStatementLine = z.infer<typeof SupplierStatementLineSchema>;

@@ -6,7 +6,7 @@ import { SupplierStatementComparisonSchema } from "./statement-outcomes.ts";
 import { SupplierStatementReadingSchema } from "./statement-reading.ts";
 
 export const SUPPLIER_STATEMENT_RULES = {
-  /** Of one photo. */
+  /** The largest size of one photo. */
   maxBytes: SUPPLIER_INVOICE_FILE_RULES.maxBytes,
   maxPhotos: 10,
   dailyReads: 50,
