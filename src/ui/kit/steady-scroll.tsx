@@ -104,14 +104,21 @@ export function useStartOfStep(topic: string, step: string | undefined) {
   return needed;
 }
 
+interface OpenedProps extends ViewProps {
+  /** Names the tap's choice: with another name all this comes into sight again, and with null it stays where it is. */
+  topic?: string | null;
+}
+
 /** What a tap has opened. It comes into sight, and takes no second tap meant for what was there before. */
-export function Opened(props: ViewProps) {
+export function Opened({ topic = "", ...props }: OpenedProps) {
   const element = useRef<ComponentRef<typeof View>>(null);
   const page = useContext(PageInSight);
-  useLayoutEffect(() => page?.add(placed(element.current), "opened"), [page]);
+  useLayoutEffect(() => {
+    if (topic !== null) return page?.add(placed(element.current), "opened");
+  }, [page, topic]);
   return (
     <View ref={element} collapsable={false}>
-      <TapShield {...props} />
+      <TapShield topic={topic ?? ""} {...props} />
     </View>
   );
 }

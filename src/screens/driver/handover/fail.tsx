@@ -1,4 +1,5 @@
 import { type TripDetail, type TripStop } from "@tarvo/domain/delivery/trips";
+import { StyleSheet } from "react-native";
 import { failEvidence, type FailForm, failMissing, failureBody } from "../../../driver/failure";
 import { FAIL_PHOTOS_MAX } from "../../../driver/photos";
 import { type DriverRuntime } from "../../../driver/runtime";
@@ -6,7 +7,7 @@ import { isOpenStop } from "../../../driver/trips";
 import { type DriverSnapshot } from "../../../driver/types";
 import { customerLabel } from "../../../i18n/display";
 import { DriverScreen } from "../../../ui/frame/driver-screen";
-import { AdaptedText, Button, Card, LargeButton } from "../../../ui/kit";
+import { AdaptedText, Button, Card, LargeButton, Opened } from "../../../ui/kit";
 import { useI18n } from "../../../ui/theme/i18n";
 import { PhotoStrip } from "../camera/photo-strip";
 import { CAPTURE_PROBLEMS, useFormCamera } from "../camera/use-camera";
@@ -98,35 +99,41 @@ export function Fail({ runtime, state, trip, stop }: FailProps) {
       />
       {form.reason !== "" && (
         <Card>
-          <AdaptedText heading weight="700">
-            {labelled(t("driver.failure.photo"), needed.photo)}
-          </AdaptedText>
-          <PhotoStrip
-            shots={shots}
-            onRemove={(clientId) => void draft.removeShot(clientId)}
-            disabled={closing.busy}
-          />
-          {shots.length < FAIL_PHOTOS_MAX && (
-            <Button
-              title={t(camera.busy ? "driver.camera.working" : "driver.handover.addPhoto")}
-              variant={missing === "photo" ? "primary" : "secondary"}
-              disabled={camera.busy || closing.busy}
-              onPress={takePhoto}
+          <Opened topic={needed.photo === "required" ? form.reason : null} style={styles.evidence}>
+            <AdaptedText heading weight="700">
+              {labelled(t("driver.failure.photo"), needed.photo)}
+            </AdaptedText>
+            <PhotoStrip
+              shots={shots}
+              onRemove={(clientId) => void draft.removeShot(clientId)}
+              disabled={closing.busy}
             />
-          )}
+            {shots.length < FAIL_PHOTOS_MAX && (
+              <Button
+                title={t(camera.busy ? "driver.camera.working" : "driver.handover.addPhoto")}
+                variant={missing === "photo" ? "primary" : "secondary"}
+                disabled={camera.busy || closing.busy}
+                onPress={takePhoto}
+              />
+            )}
+          </Opened>
           <LateReasonField
             stop={stop}
             value={form.lateReason}
             onChangeText={(lateReason) => draft.setForm({ lateReason })}
           />
-          <NoteField
-            label={labelled(t("driver.failure.note"), needed.note)}
-            required={needed.note === "required"}
-            value={form.note}
-            onChangeText={(note) => draft.setForm({ note })}
-          />
+          <Opened topic={needed.note === "required" ? form.reason : null}>
+            <NoteField
+              label={labelled(t("driver.failure.note"), needed.note)}
+              required={needed.note === "required"}
+              value={form.note}
+              onChangeText={(note) => draft.setForm({ note })}
+            />
+          </Opened>
         </Card>
       )}
     </DriverScreen>
   );
 }
+
+const styles = StyleSheet.create({ evidence: { gap: 12 } });

@@ -38,7 +38,7 @@ export const LoadRowCard = memo(function LoadRowCard(props: LoadRowCardProps) {
   const { stop, done } = row;
   return (
     <Card tone={done ? "success" : armed ? "primary" : undefined}>
-      <View style={styles.head}>
+      <View>
         <Goods row={row} total={total} armed={armed} busy={busy} onPress={() => onPhotograph(stop)} />
         {!done && (
           <MenuButton stop={stop} open={menu !== null} onPress={() => onMenu(stop, menu ? null : "menu")} />
@@ -99,16 +99,18 @@ function Goods({ row, total, armed, busy, onPress }: GoodsProps) {
       onPress={onPress}
       style={({ pressed }) => [styles.goods, !done && busy && styles.off, pressed && styles.pressed]}
     >
-      <AdaptedText size="sm" tone="muted" weight="700">
-        {place}
-      </AdaptedText>
-      <AdaptedText weight="700">{customer}</AdaptedText>
-      {site !== "" && (
-        <TextAsWritten size="sm" tone="muted">
-          {written(site)}
-        </TextAsWritten>
-      )}
-      {invoices !== "" && <InvoiceNumbers size="sm" numbers={stop.invoiceNumbers} />}
+      <View style={[styles.lines, !done && styles.besideMenu]}>
+        <AdaptedText size="sm" tone="muted" weight="700">
+          {place}
+        </AdaptedText>
+        <AdaptedText weight="700">{customer}</AdaptedText>
+        {site !== "" && (
+          <TextAsWritten size="sm" tone="muted">
+            {written(site)}
+          </TextAsWritten>
+        )}
+        {invoices !== "" && <InvoiceNumbers size="sm" numbers={stop.invoiceNumbers} />}
+      </View>
       <View style={styles.chips}>
         <ToneChip>{amount}</ToneChip>
         {done ? (
@@ -179,12 +181,17 @@ function loadedText(t: Translate, { loadWaiverReason }: TripStop): string {
 
 const styles = StyleSheet.create({
   opened: { gap: 12 },
-  head: { flexDirection: "row", alignItems: "flex-start", gap: spacing.sm },
-  goods: { flex: 1, minWidth: 0, minHeight: minTouchTarget, gap: spacing.xs },
-  chips: { flexDirection: "row", flexWrap: "wrap", gap: spacing.sm, marginTop: spacing.xs },
+  goods: { gap: spacing.sm },
+  lines: { gap: spacing.xs },
+  /** The chips below have the card's whole width, so that what to do fits into one row with the size. */
+  besideMenu: { minHeight: minTouchTarget, paddingEnd: minTouchTarget + spacing.sm },
+  chips: { flexDirection: "row", flexWrap: "wrap", gap: spacing.sm },
   off: { opacity: 0.45 },
   pressed: { opacity: 0.6 },
   menu: {
+    position: "absolute",
+    top: 0,
+    end: 0,
     width: minTouchTarget,
     height: minTouchTarget,
     alignItems: "center",
