@@ -12,12 +12,7 @@ import {
   type OutboxStore,
   type SyncOp,
 } from "../services/sql/outbox";
-import {
-  createSyncQueue,
-  LAST_SYNC_KEY,
-  SyncSendError,
-  type SyncQueueOptions,
-} from "../services/sql/sync-queue";
+import { createSyncQueue, LAST_SYNC_KEY, SyncSendError } from "../services/sql/sync-queue";
 import { driverKey } from "../tracking/base/keys";
 import { createRowReader, isStep, payloadOf, PHOTO_KIND, photoText, stepsFirst } from "./outbox-rows";
 import { type PhotoFiles } from "./photo-files";
@@ -129,28 +124,29 @@ export function createDriverQueue(options: DriverQueueOptions) {
     if (reason !== null) throw new SyncSendError("rejected", rejectionText("not_applied", reason));
   }
 
-  const optionsFor = (isPart: (row: SyncOp) => boolean): SyncQueueOptions => {
-    const listPart = async () => (await listPending()).filter(isPart);
+  const only = (isWanted: (row: SyncOp) => boolean): OutboxStore => {
+    const wanted = async () => (await listPending()).filter(isWanted);
     return {
-      store: {
-        ...store,
-        listPending: listPart,
-        listRejected: async () => (await listRejected()).filter(isPart),
-        pendingCount: async () => (await listPart()).length,
-      },
-      kv,
-      send,
-      isOnline: options.isOnline,
-      newId: options.newId,
-      now,
-      baseDelayMs: RETRY_BASE_MS,
-      maxDelayMs: RETRY_MAX_MS,
-      maxAttempts: Infinity,
-      notBefore: (row) => holdOf(row) ?? 0,
+      ...store,
+      listPending: wanted,
+      listRejected: async () => (await listRejected()).filter(isWanted),
+      pendingCount: async () => (await wanted()).length,
     };
   };
+  const rules = {
+    kv,
+    isOnline: options.isOnline,
+    newId: options.newId,
+    now,
+    baseDelayMs: RETRY_BASE_MS,
+    maxDelayMs: RETRY_MAX_MS,
+    maxAttempts: Infinity,
+    notBefore: (row: SyncOp) => holdOf(row) ?? 0,
+  };
   const stepQueue = createSyncQueue({
-    ...optionsFor(isStep),
+    ...rules,
+    store: only(isStep),
+    send,
     lane: () => "steps",
     defer: (row, rejected) => {
       const op = read(row);
@@ -158,7 +154,8 @@ export function createDriverQueue(options: DriverQueueOptions) {
     },
   });
   const photoQueue = createSyncQueue({
-    ...optionsFor((row) => !isStep(row)),
+    ...rules,
+    store: only((row) => !isStep(row)),
     send: (row) => takePhotoTurn(() => send(row)),
   });
 

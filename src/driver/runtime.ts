@@ -47,9 +47,7 @@ type Life = "new" | "running" | "signed out" | "stopped";
 
 export type DriverRuntime = ReturnType<typeof createDriverRuntime>;
 
-/**
- * One driver's delivery day. It works without a network: steps are stored first and sent as soon as possible.
- */
+/** One driver's delivery day. It works without a network: steps are stored first and sent as soon as possible. */
 export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, turns: DriverTurns) {
   const { phone, config, tracking, photoFiles: files, storedTrips } = deps;
   const { clock, network, appState, random } = phone;
@@ -96,7 +94,7 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, tu
     clock,
     snapshot,
     queue: () => opened?.queue ?? null,
-    afterPass,
+    update,
     loadDueTrips,
     isOver,
   });
@@ -208,7 +206,7 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, tu
     );
   }
 
-  async function afterPass(): Promise<void> {
+  async function update(): Promise<void> {
     await reload();
     await showLastSync().catch(ignore);
     const online = await isOnline();

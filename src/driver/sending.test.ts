@@ -1,5 +1,6 @@
 import { type Fault, faults } from "../../standin/misbehaviour";
 import { salem } from "./testing/field";
+import { narrowUplink } from "./testing/narrow-uplink";
 import { closeStop, type Day, isFor, isUpload, loadTruck, openDay, toEvents } from "./testing/open-day";
 
 const SECOND = 1_000;
@@ -43,7 +44,9 @@ describe("while a photo is being uploaded", () => {
     const shown = new Set<boolean>();
     runtime.subscribe(() => shown.add(runtime.getSnapshot().syncing));
     await runtime.sync(true);
-    await clock.advance(105 * SECOND);
+    await clock.advance(56 * SECOND);
+    expect(runtime.getSnapshot().pending).toHaveLength(1);
+    await clock.advance(50 * SECOND);
     expect([...shown]).toEqual([true]);
     await clock.advance(10 * SECOND);
     expect(runtime.getSnapshot()).toMatchObject({ syncing: false, pending: [] });
@@ -85,17 +88,6 @@ test("a step that fails keeps its photo back at first, but not for ever", async 
   await day.clock.advance(5 * MINUTE);
   expect(photosAtPlatform(day)).toBe(1);
 });
-
-/** While a photo is on its way, for 40 seconds, no other request finds a connection. */
-function narrowUplink({ platform, clock }: Day): void {
-  let freeAt = 0;
-  const takesAll = (request: Request) => {
-    if (isUpload(request)) freeAt = clock.now() + 40 * SECOND;
-    return isUpload(request);
-  };
-  platform.misbehave(faults.slow(40 * SECOND), { when: takesAll });
-  platform.misbehave(faults.silent, { when: () => clock.now() < freeAt });
-}
 
 describe("on a weak network, where a photo leaves no room beside it", () => {
   test("steps and trips that have failed go ahead of the next photo, and follow the last one at once", async () => {

@@ -50,7 +50,7 @@ export interface DriverSnapshot {
   /** Nothing goes in or out until the driver signs in again. */
   readonly authRequired: boolean;
   readonly online: boolean;
-  /** Until the last photo is through, though no step waits for one. */
+  /** Steps or photos are on their way. */
   readonly syncing: boolean;
   readonly syncFailed: boolean;
   /** Events first, then photos, each by the time they were queued. */

@@ -13,6 +13,7 @@ import {
 import { pendingEvents, viewTrips } from "./days";
 import { type DriverRuntime } from "./runtime";
 import { type App, createField, type Field, imran, salem } from "./testing/field";
+import { narrowUplink } from "./testing/narrow-uplink";
 import { createWorkingDriver } from "./testing/working-driver";
 import { isOpenStop, isOpenTrip } from "./trips";
 
@@ -140,6 +141,7 @@ async function playDay(seed: number, story: string[]): Promise<void> {
       "slow uploads",
       () => ends.push(platform.misbehave(faults.slow(60_000), { when: isUpload, times: 4 })),
     ],
+    [4, "no room beside a photo", () => ends.push(narrowUplink(field))],
     [4, "background", () => phone.setActive(false)],
     [8, "foreground", () => phone.setActive(true)],
     [
