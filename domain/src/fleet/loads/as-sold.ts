@@ -1,5 +1,5 @@
 import { type TypeFacts } from "./item-type.ts";
-import { USUAL_CARTON } from "./named-weight.ts";
+import { USUAL_CARTON, withNamedWeight } from "./named-weight.ts";
 import { isOfSteel } from "./profile-size.ts";
 import { type SoldBy } from "./selling-unit.ts";
 import { volumeM3 } from "./sides.ts";
@@ -19,7 +19,9 @@ export function asSold({ type, facts }: TypeFacts, unit: SoldBy, input: TypeInpu
   if (unit === "bundle" && type === "profile" && isOfSteel(input)) return STEEL_BUNDLE;
   if (unit === "roll" && type && COME_IN_ROLLS.includes(type)) return rollOf(facts);
   if (unit === "bag" && facts.basis.length === 0 && input.group.includes("بناء")) return sackFacts(input);
-  return unit === "carton" && facts.per.kind === "piece" && facts.weightKg <= 1 ? CARTON : facts;
+  return unit === "carton" && facts.per.kind === "piece" && facts.weightKg <= 1
+    ? withNamedWeight(CARTON, input)
+    : facts;
 }
 
 /** Sacks, blocks and boxes of tiles come by the pallet. */

@@ -21,8 +21,8 @@ const isOfStrength = says(
 
 /** Goods whose size is only assumed weigh what their name says: «كربونات كالسيوم 25 كجم». */
 export function withNamedWeight(facts: SizeFacts, input: TypeInput): SizeFacts {
-  const kg = facts.assumed && !isOfStrength(input) ? largest(input.specs, "kg", 5, 50) : null;
-  if (kg === null) return facts;
+  const kg = facts.assumed ? largest(input.specs, "kg", 5, 50) : null;
+  if (kg === null || isOfStrength(input)) return facts;
   return {
     ...facts,
     weightKg: kg,

@@ -16,6 +16,7 @@ const FORMS = [
     form: "tube",
     isNamed: says("تيوب|تيوبات|مربع|مربعه|مربعات|مستطيل|مواسير|ماسوره|tubes?|pipe|hollow section"),
   },
+  { form: "section", isNamed: says("بروفايل|بروفايلات|قطاع|قطاعات|profiles?|sections?") },
 ] as const;
 export type ProfileForm = (typeof FORMS)[number]["form"];
 
