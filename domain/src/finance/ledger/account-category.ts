@@ -172,7 +172,17 @@ function categoriesNamed(text: string): PnlCategory[] {
 }
 
 const isOutstanding = isOneOf(OUTSTANDING);
-const isHead = isOneOf(HEADS);
+
+/**
+ * An Arabic name begins with what the account is, so there every word for a cost is a head, as in «وقود سيارات المبيعات».
+ * In English that may be the goods: "Sales water pumps".
+ */
+const ARABIC_COSTS = ACCOUNT_KEYWORDS.flatMap(([category, words]) =>
+  isOfExpense(category) && category !== "admin_other"
+    ? words.filter((word) => /^[\u0621-\u064A]+$/.test(word))
+    : [],
+);
+const isHead = isOneOf([...HEADS, ...ARABIC_COSTS]);
 const isPurpose = isOneOf(PURPOSES);
 const ENGLISH = /^[a-z]/;
 const LINK = /^(?:of|on|for|from|by|under)$/;

@@ -9,19 +9,20 @@ export const OUTSTANDING: readonly string[] = [
   ...["accumulated", "accrued", "prepaid", "payable", "advance", "advances"],
 ];
 
-/** Words that say what an account is, whatever its name says next to them: «عمولة المبيعات» is a commission. */
+/**
+ * Words that say what an account is, whatever its name says next to them: "sales commission" is a commission. The Arabic
+ * words of the costs below do so, too.
+ */
 export const HEADS: readonly string[] = [
-  ...["مصروف", "مصروفات", "مصاريف", "إيجار", "إيجارات", "صيانة", "إصلاح", "إهلاك", "استهلاك"],
-  ...["عمولة", "عمولات", "رواتب", "راتب", "مرتبات", "أجور", "حوافز", "مكافأة", "مكافآت", "بدل", "بدلات"],
-  ...["نقل", "توصيل", "شحن", "ضيافة", "المبيعات"],
-  ...["expense", "expenses", "rent", "promotion", "promotions", "depreciation", "amortization"],
+  ...["مصروف", "مصروفات", "مصاريف", "ضيافة", "قرطاسية", "المبيعات"],
+  ...["expense", "expenses", "rent", "promotion", "promotions", "depreciation", "amortization", "insurance"],
   ...["commission", "commissions", "salaries", "salary", "wages", "bonus", "bonuses", "incentives"],
 ];
 
 /** Words that only say what or whom an account is for when a head is in the same name. */
 export const PURPOSES: readonly string[] = [
-  ...["المبيعات", "الأصول", "الموجودات", "العملاء", "مخصص", "مخصصات"],
-  ...["sales", "asset", "assets", "provision", "provisions"],
+  ...["المبيعات", "الأصول", "الموجودات", "العملاء", "المخزون", "الصندوق", "وسائل", "ضريبة", "مخصص", "مخصصات"],
+  ...["sales", "asset", "assets", "inventory", "provision", "provisions"],
 ];
 
 /**
@@ -29,7 +30,21 @@ export const PURPOSES: readonly string[] = [
  * before what is general: "cost of sales" before "sales".
  */
 export const ACCOUNT_KEYWORDS: readonly (readonly [PnlCategory, readonly string[]])[] = [
-  ["balance_sheet", [...OUTSTANDING, "مخصص", "مخصصات", "provision", "provisions"]],
+  [
+    "balance_sheet",
+    [...OUTSTANDING, "مخصص", "مخصصات", "provision", "provisions", "acc depreciation", "accum depreciation"],
+  ],
+  // «استهلاك» also means consumption, as of electricity, so alone it comes behind the other costs.
+  [
+    "depreciation",
+    [
+      "إهلاك",
+      "إهلاكات",
+      "depreciation",
+      "amortization",
+      ...pairs(["استهلاك", "إطفاء"], ["الأصول", "وسائل", "أجهزة"]),
+    ],
+  ],
   [
     "sales_returns",
     [
@@ -67,6 +82,17 @@ export const ACCOUNT_KEYWORDS: readonly (readonly [PnlCategory, readonly string[
       "cogs",
     ],
   ],
+  // Income from interest, and from selling things that the firm doesn't trade in.
+  [
+    "other_income",
+    [
+      ...pairs(["مبيعات", "بيع"], ["أصول", "خردة", "سكراب"]),
+      ...pairs(["sale of", "sales of", "disposal of"], ["assets", "fixed assets", "scrap"]),
+      ...pairs(["فوائد", "فوائد بنكية"], ["دائنة", "مكتسبة", "مقبوضة"]),
+      "asset sales",
+      "scrap sales",
+    ],
+  ],
   [
     "bank_charges",
     [
@@ -74,11 +100,14 @@ export const ACCOUNT_KEYWORDS: readonly (readonly [PnlCategory, readonly string[
         ["عمولة", "عمولات", "رسوم", "مصروفات", "مصاريف"],
         [
           ...["بنكية", "البنك", "البنوك", "تحويل بنكي", "تحويل بنكية", "تحويلات بنكية", "مدى"],
-          ...["نقاط البيع", "أجهزة نقاط البيع", "خطاب ضمان", "خطابات ضمان", "اعتمادات"],
+          ...["نقاط البيع", "أجهزة نقاط البيع", "خطاب ضمان", "خطابات ضمان", "اعتمادات", "فتح اعتمادات"],
         ],
       ),
       ...pairs(["مصروفات", "مصاريف", "تكاليف"], ["تمويلية", "التمويل"]),
       ...pairs(["finance", "financing"], ["costs", "charges"]),
+      ...pairs(["فوائد", "فائدة"], ["بنكية", "البنك", "البنوك", "القرض", "القروض", "التمويل"]),
+      ...pairs(["interest"], ["expense", "paid", "on loan", "on loans"]),
+      "loan interest",
       ...pairs(["عمولة", "عمولات"], ["تحويل", "تحويلات", "الشبكة", "فيزا", "ماستر", "بطاقات"]),
       ...pairs(
         ["bank", "bank service", "bank transfer", "guarantee", "pos", "mada", "credit card", "merchant"],
@@ -89,16 +118,6 @@ export const ACCOUNT_KEYWORDS: readonly (readonly [PnlCategory, readonly string[
     ],
   ],
   ["zakat_tax", ["زكاة", "الزكاة", "زكاه", "ضريبة الدخل", "zakat", "income tax"]],
-  // Income from selling things that the firm doesn't trade in.
-  [
-    "other_income",
-    [
-      ...pairs(["مبيعات", "بيع"], ["أصول", "خردة", "سكراب"]),
-      ...pairs(["sale of", "sales of", "disposal of"], ["assets", "fixed assets", "scrap"]),
-      "asset sales",
-      "scrap sales",
-    ],
-  ],
   [
     "balance_sheet",
     [
@@ -143,14 +162,14 @@ export const ACCOUNT_KEYWORDS: readonly (readonly [PnlCategory, readonly string[
       "أرصدة دائنة",
       "أمانات",
       "حقوق الملكية",
-      "ارباح مبقاة",
-      "أرباح مبقاة",
-      "ارباح محتجزة",
+      ...pairs(["أرباح", "خسائر", "أرباح وخسائر"], ["مبقاة", "محتجزة", "مرحلة"]),
+      "لدى الغير",
+      "وسائل النقل",
       "احتياطي",
-      "ضريبة القيمة المضافة",
+      "ضريبة",
       "القيمة المضافة",
-      ...pairs(["ضريبة"], ["المبيعات", "المشتريات", "المخرجات", "المدخلات"]),
-      ...pairs(["sales", "purchase", "output", "input"], ["tax"]),
+      ...pairs(["sales", "purchase", "output", "input", "withholding"], ["tax"]),
+      ...pairs(["tax on"], ["sales", "purchases"]),
       "اوراق قبض",
       "أوراق قبض",
       "اوراق دفع",
@@ -162,6 +181,8 @@ export const ACCOUNT_KEYWORDS: readonly (readonly [PnlCategory, readonly string[
       "تأمينات مستردة",
       "تامينات مسترده",
       "خطاب ضمان",
+      "خطابات ضمان",
+      "اعتمادات مستندية",
       "receivable",
       "receivables",
       "payables",
@@ -271,7 +292,14 @@ export const ACCOUNT_KEYWORDS: readonly (readonly [PnlCategory, readonly string[
       "محروقات",
       "بنزين",
       "ديزل",
-      ...pairs(["صيانة", "إصلاح", "مصروفات", "مصاريف", "مصروف", "تأمين"], ["سيارات", "مركبات", "شاحنات"]),
+      ...pairs(
+        [
+          ...["صيانة", "إصلاح", "مصروفات", "مصاريف", "مصروف", "تأمين", "قطع غيار", "إطارات", "كفرات", "زيوت"],
+          ...["غسيل", "فحص", "استمارة", "استمارات", "استئجار", "مخالفات"],
+        ],
+        ["سيارات", "مركبات", "شاحنات"],
+      ),
+      "مخالفات مرورية",
       "مصروفات نقل",
       "مصاريف نقل",
       "نقل",
@@ -287,7 +315,11 @@ export const ACCOUNT_KEYWORDS: readonly (readonly [PnlCategory, readonly string[
       "transportation",
       "diesel",
       "petrol",
-      ...pairs(["vehicle", "vehicles", "car", "truck"], ["expenses", "maintenance", "repair", "repairs"]),
+      ...pairs(
+        ["vehicle", "vehicles", "car", "truck"],
+        ["expenses", "maintenance", "repair", "repairs", "spare parts", "tyres", "registration"],
+      ),
+      "traffic fines",
     ],
   ],
   [
@@ -354,6 +386,7 @@ export const ACCOUNT_KEYWORDS: readonly (readonly [PnlCategory, readonly string[
       "مصروفات حكومية",
       "مصاريف حكومية",
       "المقابل المالي",
+      "مكتب العمل",
       "سجل تجاري",
       "government fees",
       "licenses",
@@ -365,8 +398,8 @@ export const ACCOUNT_KEYWORDS: readonly (readonly [PnlCategory, readonly string[
       "chamber of commerce",
     ],
   ],
-  ["insurance", ["تأمين", "تامين", "التأمين", "insurance"]],
-  ["depreciation", ["استهلاك", "الاستهلاك", "اهلاك", "إهلاك", "depreciation", "amortization"]],
+  ["insurance", ["تأمين", "تأمينات طبية", "insurance"]],
+  ["depreciation", ["استهلاك", "استهلاكات"]],
   [
     "admin_other",
     [
