@@ -18,12 +18,14 @@ play("what the load check and a failed stop ask for is in sight without scrollin
     page.getByRole("radio", { name: t(`driver.failure.${one}`), exact: true });
   const photo = page.getByRole("button", { name: t("driver.handover.addPhoto") });
   const place = () => reason("customer_absent").boundingBox();
+  // The form has come to a stop.
+  await reason("customer_absent").tap({ trial: true });
   const before = await place();
   await reason("customer_absent").tap();
   await photo.waitFor();
   assert.deepEqual(await place(), before);
 
-  const note = page.getByLabel(t("driver.failure.note"));
+  const note = page.getByRole("textbox", { name: t("driver.failure.note") });
   for (const [one, needed] of [
     ["site_closed", photo],
     ["other", note],
