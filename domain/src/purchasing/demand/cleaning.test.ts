@@ -51,6 +51,11 @@ test.each([
     YEAR.slice(0, 3),
   ],
   [
+    "two projects that buy in two months each are still two",
+    [600, 700, 800, 500].map((qty, position) => line(YEAR[position]!, position < 2 ? "X" : "Y", qty)),
+    YEAR.slice(0, 4),
+  ],
+  [
     "two small orders make no usual trade of two projects",
     [60, 70, 3000, 3000].map((qty, position) => line(YEAR[position]!, `X${position}`, qty)),
     YEAR.slice(2, 4),

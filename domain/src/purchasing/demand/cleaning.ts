@@ -80,13 +80,18 @@ export function oneOffsAmong(
 
 /**
  * The size of single orders that is the item's usual trade, since it is reached in more than `maxOneOffMonths` months;
- * 0 where there are fewer such months. Orders of regular customers don't count: a site that takes 100 a month doesn't
- * make projects of 400 usual.
+ * 0 where there are fewer such months. Each customer counts for one month, since a project that buys in two is still one
+ * project. Orders of regular customers don't count: a site that takes 100 a month doesn't make projects of 400 usual.
  */
 function usualSize(single: readonly CustomerMonthLine[]): number {
-  const largest = new Map<string, number>();
-  for (const { month, qty } of single) largest.set(month, Math.max(qty, largest.get(month) ?? 0));
-  return [...largest.values()].sort((a, b) => b - a)[maxOneOffMonths] ?? 0;
+  const customers = new Set<string>();
+  const sizeOfMonth = new Map<string, number>();
+  for (const { customer, month, qty } of [...single].sort((a, b) => b.qty - a.qty)) {
+    if (customers.has(customer) || sizeOfMonth.has(month)) continue;
+    customers.add(customer);
+    sizeOfMonth.set(month, qty);
+  }
+  return [...sizeOfMonth.values()][maxOneOffMonths] ?? 0;
 }
 
 /** The one month that stands far above all others, if there is one. */

@@ -32,7 +32,7 @@ export const DEMAND_RULES = {
   maxRepeatMonths: 2,
   /** A one-off order is at least this share of what all customers took that month. */
   minShare: 0.25,
-  /** A size that single orders reach in more months of the lookback than this is the item's usual trade. */
+  /** A size that different customers' single orders reach in more months than this is the item's usual trade. */
   maxOneOffMonths: 3,
   spikeFactor: 3,
   spikeIsolation: 2,

@@ -22,6 +22,7 @@ test.each([
   ["24.7136, 46.6753", riyadh],
   ["٢٤٫٧١٣٦، ٤٦٫٦٧٥٣", riyadh],
   ["GEO:24.7136,46.6753?z=15", riyadh],
+  ["geo:0,0?q=24.7136,46.6753(Shop)", riyadh],
   ["whatsapp://location?latitude=24.7136&longitude=46.6753", riyadh],
   ["meet me at 24.7136, 46.6753", null],
   [`here: ${map}`, riyadh],

@@ -51,7 +51,8 @@ function positionIn(text: string, isNested = false): Point | null {
 }
 
 function typedPosition(text: string): Point | null {
-  if (/^geo:/i.test(text)) return parseLatLng(text.slice("geo:".length).split("?")[0]!);
+  // A marked place is asked for (`q`) behind the middle of the map, which may be 0,0.
+  if (/^geo:/i.test(text)) return parseLatLng(text) ?? parseLatLng(text.slice("geo:".length).split("?")[0]!);
   if (/^whatsapp:\/\/location\?/i.test(text)) {
     const query = new URLSearchParams(text.slice(text.indexOf("?") + 1));
     return parseLatLng(`${query.get("latitude") ?? ""},${query.get("longitude") ?? ""}`);
