@@ -94,7 +94,7 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, tu
     clock,
     snapshot,
     queue: () => opened?.queue ?? null,
-    update,
+    updateSnapshot,
     loadDueTrips,
     isOver,
   });
@@ -206,7 +206,7 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, tu
     );
   }
 
-  async function update(): Promise<void> {
+  async function updateSnapshot(): Promise<void> {
     await reload();
     await showLastSync().catch(ignore);
     const online = await isOnline();
@@ -368,7 +368,9 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, tu
         if (!answer) return false;
         await settle(event, answer);
         const { applied, reason, tripStatus } = answer;
-        const isConfirmed = tripStatus === "in_progress" && (applied || reason === "already_started");
+        // "duplicate": the server had it from a try whose answer came too late.
+        const isKnown = reason === "already_started" || reason === "duplicate";
+        const isConfirmed = tripStatus === "in_progress" && (applied || isKnown);
         if (isConfirmed) void followShift(subject, [departure], tracking);
         later(isConfirmed ? inOrder(loadDueTrips) : refresh(true));
         return isConfirmed;

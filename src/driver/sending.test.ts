@@ -132,6 +132,12 @@ describe("a departure that the server must confirm", () => {
     return { ...day, leave };
   }
 
+  const startUpload = async (day: Day) => {
+    day.platform.misbehave(faults.slow(MINUTE), { when: isUpload });
+    await closeStop(day);
+    await day.clock.advance(10 * SECOND);
+  };
+
   test("is tried on a weak network until a photo is through, and the next photo waits for it", async () => {
     const day = await readyToLeave();
     narrowUplink(day);
@@ -144,12 +150,14 @@ describe("a departure that the server must confirm", () => {
     expect(photosAtPlatform(day)).toBe(2);
   });
 
+  test("is confirmed when the answer to the first try comes too late", async () => {
+    const day = await readyToLeave();
+    await startUpload(day);
+    day.platform.misbehave(faults.slow(20 * SECOND), { when: toEvents, times: 1 });
+    expect(await day.leave()).toEqual({ answer: true, seconds: 15 });
+  });
+
   type Ready = Awaited<ReturnType<typeof readyToLeave>>;
-  const startUpload = async (day: Ready) => {
-    day.platform.misbehave(faults.slow(MINUTE), { when: isUpload });
-    await closeStop(day);
-    await day.clock.advance(10 * SECOND);
-  };
   test.each<[string, number, (day: Ready) => unknown]>([
     [
       "the server is in trouble",

@@ -29,7 +29,7 @@ export interface SendingOptions {
   /** Null until the phone's database is open. */
   queue: () => Pick<DriverQueue, "flush" | "flushPhotos"> | null;
   /** Brings the snapshot up to date with the outbox and the network. */
-  update: () => Promise<void>;
+  updateSnapshot: () => Promise<void>;
   /** Loads the trips again if that has failed or steps have changed them. */
   loadDueTrips: () => Promise<void>;
   isOver: () => boolean;
@@ -40,7 +40,7 @@ export interface SendingOptions {
  * minutes on a weak network and no step may wait for it.
  */
 export function createSending(options: SendingOptions) {
-  const { turns, clock, snapshot, queue, update, loadDueTrips, isOver } = options;
+  const { turns, clock, snapshot, queue, updateSnapshot, loadDueTrips, isOver } = options;
   /** Kept apart, since a good pass of photos says nothing of steps that have failed. */
   const hasFailed = { steps: false, photos: false };
   let passes = 0;
@@ -66,7 +66,7 @@ export function createSending(options: SendingOptions) {
       syncFailed: hasFailed.steps || hasFailed.photos,
       ...(result?.held ? { authRequired: true } : result?.sent && { authRequired: false }),
     });
-    await update();
+    await updateSnapshot();
     return result;
   }
 
@@ -124,7 +124,7 @@ export function createSending(options: SendingOptions) {
     /** Sends one photo, after the steps and trips that had no room beside the one before it. */
     async takePhotoTurn(sendPhoto: () => Promise<void>): Promise<void> {
       // The one before it has left the list.
-      await update();
+      await updateSnapshot();
       await turns.inOrder(async () => {
         await catchUp().catch(ignore);
         turns.isPhotoUnderWay = true;
