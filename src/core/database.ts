@@ -21,8 +21,8 @@ PRAGMA synchronous = FULL;
 PRAGMA secure_delete = ON;`;
 
 /**
- * The diagnostics come after the duty queue, on which they declare a trigger. One transaction for all: a new
- * phone would otherwise wait for its storage after each table.
+ * The diagnostics come after the duty queue, since they declare a trigger on it. One transaction makes all tables,
+ * since a new phone would otherwise wait for its storage after each of them.
  */
 const schema = `
 BEGIN IMMEDIATE;
@@ -38,8 +38,8 @@ COMMIT;
 `;
 
 /**
- * Gives the app's one database, up to date. A failed opening is tried anew at the next call; a damaged file makes
- * room for a new one.
+ * Returns the function that opens the app's one database and brings it up to date. After a failure the next call
+ * tries again; a damaged file makes room for a new one.
  */
 export function createGetDb(phone: Pick<Phone, "clock" | "files" | "openDatabase">): () => Promise<Database> {
   const { clock, files, openDatabase } = phone;
@@ -55,7 +55,7 @@ export function createGetDb(phone: Pick<Phone, "clock" | "files" | "openDatabase
       if (!isUpToDate) await updateRows(db, clock.now());
       return db;
     } catch (error) {
-      // Left open, the file would be locked for the next try.
+      // The file is closed, since it would otherwise be locked for the next try.
       await db.close().catch(ignore);
       throw error;
     }
@@ -85,11 +85,17 @@ const ADDED: [table: string, column: string, type: string][] = [
   ["driver_crashes", "unreadable_since", "INTEGER"],
 ];
 
-/** Stored once all is up to date, so that only the first start of a release looks at each table. */
+/**
+ * All tables and columns of this release, stored in the database once it has them, so that only the first start of a
+ * release looks at each table.
+ */
 const LAYOUT = schema + JSON.stringify(ADDED);
 const LAYOUT_KEY = "app:tables";
 
-/** Fails if the file is damaged. Both are one statement, since the first page waits for it. */
+/**
+ * Whether the database has the tables of this release; fails if the file is damaged. One statement asks for both,
+ * since the first page waits for the answer.
+ */
 async function hasLayout(db: Database): Promise<boolean> {
   const found = await db
     .first<{ layout: string | null; damage: string | null }>(
@@ -98,7 +104,7 @@ async function hasLayout(db: Database): Promise<boolean> {
     )
     .catch((error: unknown) => {
       if (!/no such table/.test(String(error))) throw error;
-      // A new phone.
+      // On a new phone there are no tables yet.
       return null;
     });
   if (found?.damage) throw new Error(`The database is malformed: ${found.damage}`);
@@ -122,7 +128,10 @@ async function updateTables(db: Database): Promise<void> {
   await db.script(inTransaction(additions));
 }
 
-/** Not to be had on a full disk, which must not keep the driver from the day: the next start tries again. */
+/**
+ * Brings the stored rows up to date. A full disk, on which this fails, must not keep the driver from the day, so the
+ * next start tries again.
+ */
 async function updateRows(db: Database, now: number): Promise<void> {
   try {
     await db.script(inTransaction(safetyUpgrade(now)));

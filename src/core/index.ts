@@ -3,5 +3,8 @@ import { phone } from "../device/phone";
 import { openLogoutPage } from "../device/sign-in-page";
 import { createCore } from "./create";
 
-/** This phone's. The entry file loads it before any screen: positions need their task. */
+/**
+ * The app on this phone. The entry file loads this module before any screen, since the task that receives positions
+ * must be known from the start.
+ */
 export const core = createCore(phone, config, openLogoutPage);

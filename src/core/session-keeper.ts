@@ -23,7 +23,7 @@ export interface SessionState {
   /** "loading" until the stored tokens have been read once. */
   status: "loading" | "signedIn" | "signedOut";
   session: Session | null;
-  /** The session stays on show, but its sign-in has ended: nothing is sent until the next one. */
+  /** The session is still shown, but its sign-in has ended, so nothing is sent until the next sign-in. */
   signInEnded: boolean;
   /** How often the phone was too full to forget the sign-in, which then went on. */
   failedSignOuts: number;
@@ -37,7 +37,7 @@ export interface SessionKeeperDeps {
   tracking: UpkeepDeps["tracking"] &
     Pick<TrackingOperations, "allowDriverDutySession" | "endDriverDutySession" | "stopTripTracking">;
   driver: Pick<Driver, "driverRuntime" | "forgetDriverTrips" | "forgetOldForms" | "resumeDriverTrips">;
-  /** Ends the sign-in at the identity service as well; a page of its own shows that. */
+  /** Opens the page on which the identity service ends the sign-in as well. */
   openLogoutPage: () => Promise<unknown>;
 }
 
@@ -55,7 +55,7 @@ export function createSessionKeeper(deps: SessionKeeperDeps) {
     failedSignOuts: 0,
   });
   let started = false;
-  /** Whether the stored sign-in may have changed with it. */
+  /** The clean-up after an earlier installation: true if it may have changed the stored sign-in. */
   let firstRun = Promise.resolve(false);
   let signingOut = false;
   let upkeep: { status: string; subject: string | null; stop: () => void } | null = null;
@@ -72,7 +72,7 @@ export function createSessionKeeper(deps: SessionKeeperDeps) {
     upkeep = { status, subject, stop: keepTrackingUp({ phone, tracking }, subject) };
   }
 
-  /** Without a subject: whoever is tracked. */
+  /** Ends the tracking of this driver, or of whoever is tracked if no subject is given. */
   async function endTracking(subject?: string): Promise<void> {
     await tracking.endDriverDutySession(subject).catch(ignore);
     await tracking.stopTripTracking(subject).catch(ignore);
@@ -87,16 +87,20 @@ export function createSessionKeeper(deps: SessionKeeperDeps) {
     phone.appState.onChange((active) => {
       if (!active) return;
       accessToken().catch(ignore);
-      // The phone may have been too full for that, too.
+      // After a failed sign-out the driver may begin shifts again, but the phone may have been too full to store
+      // that, too.
       if (getState().failedSignOuts > 0 && !signingOut) void allowTracking();
     });
     firstRun = wipeEarlierInstallation().catch(fallBackTo(true));
-    // Before anybody can open the camera.
+    // Pictures that no form waits for are deleted at once, before somebody can open the camera and take new ones.
     phone.camera.forgetPictures("awaited").catch(ignore);
     restore().then(tidyUp).catch(ignore);
   }
 
-  /** A wrong date on the phone must not cost a driver the day's work. Without a driver the phone's clock will do. */
+  /**
+   * Deletes what is too old to keep. A wrong date on the phone must not cost a driver the day's work, so for drivers
+   * this waits until the server has told the time.
+   */
   async function tidyUp(): Promise<void> {
     await getDb().then(removeCustomerInsights).catch(ignore);
     const isDriver = getState().session?.roles.includes("driver");
@@ -107,18 +111,20 @@ export function createSessionKeeper(deps: SessionKeeperDeps) {
 
   async function restore(): Promise<void> {
     let tokens = await readTokens();
-    // They may be of an earlier installation. Without any, the sign-in page need not wait for the database.
+    // Tokens may be left from an earlier installation, so they are read again once that is cleared. Without tokens
+    // the sign-in page need not wait for the database.
     if (tokens && (await firstRun)) tokens = await readTokens();
     const session = tokens && sessionOf(tokens);
     if (getState().status !== "loading") return;
-    // Known before it shows, so that what a renewal says meanwhile counts.
+    // The session is stored before it is shown, so that a renewal which ends or replaces it meanwhile has its effect.
     change({ session });
     const subject = trackingSubject(session);
     // Position sharing, which starts along with the first page, would hold up the trips that this page shows.
     if (subject) await whenRead(deps.driver.driverRuntime(subject));
     // Somebody has signed in meanwhile.
     if (getState().status !== "loading") return;
-    // The app may have been closed in the middle of a sign-out: who is still signed in may start duties.
+    // The app may have been closed in the middle of a sign-out, so a driver who is still signed in is allowed to
+    // begin shifts again.
     void followTrackedDriver(null, subject);
     change({ status: session ? "signedIn" : "signedOut" });
     if (session) accessToken().catch(ignore);
@@ -127,15 +133,15 @@ export function createSessionKeeper(deps: SessionKeeperDeps) {
   }
 
   /**
-   * A full disk may have kept it at the last sign-out. A visit in progress stays: its sign-in may have ended by
-   * itself.
+   * Deletes work that the last sign-out has left because the disk was full. A visit in progress stays, since its
+   * sign-in may have ended by itself.
    */
   async function forgetLeftWork(): Promise<void> {
-    // Fails while the key store can't be read: somebody may be signed in.
+    // This fails while the key store can't be read, and then nothing is deleted, since somebody may be signed in.
     if ((await secure.read("accessToken")) !== null) return;
     const db = await getDb();
     if (getState().status !== "signedOut") return;
-    // Both are under way before the next sign-in can store anything.
+    // Both deletions are asked for at once, so that neither hits what the next sign-in stores.
     await Promise.all([clearTripsCache(db), clearVisitPlans(db)]);
     await emptyJournal(db);
     await forgetRemains(getDb, phone.files);
@@ -164,14 +170,17 @@ export function createSessionKeeper(deps: SessionKeeperDeps) {
     change({ session, signInEnded: false });
   }
 
-  /** A renewed token may have taken the driver's role away, or given it back. */
+  /**
+   * Ends the tracking of a driver whose role a renewed token has taken away, and allows it again for one who has got
+   * it back.
+   */
   async function followTrackedDriver(before: string | null, now: string | null): Promise<void> {
     if (before === now) return;
     if (before) await endTracking(before);
     if (now) await tracking.allowDriverDutySession(now).catch(ignore);
   }
 
-  /** For a driver whom an unfinished sign-out has kept from beginning shifts. */
+  /** Lets a driver begin shifts again after an unfinished sign-out, which had forbidden that. */
   async function allowTracking(): Promise<void> {
     const { session, signInEnded } = getState();
     if (!signInEnded) await followTrackedDriver(null, trackingSubject(session));
@@ -191,7 +200,7 @@ export function createSessionKeeper(deps: SessionKeeperDeps) {
       await secure.writeTokens(tokens);
       if (driver) await tracking.allowDriverDutySession(driver);
     } catch (error) {
-      // Left behind, the tokens would sign this person in at the next start.
+      // Tokens left behind would sign this person in at the next start.
       await secure.clearTokens().catch(ignore);
       throw error;
     }
@@ -199,29 +208,29 @@ export function createSessionKeeper(deps: SessionKeeperDeps) {
     change({ status: "signedIn", session, signInEnded: false });
   }
 
-  /** A second tap changes nothing: it could otherwise hit the next sign-in. */
+  /** A second tap changes nothing, since it could otherwise end the next sign-in. */
   async function signOut(): Promise<void> {
     if (signingOut) return;
     signingOut = true;
     const { session } = getState();
-    // While the tokens are still there, the end of a duty can still be sent.
+    // The duty ends first, since its end can be sent only while the tokens are still there.
     const tokens = await endTracking().then(readTokens);
     const isOut = await endSession(tokens).finally(() => (signingOut = false));
     if (session?.mode !== "cognito") return;
-    // The identity service should forget it as well.
+    // The identity service should forget the sign-in as well.
     if (tokens?.refreshToken) void renewal.revoke(tokens.refreshToken);
     if (isOut && config.cognito.domain && config.cognito.clientId) await deps.openLogoutPage().catch(ignore);
   }
 
-  /** False when the phone can't forget the sign-in. */
+  /** Returns false when the phone can't forget the sign-in. */
   async function endSession(tokens: TokenSet | null): Promise<boolean> {
     const { session, signInEnded } = getState();
     const renewing = signInEnded ? session : null;
-    // A visit in progress goes last: whoever the phone can't sign out goes on with it.
+    // The visit in progress is deleted last, since somebody whom the phone can't sign out goes on with it.
     await forgetWork(session).catch(ignore);
     await forgetDamage(getDb, phone.files).catch(ignore);
     phone.camera.forgetPictures("none").catch(ignore);
-    // Before and after: no renewal under way may bring the tokens back.
+    // The renewal is reset before and after the tokens are cleared, so that none under way brings them back.
     renewal.reset();
     try {
       await secure.clearTokens();
@@ -232,12 +241,15 @@ export function createSessionKeeper(deps: SessionKeeperDeps) {
     }
     renewal.reset();
     change({ status: "signedOut", session: null, signInEnded: false });
-    // So does what a screen that was still open may have kept of a late answer.
+    // This deletes the visit in progress, and what a screen that was still open may have saved from a late answer.
     await forgetVisits(renewing).catch(ignore);
     return true;
   }
 
-  /** What a full phone can't delete only looks deleted, and is back at the next start: so the sign-in goes on. */
+  /**
+   * Lets the sign-in go on when the phone is too full to forget it: tokens that only look deleted would be back at
+   * the next start.
+   */
   async function goOn(tokens: TokenSet | null): Promise<void> {
     if (tokens) await secure.writeTokens(tokens).catch(ignore);
     renewal.reset();
@@ -252,7 +264,10 @@ export function createSessionKeeper(deps: SessionKeeperDeps) {
     await clearTripsCache(await getDb());
   }
 
-  /** Who stays, or only renews an ended sign-in, keeps the visit in progress. */
+  /**
+   * Deletes what is saved of visits. Whoever stays signed in, or only renews an ended sign-in, keeps the visit in
+   * progress.
+   */
   async function forgetVisits(staying: Session | null): Promise<void> {
     const db = await getDb();
     await clearSalesmanCache(db, staying && identity(staying.accessToken));
@@ -270,7 +285,7 @@ export function createSessionKeeper(deps: SessionKeeperDeps) {
   };
 }
 
-/** What was deleted still stands there. */
+/** Empties the database's journal, in which deleted rows can still be read. */
 async function emptyJournal(db: Statements): Promise<void> {
   await db.run("PRAGMA wal_checkpoint(TRUNCATE)");
 }

@@ -14,7 +14,7 @@ export interface Session {
   subject: string | null;
 }
 
-/** Who these tokens sign in; null when they are of no use. */
+/** The session of these tokens; null when they don't sign anybody in. */
 export function sessionFromTokens(
   { accessToken, idToken, refreshToken }: TokenSet,
   { allowStub, nowSeconds }: { allowStub: boolean; nowSeconds: number },

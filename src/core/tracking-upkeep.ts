@@ -14,8 +14,8 @@ export interface UpkeepDeps {
 }
 
 /**
- * Keeps position sharing in step while the app is in use: at once, on each return to it and, for a driver, when
- * the network comes back and every half minute. Gives the way to stop.
+ * Keeps position sharing in step while the app is in use: at once, on each return to the app and, for a driver, when
+ * the network comes back and every half minute. Returns the function that stops this.
  */
 export function keepTrackingUp({ phone, tracking }: UpkeepDeps, subject: string | null): () => void {
   const { appState, clock, network } = phone;

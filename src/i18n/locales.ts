@@ -44,7 +44,7 @@ export function sharedLocale(locale: AppLocale): Locale {
   return locale === "en" || locale === "bn" ? "en" : "ar";
 }
 
-/** What a session sees of its choice: only a driver's may use all four languages. */
+/** The language in which a session shows the app: only drivers may use all four, others have Arabic and English. */
 export function workspaceLocale(locale: AppLocale, allFour: boolean): AppLocale {
   return allFour ? locale : sharedLocale(locale);
 }

@@ -2,7 +2,7 @@ import { gregorianFormat } from "./gregorian";
 import { type AppLocale } from "./locales";
 import { saudiNoon } from "./saudi-time";
 
-/** Kept, since screens ask at every redraw and a phone takes long to make one. */
+/** The formatters made so far, since a phone takes long to make one and screens need them at every redraw. */
 const formatters = new Map<AppLocale, Intl.DateTimeFormat>();
 
 /** "1 March" in the words of the locale; what is no date comes back as it is. */

@@ -12,7 +12,7 @@ export type TranslationParams = Readonly<Record<string, string | number | boolea
 /** `translate` in the language of a screen. */
 export type Translate = (key: TranslationKey, params?: TranslationParams) => string;
 
-/** Functions, so that a language is loaded when it is first spoken. */
+/** The texts of each language, behind a function so that a language is loaded only when it is first shown. */
 const dictionaries: Record<AppLocale, () => Readonly<Record<string, string>>> = {
   ar: () => ar,
   en: () => en,
@@ -41,7 +41,7 @@ export function formatDateTime(locale: AppLocale, time: string | number): string
   if (Number.isNaN(instant.getTime())) return String(time);
   try {
     const text = gregorianFormat(locale, { dateStyle: "medium", timeStyle: "short" }).format(instant);
-    // Arabic puts them between the numbers, which would tear the date apart on screen.
+    // An Arabic date has direction marks between its numbers, which would tear it apart on screen.
     return withoutDirectionMarks(text);
   } catch {
     return instant.toISOString();

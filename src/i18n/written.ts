@@ -9,7 +9,8 @@ export function dotted(...parts: (string | null | undefined)[]): string {
 
 /**
  * What somebody wrote, for `TextAsWritten` on a screen of any language: each line in the direction of its own words.
- * The line's end closes that, and no mark: phones take one that follows a link for a part of it.
+ * No mark ends that direction, since the line's end does, and phones would take a mark behind a link for a part of
+ * the link.
  */
 export function written(text: string): string {
   return text.replace(/.+/g, (line) => (BLANK_OR_LINK.test(line) ? line : `\u2068${numbersInOrder(line)}`));
