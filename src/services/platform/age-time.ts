@@ -2,11 +2,14 @@ import { CLOCK_SKEW_MS } from "@tarvo/domain/delivery/vocabulary";
 import { type Clock } from "../../async/clock";
 
 /**
- * By what time a driver's stored work is judged as too old to keep. Either clock may have dated it and either may
- * be wrong, so the earlier one counts; until the server has told the time, nothing is too old.
+ * The time by which a driver's stored work is judged too old to keep. Either clock may have dated the work and either
+ * may be wrong, so the earlier one counts; until the server has told the time, nothing is too old.
  */
 export function createAgeTime({ now }: Pick<Clock, "now">) {
-  /** As last told. It isn't counted on from there: somebody may have set the phone's clock since. */
+  /**
+   * The server's time as last told. It isn't counted on from there, since somebody may have set the phone's clock
+   * meanwhile.
+   */
   let serverTime: number | null = null;
   let tell = (_time: number) => {};
   const firstAgeTime = new Promise<number>((resolve) => (tell = resolve));
@@ -17,7 +20,7 @@ export function createAgeTime({ now }: Pick<Clock, "now">) {
       tell(Math.min(now(), serverTime));
     },
     ageTime: () => (serverTime === null ? null : Math.min(now(), serverTime)),
-    /** Settles with the first answer. */
+    /** Settles with the first answer that tells the server's time. */
     firstAgeTime,
     /** Whether the phone's clock has fallen back, as after a flat battery; null until an answer has told the time. */
     isBehind: () => (serverTime === null ? null : serverTime - now() > CLOCK_SKEW_MS),

@@ -32,7 +32,7 @@ export interface ApiClientOptions {
 export interface ApiRequest extends Omit<RequestInit, "headers"> {
   json?: unknown;
   headers?: Record<string, string>;
-  /** For the whole request, a second try included; without it there is no limit. */
+  /** The limit for the whole request, a second try included; without this there is none. */
   timeoutMs?: number;
 }
 
@@ -78,7 +78,7 @@ export function createApiClient(options: ApiClientOptions): ApiClient {
     if (!answer.ok) {
       throw new ApiError(answer.status, `${answer.status} ${answer.statusText} for ${path}`, body);
     }
-    // On Android an answer whose connection was lost half way ends like a whole one.
+    // On Android an answer that was cut off looks complete, so JSON that can't be read counts as a lost network.
     const isJson = answer.headers.get("Content-Type")?.includes("json") ?? false;
     const isForeign = text !== "" && body === text;
     if (isForeign && isJson) throw new NoAnswerError("The answer broke off");
@@ -95,7 +95,10 @@ export function createApiClient(options: ApiClientOptions): ApiClient {
   return { request, getMe: () => request("/v1/me") };
 }
 
-/** Android and browsers fail in errors of different classes; callers must know a lost network from a bug. */
+/**
+ * Turns a failure of the network into a `NoAnswerError`, since Android and browsers throw errors of different classes
+ * and callers must tell a lost network from a bug.
+ */
 async function overNetwork<Result>(exchange: Promise<Result>, signal?: AbortSignal | null): Promise<Result> {
   try {
     return await exchange;

@@ -108,7 +108,7 @@ export function createDriverApi(options: DriverRequestOptions) {
     async photoUploadUrl(photo: PhotoUploadRequest): Promise<PhotoUpload> {
       const message = "Unreadable upload answer";
       const upload = readAs(PhotoUploadSchema, await post("/v1/me/photos/upload-url", photo), message);
-      // Told of another photo that the server has it, the phone would delete this one.
+      // An answer about another photo may say that the server has it, and the phone would then delete this one.
       if (!sameId(upload.clientId, photo.clientId)) throw unusable(message);
       return upload;
     },

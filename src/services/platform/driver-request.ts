@@ -15,7 +15,7 @@ export interface DriverRequestOptions {
   getToken: TokenSource;
   clock: Clock;
   fetchImpl: typeof fetch;
-  /** For each try. */
+  /** The limit for each try. */
   timeoutMs?: number;
   /** Told how far the server's clock is ahead of the phone's, in ms. */
   onServerOffset?: (offset: number) => void;

@@ -53,7 +53,7 @@ export class DriverApiError extends Error {
   }
 }
 
-/** Statuses below 500 that promise nothing about a later try. */
+/** Statuses below 500 after which the same request may succeed later. */
 const PASSING_STATUSES = [408, 425, 429];
 
 export function classifyResponse(

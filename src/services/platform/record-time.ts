@@ -14,12 +14,15 @@ const OFFSET_KEY = "app:serverOffset";
  */
 export function createRecordTime(openDb: () => Promise<Database>, { now }: Pick<Clock, "now">) {
   let correction = 0;
-  /** The offset by which that was decided. It holds until the clocks have moved: records must keep their order. */
+  /**
+   * The offset by which the correction was decided. It holds until the clocks have moved, since records must keep
+   * their order.
+   */
   let decidedBy = 0;
   let restoring: Promise<void> | null = null;
   let lastAt = now();
 
-  /** Server time minus phone time. */
+  /** Decides the correction; `offset` is server time minus phone time. */
   function decide(offset: number): void {
     decidedBy = offset;
     correction = offset <= -(CLOCK_SKEW_MS - UNCERTAINTY_MS) ? offset : 0;
@@ -32,7 +35,10 @@ export function createRecordTime(openDb: () => Promise<Database>, { now }: Pick<
       .catch(ignore);
   }
 
-  /** Without a network no answer tells that somebody has put the phone's clock right. */
+  /**
+   * Notices that the phone's clock was set back, since without a network no answer tells that somebody has put it
+   * right.
+   */
   function checkClock(): void {
     const setBackBy = lastAt - now();
     if (setBackBy > UNCERTAINTY_MS) keep(decidedBy + setBackBy);
@@ -45,13 +51,16 @@ export function createRecordTime(openDb: () => Promise<Database>, { now }: Pick<
   }
 
   return {
-    /** Nobody keeps a record before this: an app that starts without a network goes on as the one before it. */
+    /**
+     * The database, once the stored offset has been read. Nothing can be recorded before that, so an app that starts
+     * without a network corrects its times as it did before.
+     */
     async getDb(): Promise<Database> {
       const db = await openDb();
       await (restoring ??= restore(db).catch(ignore));
       return db;
     },
-    /** From an answer's date. */
+    /** Takes server time minus phone time, as an answer's date tells it. */
     setServerOffset(ms: number): void {
       lastAt = now();
       if (Math.abs(ms - decidedBy) > UNCERTAINTY_MS) keep(ms);
@@ -60,7 +69,7 @@ export function createRecordTime(openDb: () => Promise<Database>, { now }: Pick<
       checkClock();
       return phoneTime + correction;
     },
-    /** When that was by the phone's clock. */
+    /** The time of a record by the phone's clock. */
     phoneTime: (recordTime: number) => recordTime - correction,
   };
 }

@@ -25,7 +25,7 @@ export function roleFromStubToken(token: string): Role | null {
   return stub?.surface === "any" ? stub.role : null;
 }
 
-/** Null when nobody is signed in. */
+/** The driver of the stored tokens; null when nobody is signed in. */
 export async function readStoredDriver(
   read: (name: SecureName) => Promise<string | null>,
   { allowStub, nowSeconds }: { allowStub: boolean; nowSeconds: number },

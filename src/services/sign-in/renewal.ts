@@ -13,12 +13,15 @@ const RENEW_BEFORE_MS = 60_000;
 /** A caller whose token was turned away gets a new one at most this often. */
 const RENEW_AGAIN_AFTER_MS = 30_000;
 /**
- * Without a usable answer, the service is asked again after this long, or once the network is back. A nervous thumb gets
- * the last answer for a moment; uploads in the background, which come every 15 s, wait longer.
+ * How long the sign-in service isn't asked again after a request without a usable answer, unless the network comes
+ * back: repeated taps must not each ask. Uploads in the background, which come every 15 s, wait longer.
  */
 const ASK_AGAIN_AFTER_MS = 3_000;
 const UPLOADS_ASK_AGAIN_AFTER_MS = 20_000;
-/** A phone finds a cell some seconds before the internet, so the second try may still begin without it. */
+/**
+ * How often an exchange is tried while the network changes. The second try may still fail, since a phone finds a cell
+ * some seconds before the internet.
+ */
 const MAX_TRIES = 3;
 
 export type RenewalEvent = { type: "renewed"; tokens: TokenSet } | { type: "ended" };
@@ -53,9 +56,9 @@ export function createRenewal(options: RenewalOptions) {
   let clockOffset = 0;
   let renewedAt: number | null = null;
   let unreachableAt: number | null = null;
-  /** Counts those that leave a connection: each may be the way out of a dead zone. */
+  /** Counts the changes after which the phone is online, since each may be the way out of a dead zone. */
   let networkChanges = 0;
-  /** How many there had been when the last request that failed left. */
+  /** How many network changes there had been when the last failed request was sent. */
   let changesBeforeFailure = 0;
   let endedToken: string | null = null;
 
@@ -73,7 +76,7 @@ export function createRenewal(options: RenewalOptions) {
     return currentToken(ask?.renew ?? false, ASK_AGAIN_AFTER_MS);
   }
 
-  /** The same for work that nobody waits for. */
+  /** The access token for work in the background, for which nobody waits. */
   function uploadToken(ask?: { renew: true }): Promise<string | null> {
     return currentToken(ask?.renew ?? false, UPLOADS_ASK_AGAIN_AFTER_MS);
   }
@@ -132,7 +135,7 @@ export function createRenewal(options: RenewalOptions) {
 
   function isRecent(at: number | null, ms: number): boolean {
     const since = at === null ? -1 : clock.now() - at;
-    // A clock that was set back says nothing.
+    // After the phone's clock was set back, the time since then is negative and tells nothing.
     return since >= 0 && since < ms;
   }
 
@@ -144,7 +147,7 @@ export function createRenewal(options: RenewalOptions) {
     if (inFlight?.refreshToken === refreshToken) {
       const [begun, changes] = [epoch, networkChanges];
       const outcome = await inFlight.outcome;
-      // Who came after a change isn't served by a request from before it.
+      // A caller who came after a network change needs a new request if the failed one was sent before that change.
       const isOutdated = outcome === "unreachable" && epoch === begun && changesBeforeFailure < changes;
       return isOutdated ? shareExchange(tokens, refreshToken, askAgainAfterMs) : outcome;
     }
@@ -169,7 +172,7 @@ export function createRenewal(options: RenewalOptions) {
       const outcome = await exchange(tokens, refreshToken).catch((): Outcome => "unreachable");
       if (outcome !== "unreachable" || epoch !== begun) return outcome;
       changesBeforeFailure = changesBefore;
-      // A failure from before a change says nothing of the network after it.
+      // A failure tells nothing about the present network if that has changed during the request.
       if (networkChanges === changesBefore) unreachableAt = clock.now();
       if (networkChanges === changesAtFirst || tries === MAX_TRIES) return outcome;
     }
@@ -185,7 +188,7 @@ export function createRenewal(options: RenewalOptions) {
       status: answer.status,
       body: asClaims(await answer.json()),
     }));
-    // An answer that comes after the limit has waited for the phone to wake: its time is long past.
+    // An answer that comes after the time limit has waited for the phone to wake, so its time must not set the clock.
     const isFresh = clock.now() - askedAt <= timeoutMs;
 
     if (status === 400 || status === 401) {
@@ -204,8 +207,8 @@ export function createRenewal(options: RenewalOptions) {
   }
 
   /**
-   * False when a sign-in or sign-out came in between: it has the last word. A write that fails is no reason to
-   * withhold the new tokens.
+   * Stores the new tokens. Returns false when a sign-in or sign-out came in between, which has the last word; a
+   * failed write is no reason to withhold the new tokens.
    */
   async function replaceTokens(refreshToken: string, begun: number, next: TokenSet): Promise<boolean> {
     let isOwner = false;
@@ -246,7 +249,7 @@ export function createRenewal(options: RenewalOptions) {
       try {
         listener(event);
       } catch (error) {
-        // The others must hear of it all the same.
+        // The other listeners must hear of the event all the same.
         ignore(error);
       }
     }
@@ -278,7 +281,7 @@ export function createRenewal(options: RenewalOptions) {
       if (!isSecureAddress(address) || !clientId) return;
       await post(address, { token, client_id: clientId }, async () => undefined);
     } catch (error) {
-      // The token runs out by itself.
+      // A token that isn't revoked runs out by itself.
       ignore(error);
     }
   }

@@ -90,10 +90,10 @@ export function createSecure(store: SecureStorePort) {
     ]);
   }
 
-  /** To be taken before a contact is fetched and handed back with it. */
+  /** The generation to note before a contact is fetched, and to hand to `storeDispatchContact` with the contact. */
   const dispatchContactGeneration = () => contactGeneration;
 
-  /** Writes nothing when the contact was cleared since `generation`: it may be another driver's. */
+  /** Writes nothing when the contact was cleared since `generation`, since this one may be another driver's. */
   function storeDispatchContact(value: string | null, generation: number): Promise<void> {
     return inContactOrder(async () => {
       if (generation === contactGeneration) await writeSecure("dispatchContact", value);

@@ -8,22 +8,28 @@ import { createSqliteKv } from "./key-value";
 const FOLDER = "SQLite";
 const TO_READ = "damaged.db";
 const READ = "damaged-read.db";
-/** The journal first: SQLite would delete one that it finds beside a new file. */
+/**
+ * The endings of a database's files. The journal is moved first, since SQLite would delete one that it finds beside a
+ * new file.
+ */
 const PARTS = ["-wal", ""];
 
-/** Stands there until the sign-out; "told" once the driver knows. */
+/** The entry that tells of a damage until the sign-out: "new", then "told" once the driver knows. */
 export const DAMAGE_KEY = "app:damage";
-/** Without it, a sign-in passes for that of an earlier installation. */
+/**
+ * The entry that tells that this installation has run before; without it, a sign-in passes for that of an earlier
+ * installation.
+ */
 export const INSTALLED_KEY = "app:installed";
 
-/** A full disk or a busy file is none. */
+/** Whether an error means that the file is damaged, not that the disk is full or the file busy. */
 export function isDamage(error: unknown): boolean {
   return /malformed|not a database/.test(String(error));
 }
 
 /**
- * The first damage found in any table, or null, as an expression: a page that doesn't read would fail whatever its
- * table is to keep, at this start and at all others.
+ * An expression for the first damage in any table, or null. All tables are checked, since one unreadable page would
+ * fail whatever its table is to keep, at this start and at all others.
  */
 export const DAMAGE_SQL = `(
   SELECT quick_check FROM sqlite_master AS tables, pragma_quick_check(tables.name)
@@ -31,7 +37,7 @@ export const DAMAGE_SQL = `(
 
 /** Makes room for a new file. The damaged one holds unsent work, and stays until the sign-out. */
 export async function setAside(files: Files, name: string): Promise<void> {
-  // While one waits to be read, the file after it holds nothing but copies.
+  // While an earlier damaged file waits to be read, the file after it holds only copies from there, so it can go.
   await ((await hasRemains(files)) ? remove(files, name) : rename(files, name, TO_READ));
 }
 
@@ -40,7 +46,10 @@ export async function hasRemains(files: Files): Promise<boolean> {
   return (await databaseFiles(files)).has(TO_READ);
 }
 
-/** Brings what still reads of a damaged file into the new one. Begun anew if the app ends meanwhile. */
+/**
+ * Copies what can still be read of a damaged file into the new one. If the app ends meanwhile, the next start begins
+ * anew.
+ */
 export async function takeOver(db: Database, files: Files): Promise<void> {
   await copyTables(db);
   const kv = createSqliteKv(db);
@@ -54,9 +63,9 @@ export async function forgetDamage(getDb: () => Promise<Database>, files: Files)
   await (await getDb()).run("DELETE FROM kv WHERE key = ?", [DAMAGE_KEY]);
 }
 
-/** Deletes the damaged file, but not the word of the damage. */
+/** Deletes the damaged file, but not the entry that tells of the damage. */
 export async function forgetRemains(getDb: () => Promise<Database>, files: Files): Promise<void> {
-  // Once it opens, nothing waits to be read any more.
+  // The database is opened first, since that copies what can still be read of the damaged file.
   await getDb();
   for (const [name, uri] of await databaseFiles(files)) {
     if (name.startsWith(TO_READ) || name.startsWith(READ)) await files.remove(uri);
@@ -69,7 +78,7 @@ async function databaseFiles(files: Files): Promise<Map<string, string>> {
 
 async function rename(files: Files, from: string, to: string): Promise<void> {
   const found = await databaseFiles(files);
-  // Alone, the journal at the target belongs to this file: the app ended between the two.
+  // A journal alone at the target belongs to this file and stays, since the app has ended between the two moves.
   if (found.has(to)) await remove(files, to);
   for (const part of PARTS) {
     const uri = found.get(from + part);
@@ -83,7 +92,7 @@ async function remove(files: Files, name: string): Promise<void> {
 
 async function copyTables(db: Database): Promise<void> {
   const main = await db.first<{ file: string }>("SELECT file FROM pragma_database_list WHERE name = 'main'");
-  // SQLite then overlooks tables whose definitions are lost.
+  // With this setting SQLite overlooks tables whose definitions are lost.
   await db.run("PRAGMA writable_schema = ON");
   try {
     await db.run("ATTACH DATABASE ? AS damaged", [main!.file.replace(/[^/]*$/, TO_READ)]);
@@ -95,7 +104,7 @@ async function copyTables(db: Database): Promise<void> {
     for (const table of tables) await copyRows(db, table);
   } catch (error) {
     if (isDiskFull(error)) throw error;
-    // Nothing of it reads.
+    // Nothing of the damaged file can be read.
   } finally {
     await db.run("DETACH DATABASE damaged").catch(ignore);
     await db.run("PRAGMA writable_schema = RESET");
@@ -107,7 +116,9 @@ interface Table {
   columns: string;
 }
 
-/** Up to each damage, and back to it from where the table reads again. */
+/**
+ * Copies the rows up to each damage, and those behind it from where the table can be read again, back to the damage.
+ */
 async function copyRows(db: Database, table: Table): Promise<void> {
   let row: number | null = 0;
   while (row !== null) {
@@ -117,7 +128,7 @@ async function copyRows(db: Database, table: Table): Promise<void> {
   }
 }
 
-/** Gives the last row before a damage, or null if there is none. */
+/** Copies the rows on one side of `start`. Returns the last row before a damage, or null if there is none. */
 async function copyFrom(
   db: Database,
   { name, columns }: Table,
@@ -149,6 +160,9 @@ async function rowBeyond(db: Database, { name }: Table, damage: number): Promise
   return null;
 }
 
-/** Asked twice, since the first only says where to begin: in a damaged table, rows may stand in any order. */
+/**
+ * The damaged table's rows in a range. The condition is there twice, since the first only tells SQLite where to
+ * begin, and the rows of a damaged table may be in any order.
+ */
 const rowsOf = (table: string, range: string) =>
   `FROM damaged.${table} WHERE rowid ${range} AND +rowid ${range}`;

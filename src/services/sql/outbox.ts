@@ -2,7 +2,7 @@ import { type Statements } from "../../device/database";
 
 /** The driver's steps and photos on their way to the server. */
 export const DRIVER_OUTBOX_TABLE = "driver_outbox";
-/** The kind of a step of the delivery day there. */
+/** The kind that a step of the delivery day has in the driver's outbox. */
 export const EVENT_KIND = "driver.event";
 
 /** Only pending operations are sent; a sent one is deleted. */
@@ -30,12 +30,12 @@ export interface Failure {
 }
 
 export interface OutboxStore {
-  /** Stores all of them or none. */
+  /** Stores all operations or none. */
   enqueue(...ops: SyncOp[]): Promise<void>;
-  /** By creation time, then id. */
+  /** The pending operations by creation time, then id. */
   listPending(): Promise<SyncOp[]>;
   listRejected(): Promise<SyncOp[]>;
-  /** Both of them. */
+  /** Pending and rejected operations. */
   listKept(): Promise<SyncOp[]>;
   pendingCount(): Promise<number>;
   markDone(id: string): Promise<void>;

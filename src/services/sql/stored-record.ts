@@ -13,5 +13,5 @@ export function readRecord<Schema extends z.ZodType>(
   }
 }
 
-/** SQL for a payload that JSON functions can be asked about: they fail on a text that is no JSON. */
+/** SQL for a column that JSON functions can read: null where the text is no JSON, since they would fail on that. */
 export const readable = (column: string) => `CASE WHEN json_valid(${column}) THEN ${column} END`;

@@ -10,7 +10,7 @@ export class SyncSendError extends Error {
   override readonly name = "SyncSendError";
   /** A delay that the server asked for. */
   readonly retryAfterMs: number | null;
-  /** Nothing else would get through now either. */
+  /** Whether the pass ends here, since nothing else would get through now either. */
   readonly stopsPass: boolean;
 
   constructor(
@@ -35,9 +35,9 @@ export interface SyncQueueOptions {
   newId?: () => string;
   baseDelayMs?: number;
   maxDelayMs?: number;
-  /** A retried operation is given up after this many. */
+  /** An operation is given up after this many attempts. */
   maxAttempts?: number;
-  /** Within a lane nothing overtakes an operation that waits or has just failed. */
+  /** The lane of an operation; within a lane nothing overtakes an operation that waits or has just failed. */
   lane?: (op: SyncOp) => string | null;
   /** Skips an operation for this pass without blocking its lane. */
   defer?: (op: SyncOp, rejected: readonly SyncOp[]) => boolean;
@@ -57,9 +57,12 @@ export type NewOp = Pick<SyncOp, "kind" | "payload">;
 
 export interface SyncQueue {
   enqueue(op: NewOp): Promise<SyncOp>;
-  /** Stores all of them or none, in this order. */
+  /** Stores all operations or none, in this order. */
   enqueueAll(ops: readonly NewOp[]): Promise<SyncOp[]>;
-  /** Sends what is due. A forced pass ignores back-off and follows a running one; other calls share that. */
+  /**
+   * Sends what is due. A forced pass ignores back-off and begins after a running one; other calls share the running
+   * one.
+   */
   flush(options?: { force?: boolean }): Promise<FlushResult>;
   status(): Promise<{ pending: number; lastSyncAt: string | null }>;
   /** Takes operations out of every pass; false, and nothing changed, if one has ever been handed to `send`. */
@@ -135,15 +138,15 @@ export function createSyncQueue(options: SyncQueueOptions): SyncQueue {
   }
 
   async function runPass(force: boolean): Promise<FlushResult> {
-    // The refused ones first: one that is tried again in between then stands in both lists, never in neither,
-    // and what waits for it still waits.
+    // The refused operations are read first, so that one that is tried again in between is in both lists, never in
+    // neither, and what waits for it still waits.
     const rejected = defer ? await store.listRejected() : [];
     const ops = await store.listPending();
     if (ops.length === 0) return { sent: 0, failed: 0, remaining: 0 };
     if (!(await isOnline())) return { sent: 0, failed: 0, remaining: ops.length };
 
-    // Judged once for the whole pass: during a slow upload a hold may run out for one of two operations
-    // that belong together, and the later one would leave first.
+    // What must not leave yet is judged once for the whole pass, since during a slow upload a hold may run out for
+    // one of two operations that belong together, and the later one would leave first.
     const start = now();
     const held = new Set(ops.filter((op) => notBefore(op) > start));
     const blocked = new Set<string | null>();
