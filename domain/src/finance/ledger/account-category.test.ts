@@ -93,6 +93,11 @@ test.each([
   [{ name: "فوائد بنكية دائنة" }, "other_income"],
   [{ name: "مصروف ضريبة غير مستردة" }, "admin_other"],
   [{ name: "الأرباح المرحلة" }, "balance_sheet"],
+  [{ parentName: "المبيعات", name: "سخانات مياه" }, "revenue"],
+  [{ type: "إيرادات", parentName: "المبيعات", name: "سخانات مياه" }, "revenue"],
+  [{ type: "تكاليف", parentName: "المشتريات", name: "مضخات مياه" }, "unclassified"],
+  [{ type: "مصروفات", parentName: "مصروفات الإهلاك", name: "أجهزة مكتبية" }, "depreciation"],
+  [{ parentName: "الصيانة والإهلاك", name: "صيانة المباني" }, "maintenance"],
   [{ name: "constructor" }, "unclassified"],
   [{}, "unclassified"],
 ] as const)("the account %j is %s", (account, category) => {

@@ -25,6 +25,9 @@ const isOfIncome = (category: PnlCategory): boolean => isIncome(category) || isC
 const isOfExpense = (category: PnlCategory): boolean =>
   !isIncome(category) && category !== "balance_sheet" && category !== "unclassified";
 
+/** Tells costs whose words also name goods for sale, such as water heaters, repair mortar and office furniture. */
+const mayBeGoods = memberOf(["utilities", "maintenance", "admin_other"]);
+
 /**
  * Suggests the category of an account: the first that its names speak of among those of its kind. So an expense account
  * for the salaries of sales staff is no revenue, though it says "sales".
@@ -53,7 +56,8 @@ function incomeCategory(
     if (RETURNS.test(text)) return "sales_returns";
     if (DISCOUNTS.test(text)) return "sales_discounts";
   }
-  const category = (own.length > 0 ? own : parents).find((each) => each !== "balance_sheet");
+  const told = own.filter((each) => !mayBeGoods(each));
+  const category = (told.length > 0 ? told : parents).find((each) => each !== "balance_sheet");
   return category && isOfIncome(category) ? category : "other_income";
 }
 
@@ -64,7 +68,11 @@ function expenseCategory(
 ): PnlCategory {
   const [parent] = parents;
   const category = own.find(isOfExpense);
-  const isVague = !category || category === "admin_other";
+  // Below depreciation an account has the name of what loses its value, such as office equipment. Below "Maintenance and
+  // depreciation" one for maintenance is still that.
+  const isOfParent = category !== "admin_other" && parents.some((each) => each === category);
+  if (parent === "depreciation" && !isOfParent) return parent;
+  const isVague = !category || mayBeGoods(category);
   if (isVague && (parent === "cogs" || parent === "unclassified")) return parent;
   // Under bank charges a commission or a fee is the bank's, so it is neither pay nor a government fee.
   const isBanks = isVague || category === "salaries" || category === "government_fees";
@@ -107,7 +115,7 @@ function kindByParent(parentName: string, name: string): Side | "balance_sheet" 
   const told = sideOf(parentName);
   const side = told ?? sideOfAll(parents);
   // A cost may be listed under sales, such as the cost of sales or the pay of sales staff, and is no income there.
-  const [own] = categoriesIn(name);
+  const own = categoriesIn(name).find((each) => !mayBeGoods(each));
   const isCostOfSales = !told && side === "income" && own !== undefined && isOfExpense(own);
   const ownSide = sideOf(name);
   return isCostOfSales || (ownSide && ownSide !== side) ? null : side;
