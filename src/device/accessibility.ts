@@ -27,7 +27,7 @@ function attempt(action: () => void): void {
   try {
     action();
   } catch (error) {
-    // The driver's work goes on without it.
+    // The driver's work goes on without the screen reader.
     ignore(error);
   }
 }

@@ -8,7 +8,7 @@ export const accessibility: Accessibility = {
     if (!text) return;
     const region = liveRegion();
     region.textContent = text;
-    // It has been read by then, and would still stand there for the next user.
+    // By then the text has been read; left in the region, it could be found and read again later.
     setTimeout(() => {
       if (region.textContent === text) region.textContent = "";
     }, READ_MS);

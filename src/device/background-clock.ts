@@ -8,15 +8,15 @@ interface Wait {
 }
 
 /**
- * React Native's timers tick with the frames of the screen. Many phones draw none for an app that nobody sees: a
- * request without an answer would never reach its time limit, and whatever waits for it would wait until the driver
- * opens the app. So the phone itself is asked to wake the app for what is still waiting then. In front it is asked for
- * nothing: there the timers are exact, and there are many.
+ * A clock whose timers also run while nobody sees the app. React Native's timers tick with the frames of the screen,
+ * which many phones don't draw then: a request without an answer would never reach its time limit, and whatever waits
+ * for that would wait until the driver opens the app. So in the background the phone itself is asked to wake the app
+ * for the next timer. In front it isn't asked, since the timers are exact there, and there are many.
  */
 export function createBackgroundClock(
   timers: Clock,
   phone: {
-    /** Milliseconds that nobody can set. */
+    /** Milliseconds of a clock that nobody can set. */
     elapsed: () => number;
     appState: AppStatePort;
     sleep: (ms: number) => Promise<unknown>;
@@ -24,7 +24,9 @@ export function createBackgroundClock(
 ): Clock {
   const { appState, elapsed, sleep } = phone;
   const waits = new Set<Wait>();
-  /** Those for which the phone has been asked: most waits are called off long before, and needn't trouble it. */
+  /**
+   * The waits for which the phone was asked: only the next one due, since most are called off long before their time.
+   */
   const asked = new Set<Wait>();
 
   function askPhone(): void {
@@ -35,7 +37,8 @@ export function createBackgroundClock(
     sleep(Math.max(0, Math.ceil(next.dueAt - elapsed())))
       .finally(() => asked.delete(next))
       .then(() => {
-        // No other: the phone counts its deep sleep as well, which `elapsed` leaves out.
+        // Only this wait ends: `elapsed` can't tell whether others are due, since it leaves out the phone's deep
+        // sleep.
         next.ring();
         askPhone();
       }, ignore);

@@ -3,7 +3,7 @@ import { ignore } from "../async/ignore";
 import { type AppStatePort } from "./app-state";
 import { type HandleDelivery, type LocationPort, type LocationUpdateOptions } from "./location";
 
-/** The phone's own background service for positions, as it comes. */
+/** The phone's own background service for positions, which may fall silent. */
 export interface UpdateService {
   defineTask(task: string, handle: HandleDelivery): void;
   start(task: string, options: LocationUpdateOptions): Promise<void>;
@@ -29,7 +29,7 @@ export function createBackgroundUpdates(
   const showLife = () => void (aliveAt = clock.now());
   const isSilent = () => clock.now() - aliveAt > SILENT_MS;
 
-  /** Android refuses a start from the background. */
+  /** Fails in the background, since Android refuses to start the service from there. */
   const requireActive = () => {
     if (!appState.isActive()) throw new Error("Location updates start only while the app is in front");
   };
@@ -42,7 +42,7 @@ export function createBackgroundUpdates(
       }),
     startUpdates: async (task, options) => {
       requireActive();
-      // A mere start would only change its options.
+      // A silent service is stopped first, since a mere start would only change its options.
       if (isSilent() && (await service.isStarted(task))) {
         await service.stop(task).catch(ignore);
         requireActive();

@@ -31,11 +31,11 @@ export interface CameraPort {
   /** Asks the user only if he has not decided yet. */
   requestPermission(): Promise<boolean>;
   /**
-   * One picture, as a temporary file; null when the camera was closed without one. The form that it is for waits
-   * for it until `forgetForm`, and knows it by its id.
+   * Takes one picture and gives its temporary file; null when the camera was closed without one. Until `forgetForm`
+   * the form waits for the picture, which it knows by its id.
    */
   takePicture(id: string, form: string): Promise<string | null>;
-  /** What this form still waits for: Android may have ended the app to make room for the camera. */
+  /** The picture that this form still waits for, since Android may have ended the app to make room for the camera. */
   leftPicture(form: string): Promise<TakenPicture | null>;
   /** No form waits for a picture any more. */
   forgetForm(): void;
@@ -49,7 +49,7 @@ export interface CameraPort {
   ): Promise<Picture>;
 }
 
-/** Names the picture that is being taken and the form that waits for it. It outlives the app. */
+/** The file that names the picture being taken and the form that waits for it; it outlives the app. */
 const openNote = () => new File(Paths.cache, "open-camera.txt");
 
 export const camera: CameraPort = {
@@ -73,9 +73,10 @@ export const camera: CameraPort = {
     const openedAt = note.modificationTime ?? 0;
     const writtenAt = ({ modificationTime }: File) => modificationTime ?? 0;
     const left = cached(TAKEN).filter((file) => file.size > 0 && writtenAt(file) >= openedAt);
-    // The library makes a copy, which may have been cut short: the camera's own file is the first.
+    // The first file is the camera's own; the library's copy, which comes later, may have been cut short.
     const [first] = left.sort((a, b) => writtenAt(a) - writtenAt(b));
-    // One that ends the app each time would keep the driver out of the form for good.
+    // A picture is handed out three times at most, since one that ends the app each time would keep the driver out of
+    // the form for good.
     if (!first || first.name.startsWith(GIVEN.repeat(3))) return null;
     const takenAt = writtenAt(first);
     first.rename(GIVEN + first.name);
@@ -88,11 +89,12 @@ export const camera: CameraPort = {
     if (keep === "none") writeNote(null);
     const taken = cached(TAKEN).filter(({ modificationTime }) => (modificationTime ?? 0) < openedAt);
     for (const file of [...taken, ...cached(SHRUNK)]) file.delete();
-    // Every start of the app comes by here, and would wait until the image library is awake.
+    // The image library is woken only if it has kept copies, since every start of the app would wait for that.
     if (cached(LOADED).some(({ name }) => !name.startsWith("journal"))) await Image.clearDiskCache();
   },
   load: async (uri, maxSide, resize) => {
-    // The manipulator alone would decode all of it, which can take more memory than a cheap phone has.
+    // The picture is loaded at this size, since the manipulator alone would decode all of it, which can take more
+    // memory than a cheap phone has.
     const loaded = await Image.loadAsync(uri, { maxWidth: maxSide, maxHeight: maxSide });
     try {
       const size = resize(Math.round(loaded.width * loaded.scale), Math.round(loaded.height * loaded.scale));
@@ -112,7 +114,9 @@ export const camera: CameraPort = {
   },
 };
 
-/** What changes a picture keeps the result as well, until it is released itself. */
+/**
+ * Resizes a picture. The manipulator's context is released at once, since it would keep the result in memory as well.
+ */
 async function render(loaded: ImageRef, size: Resize | null) {
   const change = ImageManipulator.manipulate(loaded);
   try {
@@ -129,7 +133,10 @@ async function isWhole(uri: string): Promise<boolean> {
   return bytes.at(-2) === 0xff && bytes.at(-1) === 0xd9;
 }
 
-/** Each request opens a screen of the system, which takes its time even where it has nothing left to ask. */
+/**
+ * Asks only if the permission is missing, since each request opens a screen of the system, which takes its time even
+ * where there is nothing left to ask.
+ */
 async function mayOpenCamera(): Promise<boolean> {
   return (await getCameraPermissionsAsync()).granted || (await requestCameraPermissionsAsync()).granted;
 }
@@ -147,21 +154,21 @@ function writeNote(text: string | null): void {
     if (text !== null) note.write(text);
     else if (note.exists) note.delete();
   } catch (error) {
-    // The picture matters more.
+    // The picture matters more than the note, so it is taken all the same.
     ignore(error);
   }
 }
 
 /**
- * Where the library has the camera write. It clears up behind itself, unless the app ends: then its own
- * `getPendingResultAsync` knows nothing of the picture either.
+ * The cache folder to which the camera writes. The library deletes its files there unless the app ends, and then its
+ * own `getPendingResultAsync` doesn't know of the picture either.
  */
 const TAKEN = "ImagePicker";
-/** Stands before a picture's name once for each time that a form was given it. */
+/** Put before a picture's file name each time that a form is given the picture. */
 const GIVEN = "given-";
-/** Where `encode` writes. */
+/** The cache folder to which `encode` writes. */
 const SHRUNK = "ImageManipulator";
-/** Where the image library keeps copies, and a journal even without any. */
+/** The cache folder in which the image library keeps copies, and a journal even without any. */
 const LOADED = "image_manager_disk_cache";
 
 function cached(name: string): File[] {

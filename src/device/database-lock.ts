@@ -10,7 +10,7 @@ interface Turn {
   sql: string;
   start: () => Promise<void>;
   fail: (error: Error) => void;
-  /** The transaction that was open when it was asked for, and how many statements that had run by then. */
+  /** The transaction that was open when this turn was asked for, and how many statements had run in it by then. */
   asked: { during: Transaction | null; after: number };
 }
 
@@ -54,7 +54,10 @@ export function createDatabaseLock(
     busy = false;
   }
 
-  /** Counts idle time in small steps of an active app: timers stand still in the background. */
+  /**
+   * Counts how long a transaction is idle, in small steps while the app is active, since timers stand still in the
+   * background.
+   */
   function watch(idleMs: number, seen: number): void {
     stopWatch = clock.after(WATCH_STEP_MS, () => {
       stopWatch = null;
@@ -67,7 +70,10 @@ export function createDatabaseLock(
     });
   }
 
-  /** Work that waits for itself has asked for the statement after its latest one on `tx`. */
+  /**
+   * Fails the statement for which an open transaction waits in vain: the one that its work has asked for, outside of
+   * `tx`, after its latest statement on `tx`.
+   */
   function failStuckStatement(open: Transaction): void {
     const inside = waiting.filter(({ asked }) => asked.during === open);
     const stuck = inside.find(({ asked }) => asked.after === open.statements) ?? inside[0];

@@ -36,7 +36,8 @@ export interface Database extends Statements {
 export type OpenDatabase = (name: string) => Promise<Database>;
 
 export const openDatabase: OpenDatabase = async (name) => {
-  // A shared connection would die with whichever handle is forgotten first, and two locks would not keep order on it.
+  // Each handle gets its own connection: a shared one would die with whichever handle is forgotten first, and two
+  // locks would not keep order on it.
   const file = await openDatabaseAsync(name, { useNewConnection: true });
   const connection: Connection = {
     run: (sql, parameters) => file.runAsync(sql, parameters),

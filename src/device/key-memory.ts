@@ -15,7 +15,7 @@ export function createKeyMemory(store: SecureStorePort): SecureStorePort {
       await put();
       known.set(key, value);
     } catch (error) {
-      // The entry may have changed all the same.
+      // After a failed write the entry may have changed all the same, so it will be read again.
       known.delete(key);
       throw error;
     } finally {

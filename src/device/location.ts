@@ -44,7 +44,10 @@ export interface LocationUpdateOptions {
 /** What the background task is called with. */
 export type LocationDelivery = { error: unknown } | { locations: LocationFix[] | undefined };
 
-/** Tells whether the app could take it in. When it can't for ten minutes, the driver hears that recording has stalled. */
+/**
+ * Returns whether the app could take the delivery in. When it can't for ten minutes, the driver hears that recording
+ * has stalled.
+ */
 export type HandleDelivery = (delivery: LocationDelivery) => Promise<boolean>;
 
 /** The phone's location service, also while the app is in the background. */
@@ -60,11 +63,14 @@ export interface LocationPort {
   defineTask(task: string, handle: HandleDelivery): void;
   /** Fails unless the app is in front. */
   startUpdates(task: string, options: LocationUpdateOptions): Promise<void>;
-  /** Does nothing when none run. Needs no look at `isUpdating`, which a silent service answers with false. */
+  /** Does nothing when no updates run. `isUpdating` can't tell that, since it is also false for a silent service. */
   stopUpdates(task: string): Promise<void>;
   /** Whether updates were started and, as far as this process can tell, still come. */
   isUpdating(task: string): Promise<boolean>;
-  /** To be told how far the server's clock is ahead of the phone's, in ms: it shows whose time fixes carry. */
+  /**
+   * Takes how far the server's clock is ahead of the phone's, in ms, which helps to date fixes that carry the
+   * satellites' time.
+   */
   setServerOffset(ms: number): void;
   /** Extensions of this app, missing on some builds. Their answers are unchecked. */
   getTarvoDutyRequestStateAsync?(): Promise<unknown>;
@@ -94,11 +100,11 @@ const updates = createBackgroundUpdates(
 
 let serverOffset = 0;
 
-/** Fails on a phone without Google's services. */
+/** One position from Google's services; fails on a phone without them. */
 async function positionFromGoogle(): Promise<LocationFix> {
   const { timestamp, coords } = await Location.getCurrentPositionAsync({
     accuracy: Location.Accuracy.High,
-    // By itself it would put a question of the system over the app, which then counts as left.
+    // Without this the library would put a question of the system over the app, which then counts as left.
     mayShowUserSettingsDialog: false,
   });
   return {

@@ -29,7 +29,7 @@ export interface MotionSensor<Reading> {
   hasPermission(): Promise<boolean>;
   requestPermission(): Promise<boolean>;
   setUpdateInterval(ms: number): void;
-  /** Gives the way to stop listening. */
+  /** Returns the function that stops listening. */
   listen(listener: (reading: Reading) => void): () => void;
 }
 
@@ -48,7 +48,7 @@ type Source = "accelerometer" | "gyroscope" | "linearAcceleration";
 /** In m/s² and radians per second, as Android gives them. */
 type Motion = Vector & Timed & { source: Source };
 
-/** This app's own reader, `modules/tracking`: the stock one is deaf whenever the app isn't in front. */
+/** This app's own reader, `modules/tracking`, since the stock one gets no readings while the app isn't in front. */
 interface MotionModule {
   hasSensor(source: Source): Promise<boolean>;
   listen(source: Source, intervalMs: number): Promise<void>;
@@ -78,7 +78,10 @@ export const loadMotionSensors: LoadMotionSensors = async () => {
   };
 };
 
-/** Android asks nobody before it gives these readings. */
+/**
+ * One sensor, read by this app's own module. It always has permission, since Android gives these readings without
+ * asking the user.
+ */
 function sensor<Reading>(
   own: MotionModule,
   sources: readonly [Source, ...Source[]],

@@ -4,8 +4,8 @@ export interface Network {
   /** False only when the system says that there is no connection. */
   isOnline(): Promise<boolean>;
   /**
-   * Calls back when the connection comes, goes or becomes another one, and when a dead zone begins or ends in which it
-   * stays; gives the way to stop.
+   * Calls back when the connection comes, goes or is replaced by another one, and when a dead zone begins or ends in
+   * which the phone stays connected. Returns the function that stops this.
    */
   onChange(listener: (online: boolean) => void): () => void;
 }

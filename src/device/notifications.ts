@@ -21,24 +21,24 @@ export interface NotificationsPort {
     content: NotificationContent,
     options: { channelId: string; afterSeconds?: number },
   ): Promise<void>;
-  /** Calls off one that waits. */
+  /** Calls off a notice that waits. */
   cancel(identifier: string): Promise<void>;
-  /** Takes one away that shows. */
+  /** Takes away a notice that is showing. */
   dismiss(identifier: string): Promise<void>;
-  /** Told the data of each notice that is tapped, once; also of the one that has started the app. */
+  /** Calls back once with the data of each notice that is tapped, also of the one that has started the app. */
   onTapped(listener: (data: Record<string, unknown>) => void): () => void;
-  /** Waits and lengths in turn, in ms. */
+  /** Vibrates; the pattern has waits and lengths in turn, in ms. */
   vibrate(pattern: number[]): void;
 }
 
-/** Not before it is needed: it starts to listen for pushes, which this app has none of. */
+/** Loads the library only when it is needed, since it starts to listen for pushes, of which this app has none. */
 const load = () => import("expo-notifications");
 
 export const notifications: NotificationsPort = {
   setChannel: async ({ id, name, vibrationPattern }) => {
     const { AndroidImportance, setNotificationChannelAsync } = await load();
     const importance = AndroidImportance.MAX;
-    // Without a sound named it takes the phone's own; any name would be that of a file in the app.
+    // No sound is named, so the channel has the phone's own; a name would be that of a file in the app.
     await setNotificationChannelAsync(id, { name, vibrationPattern, importance });
   },
   hasPermission: async () => (await (await load()).getPermissionsAsync()).granted,
@@ -74,7 +74,7 @@ export const notifications: NotificationsPort = {
         if (response?.actionIdentifier !== module.DEFAULT_ACTION_IDENTIFIER) return;
         const { identifier, content } = response.notification.request;
         const last = module.getLastNotificationResponse();
-        // Kept by the phone, it would count again at the next start.
+        // The phone's last response is cleared, since this tap would otherwise count again at the next start.
         if (last?.notification.request.identifier === identifier) module.clearLastNotificationResponse();
         listener(content.data ?? {});
       };
@@ -90,5 +90,5 @@ export const notifications: NotificationsPort = {
   vibrate: (pattern) => Vibration.vibrate(pattern),
 };
 
-/** Without the service nothing can be tapped either. */
+/** A failure to load is ignored, since without the service no notice can be tapped either. */
 const ignore = () => undefined;

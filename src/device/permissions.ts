@@ -5,7 +5,7 @@ export interface Permission {
   granted: boolean;
   /** False when the driver refused for good: only the system's settings help then. */
   canAskAgain: boolean;
-  /** Of the location permission; null where the phone doesn't tell. */
+  /** How precise a location the driver allows; only for "location", and null where the phone doesn't tell. */
   accuracy?: "fine" | "coarse" | null;
 }
 
@@ -18,7 +18,7 @@ export interface PermissionsPort {
   request(name: PermissionName): Promise<Permission>;
 }
 
-/** As `modules/tracking` names it. */
+/** The notification channel of tracking, as `modules/tracking` names it. */
 const TRACKING_CHANNEL = "tracking";
 
 type Question = Record<"read" | "request", () => Promise<Permission>>;
@@ -50,7 +50,10 @@ function withAccuracy({ granted, canAskAgain, android }: Location.LocationPermis
   return { granted, canAskAgain, accuracy: accuracy === "fine" || accuracy === "coarse" ? accuracy : null };
 }
 
-/** Who has switched off only the notice of tracking itself can't be tracked either, and no question brings it back. */
+/**
+ * Notifications count as refused for good when the driver has switched off only the notice of tracking: without it he
+ * can't be tracked, and no question of the system brings it back.
+ */
 async function unlessSilenced(permission: Permission): Promise<Permission> {
   const { AndroidImportance, getNotificationChannelAsync } = await import("expo-notifications");
   const channel = await getNotificationChannelAsync(TRACKING_CHANNEL);

@@ -6,7 +6,7 @@ export const permissions: PermissionsPort = {
   read: async (name) => withBrowser(name, await simulated.permissions.read(name)),
   request: async (name) => {
     const answer = await simulated.permissions.request(name);
-    // A browser asks when it is asked for the position.
+    // A browser asks the user only when a position is requested, so one is requested here.
     if (isLocation(name) && answer.granted) {
       await new Promise<void>((resolve) =>
         navigator.geolocation.getCurrentPosition(

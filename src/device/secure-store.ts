@@ -1,6 +1,6 @@
 import * as SecureStore from "expo-secure-store";
 
-/** When an entry can be read; none of them but "default" ever leaves this phone. */
+/** When an entry can be read. Only "default" entries may ever leave this phone. */
 export type Protection = "default" | "whileUnlocked" | "afterFirstUnlock";
 
 export interface SecureStorePort {

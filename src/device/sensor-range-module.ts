@@ -47,12 +47,12 @@ export interface SensorRangeModule {
   backgroundSettings?(): BackgroundSettings | null;
   accelerometerMaxG?(): Promise<number | null>;
 
-  /** These five are true when the screen was shown or the wish was granted. */
+  /** This call and the next four give true when the screen was shown or the wish was granted. */
   requestBatteryExemption?(): Promise<boolean | null>;
   openBatterySettings?(): Promise<boolean | null>;
   openPowerSettings?(screen: "batterySaver" | "appBattery"): Promise<boolean | null>;
   keepScreenOn?(on: boolean): Promise<boolean | null>;
-  /** With a `tel:` link. */
+  /** Takes a `tel:` link. */
   openDialer?(link: string): Promise<boolean | null>;
 
   /** Until `expiresAt`, tracking that stops raises a notice; outlives the process and a restart of the phone. */
@@ -65,16 +65,19 @@ export interface SensorRangeModule {
     locale: string,
     texts: Record<"channel" | "title" | InterruptionReason, string>,
   ): Promise<void>;
-  /** Looks at once. */
+  /** Has the watchdog look at once. */
   inspectWatchdog?(subject: string): Promise<void>;
   /**
-   * Tracking has ended, for one driver or for all. Where that is only because the clock was set forward, a notice says
-   * so.
+   * For when tracking has ended, for one driver or for all. If that is only because the clock was set forward, a
+   * notice tells the driver that tracking has stopped.
    */
   clearWatchdog?(subject: string | null): Promise<void>;
-  /** Tracking was interrupted: the notice and its reason stay. Where none was found, the service has stopped. */
+  /**
+   * For when tracking was interrupted: the notice and its reason stay. If no reason was found, it is that the service
+   * has stopped.
+   */
   suspendWatchdog?(subject: string): Promise<void>;
-  /** No grant is left that it could watch. What was interrupted keeps its notice. */
+  /** For when no grant is left to watch. Tracking that was interrupted keeps its notice. */
   clearOrphanedWatchdog?(): Promise<void>;
   /** Cleans up after this duty or consent only, never after a later one; resolves when that is done. */
   retryEndedWatchdog?(subject: string, dutyId: string | null, consentId: string | null): Promise<void>;
@@ -85,13 +88,13 @@ export interface SensorRangeModule {
   currentWatchdogReason?(subject: string, dutyId: string): Promise<InterruptionReason | null>;
   /** A sign of life: a precise fix of this time. At most one a minute. */
   watchdogFix?(consentId: string, at: number): Promise<void>;
-  /** The oldest one that nobody has acknowledged. */
+  /** The oldest interruption that nobody has acknowledged. */
   readInterruption?(subject: string): Promise<NativeInterruption | null>;
   acknowledgeInterruption?(subject: string, id: string): Promise<void>;
   addListener?(event: "onTrackingInterrupted", listener: () => void): { remove(): void };
 }
 
-/** Looked up at every use; null on a build without it. */
+/** Looks the module up, at every use anew; null on a build without it. */
 export type FindSensorRangeModule = () => SensorRangeModule | null;
 
 export const sensorRangeModule: FindSensorRangeModule = () =>

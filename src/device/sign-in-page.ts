@@ -10,14 +10,17 @@ export const authRedirectUri = () => makeRedirectUri({ scheme: config.scheme, pa
 
 let logoutPage: Promise<unknown> = Promise.resolve();
 
-/** A phone shows one page of the identity service at a time, and takes a moment to open it. */
+/**
+ * Settles when the sign-out page is closed. The sign-in waits for that, since a phone shows one page of the identity
+ * service at a time.
+ */
 export const logoutPageClosed = () => logoutPage.catch(ignore);
 
 export function openLogoutPage(): Promise<unknown> {
   const { domain, clientId } = config.cognito;
   const back = authRedirectUri();
   const page = `${domain}/logout?client_id=${encodeURIComponent(clientId)}&logout_uri=${encodeURIComponent(back)}`;
-  // In the app's own task, it leaves no entry among the recent apps.
+  // Opened in the app's own task, the page leaves no entry among the recent apps.
   logoutPage = openAuthSessionAsync(page, back, { createTask: false });
   return logoutPage;
 }

@@ -213,8 +213,8 @@ export function createSimulatedPhone(options: SimulatedPhoneOptions = {}): Simul
 }
 
 /**
- * Android's has its entries in memory as well. On a full disk a change holds until the process ends, and only a
- * deletion says that it failed.
+ * The key store, which keeps its entries in memory as well, as Android's does. On a full disk a change holds until
+ * the process ends, and only a deletion says that it failed.
  */
 function openKeyStore(disk: Map<string, string>, mayWrite: () => boolean): SecureStorePort {
   const unsaved = new Map<string, string | null>();

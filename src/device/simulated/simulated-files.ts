@@ -86,7 +86,7 @@ export function createSimulatedFiles(options: {
   };
 }
 
-/** Copied, since connections that Node has not yet collected still hold the file itself. */
+/** Moves a database by copying it, since connections that Node has not yet collected still hold the file itself. */
 function moveDatabase(from: string, to: string): void {
   copyFileSync(from, to);
   rmSync(from);

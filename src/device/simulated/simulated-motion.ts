@@ -52,7 +52,7 @@ export function createSimulatedMotion(phone: {
     const { accelerationMps2 } = truck.state(at);
     const acceleration = { x: 0, y: accelerationMps2, z: hit * STANDARD_GRAVITY_MPS2, timestamp };
     const rotationRate = { alpha: 0, beta: 0, gamma: 0, timestamp };
-    // In this order: a frame of the accelerometer is paired with what the others have told just before.
+    // The accelerometer comes last, since its frame is paired with what the other sensors have told just before.
     for (const listener of listeners.deviceMotion) listener({ acceleration, rotationRate });
     for (const listener of listeners.gyroscope) listener({ ...NONE, timestamp });
     const force = { x: 0, y: accelerationMps2 / STANDARD_GRAVITY_MPS2, z: 1 + hit, timestamp };

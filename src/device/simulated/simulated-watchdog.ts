@@ -14,13 +14,13 @@ type Texts = Parameters<NonNullable<SensorRangeModule["armWatchdog"]>>[6];
 interface Watch {
   consentId: string;
   expiresAt: number;
-  /** The same moment in time that nobody can set. */
+  /** The same moment on a clock that nobody can set. */
   endsAt: number;
   tripId: string | null;
   dutyId: string | null;
   texts: Texts;
   watching: boolean;
-  /** Since a restart of the phone nobody has opened the app. */
+  /** True from a restart of the phone until the app is opened. */
   rebooted: boolean;
   signOfLifeAt: number;
   reason: InterruptionReason | null;
@@ -30,7 +30,7 @@ export interface SimulatedWatchdog {
   /** All calls of the native module that concern the watchdog. */
   calls: Required<Omit<SensorRangeModule, UnrelatedCall>>;
   watch(subject: string): Watch | undefined;
-  /** Nobody has acknowledged these. */
+  /** The interruptions that nobody has acknowledged. */
   readonly interruptions: (NativeInterruption & { subject: string })[];
   reboot(): void;
   cameToFront(): void;
@@ -51,9 +51,9 @@ type UnrelatedCall =
 const CHECK_EVERY_MS = 60_000;
 /** A truck in a steel hall gets no fix for minutes. */
 const STALE_MS = 10 * 60_000;
-/** A shift's last half hour isn't worth a word. */
+/** A shift that is cut short by less than this gets no notice. */
 const CUT_SHORT_MS = 30 * 60_000;
-/** What follows from another cause, or from the app's own stop. */
+/** Reasons that only follow from another cause, or from the app's own stop. */
 const SYMPTOMS: InterruptionReason[] = ["service_stopped", "foreground_notice_missing", "updates_stale"];
 
 export function createSimulatedWatchdog(phone: {
@@ -70,7 +70,7 @@ export function createSimulatedWatchdog(phone: {
   let listeners = new Set<() => void>();
   let cancelCheck: (() => void) | null = null;
 
-  /** The gravest first. A trip needs neither a precise position nor one "all the time". */
+  /** The gravest trouble of a watch. A trip needs neither a precise position nor one "all the time". */
   const findTrouble = ({ dutyId, rebooted, signOfLifeAt }: Watch): InterruptionReason | null => {
     const updates = location.updates();
     const silence = Math.min(location.silenceMs(), clock.elapsed() - signOfLifeAt);
@@ -100,7 +100,7 @@ export function createSimulatedWatchdog(phone: {
     }
     if (!watch?.watching) return;
     const reason = findTrouble(watch);
-    // Who has heard of the restart needn't hear that nothing runs since then.
+    // A driver who was told of the restart needn't be told that nothing has run since then.
     const isOldNews = watch.reason === "rebooted" && reason !== null && SYMPTOMS.includes(reason);
     if (reason === watch.reason || isOldNews) return;
     if (reason !== null) return tell(subject, watch, reason);

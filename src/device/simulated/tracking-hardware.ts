@@ -88,7 +88,7 @@ export function createTrackingHardware(options: {
   const nativeCalls: Required<SensorRangeModule> = {
     ...watchdog.calls,
     hasTripServiceNotice: async (task) => {
-      // One that is missing is put back, and Android gets five seconds to show it.
+      // The module puts a missing notice up again, and Android gets five seconds to show it.
       for (let ms = 160; ms <= 2560 && isMissing(task); ms *= 2) await pause(clock, ms);
       return location.noticeShows(task);
     },

@@ -57,7 +57,8 @@ export function createStoredDriver(deps: {
   const { read, authMode, clock } = deps;
   return () =>
     readStoredDriver(read, { allowStub: authMode === "stub", nowSeconds: clock.now() / 1000 })
-      // Without its refresh token a sign-in would look ended, and a shift would end with it.
+      // A key store that can't be read tells nothing of the driver, hence null: without its refresh token a sign-in
+      // would look ended, and a shift would end with it.
       .catch(fallBackTo(null));
 }
 
