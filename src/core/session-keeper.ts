@@ -121,7 +121,7 @@ export function createSessionKeeper(deps: SessionKeeperDeps) {
     const subject = trackingSubject(session);
     // Position sharing, which starts along with the first page, would hold up the trips that this page shows.
     if (subject) await whenRead(deps.driver.driverRuntime(subject));
-    // Somebody has signed in meanwhile.
+    // Somebody has signed in meanwhile, whose session stays.
     if (getState().status !== "loading") return;
     // The app may have been closed in the middle of a sign-out, so a driver who is still signed in is allowed to
     // begin shifts again.

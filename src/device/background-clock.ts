@@ -49,7 +49,7 @@ export function createBackgroundClock(
   return {
     now: timers.now,
     after: (ms, action) => {
-      /** Timer or phone: whoever comes second finds nothing left to do. */
+      /** Ends the wait. The timer and the phone both call this, and the second call does nothing. */
       const ring = () => {
         if (!waits.has(wait)) return;
         cancel();

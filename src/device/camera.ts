@@ -37,7 +37,7 @@ export interface CameraPort {
   takePicture(id: string, form: string): Promise<string | null>;
   /** The picture that this form still waits for, since Android may have ended the app to make room for the camera. */
   leftPicture(form: string): Promise<TakenPicture | null>;
-  /** No form waits for a picture any more. */
+  /** For when no form waits for a picture any more. */
   forgetForm(): void;
   /** Deletes the copies of pictures that lie around; "awaited" spares the one that `leftPicture` would give. */
   forgetPictures(keep: "awaited" | "none"): Promise<void>;

@@ -22,7 +22,7 @@ export interface LocationFix {
     /** Degrees. */
     heading: number | null;
     speedAccuracy?: number | null;
-    /** Taken while the phone's own adaptive tracking held the truck for parked. */
+    /** True if the phone's own adaptive tracking took the truck for parked at that time. */
     tarvoDutyParked?: boolean;
   };
 }

@@ -1,7 +1,10 @@
 import { type LocationFix, type LocationPort } from "./location";
 import { simulated } from "./simulated/browser";
 
-/** A browser tells where it is, but only while it is looked at: in the background a simulated truck drives. */
+/**
+ * The browser's own position while the page is open. A browser tells none in the background, so updates come from a
+ * simulated truck.
+ */
 export const location: LocationPort = {
   ...simulated.location,
   current: locate,

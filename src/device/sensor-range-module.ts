@@ -55,7 +55,10 @@ export interface SensorRangeModule {
   /** Takes a `tel:` link. */
   openDialer?(link: string): Promise<boolean | null>;
 
-  /** Until `expiresAt`, tracking that stops raises a notice; outlives the process and a restart of the phone. */
+  /**
+   * Begins to watch over tracking: if that stops before `expiresAt`, a notice tells the driver, also after the app
+   * has ended or the phone has restarted.
+   */
   armWatchdog?(
     subject: string,
     consentId: string,

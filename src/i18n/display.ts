@@ -20,7 +20,7 @@ const ONLY_DIGITS = /^\d+$/;
 
 /**
  * Codes, plates, phone numbers, times and amounts, each as a whole; or a run that is already set apart. A word is
- * looked at from its first letter only: from each of them, a long text would take seconds.
+ * looked at from its first letter only, since a long text would take seconds if each letter were a start.
  */
 const NUMERIC_RUN =
   /\u2066[^\u2066\u2069]*\u2069|(?:(?<![a-z])[a-z]+[-_]?)?[+\u2212-]?\d(?:[a-z\d]|[.,:/_%\u066a\u066b\u066c\u2013-](?=[a-z\d])|[ \u00a0](?=\d))*[%\u066a]?/gi;
@@ -44,12 +44,12 @@ export function displayName(text: Text, formatCode: (code: string) => string): s
   return ONLY_DIGITS.test(field) ? formatCode(field) : field;
 }
 
-/** "12 - Olaya" as "Olaya". */
+/** A place without the number before its name: "12 - Olaya" as "Olaya". */
 export function locality(text: Text): string {
   return displayField(text).replace(/^\d+\s*[-\u2013]\s*(?=\p{L})/u, "");
 }
 
-/** "0, 12 - Al Yasmin, Riyadh" as "Al Yasmin, Riyadh". */
+/** An address without the filler zero and the number before it: "0, 12 - Al Yasmin, Riyadh" as "Al Yasmin, Riyadh". */
 export function writtenAddress(text: Text): string {
   return displayField(text).replace(/^0+\s*[,\u060c]\s*\d+\s*[-\u2013]\s*(?=\p{L})/u, "");
 }
@@ -76,7 +76,7 @@ export function addressLine(site: Site | null | undefined, locale: AppLocale): s
   return parts.join(locale === "ar" || parts.some((part) => ARABIC_LETTER.test(part)) ? "، " : ", ");
 }
 
-/** Every comma but that of a number, as in "1,5". */
+/** Makes every comma an Arabic one, except in a number such as "1,5". */
 function arabicCommas(text: string): string {
   return text.replace(/(\d,(?=\d))|, */g, (_comma, inNumber?: string) => inNumber ?? "، ");
 }

@@ -1,6 +1,6 @@
 import { DEFAULT_LOCALE, type Locale } from "@tarvo/domain/foundation/vocabularies";
 
-/** In the order in which the language button goes through them. */
+/** The app's languages, in the order in which the language button goes through them. */
 export const APP_LOCALES = ["ar", "en", "ur", "bn"] as const;
 export type AppLocale = (typeof APP_LOCALES)[number];
 

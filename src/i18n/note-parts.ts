@@ -37,7 +37,10 @@ const ISLAND = /\u2066[^\u2066\u2069]*\u2069/y;
 const LINK = /https?:\/\/\S+/iy;
 const ADDRESS = /@[a-z]|[a-z\d]\.[a-z]{2,}(?:\/|$)/i;
 
-/** All up to the next blank or Arabic; of the signs at the end only those of measures, prices and codes. */
+/**
+ * All up to the next blank or Arabic, without the signs at the end, unless they belong to a measure, a price or a
+ * code.
+ */
 const WORD =
   /[^\s~|\u0600-\u0669\u066d-\u06ff\u200e\u200f\u202a-\u202e\u2066-\u2069]*[a-z\døφ](?:[%\u066a°²³"”″#*+$€£]|''){0,2}/iy;
 
@@ -77,7 +80,10 @@ const UNITS = new Set([
   ...["pc", "pcs", "bag", "bags", "box", "boxes", "roll", "rolls"],
 ]);
 
-/** Belongs to the number before it unless more follows: "12 B" and "1250 SR", but "5 B 12" and "1023 SR 350". */
+/**
+ * A letter or a currency belongs to the number before it unless more follows: "12 B" and "1250 SR", but "5 B 12" and
+ * "1023 SR 350".
+ */
 const LETTER_OR_CURRENCY = /\s(?:[a-z]|SAR?|SR)(?![a-z\d]|[\s-]?[a-z1-9])/iy;
 
 const LATIN_WORDS = /(?:\s[a-z]+(?!\.?[a-z\d@/:#&_-]))+/iy;
@@ -85,7 +91,10 @@ const LATIN_WORDS = /(?:\s[a-z]+(?!\.?[a-z\d@/:#&_-]))+/iy;
 /** The last digit of a second phone number, as in "0501234567/8". */
 const OTHER_LAST_DIGIT = /\/\d(?!\d)/y;
 
-/** Where "(011) 443 2194" and "+ 966 50 123 4567" begin: before their first digit, which stands at `digit`. */
+/**
+ * Where a phone number begins whose first digit is at `digit`: "(011) 443 2194" and "+ 966 50 123 4567" begin before
+ * it.
+ */
 function phoneStart(note: string, digit: number, from: number): number {
   const signs = /\+\s$|\+?\($/.exec(note.slice(Math.max(from, digit - 2), digit))?.[0] ?? "";
   const start = digit - signs.length;

@@ -16,7 +16,10 @@ export function island(run: string): string {
   return run.startsWith("\u2066") ? run : `\u2066${run}\u2069`;
 }
 
-/** What somebody wrote, with ASCII digits and each number set apart, since Arabic around a number turns its groups. */
+/**
+ * What somebody wrote, with ASCII digits and each number set apart, since Arabic letters would otherwise reverse the
+ * order of a number's groups.
+ */
 export function numbersInOrder(text: string): string {
   const folded = foldDigits(text);
   if (!ARABIC_LETTER.test(folded)) return folded;

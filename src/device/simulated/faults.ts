@@ -5,7 +5,7 @@ import { type Clock, pause } from "../../async/clock";
 type Fault = "fail" | "hang" | { lateMs: number };
 
 export interface Faults {
-  /** By the name of the call, until `clear`. A late call takes effect late, too. */
+  /** Makes a call go wrong, by its name, until `clear`. A late call takes effect late, too. */
   set(call: string, fault: Fault): void;
   clear(call: string): void;
   /** `inOrder`: calls wait for earlier late ones, as in a native module with one queue. */

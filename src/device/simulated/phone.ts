@@ -27,7 +27,10 @@ export interface SimulatedPhone extends TrackingHardware {
   /** Where the database files lie. */
   folder: string;
   setOnline(online: boolean): void;
-  /** Nothing is answered there, yet the phone keeps its connection and only says at both ends that it has changed. */
+  /**
+   * In a dead zone nothing is answered, yet the phone keeps its connection and only reports a change at both ends of
+   * the zone.
+   */
   setDeadZone(dead: boolean): void;
   setActive(active: boolean): void;
   setDiskFull(full: boolean): void;
@@ -47,7 +50,10 @@ export interface SimulatedPhoneOptions {
   clock?: VirtualClock;
   seed?: number;
   about?: Partial<About>;
-  /** Out of sight the app's timers stand still, and the phone's own ring only while it has reason to be awake. */
+  /**
+   * Whether the app's timers stand still in the background. The phone's own timers then ring only while it has a
+   * reason to be awake.
+   */
   timersSleep?: boolean;
 }
 

@@ -1,6 +1,9 @@
 import { type Clock } from "../../async/clock";
 
-/** The timers of one process. In the background Android lets them stand still; overdue ones run when it is over. */
+/**
+ * The timers of one process. In the background Android lets them stand still, and those that are overdue run once the
+ * app is back.
+ */
 export function createProcessTimers(world: Clock, isAwake: () => boolean) {
   const cancels = new Set<() => void>();
   const overdue = new Set<() => void>();

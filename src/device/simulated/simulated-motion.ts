@@ -28,7 +28,10 @@ export interface SimulatedMotion {
 }
 
 const IMPACT_MS = 100;
-/** Frames are handed over together: a whole shift would be a million timers. Their own times stay exact. */
+/**
+ * Readings are handed over together, since a whole shift would otherwise take a million timers. Their own times stay
+ * exact.
+ */
 const TOGETHER_MS = 1000;
 const NONE = { x: 0, y: 0, z: 0 };
 

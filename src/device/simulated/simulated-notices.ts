@@ -32,7 +32,7 @@ export function createSimulatedNotices(options: {
   const { clock, permissions, isActive } = options;
   const all: Notice[] = [];
   const vibrations: number[][] = [];
-  /** Tapped while nobody listened: the next process hears of it. */
+  /** A notice that was tapped while nobody listened, of which the next process hears. */
   let unheard: Notice | null = null;
   const listeners = new Set<(data: Record<string, unknown>) => void>();
   let showsInForeground = false;

@@ -28,7 +28,8 @@ export function openSqliteFile(path: string, mayWrite: () => boolean): Connectio
     script: (sql) =>
       answer(sql, () => {
         file.exec(sql);
-        // Nobody pulls the plug on this phone, and waiting for the disk took a third of the tests' time.
+        // SQLite needn't wait for the disk, since nobody pulls the plug on this phone, and waiting took a third of
+        // the tests' time.
         file.exec("PRAGMA synchronous = OFF");
       }),
     close: async () => {

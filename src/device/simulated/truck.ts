@@ -9,7 +9,7 @@ interface Reception {
 export interface Drive extends Reception {
   to: Point;
   kmh: number;
-  /** Both gentle unless the driver is not. */
+  /** How hard the truck speeds up and brakes; gently by default. */
   accelerationMps2?: number;
   brakingMps2?: number;
 }

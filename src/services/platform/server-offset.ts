@@ -9,7 +9,10 @@ export function serverOffset(header: string | null | undefined, phoneNow: number
   return Number.isFinite(instant) ? instant - phoneNow : null;
 }
 
-/** The usual form of a header's date, or ISO 8601. Read by hand, since engines differ in what they make of others. */
+/**
+ * Reads a header's date in its usual form or as ISO 8601, and no others, since engines differ in what they make of
+ * those.
+ */
 function httpDate(text: string): number {
   const parts = HTTP_DATE.exec(text);
   if (!parts) return offsetDateTime.safeParse(text).success ? Date.parse(text) : NaN;

@@ -23,7 +23,7 @@ export interface TokenSet {
 
 export type Secure = ReturnType<typeof createSecure>;
 
-/** The one door to what the phone's key store holds of the sign-in, the preferences and the dispatch contact. */
+/** The only access to what the phone's key store holds: the sign-in, the preferences and the dispatch contact. */
 export function createSecure(store: SecureStorePort) {
   /** Stands in for a key store that this phone lacks, until the app ends. */
   const memory = new Map<string, string>();

@@ -6,7 +6,7 @@ export type MainTab = (typeof MAIN_TABS)[number];
 export interface VisibleTabs {
   deliveries: boolean;
   visits: boolean;
-  /** The visible ones, in display order. */
+  /** The visible tabs, in display order. */
   order: MainTab[];
 }
 
