@@ -1,3 +1,6 @@
+import { normalizeArabic } from "../../../foundation/text.ts";
+import { countedUnit } from "../names/quote-units.ts";
+import { NUMBER_WORDS } from "../names/vocabulary.ts";
 import { askingLength } from "./asking.ts";
 import { asksCount, asksFor } from "./line.ts";
 import { namesItem } from "./order-fields.ts";
@@ -7,7 +10,9 @@ const ADDITION = /(?<!\s)\s+(?:مع\s+[اإأ]ضاف[ةهہۃ]|و[اإأ]ضاف[
 
 /** What may join two items, as in «5 كوع و 3 تي» and "elbow 5 pcs, tee 3 pcs"; the و of «وصله» is its own. */
 const JOINT =
-  /((?<!\s)\s+(?:و\s+|(?=(?:وصل|ورد|ورق|ورنيش|وزر|واي|وحد))|و|(?:and|[&+/])(?=\s))|(?<!\s)\s*,(?!(?<=\p{Nd},)\p{Nd}))/u;
+  /(?<!\s)\s+(?:و\s+|(?=(?:وصل|ورد|ورق|ورنيش|وزر|واي|وحد))|و|(?:and|[&+/])(?=\s))|(?<!\s)\s*,(?!(?<=\p{Nd},)\p{Nd})/gu;
+/** So many characters beside a joint tell what it joins; to look at more would take long texts too long. */
+const NEAR = 100;
 /** "2 boards with 3 switches and 1 socket" are only the boards. */
 const HOLDS_OTHERS = /\([^)]*$|(?<!\p{L})(?:with|مع)(?!\p{L})/iu;
 
@@ -19,7 +24,7 @@ function joinedItems(text: string): string[] {
   const words = text.split(" ");
   // No greeting is cut at its «و».
   const opening = words.splice(0, askingLength(words));
-  const [start = "", ...rest] = words.join(" ").split(JOINT);
+  const [start = "", ...rest] = partsOf(words.join(" "));
   const first = [...opening, start].join(" ");
   if (rest.length === 0 || HOLDS_OTHERS.test(start)) return [text];
   const isInFront = asksForItem(first, true);
@@ -30,6 +35,29 @@ function joinedItems(text: string): string[] {
     items.push(asksForItem(next, isInFront) ? next : `${items.pop()}${rest[at]}${next}`);
   }
   return items;
+}
+
+/** The text's parts, and between them what joins them. */
+function partsOf(text: string): string[] {
+  const parts: string[] = [];
+  let start = 0;
+  for (const { 0: joint, index } of text.matchAll(JOINT)) {
+    const next = index + joint.length;
+    const before = text.slice(Math.max(start, index - NEAR), index);
+    if (!joint.includes(",") && !standApart(before, text.slice(next, next + NEAR))) continue;
+    parts.push(text.slice(start, index), joint);
+    start = next;
+  }
+  return [...parts, text.slice(start)];
+}
+
+/** A «و» or "and" joins two items only next to a quantity: «مفتاح اتجاه واحد» and "screw & nut" are one. */
+function standApart(before: string, next: string): boolean {
+  if (HOLDS_OTHERS.test(before)) return false;
+  const [first = ""] = next.trim().split(" ", 1);
+  if (/^\p{Nd}/u.test(first) || NUMBER_WORDS.has(normalizeArabic(first))) return true;
+  const words = before.trim().split(" ");
+  return words.length > 2 && (/\p{Nd}$/u.test(before) || countedUnit(words.at(-1)) !== null);
 }
 
 const asksForItem = (text: string, onlyInFront = false) =>
