@@ -45,6 +45,17 @@ test("the page around the track doesn't take over the thumb when it strays up or
   expect(fireEvent(knob, "responderGrant", touch(0))).toBe(true);
 });
 
+test("the knob waits where it was let go until what was confirmed is over", async () => {
+  let end = (_value?: unknown) => {};
+  const swipe = await showTrack(() => new Promise((resolve) => (end = resolve)));
+  const knob = () => screen.getByTestId("swipe-knob", { includeHiddenElements: true });
+  await swipe(touch(220));
+  expect(knob()).toHaveStyle({ start: 226 });
+  expect(screen.getByRole("button", { name: "End shift" })).toBeBusy();
+  await act(async () => end());
+  expect(knob()).toHaveStyle({ start: 6 });
+});
+
 test("a button after the swipe does not confirm twice, and a failure frees the control", async () => {
   let fail = (_error: Error) => {};
   const onConfirm = jest.fn(() => new Promise((_resolve, reject) => (fail = reject)));

@@ -1,5 +1,5 @@
 import { useRef, useState } from "react";
-import { type GestureResponderEvent, StyleSheet, View } from "react-native";
+import { ActivityIndicator, type GestureResponderEvent, StyleSheet, View } from "react-native";
 import { Path } from "react-native-svg";
 import { ignore } from "../../async/ignore";
 import { useBusy } from "../busy";
@@ -33,16 +33,16 @@ export function SwipeConfirm({
 }: SwipeConfirmProps) {
   const { t } = useI18n();
   const [asking, setAsking] = useState(false);
-  const { run } = useBusy();
+  const { busy: confirming, run } = useBusy();
   const off = disabled || busy;
 
-  const submit = () => {
+  const submit = async () => {
     if (off) return;
     const confirm = async () => {
       setAsking(false);
       await onConfirm();
     };
-    run(confirm).catch(ignore);
+    await run(confirm).catch(ignore);
   };
 
   if (asking && !off) {
@@ -51,7 +51,7 @@ export function SwipeConfirm({
         title={title}
         confirmLabel={title}
         cancelLabel={t("driver.keepWorking")}
-        onConfirm={submit}
+        onConfirm={() => void submit()}
         onCancel={() => setAsking(false)}
       />
     );
@@ -66,12 +66,12 @@ export function SwipeConfirm({
         role="button"
         aria-label={title}
         aria-disabled={off}
-        aria-busy={busy}
+        aria-busy={busy || confirming}
         accessibilityActions={[{ name: "activate", label: title }]}
         onAccessibilityAction={ask}
         onAccessibilityTap={ask}
       >
-        <Track label={swipeLabel} off={off} onComplete={submit} />
+        <Track label={swipeLabel} off={off} confirming={confirming} onComplete={submit} />
       </View>
       {!off && <LinkButton title={t("driver.confirm.useButtons")} onPress={ask} />}
     </View>
@@ -84,7 +84,16 @@ interface Touch {
   pageY: number;
 }
 
-function Track({ label, off, onComplete }: { label: string; off: boolean; onComplete(): void }) {
+interface TrackProps {
+  label: string;
+  off: boolean;
+  /** What was confirmed is under way. */
+  confirming: boolean;
+  /** The knob stays at the end of the track until this is over, or the swipe would look refused. */
+  onComplete(): Promise<void>;
+}
+
+function Track({ label, off, confirming, onComplete }: TrackProps) {
   const palette = useTheme();
   const { isRTL } = useI18n();
   const [width, setWidth] = useState(0);
@@ -117,15 +126,21 @@ function Track({ label, off, onComplete }: { label: string; off: boolean; onComp
   };
   const release = (event: GestureResponderEvent) => {
     const travel = travelOf(event);
-    drop();
-    if (travel?.complete) onComplete();
+    touch.current = null;
+    if (travel?.complete) void onComplete().then(drop);
+    else drop();
   };
 
+  const isAcross = confirming && distance > 0;
   return (
     <View
       testID="swipe-track"
       onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}
-      style={[styles.track, { backgroundColor: off ? palette.subtle : palette.primary }]}
+      style={[
+        styles.track,
+        isAcross && styles.across,
+        { backgroundColor: off ? palette.subtle : palette.primary },
+      ]}
     >
       <TextInAppFont style={[styles.label, { color: off ? palette.textMuted : palette.onPrimary }]}>
         {label}
@@ -133,7 +148,7 @@ function Track({ label, off, onComplete }: { label: string; off: boolean; onComp
       <View
         aria-hidden
         testID="swipe-knob"
-        onStartShouldSetResponder={() => !off}
+        onStartShouldSetResponder={() => !off && !confirming}
         onResponderGrant={take}
         onResponderMove={move}
         onResponderRelease={release}
@@ -141,9 +156,13 @@ function Track({ label, off, onComplete }: { label: string; off: boolean; onComp
         onResponderTerminate={drop}
         style={[styles.knob, { backgroundColor: palette.surface, start: REST + distance }]}
       >
-        <Glyph size={28} color={palette.primary} strokeWidth={2.5}>
-          <Path d={isRTL ? "M20 12H4M10 6l-6 6 6 6" : "M4 12h16M14 6l6 6-6 6"} />
-        </Glyph>
+        {confirming ? (
+          <ActivityIndicator size={28} color={palette.primary} />
+        ) : (
+          <Glyph size={28} color={palette.primary} strokeWidth={2.5}>
+            <Path d={isRTL ? "M20 12H4M10 6l-6 6 6 6" : "M4 12h16M14 6l6 6-6 6"} />
+          </Glyph>
+        )}
       </View>
     </View>
   );
@@ -164,6 +183,8 @@ const styles = StyleSheet.create({
     paddingEnd: 14,
     paddingVertical: spacing.sm,
   },
+  /** Leaves the label's room on the other side of the knob. */
+  across: { paddingStart: 14, paddingEnd: REST + KNOB + REST },
   label: { fontSize: fontSize.md, fontWeight: "700", textAlign: "center" },
   /** In the middle by the track's own rule: Android takes a `top` in percent of the height without the padding. */
   knob: {
