@@ -53,6 +53,7 @@ const driver: Auth = {
   status: "signedIn",
   session: { mode: "stub", accessToken: "dev:driver", roles: ["driver"], subject: "driver@velmora.example" },
   signInEnded: wanted.has("ended"),
+  signingOut: false,
   failedSignOuts: 0,
   signInWithTokens: async () => undefined,
   signInWithStub: async () => undefined,

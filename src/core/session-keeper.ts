@@ -25,6 +25,8 @@ export interface SessionState {
   session: Session | null;
   /** The session is still shown, but its sign-in has ended, so nothing is sent until the next sign-in. */
   signInEnded: boolean;
+  /** A sign-out is under way: on a slow network the session is still shown for seconds, but its trips are gone. */
+  signingOut: boolean;
   /** How often the phone was too full to forget the sign-in, which then went on. */
   failedSignOuts: number;
 }
@@ -52,12 +54,12 @@ export function createSessionKeeper(deps: SessionKeeperDeps) {
     status: "loading",
     session: null,
     signInEnded: false,
+    signingOut: false,
     failedSignOuts: 0,
   });
   let started = false;
   /** The clean-up after an earlier installation: true if it may have changed the stored sign-in. */
   let firstRun = Promise.resolve(false);
-  let signingOut = false;
   let upkeep: { status: string; subject: string | null; stop: () => void } | null = null;
 
   const sessionOf = (tokens: TokenSet) =>
@@ -89,7 +91,8 @@ export function createSessionKeeper(deps: SessionKeeperDeps) {
       accessToken().catch(ignore);
       // After a failed sign-out the driver may begin shifts again, but the phone may have been too full to store
       // that, too.
-      if (getState().failedSignOuts > 0 && !signingOut) void allowTracking();
+      const { failedSignOuts, signingOut } = getState();
+      if (failedSignOuts > 0 && !signingOut) void allowTracking();
     });
     firstRun = wipeEarlierInstallation().catch(fallBackTo(true));
     // Pictures that no form waits for are deleted at once, before somebody can open the camera and take new ones.
@@ -210,12 +213,12 @@ export function createSessionKeeper(deps: SessionKeeperDeps) {
 
   /** A second tap changes nothing, since it could otherwise end the next sign-in. */
   async function signOut(): Promise<void> {
+    const { session, signingOut } = getState();
     if (signingOut) return;
-    signingOut = true;
-    const { session } = getState();
+    change({ signingOut: true });
     // The duty ends first, since its end can be sent only while the tokens are still there.
     const tokens = await endTracking().then(readTokens);
-    const isOut = await endSession(tokens).finally(() => (signingOut = false));
+    const isOut = await endSession(tokens).finally(() => change({ signingOut: false }));
     if (session?.mode !== "cognito") return;
     // The identity service should forget the sign-in as well.
     if (tokens?.refreshToken) void renewal.revoke(tokens.refreshToken);

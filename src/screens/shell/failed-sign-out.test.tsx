@@ -1,4 +1,4 @@
-import { fireEvent, screen } from "@testing-library/react-native";
+import { act, fireEvent, screen } from "@testing-library/react-native";
 import { imran } from "../../../standin/testing/open-platform";
 import { createAppOnScreen } from "../testing/app-on-screen";
 import { FailedSignOut } from "./failed-sign-out";
@@ -9,7 +9,7 @@ test("each sign-out that a full phone prevents is told, and can be put away", as
   phone.setKeyStoreFull(true);
   for (let attempt = 0; attempt < 2; attempt += 1) {
     expect(screen.queryByText(/free up space/)).toBeNull();
-    void core.session.signOut();
+    act(() => void core.session.signOut());
     await pass(2_000);
     screen.getByText(/free up space/);
     fireEvent.press(screen.getByRole("button", { name: "Close" }));

@@ -21,6 +21,7 @@ const driver: Auth = {
   status: "signedIn",
   session: { mode: "stub", accessToken: "dev:driver", roles: ["driver"], subject: "dev:driver" },
   signInEnded: false,
+  signingOut: false,
   failedSignOuts: 0,
   signInWithTokens: async () => undefined,
   signInWithStub: async () => undefined,

@@ -169,5 +169,10 @@ interface NoTripProps {
 }
 
 function NoTrip({ cached, loading, refresh }: NoTripProps) {
-  return !cached && loading ? <TodayLoading /> : <TodayTripsEmpty cached={cached} refresh={refresh} />;
+  const { signingOut } = useAuth();
+  return !cached && (loading || signingOut) ? (
+    <TodayLoading />
+  ) : (
+    <TodayTripsEmpty cached={cached} refresh={refresh} />
+  );
 }

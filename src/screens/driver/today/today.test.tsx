@@ -1,0 +1,25 @@
+import { act, fireEvent, screen } from "@testing-library/react-native";
+import { imran } from "../../../../standin/testing/open-platform";
+import { type Phone } from "../../../device/phone";
+import { createAppOnScreen } from "../../testing/app-on-screen";
+import { TodayScreen } from "./today";
+
+const slowToForget = (phone: Phone): Phone => ({
+  ...phone,
+  secureStore: { ...phone.secureStore, delete: () => new Promise(() => undefined) },
+});
+
+test("a driver reads that his sign-out takes its time, not that his day is missing", async () => {
+  const { open, pass } = createAppOnScreen(imran);
+  // Signing in clears the key store, too.
+  await open(TodayScreen);
+  await open(TodayScreen, { changed: slowToForget });
+  await pass(2_000);
+  screen.getByText("Today's deliveries");
+  for (const name of ["Profile", "Sign out", "Sign out"]) {
+    await act(async () => fireEvent.press(screen.getAllByRole("button", { name }).at(-1)!));
+    await pass(500);
+  }
+  screen.getByText("Loading…");
+  expect(screen.queryByText("No saved copy")).toBeNull();
+});
