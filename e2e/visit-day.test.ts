@@ -32,6 +32,9 @@ atTheDoor(
   "a visit that is saved online is in the platform's books and no longer in the plan",
   async (app) => {
     const { page } = app;
+    const prepares = page.getByRole("button", { name: /^Prepare visit: / });
+    const first = (await prepares.first().getAttribute("aria-label"))!.replace("Prepare visit: ", "");
+    await isInReach(page.getByRole("heading", { name: first }));
     await startVisit(app);
     const checkedIn = await page.getByText(/^Checked in at/).innerText();
     await page.getByLabel("Outcome (required)").fill("طلبية مواسير");

@@ -1,3 +1,4 @@
+import { View } from "react-native";
 import { formatDateTime } from "../../../i18n/translate";
 import { identity } from "../../../services/sign-in/identity";
 import { Screen } from "../../../ui/frame/screen";
@@ -69,22 +70,26 @@ function DayStatus({ day, state }: VisitPage) {
   return (
     <>
       <Card>
-        <Spoken>
-          <TextAsWritten>
-            {ready ? t("sync.pending", { count: pendingCount }) : t("common.loading")}
-          </TextAsWritten>
-        </Spoken>
-        {ready && (
-          <TextAsWritten tone="muted">
-            {lastSync ? t("sync.last", { time: formatDateTime(locale, lastSync) }) : t("sync.never")}
-          </TextAsWritten>
-        )}
-        <LoadingButton
-          variant="secondary"
-          title={t("sync.now")}
-          disabled={!ready || busy}
-          onPress={() => day.refresh({ force: true })}
-        />
+        <View style={layout.row}>
+          <View style={layout.grow}>
+            <Spoken>
+              <TextAsWritten>
+                {ready ? t("sync.pending", { count: pendingCount }) : t("common.loading")}
+              </TextAsWritten>
+            </Spoken>
+            {ready && (
+              <TextAsWritten tone="muted">
+                {lastSync ? t("sync.last", { time: formatDateTime(locale, lastSync) }) : t("sync.never")}
+              </TextAsWritten>
+            )}
+          </View>
+          <LoadingButton
+            variant="secondary"
+            title={t("sync.now")}
+            disabled={!ready || busy}
+            onPress={() => day.refresh({ force: true })}
+          />
+        </View>
       </Card>
       {state.cached && <TextAsWritten>{t("salesman.cached")}</TextAsWritten>}
       {state.syncRetry && <TextAsWritten>{t("salesman.syncRetry")}</TextAsWritten>}
