@@ -81,6 +81,9 @@ play("a driver signs in on the page that shows the app in a phone's size", async
   assert.deepEqual(await frame.boundingBox(), { x: 0, y: 0, width: 360, height: 740 });
   await page.setViewportSize({ width: 1400, height: 900 });
   assert.deepEqual(await frame.boundingBox(), { x: 505, y: 28, width: 390, height: 844 });
+  // A lower window leaves room for the phone's edge.
+  await page.setViewportSize({ width: 1280, height: 660 });
+  assert.deepEqual(await frame.boundingBox(), { x: 445, y: 20, width: 390, height: 620 });
 
   const phone = frame.contentFrame();
   await signIn({ page: phone, context }, "Salem Alharbi");
