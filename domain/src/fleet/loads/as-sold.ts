@@ -3,6 +3,7 @@ import { USUAL_CARTON, withNamedWeight } from "./named-weight.ts";
 import { isOfSteel } from "./profile-size.ts";
 import { type SoldBy } from "./selling-unit.ts";
 import { volumeM3 } from "./sides.ts";
+import { membraneFacts } from "./size-by-kind.ts";
 import { bar, coil } from "./size-by-length.ts";
 import { isSand, sackFacts } from "./size-by-volume.ts";
 import { type SizeFacts, type TypeInput } from "./size-facts.ts";
@@ -18,8 +19,11 @@ export function asSold({ type, facts }: TypeFacts, unit: SoldBy, input: TypeInpu
   if (unit === "pallet" && facts.weightKg >= LIGHTEST_ON_PALLETS_KG) return FULL_PALLET;
   if (unit === "bundle" && type === "profile" && isOfSteel(input)) return STEEL_BUNDLE;
   if (unit === "roll" && type && COME_IN_ROLLS.includes(type)) return rollOf(facts);
-  if (unit === "bag" && facts.basis.length === 0 && input.group.includes("بناء")) return sackFacts(input);
-  return unit === "carton" && facts.per.kind === "piece" && facts.weightKg <= 1
+  if (facts.basis.length === 0) {
+    if (unit === "bag" && input.group.includes("بناء")) return sackFacts(input);
+    if (unit === "roll" && input.group.includes("عوازل")) return membraneFacts(input);
+  }
+  return unit === "carton" && facts.per.kind !== "length" && facts.weightKg <= 1
     ? withNamedWeight(CARTON, input)
     : facts;
 }

@@ -1,7 +1,16 @@
 import { extractSpecs, type SpecMap, unitlessNumbers } from "../../catalogue/quotes/names/specs.ts";
 import { normalizeDigits } from "../../foundation/text.ts";
 import { type SizeFacts, type TypeInput } from "./size-facts.ts";
-import { because, largest, lengthInName, multiples, piece, says, singles } from "./size-readers.ts";
+import {
+  because,
+  largest,
+  lengthInName,
+  multiples,
+  piece,
+  says,
+  singles,
+  writtenNames,
+} from "./size-readers.ts";
 
 /** Cross-sections in mm² in which cables are made. */
 const CABLE_SECTIONS = [0.5, 0.75, 1, 1.5, 2.5, 4, 6, 10, 16, 25, 35, 50, 70, 95, 120, 150, 185, 240, 300];
@@ -71,14 +80,17 @@ const MOST_CORES = 61;
 /** Beside these words a bare number is no cross-section: "Cat 6" is a kind of cable, and «تمديد 10» is 10 m long. */
 const tellsOtherNumber = says("cat|rg|hdmi|usb|extension|كات|تمديد|توصيله");
 
+/** The thinner core behind the others: «3×95+50». */
+const THINNER_CORE = /\+(?<=\d ?[x×*] ?\d{1,3} ?\+) ?\d+/giu;
+
 function wiresOf(input: TypeInput): Wires {
-  const { names, specs } = input;
-  const digits = normalizeDigits(names);
+  const names = writtenNames(input);
+  const digits = normalizeDigits(names).replace(THINNER_CORE, "");
   const [phrase, named] = NAMED_CORES.exec(digits) ?? [];
   const hasCores = phrase !== undefined && Number(named) <= MOST_CORES;
   // The cross-section is read from the rest of the name, since «4 كور 4» has the same number twice.
   const rest = hasCores ? digits.replace(phrase, " ") : digits;
-  const { cores, section } = coresAndSection(hasCores ? extractSpecs(rest) : specs);
+  const { cores, section } = coresAndSection(rest === names ? input.specs : extractSpecs(rest));
   return {
     cores: hasCores ? Number(named) : cores,
     section:

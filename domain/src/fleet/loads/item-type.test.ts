@@ -39,12 +39,24 @@ test.each([
   ["ماسورة", "الكهربائيات", "conduit"],
   ["كوع", "كهرباء", "electrical_small"],
   ["كوع", "سباكة", "fitting"],
+  ["مولد", "عدد كهربائية", "power_tool"],
+  ["كمرة", "حديد", "profile"],
+  ["كمرة", undefined, null],
+  ["C channel 10 cm", undefined, "profile"],
+  ["C channel", "جبس بورد", null],
   ["بلك", "عدد يدوية", "fastener"],
   ["بلك 20×20×40", "مواد بناء", null],
   ["مسمار", "مواد بناء", "fastener"],
   ["مرحاض", "أدوات صحية", "wc"],
 ])("«%s» in the category %s is of the type %s", (name, category, type) => {
   expect(sizeTypeOf(named(name, category))).toBe(type);
+});
+
+test("a caller that knows a name in one form only gives no other", () => {
+  const { names: _, ...bars } = named("حديد 12");
+  expect(typeFacts(bars).facts.weightKg).toBe(10.67);
+  const { names: __, ...cable } = named("كيبل 4 كور 16");
+  expect(similarityKey(cable)).toBe("cable;4x16");
 });
 
 test("goods without a type are as large as is usual in their category", () => {
@@ -60,6 +72,12 @@ test("goods without a type are as large as is usual in their category", () => {
 test.each([
   ["ماسورة 4 بوصة 6 متر", "", "pipe;inch:4;len:6000"],
   ["ماسورة حديد 4 بوصة", "", "pipe;steel;inch:4"],
+  ["ماسورة 4 بوصة", "حديد", "pipe;steel;inch:4"],
+  ["ماسورة 4 بوصة", "حديد وسباكة", "pipe;inch:4"],
+  ["ماسورة 110", "", "pipe;110 mm"],
+  ["خزان 3 طن", "", "water_tank;ton:3"],
+  ["ترويبة", "", "sack;5 kg"],
+  ["برميل دهان", "", "bucket;200 litres"],
   ["كوع 20 مم 110 مم 16 امبير", "", "fitting;len:110|20"],
   ["كيبل 4 كور 16 مم", "", "cable;4x16;len:16"],
   ["لوح حديد 3 مم", "", "board;metal;len:3"],

@@ -46,7 +46,7 @@ export function sizeTypeOf(input: TypeInput): SizeTypeKey | null {
   return matchRule(input)?.key ?? null;
 }
 
-const KEY_CLASSES = ["inch", "len", "dims", "area", "kg", "litre", "gallon", "hp", "watt", "ways"];
+const KEY_CLASSES = ["inch", "len", "dims", "area", "kg", "ton", "litre", "gallon", "hp", "watt", "ways"];
 
 /** The same for items of one type and sizes, whoever makes them. */
 export const similarityKey = (input: TypeInput): string | null => keyOf(typeFacts(input), input.specs);

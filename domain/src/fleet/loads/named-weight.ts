@@ -8,7 +8,7 @@ export const USUAL_CARTON = [45, 35, 30] as const;
 const isOfStrength = says(
   [
     "ميزان|موازين|scales?",
-    "مفصله|مفصلات|دفاش|سحاب|hinges?|closers?|slides?",
+    "مفصله|مفصلات|دفاش|سحاب|سكه|سكك|hinges?|closers?|slides?",
     "عجله|عجلات|عجل|كفر|wheels?|castors?|casters?",
     "حبل|حبال|سلسله|جنزير|حزام|ropes?|chains?|straps?|slings?",
     "خطاف|خطافات|علاقه|علاقات|شنكل|مغناطيس|hooks?|hangers?|magnets?",

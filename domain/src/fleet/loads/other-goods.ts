@@ -2,6 +2,7 @@ import { cableFacts } from "./cable-size.ts";
 import { profileFacts } from "./profile-size.ts";
 import { byWeight, fixed, meshFacts, tapeFacts, wcFacts } from "./size-by-kind.ts";
 import { fittingFacts } from "./size-by-length.ts";
+import { tileFacts } from "./size-by-sides.ts";
 import { blockFacts, boardFacts, kerbFacts, pavingFacts } from "./size-by-thickness.ts";
 import { bucketFacts, sackFacts } from "./size-by-volume.ts";
 import { type TypeInput } from "./size-facts.ts";
@@ -20,9 +21,10 @@ const goesWithCables = says("glands?|lugs?|connectors?|joints?|terminals?|ties?|
 
 const LIGHT_TOOL = fixed(0.2, [28, 10, 6], "box");
 
-/** Whether a «تيوب» is a steel tube, since silicone, glue and lamps come in tubes, too. */
-const isSteelTube = ({ text, specs }: TypeInput) =>
-  /(?<=^| )(?:تيوب|تيوبات) (?:حديد|مربع|مستطيل|مجلفن|\d)/u.test(text) && !specs.has("watt");
+/** Whether a «تيوب» is a tube of metal, since silicone, glue and lamps come in tubes, too. */
+const isMetalTube = ({ text, specs }: TypeInput) =>
+  /(?<=^| )(?:تيوب|تيوبات) (?:حديد|المنيوم|ستانلس|استانلس|مربع|مستطيل|مدور|مجلفن|\d)/u.test(text) &&
+  !specs.has("watt");
 
 /**
  * Goods that are unlike the others of their type, or of no type at all: types are stored, and an older copy of this
@@ -52,7 +54,8 @@ export const OTHER_GOODS: readonly SizeRule<SizeTypeKey | null>[] = [
   },
   {
     key: null,
-    pattern: "بردوره|بردورات|بردور|kerb|kerbs|kerbstone|kerbstones|curb|curbs|curbstone|curbstones",
+    pattern:
+      "بردوره|بردورات|بردور|كربستون|كرب ستون|كيربستون|كيرب ستون|kerb|kerbs|kerbstone|kerbstones|curb|curbs|curbstone|curbstones",
     facts: kerbFacts,
   },
   {
@@ -83,26 +86,46 @@ export const OTHER_GOODS: readonly SizeRule<SizeTypeKey | null>[] = [
   { key: "cable", pattern: CORES, when: (input) => !goesWithCables(input), facts: cableFacts },
   {
     key: null,
+    pattern: "مكيف|مكيفات|air conditioner|split ac",
+    opens: true,
+    facts: fixed(45, [100, 70, 40], "bulky"),
+  },
+  {
+    key: null,
     pattern: "خلاطه اسمنت|خلاط اسمنت|خلاطه خرسانه|خلاط خرسانه|cement mixer|concrete mixer",
     facts: fixed(150, [150, 100, 140], "bulky", { stackable: false }),
   },
-  { key: "profile", pattern: "تيوب|تيوبات", notGroups: ELECTRICAL, when: isSteelTube, facts: profileFacts },
+  { key: "profile", pattern: "تيوب|تيوبات", notGroups: ELECTRICAL, when: isMetalTube, facts: profileFacts },
   {
     key: "profile",
     pattern:
-      "خوصه|خوص|مربع حديد|ماسوره مربعه|مواسير مربعه|ماسوره حديد مربعه|مواسير حديد مربعه|square tube|rectangular tube|square pipe|hollow section|flat bar",
+      "خوصه|خوص|مربع حديد|مربع المنيوم|ماسوره مربعه|مواسير مربعه|ماسوره حديد مربعه|مواسير حديد مربعه|square tube|rectangular tube|square pipe|hollow section|flat bar",
     notGroups: ELECTRICAL,
     facts: profileFacts,
   },
   {
     key: "profile",
-    pattern: "كمره حديد|كمرات حديد|كمر حديد|جسر حديد|ipe|hea|heb|upn|steel beam|i beam|h beam",
+    pattern:
+      "كمره حديد|كمرات حديد|كمر حديد|جسر حديد|مجري حديد|شانل حديد|ipe|hea|heb|upn|steel beam|i beam|h beam|steel channel",
+    facts: profileFacts,
+  },
+  // In other categories a «كمره» takes pictures.
+  { key: "profile", pattern: "كمره|كمرات|كمر|مربع|مربعات", groups: ["حديد"], facts: profileFacts },
+  {
+    key: "profile",
+    pattern: "سي شانل|يو شانل|c channel|u channel",
+    notGroups: ["جبس", "gypsum"],
     facts: profileFacts,
   },
   {
     key: "board",
-    pattern: "صاج|صاجات|steel sheet|steel plate|ms sheet|ms plate|gi sheet",
+    pattern: "صاج|صاجات|زنك|زينك|زينكو|steel sheet|steel plate|ms sheet|ms plate|gi sheet",
     opens: true,
+    facts: boardFacts,
+  },
+  {
+    key: "board",
+    pattern: "ساندوتش بانل|ساندويتش بانل|ساندوش بانل|سندوتش بانل|سندويتش بانل|sandwich panel|sandwich panels",
     facts: boardFacts,
   },
   {
@@ -143,6 +166,7 @@ export const OTHER_GOODS: readonly SizeRule<SizeTypeKey | null>[] = [
     groups: ["صحي"],
     facts: wcFacts,
   },
+  { key: "tile", pattern: "حجر", notGroups: ["عدد", ...ELECTRICAL], opens: true, facts: tileFacts },
   {
     key: "chemical_small",
     pattern:
@@ -179,7 +203,7 @@ export const OTHER_GOODS: readonly SizeRule<SizeTypeKey | null>[] = [
   },
   {
     key: "hand_tool",
-    pattern: "جاروف|كريك|مجرفه|مسحاه|فاس|معول|shovel|spade|pickaxe",
+    pattern: "جاروف|كريك|كوريك|مجرفه|مسحاه|فاس|معول|shovel|spade|pickaxe",
     facts: fixed(1.8, [145, 25, 12], "long"),
   },
 ];

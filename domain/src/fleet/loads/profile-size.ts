@@ -1,8 +1,8 @@
 import { bar, lengthBasis } from "./size-by-length.ts";
 import { type SizeFacts, type TypeInput } from "./size-facts.ts";
 import { lengthInName, piece, says } from "./size-readers.ts";
-import { formByName, type ProfileForm, steelForm } from "./steel-form.ts";
-import { sectionSides, steelFacts } from "./steel-size.ts";
+import { formByName, isSteelTrade, type ProfileForm, steelForm } from "./steel-form.ts";
+import { sectionCm2, sectionSides, steelFacts } from "./steel-size.ts";
 
 /** Bars, angles, tubes, beams and studs. */
 export function profileFacts(input: TypeInput): SizeFacts {
@@ -54,18 +54,26 @@ function isSteelAngle(input: TypeInput): boolean {
   return (isIron(input) || isSteelTrade(input)) && (isSolid || !isThin(input));
 }
 
-/** Whether the category sells steel alone, since in «حديد وخردوات» an angle may be a shelf bracket. */
-const isSteelTrade = ({ group }: TypeInput) => group.includes("حديد") && !group.includes("خرد");
-
 const isEdgeTrim = says("لياسه|بلاط|سيراميك|plaster|tiles?");
+
+const isAluminium = says("المنيوم|الومنيوم|المونيوم|aluminium|aluminum");
+const ALUMINIUM_KG_PER_M_AND_CM2 = 0.27;
+
+/** What a metre of an aluminium tube, angle or flat bar weighs by its sides. */
+function aluminiumKgPerMetre(input: TypeInput): number | null {
+  const form = formByName(input);
+  const sides = isAluminium(input) ? sectionSides(input) : null;
+  const hasWall = form === "tube" || form === "angle" || form === "flat bar";
+  return sides && hasWall ? sectionCm2(form, sides) * ALUMINIUM_KG_PER_M_AND_CM2 : null;
+}
 
 /** Profiles of aluminium and thin sheet, and rods. */
 export function lightProfileFacts(input: TypeInput): SizeFacts {
   const inName = lengthInName(input.specs);
   const metres = inName ?? 3;
-  const kgPerMetre = isRebar(input) ? 0.9 : isAluminiumOrPlastic(input) || isEdgeTrim(input) ? 0.3 : 0.7;
+  const usualKg = isRebar(input) ? 0.9 : isAluminiumOrPlastic(input) || isEdgeTrim(input) ? 0.3 : 0.7;
   return piece({
-    weightKg: kgPerMetre * metres,
+    weightKg: (aluminiumKgPerMetre(input) ?? usualKg) * metres,
     ...bar(metres, 5),
     assumed: inName === null,
     basis: [lengthBasis(inName, metres)],

@@ -19,7 +19,9 @@ const UNIT_WORDS: ReadonlyMap<string, SoldBy> = new Map<string, SoldBy>([
   ["كيلوجرام", "kg"],
   ["mtr", "m"],
   ...["قلاب", "قلابي", "قلابه", "نقله", "truckload"].map((word) => [word, "truckload"] as const),
-  ...["طبليه", "طبالي", "باليت", "بالت", "pallet", "pallets"].map((word) => [word, "pallet"] as const),
+  ...["طبليه", "طبالي", "باليت", "بالت", "بالته", "pallet", "pallets"].map(
+    (word) => [word, "pallet"] as const,
+  ),
   ...["ربطه", "حزمه", "bundle", "bdl"].map((word) => [word, "bundle"] as const),
 ]);
 const SQUARE_METRE = /^(?:(?:م|متر) ?2|م ?مربع|متر مربع|مترمربع|م²|m2|m²|sqm|sq m|square met(?:er|re)s?)$/u;

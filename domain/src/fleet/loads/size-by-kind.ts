@@ -58,6 +58,16 @@ export const fanFacts = byKind(
   fixed(2, [32, 32, 16], "box"),
 );
 
+export const doorFacts = byKind(
+  [
+    [
+      "(?:باب|ابواب) (?:حديد|ستيل|مصفح|مصفحه|حريق|مقاوم للحريق|مقاومه للحريق)|(?:steel|metal|fire|fire rated) doors?",
+      fixed(60, [215, 95, 8], "flat"),
+    ],
+  ],
+  fixed(25, [215, 95, 6], "flat"),
+);
+
 export const membraneFacts = byKind(
   [
     [

@@ -1,5 +1,6 @@
 import { type SizeFacts, type TypeInput } from "./size-facts.ts";
 import { because, cmPair, diameterOf, largest, lengthInName, piece, says } from "./size-readers.ts";
+import { isSteelTrade } from "./steel-form.ts";
 
 /** Longer pipes come as a coil: no bar of that length travels. */
 const LONGEST_BAR_M = 12;
@@ -35,13 +36,23 @@ export const CONDUIT: PipeKind = {
   wallsAcross: 25,
 };
 
-const isSteelPipe = says("حديد|مجلفن|مجلفنه|galvani[sz]ed|steel|gi");
+const isNamedSteel = says(
+  "حديد|مجلفن|مجلفنه|سيملس|سيمليس|سقاله|سقالات|galvani[sz]ed|steel|gi|seamless|scaffold(?:ing)?",
+);
 const isThermal = says("حراري|ppr|بي بي ار");
+const isOfPlastic = says("[uc]?pvc|(?:hd)?pe|pex|بلاستيك|بي في سي|بولي|بكس|صرف");
+
+/** Categories that sell pipes of plastic, too: «حديد وسباكة». */
+const sellsPlastic = ({ group }: TypeInput) => /سباك|كهرب/u.test(group);
+
+const isSteelPipe = (input: TypeInput) =>
+  isNamedSteel(input) ||
+  (isSteelTrade(input) && !sellsPlastic(input) && !isThermal(input) && !isOfPlastic(input));
 
 export function pipeFacts(input: TypeInput, kind: PipeKind): SizeFacts {
   const steel = isSteelPipe(input);
   const thermal = isThermal(input);
-  const diameter = diameterOf(input.specs);
+  const diameter = diameterOf(input);
   const mm = diameter?.mm ?? kind.mm;
   const inName = lengthInName(input.specs);
   const metres = inName ?? (thermal ? kind.thermalMetres : kind.metres);
@@ -52,7 +63,7 @@ export function pipeFacts(input: TypeInput, kind: PipeKind): SizeFacts {
   return piece({
     weightKg: Math.PI * (mm - wall) * wall * 0.000001 * kgPerM3 * metres,
     ...(isCoil ? coil(metres) : bar(metres, mm / 10 + 1)),
-    ...(steel && { variant: "steel" }),
+    variant: [steel && "steel", diameter?.variant].filter(Boolean).join(" "),
     assumed: diameter === null,
     basis: [
       diameter?.basis ?? because("diameter_default", mm),
@@ -62,10 +73,10 @@ export function pipeFacts(input: TypeInput, kind: PipeKind): SizeFacts {
   });
 }
 
-export function hoseFacts({ specs }: TypeInput): SizeFacts {
-  const inName = lengthInName(specs);
+export function hoseFacts(input: TypeInput): SizeFacts {
+  const inName = lengthInName(input.specs);
   const metres = inName ?? 30;
-  const kgPerMetre = (diameterOf(specs)?.mm ?? 0) >= 25 ? 0.2 : 0.12;
+  const kgPerMetre = (diameterOf(input)?.mm ?? 0) >= 25 ? 0.2 : 0.12;
   return piece({
     weightKg: kgPerMetre * metres,
     ...coil(metres),
@@ -82,14 +93,15 @@ const FITTINGS = [
 ];
 
 /** Valves are so many times as heavy as other fittings of their size. */
-export function fittingFacts({ specs }: TypeInput, timesAsHeavy: number): SizeFacts {
-  const diameter = diameterOf(specs);
+export function fittingFacts(input: TypeInput, timesAsHeavy: number): SizeFacts {
+  const diameter = diameterOf(input);
   const mm = diameter?.mm ?? 32;
   const { kg, cm } = FITTINGS.find(({ upToMm }) => mm <= upToMm)!;
   return piece({
     weightKg: kg * timesAsHeavy,
     dims: [cm * 1.4, cm, cm],
     shape: "box",
+    variant: diameter?.variant,
     assumed: diameter === null,
     basis: [diameter?.basis ?? because("diameter_default", mm)],
   });

@@ -78,7 +78,9 @@ export function floorDrainFacts({ specs }: TypeInput): SizeFacts {
   });
 }
 
-const isStone = says("جرانيت|رخام|بلاط حجر|حجر الرياض|حجر طبيعي|تيرازو|terrazzo|granite|marble");
+const isOfStone = says("جرانيت|رخام|بلاط حجر|حجر الرياض|حجر طبيعي|تيرازو|موزايكو|terrazzo|granite|marble");
+/** «بورسلان شكل حجر» is no stone. */
+const isStone = (input: TypeInput) => isOfStone(input) || input.text.startsWith("حجر ");
 const isWallTile = says("جدران|حوائط|جداري|wall");
 const isCeilingTile = says("سقف|اسقف|جبس|جبسي|جبسيه|ceiling|gypsum");
 /** The longest side that fits a truck: its bed and what may stand out of it. */

@@ -101,29 +101,55 @@ const byThickness = (cm: number | null) => ({
   basis: [cm === null ? because("typical") : because("cm_in_name", cm)],
 });
 
-/** The materials of boards, with their density in kg per litre. The first one that the name tells holds. */
-const MATERIALS = [
+interface Material {
+  material: string | null;
+  isNamed: (input: TypeInput) => boolean;
+  /** In kg per litre. */
+  density: number;
+  usualMm?: number;
+  usualCm?: readonly [length: number, width: number];
+  /** Such sheets are cut to any length, which the name tells alone: «زنك 6 متر». */
+  isCutToLength?: true;
+}
+
+/** The materials of boards. The first one that the name tells holds. */
+const MATERIALS: readonly Material[] = [
   // «بديل رخام» is plastic that looks like marble, so this row comes before stone.
   { material: "plastic", isNamed: says("بديل|spc|wpc"), density: 1.8, usualMm: 3 },
+  {
+    material: "sandwich",
+    isNamed: says("ساندوتش|ساندويتش|ساندوش|سندوتش|سندويتش|sandwich"),
+    density: 0.2,
+    usualMm: 50,
+    usualCm: [600, 100],
+    isCutToLength: true,
+  },
   {
     material: "foam",
     isNamed: says("فوم|فلين|عزل|عازل|بوليسترين|بولسترين|foam|insulation|polystyrene"),
     density: 0.03,
     usualMm: 50,
+    usualCm: [125, 60],
+  },
+  {
+    material: "roofing",
+    isNamed: says("زنك|زينك|زينكو|مضلع|مضلعه|معرج|معرجه|زنجل|كرميد|zinc|corrugated"),
+    density: 7.85,
+    usualMm: 0.5,
+    isCutToLength: true,
   },
   {
     material: "metal",
-    isNamed: says(
-      "صاج|حديد|ستيل|استيل|ستانلس|استانلس|مجلفن|زنك|زينك|زينكو|نحاس|steel|stainless|galvani[sz]ed|gi|ms|zinc|copper",
-    ),
+    isNamed: says("صاج|حديد|ستيل|استيل|ستانلس|استانلس|مجلفن|نحاس|steel|stainless|galvani[sz]ed|gi|ms|copper"),
     density: 7.85,
+    isCutToLength: true,
   },
   { material: "aluminium", isNamed: says("المنيوم|الومنيوم|aluminium|aluminum"), density: 2.7 },
   { material: "stone", isNamed: says("رخام|جرانيت|marble|granite"), density: 2.7, usualMm: 20 },
   { material: "cement", isNamed: says("اسمنت|اسمنتي|اسمنتيه|cement"), density: 1.35 },
   { material: "glass", isNamed: says("زجاج|glass"), density: 2.5 },
 ];
-const WOOD = { material: null, density: 0.65, usualMm: undefined };
+const WOOD: Material = { material: null, isNamed: () => true, density: 0.65 };
 const USUAL_KG_PER_M2 = 28 / (2.44 * 1.22);
 
 const isTimber = says("خشب|اخشاب|wood|timber");
@@ -134,10 +160,15 @@ const isSheet = says("بلايوود|بلاي|بلايود|ابلكاش|كونت
 export const boardFacts = (input: TypeInput): SizeFacts =>
   (isTimber(input) && !isSheet(input) && beamFacts(input.specs)) || sheetFacts(input);
 
-/** A timber beam by its sides, which are inches when they are small and have no unit: «2×4». */
+const [WIDEST_BEAM_CM, THICKEST_BEAM_CM] = [31, 11];
+
+/** A timber beam by its sides. Small ones without a unit are inches, «2×4», unless that is too thick: «5×10». */
 function beamFacts(specs: SpecMap): SizeFacts | null {
-  const [wide = 0, thick = 0] = sidesInName(specs, (longest) => (longest <= 12 ? 2.54 : 1)) ?? [];
-  if (wide > 31 || thick > 11 || thick <= 0) return null;
+  const [wide = 0, thick = 0] =
+    [2.54, 1]
+      .map((smallCm) => sidesInName(specs, (longest) => (longest <= 12 ? smallCm : 1)) ?? [])
+      .find(([a = 0, b = 0]) => a <= WIDEST_BEAM_CM && b <= THICKEST_BEAM_CM) ?? [];
+  if (thick <= 0) return null;
   const inName = lengthInName(specs);
   const metres = inName ?? 4;
   return piece({
@@ -151,11 +182,10 @@ function beamFacts(specs: SpecMap): SizeFacts | null {
 }
 
 function sheetFacts(input: TypeInput): SizeFacts {
-  const { material, density, usualMm } = MATERIALS.find(({ isNamed }) => isNamed(input)) ?? WOOD;
-  const narrowest = material === "plastic" ? 10 : 50;
-  const [length, width] =
-    cmPair(input.specs, narrowest, 400) ?? (material === "foam" ? [125, 60] : [244, 122]);
-  const inName = sheetThicknessMm(input.specs, material === "foam" || material === "stone");
+  const kind = MATERIALS.find(({ isNamed }) => isNamed(input)) ?? WOOD;
+  const { material, density, usualMm } = kind;
+  const [length, width] = sheetSides(input.specs, kind);
+  const inName = sheetThicknessMm(input.specs, material !== null && THICK.includes(material));
   const mm = inName ?? usualMm ?? null;
   const m2 = (length * width) / 10_000;
   return piece({
@@ -167,6 +197,18 @@ function sheetFacts(input: TypeInput): SizeFacts {
     ...(mm !== null && byThickness(inName && inName / 10)),
   });
 }
+
+/** What is shorter is a width, and what is longer comes as a coil. */
+const [SHORTEST_SHEET_MM, LONGEST_SHEET_MM] = [1500, 12_000];
+
+function sheetSides(specs: SpecMap, kind: Material): readonly [length: number, width: number] {
+  const [length, width] = kind.usualCm ?? [244, 122];
+  const narrowest = kind.material === "plastic" ? 10 : 50;
+  const mm = kind.isCutToLength ? largest(specs, "len", SHORTEST_SHEET_MM, LONGEST_SHEET_MM) : null;
+  return cmPair(specs, narrowest, 400) ?? [mm === null ? length : mm / 10, width];
+}
+
+const THICK = ["foam", "sandwich", "stone"];
 
 /** «3 مم» or the third side of «122×244×3», which is in centimetres for foam and stone. */
 function sheetThicknessMm(specs: SpecMap, isThick: boolean): number | null {

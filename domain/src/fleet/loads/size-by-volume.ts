@@ -15,9 +15,9 @@ function litresInName({ text, specs }: TypeInput): number | null {
   );
 }
 
-/** Tanks and heaters hold so much, by their name or as is usual. */
+/** Tanks and heaters hold so much, by their name or as is usual. «خزان 3 طن» holds 3 tons of water. */
 function contents(input: TypeInput, usual: number) {
-  const inName = litresInName(input);
+  const inName = litresInName(input) ?? 1000 * (largest(input.specs, "ton") ?? 0);
   const litres = inName || usual;
   return {
     litres,
@@ -75,7 +75,7 @@ export function bucketFacts(input: TypeInput, usualLitres = 18): SizeFacts {
     dims: cylinderBox(1.1 * litres, 1.15),
     shape: "bucket",
     stackable: litres <= 25,
-    assumed: kg === null && inName === null,
+    ...(kg === null && inName === null && { variant: `${rounded(litres, 1)} litres`, assumed: true }),
     basis: [basis],
   });
 }
@@ -101,7 +101,7 @@ export function sackFacts(input: TypeInput): SizeFacts {
     dims: [4 * thickness, 2.5 * thickness, thickness],
     shape: "sack",
     per: { kind: "sack", kg },
-    assumed: inName === null,
+    ...(inName === null && { variant: `${kg} kg`, assumed: true }),
     basis: [because(inName === null ? "kg_default" : "kg_in_name", kg)],
   });
 }

@@ -39,6 +39,7 @@ test.each([
   ["نايلون خرسانة", "متر", 1, [20, 20, 15], 0.006, 20],
   ["رمل", "قلاب", 25600, [500, 240, 133], 15.96, 500],
   ["اسمنت", "طبلية", 2000, [130, 120, 110], 1.716, 130],
+  ["اسمنت", "بالتة", 2000, [130, 120, 110], 1.716, 130],
   ["كربونات كالسيوم 25 كجم", "طبلية", 2000, [130, 120, 110], 1.716, 130],
   ["حديد 3 مم", "لوح", 70.1, [244, 122, 1], 0.029768, 244],
   ["لوح رخام", "م2", 54, [169.6, 84.8, 1.4], 0.02, 244],
@@ -50,6 +51,7 @@ test.each([
   ["جبس بورد 60×60", "م2", 9.42, [84.3, 84.3, 2.8], 0.02, 84.3],
   ["سلك شائك", "متر", 0.07, [6, 6, 1.8], 0.000064, 40],
   ["انترلوك", "متر", 132, [73.7, 36.8, 22.1], 0.06, 73.7],
+  ["شريط لاصق", "كرتون", 12, [45, 35, 30], 0.04725, 45],
   ["برغي", "كرتون", 12, [45, 35, 30], 0.04725, 45],
   ["كوع 20 كجم", "كرتون", 20, [45, 35, 30], 0.04725, 45],
   ["منظف 20 كجم", "كرتون", 20, [45, 35, 30], 0.04725, 45],
@@ -108,6 +110,12 @@ test.each<[string, SizeEstimateOptions, object]>([
   const size = estimateItemSize({ itemCode: "1", nameAr: pipe, unit: "حبة" }, options);
   expect(size).toMatchObject(expected);
   expect(ItemSizeSchema.parse(size)).toEqual(size);
+});
+
+test("insulation of an unknown kind is a membrane when it comes by the roll", () => {
+  const insulation = { itemCode: "1", nameAr: "ايزوليشن", category: "عوازل" };
+  expect(estimateItemSize({ ...insulation, unit: "رول" })).toMatchObject({ weightKg: 40, longestCm: 105 });
+  expect(estimateItemSize({ ...insulation, unit: "حبة" }).weightKg).toBe(20);
 });
 
 test("the store's weight is not that of a metre", () => {

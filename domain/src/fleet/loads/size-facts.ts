@@ -6,8 +6,8 @@ import { type ItemShape } from "./vocabulary.ts";
 
 /** What an item's size is told from. */
 export interface TypeInput {
-  /** Both names as they are written. */
-  names: string;
+  /** Both names as they are written. Without them bare sizes are read from `text`, which has no decimal points. */
+  names?: string;
   /** Both names in one form, their words between single spaces. */
   text: string;
   specs: SpecMap;
@@ -24,13 +24,18 @@ export interface NamedGoods {
 /** The series of a steel beam with its height written onto it: "IPE200" and "HEA-160". */
 const BEAM_BEFORE_HEIGHT = /(?<!\p{L})(ipe|hea|heb|upn)-?(?=\d)/giu;
 
+/** «عدد كهربائية» are tools, not electrical supplies. */
+const ELECTRIC_TOOLS = /(?<=(?:^| )(?:ال)?عدد )(?:ال)?كهربائيه(?= |$)/u;
+
 export function typeInput({ nameAr, nameEn, category }: NamedGoods): TypeInput {
   const names = `${nameAr} ${nameEn ?? ""}`.replace(BEAM_BEFORE_HEIGHT, "$1 ");
   return {
     names,
     text: normalizeArabic(normalizeDigits(names)),
     specs: extractSpecs(names),
-    group: normalizeArabic(category ?? ""),
+    group: normalizeArabic(category ?? "")
+      .replace(ELECTRIC_TOOLS, "")
+      .trim(),
   };
 }
 

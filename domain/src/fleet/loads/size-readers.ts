@@ -1,4 +1,4 @@
-import { type SpecMap } from "../../catalogue/quotes/names/specs.ts";
+import { type SpecMap, unitlessNumbers } from "../../catalogue/quotes/names/specs.ts";
 import { wholeWords } from "../../catalogue/quotes/names/whole-words.ts";
 import { type SizeBasis } from "./records.ts";
 import { type Sides } from "./sides.ts";
@@ -20,6 +20,9 @@ export function piece(facts: Pick<SizeFacts, "weightKg" | "dims" | "shape"> & Pa
     ...facts,
   };
 }
+
+/** Both names as they are written, or in one form when the caller gives no others. */
+export const writtenNames = ({ names, text }: TypeInput): string => names ?? text;
 
 /** Tests names for any of the words of an alternation. */
 export function says(words: string): (input: TypeInput) => boolean {
@@ -99,11 +102,24 @@ function odFromInch(inches: number): number {
   return INCH_OD_MM.reduce((nearest, row) => (distance(row) < distance(nearest) ? row : nearest))[1];
 }
 
-export function diameterOf(specs: SpecMap): { mm: number; basis: SizeBasis } | null {
-  const mm = largest(specs, "len", 10, 400);
+/** A bare 90 is more often the angle of an elbow, and smaller numbers count other things. */
+const isBareDiameter = (size: number) =>
+  size >= 50 && size !== 90 && INCH_OD_MM.some(([, mm]) => mm === size);
+
+interface Diameter {
+  mm: number;
+  basis: SizeBasis;
+  /** The diameter has no unit, so it isn't among the item's specs: «ماسورة 110». */
+  variant?: string;
+}
+
+export function diameterOf(input: TypeInput): Diameter | null {
+  const mm = largest(input.specs, "len", 10, 400);
   if (mm !== null) return { mm, basis: because("diameter_mm", mm) };
-  const inches = largest(specs, "inch", 0, 12);
-  return !inches ? null : { mm: odFromInch(inches), basis: because("diameter_inch", inches) };
+  const inches = largest(input.specs, "inch", 0, 12);
+  if (inches) return { mm: odFromInch(inches), basis: because("diameter_inch", inches) };
+  const bare = unitlessNumbers(writtenNames(input)).find(isBareDiameter);
+  return bare ? { mm: bare, basis: because("diameter_mm", bare), variant: `${bare} mm` } : null;
 }
 
 /** The box around a cylinder that is `ratio` times as high as wide. */

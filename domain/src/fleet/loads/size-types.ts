@@ -1,6 +1,14 @@
 import { cableFacts } from "./cable-size.ts";
 import { lightProfileFacts, profileFacts } from "./profile-size.ts";
-import { bathtubFacts, byWeight, fanFacts, fixed, powerToolFacts, wcFacts } from "./size-by-kind.ts";
+import {
+  bathtubFacts,
+  byWeight,
+  doorFacts,
+  fanFacts,
+  fixed,
+  powerToolFacts,
+  wcFacts,
+} from "./size-by-kind.ts";
 import {
   channelFacts,
   CONDUIT,
@@ -292,7 +300,7 @@ export const SIZE_TYPES: readonly SizeRule[] = [
   {
     key: "membrane_roll",
     pattern:
-      "رول عازل|لفه عازل|عازل رول|ميمبرين|بيتومين|بيتومينيه|صوف صخري|صوف زجاجي|membrane|bitumen|rockwool|glass wool|فوم|بولسترين|بوليسترين",
+      "رول عازل|لفه عازل|عازل رول|رول عزل|لفه عزل|ميمبرين|بيتومين|بيتومينيه|صوف صخري|صوف زجاجي|membrane|bitumen|rockwool|glass wool|فوم|بولسترين|بوليسترين",
     facts: inBucketOr(insulationFacts),
   },
   {
@@ -317,7 +325,7 @@ export const SIZE_TYPES: readonly SizeRule[] = [
   {
     key: "door",
     pattern: "باب|ابواب|door",
-    facts: fixed(25, [215, 95, 6], "flat"),
+    facts: doorFacts,
   },
   {
     key: "board",
@@ -334,7 +342,7 @@ export const SIZE_TYPES: readonly SizeRule[] = [
   {
     key: "profile",
     pattern:
-      "زاويه|زوايا|ركنيه|ستاد|ستد|رنر|رانر|مجري جبس|بروفايل|قطاع|تسليح|سيخ|سيخان|profile|angle|rebar|stud|track|trim",
+      "زاويه|زوايا|ركنيه|ستاد|ستد|رنر|رانر|مجري جبس|مين شانل|فرنق شانل|فيرنق شانل|main channel|furring channel|بروفايل|قطاع|تسليح|سيخ|سيخان|profile|angle|rebar|stud|track|trim",
     facts: profileFacts,
   },
   {

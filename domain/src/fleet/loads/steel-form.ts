@@ -1,17 +1,22 @@
 import { type SpecMap } from "../../catalogue/quotes/names/specs.ts";
 import { type TypeInput } from "./size-facts.ts";
-import { multiples, says, sidesInName } from "./size-readers.ts";
+import { largest, multiples, says, sidesInName } from "./size-readers.ts";
 
 /** The forms in which profiles and steel are sold, with the words that name each. The first that fits holds. */
 const FORMS = [
   { form: "sheet", isNamed: says("لوح|الواح|صاج|صاجات|sheets?") },
   { form: "HEA", isNamed: says("hea") },
   { form: "HEB", isNamed: says("heb|h beams?") },
-  { form: "beam", isNamed: says("كمره|كمرات|كمر|جسر|جسور|ipe|upn|beams?") },
+  {
+    form: "beam",
+    isNamed: says(
+      "كمره|كمرات|كمر|جسر|جسور|مجري حديد|شانل حديد|سي شانل|يو شانل|ipe|upn|beams?|(?:c|u|steel) channels?",
+    ),
+  },
   { form: "angle", isNamed: says("زاويه|زوايا|ركنيه|angles?") },
   { form: "flat bar", isNamed: says("خوصه|خوص|مبسط|flat bars?") },
   { form: "bar", isNamed: says("تسليح|سيخ|سيخان|اسياخ|rebar|rods?") },
-  { form: "stud", isNamed: says("ستاد|ستد|رنر|رانر|مجري جبس|studs?|track") },
+  { form: "stud", isNamed: says("ستاد|ستد|رنر|رانر|مجري جبس|شانل|studs?|track|channels?") },
   {
     form: "tube",
     isNamed: says("تيوب|تيوبات|مربع|مربعه|مربعات|مستطيل|مواسير|ماسوره|tubes?|pipe|hollow section"),
@@ -31,7 +36,15 @@ function formBySides(specs: SpecMap): ProfileForm | null {
   if (thicknessBesideLength(specs)) return null;
   if (hasSidesOfSheet(specs)) return "sheet";
   const sides = sectionSidesCm(specs);
-  return sides && (isWall(sides) ? "flat bar" : "tube");
+  if (sides) return isWall(sides) ? "flat bar" : "tube";
+  return 10 * (singleSideCm(specs) ?? 0) > THICKEST_BAR_MM ? "tube" : null;
+}
+
+/** The side of a section whose name tells only one: «5 سم» or «2 بوصة». */
+export function singleSideCm(specs: SpecMap): number | null {
+  const mm = largest(specs, "len", 15, 400);
+  const inches = largest(specs, "inch", 0, 12);
+  return mm === null ? inches && inches * 2.54 : mm / 10;
 }
 
 /** The length in which bars for concrete are made. */
@@ -67,3 +80,6 @@ export function sectionSidesCm(specs: SpecMap): number[] | null {
 /** Whether the second of two sides is the thickness of the steel, as in «50×5». */
 export const isWall = ([a = 0, b = 0, third]: readonly number[]) =>
   third === undefined && b <= 1.2 && a >= 4 * b;
+
+/** Whether the category sells steel alone, since in «حديد وخردوات» an angle may be a shelf bracket. */
+export const isSteelTrade = ({ group }: TypeInput) => group.includes("حديد") && !group.includes("خرد");

@@ -1,14 +1,15 @@
-import { type SpecMap, unitlessNumbers } from "../../catalogue/quotes/names/specs.ts";
+import { unitlessNumbers } from "../../catalogue/quotes/names/specs.ts";
 import { bar, lengthBasis } from "./size-by-length.ts";
 import { boardFacts } from "./size-by-thickness.ts";
 import { type SizeFacts, type TypeInput } from "./size-facts.ts";
-import { largest, lengthInName, multiples, piece } from "./size-readers.ts";
+import { largest, lengthInName, multiples, piece, sidesInName, writtenNames } from "./size-readers.ts";
 import {
   bareSectionCm,
   isWall,
   type ProfileForm,
   REBAR_M,
   sectionSidesCm,
+  singleSideCm,
   steelForm,
   thicknessBesideLength,
 } from "./steel-form.ts";
@@ -41,9 +42,11 @@ function rebarFacts(input: TypeInput): SizeFacts {
 const THICKNESS_LABEL = /(?<=^| )(?:قطر|dia(?:meter)?|[øφtyd]) ?(\d{1,2})(?!\d)/u;
 
 /** The thickness of a bar in mm: «16 مم», «5/8 بوصة», «قطر 16», "T16" or a bare «تسليح 16». */
-function thicknessInName({ text, names, specs }: TypeInput): number {
+function thicknessInName(input: TypeInput): number {
+  const { text, specs } = input;
   const inches = largest(specs, "inch");
-  const named = THICKNESS_LABEL.exec(text)?.[1] ?? unitlessNumbers(names).find((size) => size >= 6);
+  const named =
+    THICKNESS_LABEL.exec(text)?.[1] ?? unitlessNumbers(writtenNames(input)).find((size) => size >= 6);
   return largest(specs, "len", 6, 50) ?? (inches === null ? Number(named) : inches * 25.4);
 }
 
@@ -59,18 +62,29 @@ const BEAM_KG_AT_10_CM: ReadonlyMap<ProfileForm, number> = new Map([
 ]);
 
 /** A beam weighs by its height, which the name tells: an «IPE 200» weighs 23 kg a metre. */
-function beamFacts({ names, specs }: TypeInput, kgAt10Cm: number): SizeFacts {
-  const inName = lengthInName(specs);
+function beamFacts(input: TypeInput, kgAt10Cm: number): SizeFacts {
+  const inName = lengthInName(input.specs);
   const metres = inName ?? SECTION_M;
-  const mm =
-    largest(specs, "len", 80, 499) ?? unitlessNumbers(names).find((size) => size >= 80 && size <= 600);
-  const height = mm ?? 200;
+  const heightCm = beamHeightCm(input) ?? 20;
   return piece({
-    weightKg: kgAt10Cm * (height / 100) ** 1.5 * metres,
-    ...bar(metres, height / 10),
+    weightKg: kgAt10Cm * (heightCm / 10) ** 1.5 * metres,
+    ...bar(metres, heightCm),
     assumed: inName === null,
     basis: [lengthBasis(inName, metres)],
   });
+}
+
+const TALLEST_BEAM_CM = 60;
+/** Beams are tall, so small numbers without a unit are centimetres: «20×10», but «200×100». */
+const bareBeamCm = (tallest: number) => (tallest > TALLEST_BEAM_CM ? 0.1 : 1);
+
+/** «20 سم», «200×100» or a bare "IPE 200". */
+function beamHeightCm(input: TypeInput): number | null {
+  const mm = largest(input.specs, "len", 30, 499);
+  if (mm !== null) return mm / 10;
+  const side = sidesInName(input.specs, bareBeamCm)?.find((cm) => cm <= TALLEST_BEAM_CM);
+  const bare = unitlessNumbers(writtenNames(input)).find((size) => size >= 80 && size <= 600);
+  return side ?? (bare ? bare / 10 : null);
 }
 
 const KG_PER_M_AND_CM2 = 0.785;
@@ -88,8 +102,8 @@ function sectionFacts(input: TypeInput, form: ProfileForm): SizeFacts {
   });
 }
 
-/** The area of steel in a cross-section. */
-function sectionCm2(form: ProfileForm, { a, b, wall }: SectionSides): number {
+/** The area of metal in a cross-section. */
+export function sectionCm2(form: ProfileForm, { a, b, wall }: SectionSides): number {
   if (form === "flat bar") return a * (wall ?? 0.4);
   return form === "angle" ? (a + b) * (wall ?? a / 10) : 2 * (a + b) * (wall ?? 0.2);
 }
@@ -102,7 +116,8 @@ interface SectionSides {
 }
 
 /** Both sides and the wall: «40×40×4 مم», «4×8 سم 2 مم», «50×5» or only «5 سم». */
-export function sectionSides({ names, specs }: TypeInput): SectionSides | null {
+export function sectionSides(input: TypeInput): SectionSides | null {
+  const { specs } = input;
   const wallMm = largest(specs, "len", 0.3, 12);
   const wall = wallMm === null ? null : wallMm / 10;
   const sides = sectionSidesCm(specs);
@@ -113,13 +128,7 @@ export function sectionSides({ names, specs }: TypeInput): SectionSides | null {
     const isInCm = multiples(specs, "dims").some((bare) => bareSectionCm(Math.max(...bare)) === 1);
     return { a, b, wall: third === undefined ? wall : isInCm || third > 1.2 ? third / 10 : third };
   }
-  const bare = unitlessNumbers(names).find((size) => size <= 100);
-  const side = singleSide(specs) ?? (bare && bare * bareSectionCm(bare));
+  const bare = unitlessNumbers(writtenNames(input)).find((size) => size <= 100);
+  const side = singleSideCm(specs) ?? (bare && bare * bareSectionCm(bare));
   return side ? { a: side, b: side, wall } : null;
-}
-
-function singleSide(specs: SpecMap): number | null {
-  const mm = largest(specs, "len", 15, 400);
-  const inches = largest(specs, "inch", 0, 12);
-  return mm === null ? inches && inches * 2.54 : mm / 10;
 }
