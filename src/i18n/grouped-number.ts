@@ -28,10 +28,10 @@ const DATE = /^\d\d?\W{1,3}\d\d?\W{1,3}20\d\d(?!\d)|^\d\d([./-])\d\d\1\d\d(?![\d
  */
 export function groupedNumberAt(text: string, start: number): string | null {
   const ahead = text.slice(start, start + LONGEST);
-  if (DATE.test(ahead)) return null;
+  const groups = GROUPS.exec(ahead)?.[0];
+  if (!groups || DATE.test(ahead)) return null;
   const mobile = WITHOUT_ZERO.exec(ahead);
   if (mobile) return mobile[0];
-  const groups = GROUPS.exec(ahead)?.[0] ?? "";
   for (const { index, 0: digits } of groups.matchAll(/\d+/g)) {
     const number = groups.slice(0, index + digits.length);
     const compact = number.replace(/[^+\da-z]/gi, "");
