@@ -1,4 +1,5 @@
 import { type TripDetail, type TripStop } from "@tarvo/domain/delivery/trips";
+import { type DriverSnapshot } from "../../../driver/types";
 import { canFinish, type HeldStop } from "../../../driver/undo";
 import { isBehindGate } from "../load/departure";
 
@@ -6,6 +7,17 @@ import { isBehindGate } from "../load/departure";
 export function listedStops({ stops }: Pick<TripDetail, "stops">): TripStop[] {
   const isSkipped = ({ status }: TripStop) => Number(status === "skipped");
   return [...stops].sort((one, other) => isSkipped(one) - isSkipped(other) || one.sequence - other.sequence);
+}
+
+/**
+ * Whether "All stops" opens at the stops. What was refused or damaged comes first, and so does the choice of a driver
+ * without shifts to share the trip's position.
+ */
+export function opensAtStops(
+  { rejected, damaged }: Pick<DriverSnapshot, "rejected" | "damaged">,
+  day: { dispatchDutyRequired?: boolean } | undefined,
+): boolean {
+  return rejected.length === 0 && !damaged && day?.dispatchDutyRequired === true;
 }
 
 /** The end of a trip that still waits for its loading check would never be sent. */

@@ -1,10 +1,10 @@
 import { type TripStop } from "@tarvo/domain/delivery/trips";
-import { Fragment, useCallback, useState } from "react";
-import { StyleSheet } from "react-native";
+import { Fragment, type ReactNode, useCallback, useState } from "react";
+import { StyleSheet, View } from "react-native";
 import { isOpenStop, isOpenTrip, nextStop, stopOrdinals, tripProgress } from "../../../driver/trips";
 import { shortDate } from "../../../i18n/short-date";
 import { DriverScreen } from "../../../ui/frame/driver-screen";
-import { LargeButton, Notice, Opened } from "../../../ui/kit";
+import { LargeButton, Notice, Opened, useStartOfStep } from "../../../ui/kit";
 import { useAuth } from "../../../ui/session/auth-context";
 import { useI18n, useT } from "../../../ui/theme/i18n";
 import { spacing } from "../../../ui/theme/tokens";
@@ -19,7 +19,7 @@ import { TripHeading, TripNotes } from "../trip-heading";
 import { useRowsInTurn } from "../use-rows-in-turn";
 import { StopRow } from "./stop-row";
 import { tripInProgressId } from "./trip-in-progress";
-import { listedStops, offersFinish } from "./trip-list";
+import { listedStops, offersFinish, opensAtStops } from "./trip-list";
 
 /** All stops of a trip, each to be looked at and, on the road, to be served in any order. */
 export function TripScreen() {
@@ -88,21 +88,39 @@ function Trip({ runtime, state, trip, held }: TripRouteValues) {
       <TripDispatchActions subject={runtime.subject} trip={tripInProgressId(trip)} day={day?.data} />
       <TripNotes notes={trip.notes} />
       {isOpen && trip.loadOrderChanged && <Notice tone="danger">{t("driver.trip.reordered")}</Notice>}
-      {stops.map((stop) => (
-        <Fragment key={stop.id}>
-          <StopRow
-            stop={stop}
-            position={ordinals.get(stop.id) ?? null}
-            total={total}
-            isNext={isOpen && stop.id === next?.id}
-            expanded={stop.id === expandedId}
-            onPress={toggle}
-          />
-          {stop.id === expandedId && details(stop)}
-        </Fragment>
-      ))}
+      <StopList tripId={trip.id} opensHere={opensAtStops(state, day?.data)}>
+        {stops.map((stop) => (
+          <Fragment key={stop.id}>
+            <StopRow
+              stop={stop}
+              position={ordinals.get(stop.id) ?? null}
+              total={total}
+              isNext={isOpen && stop.id === next?.id}
+              expanded={stop.id === expandedId}
+              onPress={toggle}
+            />
+            {stop.id === expandedId && details(stop)}
+          </Fragment>
+        ))}
+      </StopList>
     </DriverScreen>
   );
 }
 
-const styles = StyleSheet.create({ opened: { gap: spacing.md } });
+interface StopListProps {
+  tripId: string;
+  /** Whether the page begins at the list. Only its opening counts: nothing moves what the driver is reading. */
+  opensHere: boolean;
+  children: ReactNode;
+}
+
+function StopList({ tripId, opensHere, children }: StopListProps) {
+  const [step] = useState(opensHere ? "stops" : undefined);
+  return (
+    <View ref={useStartOfStep(tripId, step)} style={styles.stops}>
+      {children}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({ stops: { gap: spacing.md }, opened: { gap: spacing.md } });
