@@ -1,16 +1,23 @@
 import assert from "node:assert/strict";
 import { type StopFailureReason } from "@tarvo/domain/delivery/vocabulary";
 import { isInReach } from "./app";
-import { confirm, depart, driveTo, press, startDay, stopsOf } from "./driver-day";
+import {
+  customerOf,
+  depart,
+  departUnchecked,
+  driveTo,
+  loadTruck,
+  press,
+  sees,
+  startDay,
+  stopsOf,
+} from "./driver-day";
 import { play } from "./play";
 
-play("what the load check and a failed stop ask for is in sight without scrolling", async (app) => {
+play("what a failed stop asks for comes into sight, with its reason", async (app) => {
   const day = await startDay(app, "Imran Khan", "en");
   const { page, t } = day;
-  await press(day, "driver.load.check");
-  await isInReach(page.getByText(t("driver.load.armed")));
-  await depart(day);
-  await confirm(day, "driver.load.goAnyway");
+  await departUnchecked(day);
   await driveTo(day, stopsOf(day)[0]);
   await press(day, "driver.stop.fail");
 
@@ -35,4 +42,27 @@ play("what the load check and a failed stop ask for is in sight without scrollin
     await isInReach(needed);
     await isInReach(reason(one));
   }
+});
+
+play("a new driver sees how to load, that he isn't tracked yet, and all stops at once", async (app) => {
+  const day = await startDay(app, "Salem Alharbi", "en");
+  const { page, t } = day;
+  const [first] = stopsOf(day);
+  await press(day, "driver.load.check");
+  await isInReach(page.getByText(t("driver.load.armed")));
+  await press(day, "driver.back");
+  await loadTruck(day);
+  await depart(day);
+
+  const notice = page.getByRole("button", { name: t("driver.profile.notice"), exact: true }).last();
+  await sees(day, "driver.stop.navigate");
+  await isInReach(notice);
+  await isInReach(page.getByRole("button", { name: t("driver.stop.call"), exact: true }));
+  await notice.tap();
+  await press(day, "driver.duty.read");
+  await sees(day, "driver.duty.on");
+  await notice.waitFor({ state: "detached" });
+
+  await press(day, "driver.trip.all", { count: 4 });
+  await isInReach(page.locator("[aria-expanded]", { hasText: customerOf(day, first) }));
 });

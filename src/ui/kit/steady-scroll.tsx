@@ -82,24 +82,27 @@ export function useKeptInSight(tone: string, isNews = true) {
  * Where the page begins: at what is needed of a step, which gets the returned ref, and there again at each further step.
  * Without a step the page begins at its top, and so does one on which the reader has chosen another topic. Else the
  * buttons of the next stop would stand where a driver has just closed this one.
+ *
+ * With `lineBelow`, a line below the page takes some of its room: when that changes, a page that nobody has touched
+ * begins at its step again.
  */
-export function useStartOfStep(topic: string, step: string | undefined) {
+export function useStartOfStep(topic: string, step: string | undefined, lineBelow = false) {
   const needed = useRef<ComponentRef<typeof View>>(null);
   const page = useContext(PageInSight);
   const font = useFont()?.fontFamily;
-  const shown = useRef<{ topic?: string; step?: string; font?: string }>({});
+  const shown = useRef<{ topic?: string; step?: string; font?: string; lineBelow?: boolean }>({});
   // A page below another one can't be scrolled.
   useFocusEffect(
     useCallback(() => {
       const before = shown.current;
-      shown.current = { topic, step, font };
+      shown.current = { topic, step, font, lineBelow };
       // In a font that comes later, the step's texts take more room.
-      const hasOutgrownPage = before.font !== font && page?.isAtStep();
-      if (before.topic === topic && before.step === step && !hasOutgrownPage) return;
+      const hasOtherRoom = before.font !== font || before.lineBelow !== lineBelow;
+      if (before.topic === topic && before.step === step && !(hasOtherRoom && page?.isAtStep())) return;
       const fromTop = before.topic !== topic && (!step || page?.isTouched());
       if (fromTop || !needed.current) page?.scrollToTop();
       else page?.begin(placed(needed.current));
-    }, [page, topic, step, font]),
+    }, [page, topic, step, font, lineBelow]),
   );
   return needed;
 }

@@ -1,7 +1,7 @@
 import { memo, useEffect, useEffectEvent, useState } from "react";
 import { type TrackedTrip } from "../../../tracking/base/grant";
 import { useCore } from "../../../ui/core";
-import { DutyCard } from "./duty-card";
+import { DutyCard, type UnreadNotice } from "./duty-card";
 import { type DutySummary } from "./duty-summary-chip";
 import { SharingRecovery } from "./sharing-recovery";
 import { TrackingCard } from "./tracking-card";
@@ -14,6 +14,7 @@ interface DriverSharingProps {
   /** Lets drivers who don't go by duty share this trip. */
   legacyCard?: boolean;
   onDutyChange?(summary: DutySummary): void;
+  onUnreadNotice?(notice: UnreadNotice | null): void;
 }
 
 /**
@@ -24,7 +25,8 @@ export const DriverSharing = memo(function DriverSharing(props: DriverSharingPro
   return <SharingChoice key={props.subject} {...props} />;
 });
 
-function SharingChoice({ subject, trip, pilot, legacyCard = false, onDutyChange }: DriverSharingProps) {
+function SharingChoice({ pilot, legacyCard = false, ...props }: DriverSharingProps) {
+  const { subject, trip, onDutyChange } = props;
   const { byDuty, retry } = useDutyPilot(subject, pilot);
   const report = useEffectEvent((summary: DutySummary) => onDutyChange?.(summary));
   useEffect(() => {
@@ -32,7 +34,7 @@ function SharingChoice({ subject, trip, pilot, legacyCard = false, onDutyChange 
     if (byDuty !== true) report(byDuty === "unavailable" ? "driver.summary.dutyUnknown" : byDuty);
   }, [byDuty]);
 
-  if (byDuty === true) return <DutyCard subject={subject} trip={trip} onDutyChange={onDutyChange} />;
+  if (byDuty === true) return <DutyCard {...props} />;
   if (byDuty === false) return legacyCard && trip ? <TrackingCard trip={trip} /> : null;
   return <SharingRecovery subject={subject} checking={byDuty === null} onRetry={retry} />;
 }

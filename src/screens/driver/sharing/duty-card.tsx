@@ -21,10 +21,16 @@ interface DutyCardProps {
   subject: string;
   trip?: TrackedTrip;
   onDutyChange?(summary: DutySummary): void;
+  onUnreadNotice?(notice: UnreadNotice | null): void;
+}
+
+/** What keeps a shift from starting, as long as the driver has neither read it nor put it off. */
+export interface UnreadNotice {
+  open(): void;
 }
 
 /** A driver's shift: starts and ends it, and helps when it is not tracked. */
-export function DutyCard({ subject, trip, onDutyChange }: DutyCardProps) {
+export function DutyCard({ subject, trip, onDutyChange, onUnreadNotice }: DutyCardProps) {
   const t = useT();
   const tripUnderWay = tripInProgressId(trip);
   const duty = useDuty(subject, tripUnderWay);
@@ -38,6 +44,16 @@ export function DutyCard({ subject, trip, onDutyChange }: DutyCardProps) {
     report(summary);
     return () => report(null);
   }, [summary]);
+
+  // Null while the status is read: until then the last answer counts.
+  const isUnread = isUnreadable ? false : status && isNoticeNew(status);
+  const reportNotice = useEffectEvent((unread: boolean) =>
+    onUnreadNotice?.(unread ? { open: () => setReadingNotice(true) } : null),
+  );
+  useEffect(() => {
+    if (isUnread !== null) reportNotice(isUnread);
+  }, [isUnread]);
+  useEffect(() => () => reportNotice(false), []);
 
   if (isUnreadable) return <SharingRecovery subject={subject} onRetry={() => void duty.refresh()} />;
   return (
@@ -161,6 +177,10 @@ function DrivingSafety({ trip, duty, canTest }: DrivingSafetyProps) {
       )}
     </>
   );
+}
+
+function isNoticeNew({ active, noticeRead, deferred }: DutyStatus): boolean {
+  return !active && !noticeRead && !deferred;
 }
 
 function summaryOf({ active, tracking }: DutyStatus) {

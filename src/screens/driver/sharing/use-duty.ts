@@ -58,8 +58,7 @@ export function useDuty(subject: string, tripUnderWay: string | null) {
       if (!(await tracking.simulateSafety(subject, trip))) setMessage("driver.safety.waitFix");
     });
 
-  /** True once the choice is stored. */
-  const chooseNotice = (choice: NoticeChoice) =>
+  const saveChoice = (choice: NoticeChoice) =>
     run(async () => {
       setMessage(null);
       try {
@@ -74,6 +73,13 @@ export function useDuty(subject: string, tripUnderWay: string | null) {
       void refresh();
       return true;
     });
+  /** True once the choice is stored. */
+  const chooseNotice = async (choice: NoticeChoice) => {
+    const isSaved = await saveChoice(choice);
+    // As the notice says, a shift starts with the trip.
+    if (isSaved && choice === "read" && tripUnderWay !== null && !status?.active) void start();
+    return isSaved;
+  };
 
   return {
     status,

@@ -13,6 +13,7 @@ import { ErrorBanner, LocationNotice, SyncLines } from "../driver-notices";
 import { DriverRoute, type DriverRouteValues } from "../driver-route";
 import { openDriver } from "../navigation";
 import { DriverSharing } from "../sharing/driver-sharing";
+import { type UnreadNotice } from "../sharing/duty-card";
 import { type DutySummary } from "../sharing/duty-summary-chip";
 import { useTripStop } from "../stop/use-trip-stop";
 import { tripInProgressId } from "../trip/trip-in-progress";
@@ -26,6 +27,7 @@ import { TodayLoading } from "./today-loading";
 import { TodayTripsEmpty } from "./today-trips-empty";
 import { TripHome } from "./trip-home";
 import { UndoBars } from "./undo-bars";
+import { UnreadNoticeLine } from "./unread-notice-line";
 import { useHomeDay } from "./use-home-day";
 
 /** The driver's home: one day, one trip, and the one step that moves it forward. */
@@ -43,6 +45,8 @@ function Today({ runtime, state, events, held }: DriverRouteValues) {
   const { step, next } = trip ? todayStep(trip) : { step: null, next: null };
   const stop = useTripStop(runtime, trip ?? NO_TRIP, step === "stop" ? next : null);
   const [duty, setDuty] = useState<DutySummary>(null);
+  const [notice, setNotice] = useState<UnreadNotice | null>(null);
+  const noticeOnRoad = tripInProgressId(trip) === null ? null : notice;
   const [leaving, setLeaving] = useState(false);
   const names = useMemo(() => bothCalendars(saudiNoon(date), locale), [date, locale]);
 
@@ -90,7 +94,14 @@ function Today({ runtime, state, events, held }: DriverRouteValues) {
       headerAction={{ label: t("signOut"), onPress: () => setLeaving(true) }}
       onRefresh={refresh}
       bottomInset={false}
-      banner={stop.message && <ErrorBanner message={stop.message} />}
+      banner={
+        (noticeOnRoad || stop.message) && (
+          <>
+            {noticeOnRoad && <UnreadNoticeLine notice={noticeOnRoad} />}
+            {stop.message && <ErrorBanner message={stop.message} />}
+          </>
+        )
+      }
       footer={footer()}
     >
       <DayTabs state={state} events={events} home={home} />
@@ -118,7 +129,14 @@ function Today({ runtime, state, events, held }: DriverRouteValues) {
         />
       )}
       {forbidden && <NotDriver />}
-      {trip && <TripHome trip={trip} secondary={stop.secondary} waitingForUndo={!canFinish(trip, held)} />}
+      {trip && (
+        <TripHome
+          trip={trip}
+          secondary={stop.secondary}
+          waitingForUndo={!canFinish(trip, held)}
+          lineBelow={noticeOnRoad !== null}
+        />
+      )}
       {!forbidden && !trip && (
         <NoTrip cached={day !== undefined} loading={state.refreshing} refresh={runtime.refresh} />
       )}
@@ -140,6 +158,7 @@ function Today({ runtime, state, events, held }: DriverRouteValues) {
             trip={trip ?? undefined}
             pilot={day?.data.dispatchDutyRequired}
             onDutyChange={setDuty}
+            onUnreadNotice={setNotice}
           />
           <TripDispatchActions subject={subject} trip={tripInProgressId(trip)} day={day?.data} />
         </>

@@ -25,15 +25,17 @@ interface TripHomeProps {
   secondary: ReactNode;
   /** The last stop can still be taken back, so the trip can't be finished yet. */
   waitingForUndo: boolean;
+  /** A line below the page takes some of its room. */
+  lineBelow: boolean;
 }
 
 /** What the driver reads before the trip's next step. */
-export function TripHome({ trip, secondary, waitingForUndo }: TripHomeProps) {
+export function TripHome({ trip, secondary, waitingForUndo, lineBelow }: TripHomeProps) {
   const { t, isRTL } = useI18n();
   const { step, next } = todayStep(trip);
   // Setting out for a stop begins a step of its own.
   const progress = tripInProgressId(trip) ? [step, next?.id, next?.status === "pending"].join() : undefined;
-  const start = useStartOfStep(trip.id, progress);
+  const start = useStartOfStep(trip.id, progress, lineBelow);
   const { total } = tripProgress(trip);
   const all = t("driver.trip.all", { count: total });
   return (
