@@ -30,7 +30,7 @@ export function phrasesInFront(words: readonly string[]): AskingPhrase[] {
   }
   const phrases = phrasesOf(plain, 0);
   const item = phrases.findIndex(isItem);
-  return (item < 0 ? phrases : phrases.slice(0, item)) as AskingPhrase[];
+  return item < 0 ? phrases : phrases.slice(0, item);
 }
 
 /** The phrases behind the last word that belongs to none. */
@@ -43,17 +43,18 @@ export function phrasesBehind(words: readonly string[]): AskingPhrase[] {
     plain.push(word);
   }
   const phrases = phrasesOf(plain.reverse(), words.length - plain.length);
-  return phrases.slice(phrases.findLastIndex(isItem) + 1) as AskingPhrase[];
+  return phrases.slice(phrases.findLastIndex(isItem) + 1);
 }
 
-const phrasesOf = (plain: readonly string[], offset: number) =>
+/** A word that only belongs to longer phrases may name goods. */
+const phrasesOf = (plain: readonly string[], offset: number): AskingPhrase[] =>
   readPhrases(plain).map(({ start, length, phrase }) => ({
-    role: phrase?.role ?? null,
+    role: phrase?.role ?? "goods",
     start: offset + start,
     end: offset + start + length,
   }));
 
-const isItem = ({ role }: { role: AskingRole | null }) => role === null || role === "goods";
+const isItem = ({ role }: AskingPhrase) => role === "goods";
 
 /** Any person's name counts as this word. */
 const PERSON = "friend";
@@ -70,7 +71,7 @@ function isCalled(words: readonly string[], at: number): boolean {
   return CALLING.has(before) && !beginsPhrase(words, at);
 }
 
-/** How many words name a person in front of an item. */
+/** How many words from a place on name a person in front of an item; 0 where none stands there. */
 function personInFront(words: readonly string[], at: number): number {
   const before = plainWord(words[at - 1]);
   if (before === FATHER_OF) return isCalled(words, at) || namesItem(words.slice(at + 1)) ? 1 : 0;
@@ -81,7 +82,7 @@ function personInFront(words: readonly string[], at: number): number {
   return isCalled(words, at) ? 1 : 0;
 }
 
-/** Up to three words in front of a comma that neither ask nor count. */
+/** How many words from a place on, up to three, end in a comma and neither ask nor count. */
 function nameLength(words: readonly string[], at: number): number {
   for (let end = at; end < at + 3 && /^\p{L}+[.,]*$/u.test(words[end] ?? ""); end++) {
     if (beginsPhrase(words, end)) return 0;
@@ -100,7 +101,7 @@ const beginsPhrase = (words: readonly string[], at: number) =>
 /** Whether a word may belong to an item's name; numbers and units don't. */
 export const mayName = (word: string): boolean => /\p{L}/u.test(word) && countedUnit(word) === null;
 
-/** Any longer word is no asking. */
+/** No word of asking is longer, and whole texts would only fill the memory. */
 const LONGEST_WORD = 20;
 const plainWord = (word = ""): string => (word.length > LONGEST_WORD ? word : rememberedPlain(word));
 

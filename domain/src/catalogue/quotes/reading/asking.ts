@@ -13,35 +13,36 @@ export function withoutAsking(text: string): AskedItem {
   const words = text.split(" ");
   const opening = phrasesInFront(words);
   const start = endOf(opening);
-  // A «لي» alone is a hose.
-  if (start === words.length && opening.some(({ role }) => role !== "talk"))
-    return { item: "", isQuestion: false };
+  // Talk alone may be goods: a «لي» is a hose.
+  const isWhole = start === words.length && opening.some(({ role }) => role !== "talk");
+  if (isWhole) return { item: "", isQuestion: false };
 
   const ending = behindItem(words);
   const end = ending[0]?.start ?? words.length;
   const asked = words.slice(start, end);
   const inFront = startsWithAmount(asked) && asked.slice(2).some(mayName) ? opening : beforeItem(opening);
-  // "Basin mixer please 10 pcs", but "Thank you" may be what a card says.
+  // People also ask between an item and its quantity, as in "basin mixer please 10 pcs".
   const amount = startsWithAmount(asked.slice(-2)) ? end - 2 : end;
-  const between =
-    amount < end ? behindItem(words.slice(0, amount)).filter(({ role }) => role !== "polite") : [];
+  const between = amount < end ? behindItem(words.slice(0, amount)).filter(isNotPolite) : [];
   const behind = [...between, ...ending];
   // «صباح الخير محمد» is for a person.
-  const onlyGreets = behind.length === 0 && inFront.every(({ role }) => role === "polite");
+  const onlyGreets = behind.length === 0 && !inFront.some(isNotPolite);
   if (onlyGreets && !/\d/.test(text)) return { item: text, isQuestion: false };
 
   const name = words.slice(endOf(inFront), between[0]?.start ?? amount);
   const item = [...name, ...words.slice(amount, end)].join(" ");
+  // "I need 10 elbows, how much?" tells how many.
+  const wants = inFront.some(({ role }) => role === "wants");
   return {
     item: behind.length > 0 ? item.replace(/[,.!?؟\s-]{1,3}$/, "") : item,
-    // "I need 10 elbows, how much?" tells how many.
-    isQuestion: inFront.some(asks) || (!inFront.some(({ role }) => role === "wants") && behind.some(asks)),
+    isQuestion: inFront.some(asks) || (!wants && behind.some(asks)),
   };
 }
 
 /** How many words in front of a text only ask. */
 export const askingLength = (words: readonly string[]): number => endOf(phrasesInFront(words));
 
+/** "How much?" */
 export const onlyAsks = (text: string): boolean => withoutAsking(text).item === "";
 
 /** "I need 10 pcs please" */
@@ -52,10 +53,13 @@ export function asksForAmount(text: string): boolean {
 
 const endOf = (phrases: readonly AskingPhrase[]): number => phrases.at(-1)?.end ?? 0;
 const asks = ({ role }: AskingPhrase) => role === "asks" || role === "price";
+const isNotPolite = ({ role }: AskingPhrase) => role !== "polite";
 
+/** Without the last phrases that may begin the item's name. */
 const beforeItem = (phrases: readonly AskingPhrase[]) =>
   phrases.slice(0, phrases.findLastIndex(({ role }) => role !== "talk" && role !== "price") + 1);
 
+/** The phrases at the end, without the first that may belong to the item's name. */
 function behindItem(words: readonly string[]): AskingPhrase[] {
   const phrases = phrasesBehind(words);
   const first = phrases.findIndex(({ role }) => role !== "talk");

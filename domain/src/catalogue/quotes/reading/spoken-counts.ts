@@ -24,8 +24,8 @@ const NUMBERS: ReadonlySet<string> = new Set([
 ]);
 
 /**
- * How many words behind a number belong to it: all three of «ميه و عشرين» behind «ثلاث». Without «و» only a ten, hundreds and
- * thousands go on, since «واحد ثلاث فاز قاطع» is one breaker.
+ * How many words behind a number belong to it: all three of «ميه و عشرين» behind «ثلاث». Without «و» only a ten,
+ * hundreds and thousands do, since «واحد ثلاث فاز قاطع» is one breaker.
  */
 export function restOfNumber(behind: readonly string[]): number {
   let end = 0;
