@@ -16,7 +16,7 @@ test.each(answers("duty-request"))("the adaptive recording: %s", (_state, answer
   expect(DutyRequestSchema.parse(answer)).toEqual(answer);
 });
 
-test.each(answers("duty-trace"))("its trace: %s", (_state, answer) => {
+test.each(answers("gps-trace"))("its trace: %s", (_state, answer) => {
   expect(GpsTraceSchema.parse(answer)).toEqual(answer);
 });
 

@@ -9,36 +9,37 @@ package sa.kelto.tracking
  */
 class Batches<Item>(private val deferMs: Long) {
   private val held = mutableListOf<Item>()
-  private val open = mutableMapOf<Int, Long>()
-  private var openSince: Long? = null
+  /** When each batch that JavaScript hasn't answered yet was handed over. */
+  private val unanswered = mutableMapOf<Int, Long>()
+  private var unansweredSince: Long? = null
   private var handedAt: Long? = null
   private var count = 0
 
   class Batch<Item>(val number: Int, val items: List<Item>)
 
-  /** What is to be handed over now, if anything. All times are elapsed time. */
+  /** Takes in a position and returns the batch that is to be handed over now, if any. All times are elapsed time. */
   @Synchronized
   fun add(item: Item, now: Long, inFront: Boolean): Batch<Item>? {
     held += item
-    open.values.removeAll { now - it >= LOST_MS }
-    if (open.isEmpty()) openSince = null
+    unanswered.values.removeAll { now - it >= LOST_MS }
+    if (unanswered.isEmpty()) unansweredSince = null
     if (!inFront && (isCatchingUp(now) || isEarly(now))) return null
     count += 1
-    open[count] = now
-    openSince = openSince ?: now
+    unanswered[count] = now
+    unansweredSince = unansweredSince ?: now
     handedAt = now
     return Batch(count, held.toList()).also { held.clear() }
   }
 
   @Synchronized
   fun answered(number: Int) {
-    open.remove(number)
-    if (open.isEmpty()) openSince = null
+    unanswered.remove(number)
+    if (unanswered.isEmpty()) unansweredSince = null
   }
 
   private fun isCatchingUp(now: Long): Boolean {
-    val since = openSince ?: return false
-    if (now - since >= OVERLAP_MS + CATCH_UP_MS) openSince = now
+    val since = unansweredSince ?: return false
+    if (now - since >= OVERLAP_MS + CATCH_UP_MS) unansweredSince = now
     else if (now - since >= OVERLAP_MS) return true
     return false
   }

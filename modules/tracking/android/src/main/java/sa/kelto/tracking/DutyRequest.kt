@@ -4,18 +4,18 @@ import kotlin.math.cos
 import kotlin.math.hypot
 import kotlin.math.max
 
-/** The sensor that wakes a parked phone. It fires once for each order and takes no second one while it waits. */
+/** The sensor that wakes a parked phone. It fires once each time it is armed. */
 interface WakeSensor {
   /** "significant_motion", "motion_detect", or "gps_only" on a phone that has neither. */
   val kind: String
 
-  /** True when it took the order or still has an earlier one. */
+  /** True if the sensor is armed now, be it by an earlier call. */
   fun arm(): Boolean
 }
 
 /**
- * How often a shift's positions are recorded: fast on the road, seldom once the truck has stood for two minutes.
- * Synchronized, because JavaScript asks for the state on another thread than positions come on.
+ * Decides how often Android is asked for a shift's positions: often on the road, seldom once the truck has stood for
+ * two minutes. Synchronized, because JavaScript asks for the state on another thread than positions come on.
  */
 class DutyRequest(
   private val fastIntervalMs: Long,
@@ -30,7 +30,7 @@ class DutyRequest(
   /** Whether Android took the request for this interval; null until it has answered. */
   private var taken: Boolean? = null
 
-  /** Android is to be asked: for the first time, for another interval, or again after it refused. */
+  /** Whether Android is to be asked: for the first time, for another interval, or again after it refused. */
   val due get() = taken != true
 
   private var cause = "registered"
@@ -47,7 +47,7 @@ class DutyRequest(
   /** The first position of the present standstill. */
   private var standsSince: Fix? = null
 
-  /** The last position looked like a movement. */
+  /** Whether the last precise position looked like a movement. */
   private var mayHaveMoved = false
 
   /**
@@ -77,7 +77,7 @@ class DutyRequest(
     }
   }
 
-  /** The sensor fired. */
+  /** To be called when the sensor fires: the truck may be moving again. */
   @Synchronized
   fun wake() {
     wakeArmed = false
@@ -86,7 +86,7 @@ class DutyRequest(
     if (parked) turn(false, "motion_wake")
   }
 
-  /** Android took or refused the request for `intervalMs`. */
+  /** Notes whether Android took the request for `intervalMs`. */
   @Synchronized
   fun requested(applied: Boolean, now: Moment) {
     if (taken != applied) changedAt = now.wall
@@ -124,7 +124,10 @@ class DutyRequest(
     }
   }
 
-  /** Among thousands of positions some have a wrong place or speed: one sign alone is no movement. */
+  /**
+   * Whether the truck has moved. That takes two signs, in one position or in two in a row, since among thousands of
+   * positions some have a wrong place or speed.
+   */
   private fun hasMoved(first: Fix, fix: Fix): Boolean {
     val isAway = isAway(first, fix)
     val isDriving = isDriving(fix)

@@ -2,7 +2,10 @@ package sa.kelto.tracking
 
 /** A position as Android gave it; what the phone doesn't know is null. */
 data class Fix(
-  /** By elapsed time: satellites have a time of their own, and the phone's clock can be set. */
+  /**
+   * When the phone was here, by elapsed time, since satellites have a time of their own and people can set the phone's
+   * clock.
+   */
   val at: Long,
   val latitude: Double,
   val longitude: Double,
@@ -13,7 +16,10 @@ data class Fix(
   val speedAccuracy: Double? = null,
   val parked: Boolean = false,
 ) {
-  /** For JavaScript. To be called when it is handed over: while it waited, somebody may have set the clock. */
+  /**
+   * The position as JavaScript gets it. To be called only when it is handed over, since somebody may have set the clock
+   * while the position waited.
+   */
   fun toMap(now: Moment): Map<String, Any?> = mapOf(
     "timestamp" to now.wall - (now.elapsed - at),
     "coords" to mapOf(

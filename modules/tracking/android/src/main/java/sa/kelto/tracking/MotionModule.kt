@@ -16,7 +16,10 @@ private val SENSORS = mapOf(
   "linearAcceleration" to Sensor.TYPE_LINEAR_ACCELERATION,
 )
 
-/** The motion sensors, also while the app is out of sight: a crash happens with the map in front or the screen off. */
+/**
+ * Listens to the motion sensors, also while the app is out of sight, since a crash may happen with a map in front or
+ * the screen off.
+ */
 class MotionModule : Module() {
   private val context: Context by lazy { checkNotNull(appContext.reactContext).applicationContext }
   private val manager by lazy { context.service<SensorManager>() }
@@ -70,7 +73,7 @@ class MotionModule : Module() {
  * one wants, up to 200 a second beside a navigation app, and each further reading may make a knock look like a crash.
  */
 class Pace(intervalMs: Int) {
-  /** A sensor is never quite on time. */
+  /** The least time between two readings, a tenth less than was asked for, since a sensor is never quite on time. */
   private val leastNs = intervalMs * 900_000L
   private var last: Long? = null
 

@@ -26,7 +26,7 @@ class MotionWake(context: Context, private val onMotion: () -> Unit) : WakeSenso
     else -> "gps_only"
   }
 
-  /** While it waits it refuses a second order. */
+  /** Asks Android only if the sensor isn't waiting already, since Android would refuse. */
   override fun arm(): Boolean {
     if (sensor != null && !waits) waits = sensors.requestTriggerSensor(listener, sensor)
     return waits

@@ -8,12 +8,12 @@ import android.content.Context
 import android.content.Intent
 import android.os.Build
 
-/** The notice of the running service, and those that tell a driver why tracking stopped. */
+/** Android's notifications: the one of the running service, and those that tell a driver why tracking stopped. */
 object Notices {
   const val SERVICE_ID = 7101
   private const val INTERRUPTION_ID = 7102
 
-  /** JavaScript reads by this name whether the driver has switched it off. */
+  /** JavaScript knows this name, too: it asks Android whether the driver has switched the channel off. */
   private const val SERVICE_CHANNEL = "tracking"
   private const val INTERRUPTION_CHANNEL = "tracking-interruptions"
 
@@ -24,9 +24,9 @@ object Notices {
       .setOngoing(true)
       .setShowWhen(false)
       .setCategory(Notification.CATEGORY_SERVICE)
-      // From Android 13 on drivers can swipe it away.
+      // Has the notice put back, since from Android 13 on drivers can swipe it away.
       .setDeleteIntent(PendingIntent.getBroadcast(context, 0, removed, PendingIntent.FLAG_IMMUTABLE))
-    // Android 12 otherwise keeps it back for ten seconds, and the app waits for it.
+    // Shown at once: from Android 12 on the notice may otherwise come ten seconds later, and the app waits for it.
     if (Build.VERSION.SDK_INT >= 31) notice.setForegroundServiceBehavior(Notification.FOREGROUND_SERVICE_IMMEDIATE)
     return notice.build()
   }
@@ -74,7 +74,7 @@ object Notices {
   private fun resource(context: Context, name: String, type: String) =
     context.resources.getIdentifier(name, type, context.packageName)
 
-  /** Makes the channel. Of one that exists, Android changes only the name. */
+  /** Makes the channel. If the channel exists, Android changes only its name. */
   private fun openChannel(context: Context, id: String, name: String, importance: Int) {
     if (Build.VERSION.SDK_INT >= 26) manager(context).createNotificationChannel(NotificationChannel(id, name, importance))
   }

@@ -7,8 +7,8 @@ import android.os.Handler
 import android.os.Looper
 
 /**
- * Finds one position without Google's services. It takes the satellites' at once, the network's only where they stay
- * silent. Everything here runs on the main thread.
+ * Finds one position without Google's services. It takes one from the satellites at once, and one from the network only
+ * if the satellites stay silent for some seconds. Everything here runs on the main thread.
  */
 class OneFix(context: Context, private val answer: (Fix?) -> Unit) : ProviderListener() {
   private val manager = context.service<LocationManager>()

@@ -42,14 +42,17 @@ fun locationAccess(context: Context) = when {
   else -> LocationAccess.NONE
 }
 
-/** What a phone doesn't tell is null. */
+/** The battery's level and whether it is charging; null for what a phone doesn't tell. */
 fun batteryState(context: Context): Map<String, Any?> {
   val battery = context.service<BatteryManager>()
   val level = battery.getIntProperty(BatteryManager.BATTERY_PROPERTY_CAPACITY)
   return mapOf("batteryPct" to level.takeIf { it in 0..100 }, "charging" to battery.isCharging)
 }
 
-/** What an older phone doesn't know is left out: null would read as an answer. */
+/**
+ * The settings that decide whether Android lets the app work out of sight. What an older phone doesn't know is left
+ * out, since null would read as an answer.
+ */
 fun backgroundSettings(context: Context): Map<String, Any?> {
   val power = context.service<PowerManager>()
   val settings = mutableMapOf<String, Any?>(

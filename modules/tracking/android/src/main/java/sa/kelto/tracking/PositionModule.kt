@@ -9,7 +9,7 @@ import expo.modules.kotlin.functions.Queues
 import expo.modules.kotlin.modules.Module
 import expo.modules.kotlin.modules.ModuleDefinition
 
-/** Positions for a background task, recorded by the app's own service. */
+/** Starts and stops the service that records positions for a JavaScript task, and finds single positions. */
 class PositionModule : Module() {
   private val context: Context get() = checkNotNull(appContext.reactContext) { "The app is closing" }
   private val tasks get() = checkNotNull(appContext.legacyModule<TaskManagerInterface>()) { "No task manager" }
@@ -19,9 +19,9 @@ class PositionModule : Module() {
 
     AsyncFunction("startUpdates") { task: String, options: Map<String, Any?> ->
       check(locationAccess(context) != LocationAccess.NONE) { "Location is not allowed" }
-      PositionTask.queue = Handler(checkNotNull(Looper.myLooper()))
+      PositionTask.expoThread = Handler(checkNotNull(Looper.myLooper()))
       tasks.registerTask(task, PositionTask::class.java, emptyMap())
-      PositionService.start(context, Order.of(task, options))
+      PositionService.start(context, RecordingOptions.of(task, options))
     }
 
     AsyncFunction("stopUpdates") { task: String ->
@@ -48,8 +48,8 @@ class PositionModule : Module() {
 
     AsyncFunction("clearTarvoDutyTraceAsync") { scope: String -> Traces.clear(context, scope) }
 
-    // On the main thread, since this sleep ends the wait for calls that hang, and those hold up Expo's own thread. If
-    // the JavaScript that asked is gone by then, Expo drops the answer.
+    // Runs on the main thread: JavaScript sleeps to give up on calls that hang, and such calls block Expo's own thread.
+    // If the JavaScript that asked is gone by the end, Expo drops the answer.
     AsyncFunction("sleep") { ms: Long, promise: Promise ->
       Sleeps.start(ms) { promise.resolve(null) }
     }.runOnQueue(Queues.MAIN)

@@ -13,44 +13,50 @@ import android.os.IBinder
 import android.os.Looper
 import android.os.PowerManager
 
-/** Records positions with a notice that shows, so that Android lets it go on while the app is out of sight. */
+/**
+ * Records positions and shows a notice meanwhile, since Android lets only such a foreground service go on while the app
+ * is out of sight.
+ */
 class PositionService : Service() {
-  private var order: Order? = null
+  private var options: RecordingOptions? = null
   private var recorder: Recorder? = null
   private var isForeground = false
 
   /**
-   * Tells the recorder when the phone is in deep sleep, since Android then gives no new positions. Android tells this
-   * only to a receiver made in code, not to one in the manifest.
+   * Tells the recorder when the phone is in deep sleep, since Android then gives no new positions. It is registered in
+   * code, since Android doesn't tell receivers in the manifest.
    */
-  private val sleep = object : BroadcastReceiver() {
+  private val deepSleepReceiver = object : BroadcastReceiver() {
     override fun onReceive(context: Context, intent: Intent) {
-      recorder?.asleep = context.service<PowerManager>().isDeviceIdleMode
+      recorder?.phoneSleeps = context.service<PowerManager>().isDeviceIdleMode
     }
   }
 
   override fun onCreate() {
-    registerReceiver(sleep, IntentFilter(PowerManager.ACTION_DEVICE_IDLE_MODE_CHANGED))
+    registerReceiver(deepSleepReceiver, IntentFilter(PowerManager.ACTION_DEVICE_IDLE_MODE_CHANGED))
   }
 
   override fun onStartCommand(intent: Intent?, flags: Int, startId: Int): Int {
-    val order = intent?.getStringExtra(ORDER)?.let(::Order)
-    // Without an order Android has revived a service that it had killed. That one ends and the driver is told, since
+    val options = intent?.getStringExtra(OPTIONS)?.let(::RecordingOptions)
+    // Without options, this is a service that Android has killed and revived. It ends and the driver is told, since
     // only the app may start recording anew.
-    if (order == null || !show(order)) {
-      end(if (order == null) "Android had killed the app" else "refused")
+    if (options == null || !showNotice(options)) {
+      end(if (options == null) "Android had killed the app" else "refused")
       return START_NOT_STICKY
     }
     val former = recorder
     former?.stop(isLast = false)
-    recorder = Recorder(this, order, follows = former != null)
-    // Set only now, since JavaScript asks what is recorded as soon as this is set.
+    recorder = Recorder(this, options, replacesOther = former != null)
+    // Set only once the recorder exists, since JavaScript asks what is recorded as soon as `running` is set.
     running = this
     Awake.recording(this, true)
     return START_STICKY
   }
 
-  /** The app's own screen was swiped away. Android calls it for a page in the browser as well, once that is closed. */
+  /**
+   * Ends recording when the driver swipes the app away. Android calls this also when a browser page is closed that the
+   * app has opened, after which recording goes on.
+   */
   override fun onTaskRemoved(rootIntent: Intent?) {
     val closed = rootIntent?.component
     if (closed == null || closed == packageManager.getLaunchIntentForPackage(packageName)?.component) {
@@ -59,7 +65,7 @@ class PositionService : Service() {
   }
 
   override fun onDestroy() {
-    unregisterReceiver(sleep)
+    unregisterReceiver(deepSleepReceiver)
     recorder?.stop(isLast = true)
     recorder = null
     Awake.recording(this, false)
@@ -67,22 +73,25 @@ class PositionService : Service() {
     service<NotificationManager>().cancel(Notices.SERVICE_ID)
     if (running !== this) return
     running = null
-    // Still on: Android has ended the service by itself, for instance because the driver restricted the app. The
-    // watchdog looks at once, since for a restricted app no alarm rings either.
+    // If recording was still wanted, Android has ended the service by itself, for instance because the driver
+    // restricted the app. The watchdog looks at once, since a restricted app's alarms don't ring.
     if (isOn) end("Android ended the service")
   }
 
   override fun onBind(intent: Intent?): IBinder? = null
 
-  /** False when Android refuses: the permission has gone, or the app has left too soon. */
-  private fun show(order: Order): Boolean {
-    this.order = order
+  /**
+   * Makes this a foreground service with its notice. False when Android refuses, because the permission has gone or the
+   * app was no longer in front.
+   */
+  private fun showNotice(options: RecordingOptions): Boolean {
+    this.options = options
     if (isForeground && !Watcher.inFront) {
-      // Only the notice is renewed: after a second start out of sight, Android 11 would give no more positions.
-      post()
+      // Only renews the notice: after a second `startForeground` out of sight, Android 11 would give no more positions.
+      postNotice()
       return true
     }
-    val notice = Notices.ofService(this, order.title, order.body)
+    val notice = Notices.ofService(this, options.title, options.body)
     isForeground = try {
       if (Build.VERSION.SDK_INT >= 29) startForeground(Notices.SERVICE_ID, notice, ServiceInfo.FOREGROUND_SERVICE_TYPE_LOCATION)
       else startForeground(Notices.SERVICE_ID, notice)
@@ -95,9 +104,9 @@ class PositionService : Service() {
     return isForeground
   }
 
-  private fun post() {
-    val order = order ?: return
-    val notice = Notices.ofService(this, order.title, order.body)
+  private fun postNotice() {
+    val options = options ?: return
+    val notice = Notices.ofService(this, options.title, options.body)
     service<NotificationManager>().notify(Notices.SERVICE_ID, notice)
   }
 
@@ -109,7 +118,7 @@ class PositionService : Service() {
   }
 
   companion object {
-    private const val ORDER = "order"
+    private const val OPTIONS = "options"
     private const val LAST_LOOK_MS = 2560L
 
     @Volatile
@@ -125,17 +134,17 @@ class PositionService : Service() {
     val isOn get() = task != null
     val fixesDueSince get() = running?.recorder?.fixesDueSince
 
-    /** What the adaptive recording does; null where none runs. */
-    fun dutyRequest(): Map<String, Any?>? = running?.recorder?.duty?.toMap()
+    /** What `DutyRequest` has decided; null unless the phone itself decides how often to record. */
+    fun dutyRequest(): Map<String, Any?>? = running?.recorder?.dutyRequest?.toMap()
 
     /**
-     * Starts as an ordinary service that makes itself a foreground service, since Android kills the process of one that
-     * was started as such and is then refused.
+     * Starts an ordinary service, which then makes itself a foreground service. If it were started as a foreground
+     * service and then refused, Android would kill the app.
      */
-    fun start(context: Context, order: Order) {
-      task = order.task
+    fun start(context: Context, options: RecordingOptions) {
+      task = options.task
       try {
-        context.startService(Intent(context, PositionService::class.java).putExtra(ORDER, order.text))
+        context.startService(Intent(context, PositionService::class.java).putExtra(OPTIONS, options.text))
       } catch (error: RuntimeException) {
         warn("Android refuses to start the service: $error")
         task = null
@@ -150,16 +159,19 @@ class PositionService : Service() {
       context.stopService(Intent(context, PositionService::class.java))
     }
 
-    /** Makes the service a foreground service again: if the driver restricted the app, Android took that right away. */
+    /** Makes the service a foreground service again, since it stops being one when the driver restricts the app. */
     fun cameToFront() {
-      running?.run { order?.let(::show) }
+      running?.run { options?.let(::showNotice) }
     }
 
     fun putNoticeBack() {
-      if (isOn) running?.post()
+      if (isOn) running?.postNotice()
     }
 
-    /** Whether the notice shows. Waits for a notice that was put back, but no longer than the main thread can. */
+    /**
+     * Whether the notice shows. One that is missing is put back and gets 0.3 s to show, no more, since the main thread
+     * may be waiting.
+     */
     fun noticeShows(context: Context): Boolean {
       repeat(3) {
         findNotice(context)?.let { return it }
@@ -169,11 +181,11 @@ class PositionService : Service() {
     }
 
     /**
-     * Gives Android five seconds to take a notice back in: a busy phone needs them, and a no ends the shift's recording.
-     * The thread that asks goes on meanwhile.
+     * Answers whether the notice shows. One that is missing is put back and gets five seconds to show, since a busy
+     * phone needs them and the answer no ends the shift's recording. The thread that asks isn't blocked meanwhile.
      */
     fun awaitNotice(context: Context, lookAgainMs: Long = 160, answer: (Boolean) -> Unit) {
-      // JavaScript asks again after a no; an error would end the recording at once.
+      // An error counts as a no: JavaScript asks again after a no while recording starts, but gives up after an error.
       val found = try {
         findNotice(context)
       } catch (_: RuntimeException) {
@@ -183,7 +195,7 @@ class PositionService : Service() {
       Handler(checkNotNull(Looper.myLooper())).postDelayed({ awaitNotice(context, 2 * lookAgainMs, answer) }, lookAgainMs)
     }
 
-    /** Null when it wasn't there and has been put back: Android takes a moment for that. */
+    /** Whether the notice shows; null if it was missing and has been put back, which takes Android a moment. */
     private fun findNotice(context: Context): Boolean? = when {
       running == null || !isOn -> false
       Notices.showsService(context) -> true

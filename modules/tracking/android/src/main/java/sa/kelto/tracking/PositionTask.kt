@@ -10,8 +10,9 @@ import expo.modules.interfaces.taskManager.TaskInterface
 import expo.modules.interfaces.taskManager.TaskManagerUtilsInterface
 
 /**
- * The way of positions into JavaScript. Expo makes it by reflection, with just this constructor, also when the phone
- * starts: there it must set nothing going. A minified build keeps the constructor only if it is marked itself.
+ * Hands positions to JavaScript. Expo makes this class by reflection, with just this constructor, also when the phone
+ * starts, so making it must not start anything. A minified build keeps the constructor only if the constructor is
+ * marked, too.
  */
 @DoNotStrip
 class PositionTask @DoNotStrip constructor(context: Context, utils: TaskManagerUtilsInterface?) :
@@ -34,14 +35,17 @@ class PositionTask @DoNotStrip constructor(context: Context, utils: TaskManagerU
     @Volatile
     private var current: TaskInterface? = null
 
-    /** Expo's queue. Its task service keeps plain lists and is to be called there only. */
+    /** The thread on which Expo runs this module's functions. Expo's task service may be called only there. */
     @Volatile
-    var queue: Handler? = null
+    var expoThread: Handler? = null
 
-    /** `done` hears whether JavaScript has worked through them. It may fail, on a full disk for one, or be out of reach. */
+    /**
+     * Gives positions to JavaScript and then tells `done` whether JavaScript has worked through them: it may fail, for
+     * instance on a full disk, or be out of reach.
+     */
     fun hand(context: Context, fixes: List<Fix>, done: (taken: Boolean) -> Unit) {
-      // Uploads and the question after a crash run on after the screen went off. One lock for each batch: an answer
-      // that is lost holds up no other.
+      // Keeps the processor awake until JavaScript has answered, since uploads and the question after a crash go on
+      // while the screen is off. Each batch has a lock of its own, so that none ends another's.
       val awake = context.service<PowerManager>()
         .newWakeLock(PowerManager.PARTIAL_WAKE_LOCK, "tracking:batch")
       awake.setReferenceCounted(false)
@@ -52,7 +56,7 @@ class PositionTask @DoNotStrip constructor(context: Context, utils: TaskManagerU
         done(taken)
         awake.release()
       }
-      val posted = queue?.post {
+      val posted = expoThread?.post {
         val task = current
         if (task == null) finish(false)
         else task.execute(bundle(fixes, moment()), null) { answer -> finish(answer["result"] == true) }

@@ -7,10 +7,10 @@ import android.os.Build
 import android.os.Bundle
 import android.os.Looper
 
-/** Who gives positions on every phone, also without Google's services. */
+/** The sources of positions that phones have of their own, without Google's services. */
 val PROVIDERS = listOf(LocationManager.GPS_PROVIDER, LocationManager.NETWORK_PROVIDER)
 
-/** Up to Android 10 the interface has no methods of its own: all must be here. */
+/** Has every method of Android's listener, since up to Android 10 the interface itself brings none with a body. */
 abstract class ProviderListener : LocationListener {
   override fun onProviderEnabled(provider: String) = Unit
 
@@ -21,8 +21,9 @@ abstract class ProviderListener : LocationListener {
 }
 
 /**
- * Android judges each provider by itself: a phone may lack one, or refuse it without a precise position. A request takes
- * the place of the listener's earlier one, which stays where it is refused.
+ * Asks a provider for positions. False if Android refuses, since a phone may lack the provider, or the app the
+ * permission for precise positions that this provider needs. A request replaces the listener's earlier one, which stays
+ * if the new one is refused.
  */
 fun LocationManager.request(provider: String, everyMs: Long, listener: ProviderListener): Boolean = try {
   requestLocationUpdates(provider, everyMs, 0f, listener, Looper.getMainLooper())

@@ -31,7 +31,7 @@ class SensorRangeModule : Module() {
     // Only if it is still this module's own: after a reload the next module may already have set its own.
     OnDestroy { if (Watcher.onInterruption === tell) Watcher.onInterruption = null }
     OnActivityEntersForeground { Watcher.cameToFront(context) }
-    OnActivityEntersBackground { Watcher.left(context) }
+    OnActivityEntersBackground { Watcher.wentOutOfSight(context) }
 
     AsyncFunction("hasTripServiceNotice") { task: String, promise: Promise ->
       if (PositionService.task == task) PositionService.awaitNotice(context) { promise.resolve(it) }
@@ -87,11 +87,12 @@ class SensorRangeModule : Module() {
     AsyncFunction("watchdogFix") { _: String, _: Double -> Watcher.alive() }
   }
 
-  /** Resolves only when the step would also outlive the process. */
+  /** Changes the watchdog. Fails if the change couldn't be stored, since it would be lost with the process. */
   private fun keep(step: Watchdog.(PhoneState) -> Watchdog) =
     check(Watcher.step(context, step)) { "The phone's storage is full" }
 
-  // Allowed for apps whose whole purpose needs it: a shift ends where Android stops the app.
+  // Lint warns of this request, since it is only for apps whose main purpose needs it. This one does: a shift's
+  // recording ends when Android stops the app.
   @SuppressLint("BatteryLife")
   private fun requestBatteryExemption(): Boolean {
     if (backgroundSettings(context)["batteryExempt"] == true) return false

@@ -5,8 +5,8 @@ import android.os.Looper
 import android.os.SystemClock
 
 /**
- * Waits for JavaScript, whose own timers stand still on some phones while the screen is off. They keep no phone awake:
- * what ended in its deep sleep rings with the next position. Everything here runs on the main thread.
+ * Timers for JavaScript, whose own ones stand still on some phones while the screen is off. They don't keep the phone
+ * awake: one that ends during deep sleep rings with the next position. Everything here runs on the main thread.
  */
 object Sleeps {
   private class Sleep(val until: Long, val ring: () -> Unit)
@@ -20,7 +20,7 @@ object Sleeps {
     main.postDelayed({ end(sleep) }, ms)
   }
 
-  /** Android's handlers don't count the time in deep sleep. */
+  /** Rings every timer whose time is over, since Android's handlers don't count the time in deep sleep. */
   fun catchUp() {
     val now = SystemClock.elapsedRealtime()
     sleeps.filter { it.until <= now }.forEach(::end)

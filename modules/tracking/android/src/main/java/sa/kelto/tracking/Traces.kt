@@ -2,22 +2,22 @@ package sa.kelto.tracking
 
 import android.content.Context
 
-/** The one trace that the phone keeps: in memory, and in its settings for the next process. */
+/** Keeps the phone's one GPS trace, in memory and, for the next process, in the app's preferences. */
 object Traces {
   private const val SAVE_EVERY_MS = 60_000L
 
-  private var trace: DutyTrace? = null
+  private var trace: GpsTrace? = null
   private var isRead = false
   private var savedAt = 0L
 
   /** Goes on with the trace of this scope or begins it. */
   @Synchronized
   fun open(context: Context, scope: String, expiresAt: Long) {
-    trace = startDutyTrace(scope, expiresAt, kept(context))
+    trace = startGpsTrace(scope, expiresAt, kept(context))
   }
 
   @Synchronized
-  fun change(context: Context, step: DutyTrace.(Moment) -> DutyTrace) {
+  fun change(context: Context, step: GpsTrace.(Moment) -> GpsTrace) {
     val before = kept(context) ?: return
     val now = moment()
     val after = before.step(now)
@@ -36,8 +36,8 @@ object Traces {
     save(context, moment())
   }
 
-  private fun kept(context: Context): DutyTrace? {
-    if (!isRead) trace = dutyTraceOf(preferences(context).getString(KEY, null))
+  private fun kept(context: Context): GpsTrace? {
+    if (!isRead) trace = gpsTraceOf(preferences(context).getString(KEY, null))
     isRead = true
     return trace
   }

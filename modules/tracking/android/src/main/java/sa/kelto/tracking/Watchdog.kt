@@ -2,7 +2,10 @@ package sa.kelto.tracking
 
 import java.util.UUID
 
-/** Why tracking stopped, the gravest first. `isSymptom`: what follows from another cause, or from the app's own stop. */
+/**
+ * Why tracking stopped, the gravest first. `isSymptom`: it may merely follow from another reason, or from a stop by the
+ * app itself.
+ */
 enum class Reason(val id: String, val isSymptom: Boolean = false) {
   REBOOTED("rebooted"),
   PERMISSION("permission_revoked"),
@@ -47,14 +50,15 @@ data class Watch(
   /** The notice's texts in the driver's language: `channel`, `title` and one for each reason. */
   val texts: Map<String, String>,
   val expiresAt: Long,
-  /** How long it lasts from `since` on, which is elapsed time of the start `countedIn`: the clock can be set. */
+  /** How long the watch lasts from `since` on, which is elapsed time, because people can set the clock. */
   val lastsMs: Long,
   val since: Long,
+  /** The number of the phone's start from which the elapsed time `since` counts. */
   val countedIn: Int,
   /** The number of the phone's start (`PhoneState.boot`) in which the driver last saw the app. */
   val seenIn: Int,
   val suspended: Boolean = false,
-  /** What the driver is told. */
+  /** Why tracking is interrupted, as the driver is told; null while nothing is wrong. */
   val reason: Reason? = null,
   /** The number of the phone's start in which this reason's notice was shown: a restart takes all notices away. */
   val shownIn: Int? = null,
@@ -72,7 +76,10 @@ data class Interruption(
     mapOf("id" to id, "atMs" to atMs, "reason" to reason.id, "dutyId" to dutyId, "tripId" to tripId)
 }
 
-/** All watches, by driver, and what nobody has acknowledged yet. Each step gives the next state. */
+/**
+ * All watches, by driver, and the interruptions that JavaScript hasn't acknowledged yet. Each function that changes
+ * something returns the next state.
+ */
 data class Watchdog(
   val watches: Map<String, Watch> = emptyMap(),
   val interruptions: List<Interruption> = emptyList(),
@@ -113,7 +120,10 @@ data class Watchdog(
     }
   }
 
-  /** For tracking that the app itself has stopped. A symptom is no reason then, since the stop caused it. */
+  /**
+   * Tells the driver why the app itself had to stop tracking, and checks nothing more. A symptom doesn't count as the
+   * reason, since the stop has caused it.
+   */
   fun suspend(subject: String, phone: PhoneState): Watchdog {
     val current = expire(phone)
     val watch = current.watches[subject] ?: return current
@@ -126,8 +136,8 @@ data class Watchdog(
   }
 
   /**
-   * Ends the watches. If a clock set forward has ended tracking early, the driver is told, since the shift seems to go
-   * on.
+   * Ends the driver's watch, or all watches without a `subject`. If tracking has ended early because the clock was set
+   * forward, the driver is told, since he believes that the shift goes on.
    */
   fun clear(subject: String?, phone: PhoneState): Watchdog {
     val ended = watches.filterKeys { subject == null || it == subject }
@@ -159,7 +169,7 @@ data class Watchdog(
   fun needsForeground(subject: String, consentId: String, phone: PhoneState): Boolean =
     watches[subject]?.let { it.consentId == consentId && it.seenIn != phone.boot } ?: false
 
-  /** The notices of these drivers were shown. Whoever wipes one away isn't to see it again. */
+  /** Notes that the notices of these drivers were shown, since a driver who swipes one away isn't to see it again. */
   fun shown(subjects: Set<String>, boot: Int?): Watchdog =
     copy(watches = watches.mapValues { (subject, watch) -> if (subject in subjects) watch.copy(shownIn = boot) else watch })
 
@@ -187,7 +197,10 @@ data class Watchdog(
       .copy(interruptions = (interruptions + interruption).takeLast(KEPT_INTERRUPTIONS))
   }
 
-  /** Elapsed time begins anew with each start of the phone: from there on a watch lasts its whole length at most. */
+  /**
+   * Drops the watches whose time is over. Elapsed time begins anew with each start of the phone, so from there on a
+   * watch may last its whole length once more at most.
+   */
   private fun expire(phone: PhoneState): Watchdog {
     val kept = watches
       .mapValues { (_, watch) ->
@@ -204,7 +217,10 @@ data class Watchdog(
     /** How many interruptions are kept, since those of drivers who never sign in again would pile up. */
     const val KEPT_INTERRUPTIONS = 50
 
-    /** Phones put their clocks right by seconds all the time, and a shift's last half hour isn't worth a word. */
+    /**
+     * How much time an early end must have cost for the driver to be told: phones correct their clocks by seconds all
+     * the time, and a shift's last half hour matters little.
+     */
     const val CUT_SHORT_MS = 30 * 60_000L
 
     /**
@@ -219,7 +235,10 @@ data class Watchdog(
     private fun isCutShort(watch: Watch, phone: PhoneState): Boolean =
       watch.reason == null && watch.expiresAt <= phone.now.wall && left(watch, phone) > CUT_SHORT_MS
 
-    /** The gravest trouble. A trip needs neither a precise position nor one "all the time". */
+    /**
+     * The gravest trouble; null if there is none. A trip that is shared alone needs neither the permission for precise
+     * positions nor the one for "all the time".
+     */
     private fun trouble(watch: Watch, phone: PhoneState): Reason? {
       val onDuty = watch.dutyId != null
       val silentSince = phone.fixesDueSince?.let { maxOf(it, phone.aliveAt) }

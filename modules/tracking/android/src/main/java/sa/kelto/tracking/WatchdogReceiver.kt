@@ -11,8 +11,8 @@ class WatchdogReceiver : BroadcastReceiver() {
     if (intent.action == NOTICE_REMOVED) return PositionService.putNoticeBack()
     val app = context.applicationContext
     if (intent.action == Intent.ACTION_MY_PACKAGE_REPLACED) Watcher.updated(app) else Watcher.inspect(app)
-    // Nothing is left to watch: the recording's time is over. Where no position comes, JavaScript's timers stand still
-    // and wouldn't end it.
+    // If nothing is left to watch, the recording's time is over. An empty batch has JavaScript end it, since without
+    // positions JavaScript's timers stand still.
     if (PositionService.isOn && Watcher.read(app).watches.isEmpty()) PositionTask.hand(app, emptyList()) {}
   }
 

@@ -4,7 +4,7 @@ import org.json.JSONArray
 import org.json.JSONException
 import org.json.JSONObject
 
-/** How the watchdog is kept: it must outlive the process and a restart of the phone. */
+/** The watchdog's state as text, to be stored, since it must outlive the process and a restart of the phone. */
 fun Watchdog.toText(): String = JSONObject(
   mapOf(
     "watches" to watches.mapValues { (_, watch) ->
@@ -27,7 +27,9 @@ fun Watchdog.toText(): String = JSONObject(
   ),
 ).toString()
 
-/** A damaged text watches nothing; the app arms anew when it is opened. */
+/**
+ * Reads the stored state. A damaged text gives a watchdog without watches, until the app is opened and arms it anew.
+ */
 fun watchdogOf(text: String?): Watchdog {
   if (text == null) return Watchdog()
   return try {

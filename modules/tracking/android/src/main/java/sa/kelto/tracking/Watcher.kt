@@ -10,14 +10,20 @@ import android.os.Handler
 import android.os.Looper
 import android.os.SystemClock
 
-/** Lets the watchdog's rules act on the phone, one step at a time: read, apply, keep, tell, set the alarm. */
+/**
+ * Lets the watchdog's rules act on the phone, one step at a time: it reads the state, changes and stores it, tells the
+ * driver and sets the next alarm.
+ */
 object Watcher {
-  /** JavaScript inspects before it repairs, and a repair takes up to 12 s: until then there is nothing to tell. */
+  /**
+   * How long a notice waits while the app is in front, since JavaScript may be starting the recording again, which
+   * takes up to 12 s.
+   */
   private const val REPAIR_MS = 20_000L
 
   private val main by lazy { Handler(Looper.getMainLooper()) }
 
-  /** Whose notice waits because the driver is looking at the app. */
+  /** The drivers whose notice waits because the app is in front. */
   private val waiting = mutableSetOf<String>()
 
   @Volatile
@@ -37,7 +43,7 @@ object Watcher {
 
   fun inspect(context: Context) = step(context) { inspect(it) }
 
-  /** An update of the app has taken its notices away. */
+  /** Shows the notices again that an update of the app has taken away. */
   fun updated(context: Context) = step(context) { shown(watches.keys, boot = null).inspect(it) }
 
   fun read(context: Context): Watchdog = watchdogOf(preferences(context).getString(KEY, null))
@@ -68,9 +74,9 @@ object Watcher {
     step(context) { seen(it) }
   }
 
-  /** Soon Android may freeze the process: what there is to tell is told at once. */
+  /** The app has gone out of sight. Notices that wait are shown at once, since Android may soon freeze the process. */
   @Synchronized
-  fun left(context: Context) {
+  fun wentOutOfSight(context: Context) {
     inFront = false
     inspect(context)
     tellWaiting(context)

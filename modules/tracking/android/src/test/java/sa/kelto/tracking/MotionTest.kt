@@ -73,7 +73,7 @@ class MotionTest {
       "timeIntervalMs" to 5000, "tarvoAdaptiveDuty" to true, "tarvoParkedIntervalMs" to 30_000,
       "notice" to mapOf("notificationTitle" to "", "notificationBody" to ""),
     )
-    val recorder = Recorder(app, Order.of("positions", options), follows = false)
+    val recorder = Recorder(app, RecordingOptions.of("positions", options), replacesOther = false)
     Awake.recording(app, true)
     Awake.listening(app, true)
     val lock = ShadowPowerManager.getLatestWakeLock()

@@ -3,7 +3,7 @@ package sa.kelto.tracking
 import org.json.JSONException
 import org.json.JSONObject
 
-/** How many positions came, by how precise they were. */
+/** How many positions came, counted by their accuracy in metres. */
 data class FixCounts(
   val within25: Int = 0,
   val over25: Int = 0,
@@ -25,7 +25,7 @@ data class FixCounts(
   )
 }
 
-/** What Android was asked, and the positions counted until then. */
+/** One request to Android for positions, or its end, with the positions counted until then. */
 data class RequestEvent(
   val at: Long,
   val request: Int,
@@ -45,27 +45,30 @@ data class RequestEvent(
   )
 }
 
-/** A short trace of one shift's requests to Android. Each step gives the next state, so any thread may read it. */
-data class DutyTrace(
-  /** Names neither the driver nor the shift. */
+/**
+ * A short trace of one shift's requests to Android for positions. Each change returns a new object, so any thread may
+ * read the trace.
+ */
+data class GpsTrace(
+  /** Tells whose trace this is by a hash, which names neither the driver nor the shift. */
   val scope: String,
   val expiresAt: Long,
   val counts: FixCounts = FixCounts(),
   val events: List<RequestEvent> = emptyList(),
 ) {
-  fun seen(accuracy: Double?, now: Moment): DutyTrace = copy(counts = counts.plus(accuracy, now.wall))
+  fun seen(accuracy: Double?, now: Moment): GpsTrace = copy(counts = counts.plus(accuracy, now.wall))
 
-  /** `reason` is that of the `DutyRequest`, or "options_changed". */
-  fun requested(parked: Boolean, reason: String, applied: Boolean, now: Moment): DutyTrace {
+  /** `reason` is `DutyRequest.reason`, or "options_changed". */
+  fun requested(parked: Boolean, reason: String, applied: Boolean, now: Moment): GpsTrace {
     val outcome = if (applied) "applied" else "failed"
     val mode = if (parked) "parked" else "fast"
     return plus(RequestEvent(now.wall, lastRequest + 1, "register", outcome, mode, reason, counts))
   }
 
-  fun removed(now: Moment): DutyTrace =
+  fun removed(now: Moment): GpsTrace =
     plus(RequestEvent(now.wall, lastRequest, "remove", "applied", "none", "unregistered", counts))
 
-  /** Whether it may be shown to who asks for this scope. */
+  /** Whether somebody who asks for this scope may see the trace. */
   fun isOpen(scope: String, now: Moment) = scope == this.scope && now.wall < expiresAt
 
   /** What JavaScript reads. */
@@ -82,18 +85,18 @@ data class DutyTrace(
   }
 }
 
-/** The trace with which a shift's recording starts: the one that was kept for it goes on. */
-fun startDutyTrace(scope: String, expiresAt: Long, kept: DutyTrace?): DutyTrace =
-  kept?.takeIf { it.scope == scope }?.copy(expiresAt = expiresAt) ?: DutyTrace(scope, expiresAt)
+/** The trace with which a shift's recording starts: the stored one if it is this shift's, else a new one. */
+fun startGpsTrace(scope: String, expiresAt: Long, kept: GpsTrace?): GpsTrace =
+  kept?.takeIf { it.scope == scope }?.copy(expiresAt = expiresAt) ?: GpsTrace(scope, expiresAt)
 
-/** Null when there is none or the text is damaged. */
-fun dutyTraceOf(text: String?): DutyTrace? = try {
+/** Reads a stored trace; null when there is none or the text is damaged. */
+fun gpsTraceOf(text: String?): GpsTrace? = try {
   text?.let { traceOf(JSONObject(it)) }
 } catch (_: JSONException) {
   null
 }
 
-private fun traceOf(json: JSONObject) = DutyTrace(
+private fun traceOf(json: JSONObject) = GpsTrace(
   scope = json.getString("scope"),
   expiresAt = json.getLong("expiresAt"),
   counts = countsOf(json),

@@ -4,12 +4,12 @@ import org.junit.jupiter.api.Assertions.assertEquals
 import org.junit.jupiter.api.Assertions.assertNull
 import org.junit.jupiter.api.Test
 
-class DutyTraceTest {
+class GpsTraceTest {
   private val now = Moment(wall = 1_790_000_000_000, elapsed = 3_600_000)
   private val later = Moment(now.wall + 60_000, now.elapsed + 60_000)
-  private val empty = startDutyTrace("5c09e", later.wall, kept = null)
+  private val empty = startGpsTrace("5c09e", later.wall, kept = null)
 
-  private fun DutyTrace.asNewProcess() = startDutyTrace(scope, expiresAt, dutyTraceOf(toText()))
+  private fun GpsTrace.asNewProcess() = startGpsTrace(scope, expiresAt, gpsTraceOf(toText()))
 
   @Test
   fun `of many requests the latest stay, and numbers go on in a new process`() {
@@ -28,14 +28,14 @@ class DutyTraceTest {
   fun `it is open for its own shift only, and until that ends`() {
     val trace = empty.seen(accuracy = 5.0, now)
     assertEquals(listOf(true, false, false), listOf(trace.isOpen("5c09e", now), trace.isOpen("other", now), trace.isOpen("5c09e", later)))
-    assertEquals(DutyTrace("other", later.wall), startDutyTrace("other", later.wall, trace))
-    assertEquals(later.wall + 1, startDutyTrace("5c09e", later.wall + 1, trace).expiresAt)
+    assertEquals(GpsTrace("other", later.wall), startGpsTrace("other", later.wall, trace))
+    assertEquals(later.wall + 1, startGpsTrace("5c09e", later.wall + 1, trace).expiresAt)
   }
 
   @Test
   fun `a damaged text is no trace`() {
     val text = empty.seen(accuracy = 5.0, now).requested(false, "registered", applied = true, now).toText()
-    for (damaged in listOf(null, "", "null", "[]", text.dropLast(9), text.replace("request", "x"))) assertNull(dutyTraceOf(damaged))
+    for (damaged in listOf(null, "", "null", "[]", text.dropLast(9), text.replace("request", "x"))) assertNull(gpsTraceOf(damaged))
   }
 
   @Test
@@ -52,6 +52,6 @@ class DutyTraceTest {
       .requested(false, "gps_wake", applied = true, later)
       .requested(false, "options_changed", applied = true, later)
       .removed(later)
-    assertContract("duty-trace", mapOf("nothing yet" to empty.toMap(), "a shift" to shift.toMap()))
+    assertContract("gps-trace", mapOf("nothing yet" to empty.toMap(), "a shift" to shift.toMap()))
   }
 }
