@@ -109,7 +109,7 @@ test.each([
     phone.setActive(false);
     await clock.advance(end - 2 * MINUTE - clock.elapsed());
     expect(await readDuty(app.db)).toMatchObject({ tracking: true });
-    // Nobody knows how long the earlier process had recorded.
+    // A new process can't know how long the earlier one had recorded, so the duty may end that much later.
     await clock.advance(isNew ? 13 * MINUTE : 3 * MINUTE);
     expect(await readDuty(app.db)).toBeNull();
     expect(phone.location.updates()).toBeNull();
@@ -179,7 +179,7 @@ test("a shift that ends because a clock from yesterday was set right says so, un
   clock.setBy(20 * HOUR);
   await clock.advance(20 * MINUTE);
   expect(await readDuty(db)).toBeNull();
-  // The network was away for a moment.
+  // Trips load again, as after a moment without a network.
   await loadTrips();
   expect(phone.notices.showing()).toMatchObject([{ title: "Tracking interrupted" }]);
   phone.setActive(true);

@@ -7,7 +7,7 @@ import { createWorkDay, MINUTE, trial, type WorkApp, type WorkDay } from "./test
 
 const SECOND = 1000;
 
-/** A driver under way on a tracked duty, who has bad luck on demand. */
+/** A driver on a trip of a tracked duty, who crashes whenever the test wants it. */
 async function startTrip(
   seed = 1,
   {
@@ -36,7 +36,7 @@ async function startTrip(
   };
   const newest = async ({ db }: WorkApp) =>
     (await db.first<{ id: string }>("SELECT id FROM driver_crashes ORDER BY rowid DESC LIMIT 1"))?.id ?? null;
-  /** Gives the id under which the phone has stored it. */
+  /** Has a crash happen, and returns the id under which the phone has stored it. */
   const crash = async (by = app) => {
     const before = await newest(by);
     await drive();

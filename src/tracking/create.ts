@@ -3,20 +3,23 @@ import { diagnosticFleetCounts } from "./base/fleet-store";
 import { diagnosticReason } from "./base/native-contract";
 import { createDiagnosticDevice } from "./diagnostics/diagnostic-device";
 import { createDiagnostics, type Diagnostics } from "./diagnostics/diagnostics";
-import { answering } from "./native/answering";
 import { createTrackingNative } from "./native/create";
+import { withTimeLimits } from "./native/time-limits";
 import { createTrackingRuntime } from "./runtime/create";
 
 export type Tracking = ReturnType<typeof createTracking>;
 
-/** Position sharing over one set of services. To be made while the app loads: positions need their task. */
+/**
+ * Position sharing over one set of services. To be made while the app loads, since the phone needs to find the task
+ * that takes its positions.
+ */
 export function createTracking(services: Services) {
   const deps = trackingDeps(services);
   return { ...createTrackingRuntime(deps), native: deps.native, diagnostics: deps.diagnostics };
 }
 
 export function trackingDeps(all: Services) {
-  const services = answering(all);
+  const services = withTimeLimits(all);
   const { phone } = services;
   const native = createTrackingNative({
     phone,
@@ -34,7 +37,8 @@ export function trackingDeps(all: Services) {
     acknowledgeTrackingInterruption: native.acknowledgeTrackingInterruption,
     diagnosticReason,
   });
-  // Only what is recorded waits for the stored time of the server, and no page.
+  // This `getDb` first reads how far the phone's clock was off, since records need the right time. Pages don't wait for
+  // that.
   const { getDb, recordTime, phoneTime } = services.records;
   const times = { recordTime, phoneTime };
   return { ...phone, ...services, apiLevel: phone.about.apiLevel, native, diagnostics, getDb, ...times };

@@ -99,7 +99,7 @@ test("what the server holds back stays, and lets other records pass", async () =
   expect(await upload.sendBatch(subject)).toBe(false);
   expect(await state()).toMatchObject({ outcome: "held", code: null, positions: 3 });
   await clock.advance(MINUTE);
-  // All that is left is held: the server answers with a conflict and its receipt.
+  // Only positions that the server holds back are left, so it answers with a conflict and a receipt.
   expect(await upload.sendBatch(subject)).toBe(false);
   expect(await state()).toMatchObject({ outcome: "held", code: 409, positions: 3 });
   const { day } = await readFleetDelivery(app.db, subject, clock.now());

@@ -275,7 +275,7 @@ describe("a duty goes on", () => {
 
   test("while the truck stands, without positions that the server would refuse as too many", async () => {
     const { tracking, subject, until, clock, phone, trip, depart, duties } = await onDuty();
-    // So the app alone has to see that the truck is parked.
+    // Without a sensor to wake it the phone never records as parked, so the app alone has to see that the truck stands.
     phone.location.setWakeArmed(false);
     await clock.advance(95_333);
     await until(tracking.finishDriverDutyTrip(subject, trip.id));
@@ -289,7 +289,7 @@ describe("a duty goes on", () => {
   test("under the notice it began with, until it is interrupted or the driver answers the new one", async () => {
     const { tracking, subject, until, clock, phone, db, duties } = await onDuty();
     phone.truck.drive([{ to: NORTH, kmh: 60 }]);
-    // As a release with a new notice finds it.
+    // The driver has read only the notice of an earlier release.
     await db.run("DELETE FROM kv WHERE key LIKE 'driver:notice:%'");
     await db.run("UPDATE kv SET key = ? WHERE key = ?", [pilotNoticeKey(subject), dutyNoticeKey(subject)]);
     await clock.advance(2 * MINUTE);

@@ -5,7 +5,7 @@ import { CONSENT_MARKER_KEY } from "./base/keys";
 import { stepThrough } from "./testing/steps";
 import { createWorkDay, imran, MINUTE, queuedTimes, salem } from "./testing/work-day";
 
-/** After this long the next position is due again, for a trip as for a duty. */
+/** How long it takes until the next position is due, for a trip as for a duty. */
 const NEXT_POSITION_MS = 16_500;
 
 type World = Awaited<ReturnType<typeof onTheRoad>>;

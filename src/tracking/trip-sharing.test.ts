@@ -98,7 +98,7 @@ test("sharing the next trip ends that of the one before, and each position count
   const isLater = ({ recordedAt }: { recordedAt: string }) => Date.parse(recordedAt) > changedAt;
   expect(new Set(positions.filter(isLater).map(({ tripId }) => tripId))).toEqual(new Set([next.id]));
   expect(positions.filter(({ tripId }) => tripId === trip.id).length).toBeGreaterThan(4);
-  // Nobody asked for the office's screen this time.
+  // The driver hasn't agreed to the office's screen this time.
   expect(positions).not.toContainEqual(expect.objectContaining({ officeWall: true }));
 });
 

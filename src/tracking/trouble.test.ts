@@ -10,7 +10,7 @@ const CALLS = [
   "read",
 ];
 
-/** A duty trip on a phone to which everything happens that happens to phones. */
+/** A duty's trip on a phone that loses its network, its process, its disk space and more. */
 async function troubledDay(seed: number) {
   const day = createWorkDay(salem, seed);
   const { clock, phone, subject, until, random } = day;

@@ -66,11 +66,11 @@ export async function activeAssignedTrip(
   const seen = new Set<string>();
   const candidates: ActiveTrip[] = [];
   // Without a network the server's answers know nothing of a trip's start and end for a long time.
-  const { departed, ended } = await tripsWithQueuedSteps(db, subject);
+  const { starts, finishes } = await tripsWithQueuedSteps(db, subject);
 
   /** Null for a trip that isn't under way, NaN for one that contradicts itself. */
   function startOf({ id, status, startedAt, completedAt }: TripDetail): number | null {
-    const own = status === "planned" ? departed.get(id) : undefined;
+    const own = status === "planned" ? starts.get(id) : undefined;
     // A departure lies in the future if the clock was set back after it.
     if (own !== undefined) return Math.min(phoneTime(own), now);
     if (status !== "in_progress") return null;
@@ -92,7 +92,8 @@ export async function activeAssignedTrip(
       const started = trip.publishedAt === null ? null : startOf(trip);
       if (started === null) continue;
       if (Number.isNaN(started)) return null;
-      if (started + DRIVER_DUTY.maxMs > now && !ended.has(trip.id)) candidates.push({ id: trip.id, started });
+      if (started + DRIVER_DUTY.maxMs > now && !finishes.has(trip.id))
+        candidates.push({ id: trip.id, started });
     }
   }
   return candidates.length === 1 ? candidates[0]! : null;

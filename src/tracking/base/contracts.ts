@@ -40,23 +40,23 @@ export interface TrackingDeps {
   clock: Clock;
   random: Random;
   appState: AppStatePort;
-  /** Android's; null elsewhere, where nothing can be tracked. */
+  /** Android's API level; null on other systems, where nothing can be tracked. */
   apiLevel: number | null;
   getDb: () => Promise<Database>;
   /** Holds the marker without which no grant records. */
   secureStore: Pick<SecureStorePort, "get" | "set" | "delete">;
-  /** Null when nobody is signed in; a null subject when it is no driver. */
+  /** Null when nobody is signed in or the phone can't tell in time; a null subject when the person is no driver. */
   storedDriver: () => Promise<{ subject: string | null } | null>;
   /** Sends only while this driver is the stored one. */
   scopedApi: (subject: string) => TrackingApi;
   diagnostics: TrackingDiagnostics;
-  /** When something happened, as the server is told. */
+  /** Turns a time of the phone's clock into the one that the server is told, since that clock may be ahead. */
   recordTime: (phoneTime: number) => number;
-  /** When that was by the phone's clock. */
+  /** Turns a time that the server was told back into one of the phone's clock. */
   phoneTime: (recordTime: number) => number;
-  /** By what time stored records are judged as too old; null while none is. */
+  /** The time by which stored records are judged too old; null while it isn't known and so none is. */
   ageTime: () => number | null;
-  /** Whether the phone's clock has fallen back; null while nothing tells. */
+  /** Whether the phone's clock has fallen behind; null until the server has told the time. */
   clockIsBehind: () => boolean | null;
   /** The language the driver has chosen, else the phone's. */
   locale: () => Promise<AppLocale>;
@@ -71,8 +71,8 @@ export interface TrackingDeps {
 /** What all of the runtime shares. */
 export interface SharedDeps extends TrackingDeps {
   /**
-   * Changes of grant and duty run here, one after another. A step never waits for another step of the chain,
-   * nor for what may wait for one: uploads, the crash watch, the sensor report.
+   * Changes of grant and duty run here, one after another. A step must never wait for a later step, nor for what may
+   * wait for one (uploads, the crash watch, the sensor report), since neither would ever end.
    */
   serialize: Chain;
 }

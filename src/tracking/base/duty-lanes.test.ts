@@ -59,7 +59,7 @@ test("lanes take turns: the open duty's, the oldest, and none while they rest", 
   await rest(open, "ordinary");
   expect(await next("ordinary")).toBeNull();
   expect(await next("control", null, now + MINUTE)).toEqual({ duty: former.id, lane: "control" });
-  // The clock was set back by more than any rest.
+  // As if the clock had been set back by more than a lane ever has to wait.
   expect(await next("control", null, now - 1)).toEqual({ duty: former.id, lane: "control" });
   await db.run("DELETE FROM driver_duty_queue WHERE duty = ? AND payload LIKE '%tracking_off%'", [former.id]);
   expect(await next("ordinary", null, now + MINUTE)).toEqual({ duty: open.id, lane: "ordinary" });

@@ -13,7 +13,10 @@ import { tripsWithQueuedSteps } from "./queued-trip-steps";
 const BATCH_MAX = 100;
 const LANE_REST_MS = 60_000;
 
-/** A duty's end, with its start, goes ahead of everything else that the duty has queued. */
+/**
+ * One of the two queues of a duty's records: "control" sends an ended duty's start and end ahead of everything else,
+ * "ordinary" the rest.
+ */
 export interface DutyUpload {
   duty: string;
   lane: "control" | "ordinary";
@@ -139,7 +142,10 @@ async function ordinaryBatch(db: Statements, subject: string, duty: string) {
   const mustWait = (record: QueuedRecord) => {
     if (record.tripId === null) return false;
     const isFinish = "kind" in record && record.kind === "trip_finish";
-    return waiting.started.has(record.tripId) || (isFinish && waiting.completed.has(record.tripId));
+    return (
+      waiting.startsWithRefused.has(record.tripId) ||
+      (isFinish && waiting.finishesWithRefused.has(record.tripId))
+    );
   };
   const first = records.findIndex(mustWait);
   return asBatch(first < 0 ? records : records.slice(0, first));

@@ -6,7 +6,7 @@ import { readRecord } from "../../services/sql/stored-record";
 import { type TrackingGrant } from "./grant";
 import { DUTY_KEY } from "./keys";
 
-/** Between two tries to start a duty's tracking. */
+/** The least time between two tries to start a duty's tracking. */
 export const DUTY_RESTART_MS = 60_000;
 
 /** The one open duty of this phone. SQL reads its fields, so it stays flat. Times are in epoch ms. */
@@ -17,10 +17,10 @@ const DutyRecordSchema = z.object({
   trip: z.string().nullable(),
   /** When the last trip finished; null on a trip and before the first one has finished. */
   finished: z.number().nullable(),
-  /** The last change: of the trip or of tracking. */
+  /** When the trip last changed, or tracking went on or off. Earlier positions no longer count. */
   since: z.number(),
   tracking: z.boolean(),
-  /** Of the newest queued position. */
+  /** When the newest queued position was recorded. */
   lastFix: z.number().nullable(),
   stationarySince: z.number().nullable(),
   /** When tracking may be started again, and how often in a row that was tried, up to 2. */

@@ -6,7 +6,9 @@ import { deadline, type DutyRecord, readDuty, saveDuty } from "./duty-record";
 import { type CloseCause, recordDutyTransition, type StartCause } from "./duty-trace";
 import { DUTY_KEY, lastDutyTripKey } from "./keys";
 
-/** A driver's queued positions over all duties: the oldest one and the newest others. */
+/**
+ * How many positions a driver can have queued, over all duties. Beyond that, the oldest one and the newest others stay.
+ */
 export const dutyPositionCapacity = 8192;
 
 export interface DutyStart {

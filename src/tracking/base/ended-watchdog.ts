@@ -20,7 +20,7 @@ export type EndedWatchdog = Omit<z.infer<typeof EndedWatchdogSchema>, "until">;
 
 export interface EndedWatchdogDeps {
   clock: Clock;
-  /** The phone's own clean-up; true only when it is done. Must end by itself. */
+  /** Has the phone clean up; true only when that is done. Must not hang. */
   cleanUp: (ended: EndedWatchdog) => Promise<boolean>;
 }
 
@@ -69,7 +69,7 @@ export function createEndedWatchdogs({ clock, cleanUp }: EndedWatchdogDeps) {
 
 const IS_ENTRY = `key >= '${ENDED_WATCHDOG_PREFIX}' AND key < '${ENDED_WATCHDOG_PREFIX.slice(0, -1)};'`;
 
-/** An entry that can't be read would hold up all the later ones. */
+/** Forgets entries that are too old, and those that can't be read, since one would hold up all later ones. */
 async function forgetExpired(db: Statements, now: number): Promise<void> {
   const until = `json_extract(${readable("value")}, '$.until')`;
   await db.run(

@@ -6,7 +6,7 @@ const NOW = Date.parse("2026-03-02T09:00:00Z");
 const SECOND = 1000;
 const HOUR = 3_600_000;
 
-/** A fix some metres to the north, so many seconds ago. */
+/** A position from `secondsAgo`, that many metres to the north. */
 const fix = (secondsAgo: number, metres = 0, accuracyMeters: number | null = 5): TripFix => ({
   recordedAt: NOW - secondsAgo * SECOND,
   lat: 24.7 + metres / 111_195,

@@ -4,7 +4,7 @@ import { shouldRecordTripPosition } from "@tarvo/domain/delivery/trip-positions"
 import { type LocationFix } from "../../device/location";
 import { type TrackingGrant } from "./grant";
 
-/** A heartbeat must be younger than this. */
+/** Only a position younger than this shows the watchdog that tracking lives. */
 const HEARTBEAT_MAX_AGE_MS = 60_000;
 
 export type TripFix = NonNullable<TrackingGrant["last"]>;
@@ -14,7 +14,10 @@ export function tripFixFromLocation({ timestamp, coords }: LocationFix): TripFix
   return { recordedAt: timestamp, lat, lng, accuracyMeters };
 }
 
-/** The fixes late or far enough from the one kept before, in the order of time. Any accuracy will do. */
+/**
+ * Those fixes that are late enough or far enough after the one kept before, in the order of time, whatever their
+ * accuracy.
+ */
 export function eligibleTripFixes(
   { last, optedInAt, expiresAt }: Pick<TrackingGrant, "last" | "optedInAt" | "expiresAt">,
   fixes: readonly TripFix[],

@@ -86,7 +86,7 @@ export interface FleetDay {
   lastSent: number | null;
 }
 
-/** From a receipt, or from what went wrong instead. */
+/** What became of the latest batch, by its receipt or by what went wrong instead. */
 export type FleetOutcome = "recorded" | "retired" | "held" | "legacy" | "unconfirmed" | "failed" | "offline";
 
 export interface FleetDelivery {
@@ -103,13 +103,13 @@ export interface FleetReport {
   day: FleetDay;
   row: FleetDelivery | null;
   positions: number;
-  /** Of duties. */
+  /** How many ends of duties wait to be sent. */
   ends: number;
 }
 
 const riyadhDay = (ms: number) => riyadhDateOf(new Date(ms));
 
-/** Counts what a receipt says of a batch's positions and gives how many of them were retired. */
+/** Counts what a receipt says of a batch's positions, and returns how many of them were retired. */
 export async function saveFleetDay(
   tx: Statements,
   subject: string,
@@ -237,7 +237,7 @@ export async function diagnosticFleetCounts(
   };
 }
 
-/** How a receipt is told to the driver, and whether a position and the duty's end were recorded. */
+/** What a receipt means for the driver, and whether it says that a position and the duty's end were recorded. */
 export function fleetAckResult(
   batch: DriverDutyBatch,
   { recorded, retired, held }: DriverDutyAck,

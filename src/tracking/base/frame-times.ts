@@ -1,9 +1,10 @@
-/** Frames off by less come late, or the clocks drift. */
+/** Frames that are off by less are merely late, or the two clocks have drifted a little. */
 const OFF_MS = 3_000;
 
 /**
- * Puts the times of sensor frames, in seconds on the sensors' own clock, on the phone's. Somebody may set that one
- * during a drive: the difference is taken anew once frames stay off. A burst of late ones is no reason.
+ * Turns the times of sensor frames, in seconds of the sensors' own clock, into times of the phone's clock. Somebody may
+ * set the phone's clock during a drive, so the difference between the two is taken anew once frames stay off for a
+ * while, but not after a short burst of late ones.
  */
 export function createFrameTimes(now: () => number) {
   let offset: number | null = null;

@@ -26,9 +26,9 @@ const TrackingGrantSchema = z.object({
       accuracyMeters: z.number().nullable(),
     })
     .nullable(),
-  /** New with every grant; it records only while the secure store names the same one. */
+  /** New with every grant, which records only while the secure store holds the same id. */
   consentId: z.string().optional(),
-  /** The texts of the notice that shows while the phone records. */
+  /** The texts of the notification that shows while the phone records. */
   serviceNotice: z.object({ notificationTitle: z.string(), notificationBody: z.string() }).optional(),
   /** The driver is known to share trip by trip. */
   legacyLocationOnly: z.boolean().optional(),

@@ -6,11 +6,13 @@ export const LOCATION_TASK = "tarvo-driver-trip-location";
 /** The entry of the secure store that must name the grant's consent, or the grant doesn't record. */
 export const CONSENT_MARKER_KEY = "tarvo.driver.tripLocationConsent";
 
-/** The phone records for one driver at a time, so these entries name theirs inside. */
+/**
+ * The phone records for one driver at a time, so these two entries name the driver in their value, not in their key.
+ */
 export const GRANT_KEY = "driver:trip-location-consent";
 export const DUTY_KEY = "driver:current-duty:v1";
 
-/** Followed by the driver's subject, in SQL as `prefix || subject`. */
+/** The beginnings of the keys of a driver's entries. The driver's subject follows, in SQL as `prefix || subject`. */
 export const PREFIX = {
   cohortEntry: "driver:duty-pilot:",
   startsBlockedThrough: "driver:duty-auto-start-after:",
@@ -48,7 +50,7 @@ export function choiceKey(subject: string, version: string = DRIVER_NOTICE_VERSI
   return `driver:notice:${version}:${subject}`;
 }
 
-/** Followed by the consent, or the duty, whose watchdog is still to be cleaned up. */
+/** The beginning of keys that name a consent or a duty whose watchdog is still to be cleaned up. */
 export const ENDED_WATCHDOG_PREFIX = "driver:ended-watchdog:";
 
 /** A driver's other entries: trips, drafts, times of the last sending. */

@@ -1,8 +1,8 @@
 import { z } from "zod";
 
 /**
- * What the location service's own extensions tell about adaptive tracking: it records fast on the road and
- * seldom while parked, and keeps a short trace of these decisions.
+ * What the location service tells about adaptive recording: during a duty the phone itself records often on the road
+ * and seldom while parked, and keeps a short trace of these changes.
  */
 const instant = z.int().min(1).max(8_640_000_000_000_000);
 const count = z.int().min(0);

@@ -18,7 +18,7 @@ export const diagnosticReason = {
   updates_stale: "location_stale",
 } as const satisfies Record<InterruptionReason, DiagnosticReason>;
 
-/** The notice that the watchdog shows by itself, in the driver's language. */
+/** The texts of the notification that the watchdog shows by itself, in the driver's language. */
 export type WatchdogTexts = Record<"channel" | "title" | InterruptionReason, string>;
 
 export interface WatchdogOrder {
@@ -49,44 +49,44 @@ export interface PermissionNeeds {
   fine?: boolean;
 }
 
-/** For calls that change the watchdog or decide whether to record; all others get a second. */
+/** How long a call may take that changes the watchdog or decides whether to record; all others get a second. */
 export const watchdogControlTimeoutMs = 3500;
 
-/** The watchdog in the phone. A phone without it does nothing and answers what the comments say. */
+/** The watchdog in the phone. On a phone without one, calls do nothing unless their comment says otherwise. */
 export interface WatchdogCalls {
-  /** Fails where there is none. */
+  /** Begins to watch a grant's recording; fails on a phone without a watchdog. */
   armWatchdog(order: WatchdogOrder): Promise<void>;
   /**
    * Checks now, not only at the next regular check, that positions are still being recorded. If they are not, the
    * phone tells the driver why.
    */
   inspectWatchdog(subject: string): Promise<void>;
-  /** Tracking has ended, for this driver or for all. */
+  /** Ends the watch and its notification, for this driver or, with null, for all. */
   clearWatchdog(subject: string | null): Promise<void>;
-  /** Tracking was interrupted: the notice stays. */
+  /** Ends the checks because tracking was interrupted. The notification that tells the driver why stays. */
   suspendWatchdog(subject: string): Promise<void>;
-  /** No grant is left that it could belong to. */
+  /** Ends all watches but interrupted ones, for a phone that has no grant any more. */
   clearOrphanedWatchdog(): Promise<void>;
-  /** Fails where there is none; done when it resolves. */
+  /** Ends the watch over a grant or duty that has ended; fails on a phone without a watchdog. */
   retryEndedWatchdog(subject: string, dutyId: string | null, consentId: string | null): Promise<void>;
   purgeWatchdogEvents(subject: string): Promise<void>;
-  /** A sign of life. */
+  /** Tells the watchdog that a precise position has come. */
   watchdogFix(consentId: string, at: number): Promise<void>;
-  /** False where there is none. */
+  /** Whether the driver must open the app after a restart of the phone before it may record again. */
   watchdogNeedsForegroundAfterReboot(subject: string, consentId: string): Promise<boolean>;
-  /** Null where there is none. */
+  /** What the driver is told to be in the way of this duty; null if nothing is. */
   currentWatchdogReason(subject: string, dutyId: string): Promise<InterruptionReason | null>;
   readTrackingInterruption(subject: string): Promise<NativeInterruption | null>;
   acknowledgeTrackingInterruption(subject: string, id: string): Promise<void>;
-  /** Gives the way to stop listening; null where there is none. */
+  /** Returns a function that ends the listening; null on a phone without a watchdog. */
   onTrackingInterrupted(listener: () => void): (() => void) | null;
 }
 
 /** Everything that the tracking asks of the phone beyond its location service. */
 export interface TrackingNative extends WatchdogCalls {
   /**
-   * The call's result, or undefined when it failed or took too long; for a driver that is noted as a field
-   * error. A call whose success matters gives true.
+   * Returns the call's result, or undefined if the call failed or took too long, which is noted as a field error if
+   * `subject` names a driver. A call whose success matters should return true.
    */
   safeWatchdog<Result>(
     subject: string | null,
@@ -103,7 +103,10 @@ export interface TrackingNative extends WatchdogCalls {
   batteryState(): { batteryPct: number | null; charging: boolean | null } | null;
   accelerometerMaxG(): Promise<number | null>;
 
-  /** Stores the duty's scope and gives the options that name it; fails when it can't be stored. */
+  /**
+   * Stores the scope under which the phone keeps the duty's trace, and returns the options that tell the phone; fails
+   * when the scope can't be stored.
+   */
   prepareGpsTrace(
     db: Statements,
     subject: string,

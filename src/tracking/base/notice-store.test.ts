@@ -17,7 +17,7 @@ const HOUR = 3_600_000;
 
 async function createField() {
   const { random, db, kv } = await openTrackingDatabase();
-  // The database stamps what is staged with the real time.
+  // The real time, since the database dates queued answers with it.
   const now = (await db.first<{ now: number }>("SELECT strftime('%s', 'now') * 1000 AS now"))!.now;
   const answer = async (choice: DriverNoticeChoice["choice"] = "read") => {
     const clientId = random.uuid();
@@ -88,7 +88,7 @@ test("an answer leaves after three refusals or ninety days", async () => {
   expect(await db.all("SELECT client FROM driver_notice_retry")).toEqual([]);
 
   await answer();
-  // Rows from before the staging are staged at the time that they name.
+  // Answers from a release that didn't date them count from the time that they name.
   await db.run("DELETE FROM driver_notice_staging");
   await db.run("INSERT INTO driver_notice_choices VALUES ('driver', 'broken', '[')");
   await db.run("DELETE FROM driver_notice_staging");

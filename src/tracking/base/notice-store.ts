@@ -10,7 +10,7 @@ import { runAll } from "../../services/sql/run-all";
 import { readable, readRecord } from "../../services/sql/stored-record";
 import { choiceKey, dutyNoticeKey, earlierNoticeKey, pilotNoticeKey, previousNoticeKey } from "./keys";
 
-/** Answers of one driver that may wait for the server, and how long each may. */
+/** How many answers of one driver may wait for the server, and how long. */
 export const noticeStagingLimit = 256;
 export const noticeStagingMs = 90 * 86_400_000;
 
@@ -91,7 +91,10 @@ export async function saveNoticeChoice(
   ]);
 }
 
-/** What the server made of an answer; "refused" for good counts towards its end, "turned_away" does not. */
+/**
+ * What the server made of an answer. "refused": the answer is dropped after the third time; "turned_away": it is sent
+ * again later, however often.
+ */
 export type NoticeVerdict = "accepted" | "refused" | "turned_away";
 
 /** Sends the driver's due answers. A failure of `post` ends the sending and leaves the others as they are. */
@@ -131,7 +134,9 @@ export async function sendNoticeChoices(
   }
 }
 
-/** The server judges the version: an answer to a notice that this build no longer knows still counts. */
+/**
+ * Takes an answer to any version of the notice, since one to a version that this build no longer knows still counts.
+ */
 const StagedChoiceSchema = DriverNoticeChoiceSchema.extend({
   clientId: z.string(),
   noticeVersion: z.custom<DriverNoticeChoice["noticeVersion"]>(

@@ -51,9 +51,9 @@ export interface DutyRecording {
 
 /** All that the rest of the app may ask of position sharing. */
 export interface TrackingOperations {
-  /** Starts, keeps or stops recording, as what is stored demands, and says what holds now. */
+  /** Starts, keeps or stops recording, as the stored grant and duty demand, and returns what holds now. */
   reconcileTrackingState(subject: string | null): Promise<TrackingStatus>;
-  /** The same, for callers who only want to know what may record. */
+  /** The same, for callers who only need the grant. */
   reconcileTripTracking(subject: string | null): Promise<TrackingGrant | null>;
   /** Brings tracking in line with a day's trips that have just arrived. */
   revokeUnavailableServerTrip(subject: string, answer: DriverTrips): Promise<void>;
@@ -65,7 +65,7 @@ export interface TrackingOperations {
   isTestDriver(subject: string): Promise<boolean>;
 
   startTripTracking(request: TripTrackingRequest): Promise<TripTrackingResult>;
-  /** Counts at once for work under way; the result is the stop itself, a step of the chain. */
+  /** Work that is under way notices this at once; the promise resolves when recording has stopped. */
   stopTripTracking(subject?: string, tripId?: string): Promise<void>;
 
   /** Starts a duty. `at` is the departure's time if a trip starts the duty, and missing if the driver does. */
@@ -89,7 +89,7 @@ export interface TrackingOperations {
   readDutyRequest(subject: string): Promise<NativeDutyRequest>;
   readGpsTrace(subject: string): Promise<GpsTrace | null>;
   readFleetDelivery(subject: string): Promise<FleetReport>;
-  /** Oldest first. */
+  /** Why the driver's duties went on and off, oldest first. */
   readDutyTrace(subject: string): Promise<DutyTraceEntry[]>;
 
   /** For a sign-out: ends the duty and lets no other begin before `allowDriverDutySession`. */
@@ -106,7 +106,7 @@ export interface TrackingOperations {
   recentCrashes(subject: string, focused?: string | null): Promise<CrashRow[]>;
   answerCrash(subject: string, crashId: string, answer: CrashAnswer): Promise<void>;
   clearCrashNotice(crashId: string): Promise<void>;
-  /** Stores a crash that never was; false when there is no good fix to place it, or no right to. */
+  /** Stores a made-up crash for a test driver; false without a recent precise position or the right to do so. */
   simulateSafety(subject: string, tripId: string): Promise<boolean>;
   readTripSensorReport(subject: string, tripId: string): Promise<TripSensorReport>;
   queuedTripEvents(subject: string, tripId: string, limit: number): Promise<QueuedTripEvent[]>;

@@ -3,8 +3,8 @@ import { DRIVER_OUTBOX_TABLE, EVENT_KIND, type SyncOpStatus } from "../../servic
 import { readable } from "../../services/sql/stored-record";
 
 /**
- * When the driver left for a trip, or finished it, by trip; only what has not reached the server yet. `departed` and
- * `ended` have none that the server has refused: for the server, such a trip stays as it was.
+ * When the driver left for a trip or finished it, by trip, as far as the server doesn't know yet. `starts` and
+ * `finishes` leave out what the server has refused, since for the server such a trip stays as it was.
  */
 export async function tripsWithQueuedSteps(db: Statements, subject: string) {
   const field = (path: string) => `json_extract(${readable("payload")}, '${path}')`;
@@ -14,13 +14,13 @@ export async function tripsWithQueuedSteps(db: Statements, subject: string) {
     WHERE kind = '${EVENT_KIND}' AND ${field("$.subject")} = ?`,
     [subject],
   );
-  const accepted = rows.filter(({ status }) => status !== "rejected");
+  const notRefused = rows.filter(({ status }) => status !== "rejected");
   const tripsOf = (event: string, steps = rows) =>
     new Map(steps.filter(({ type }) => type === event).map(({ trip, at }) => [trip, Date.parse(at)]));
   return {
-    started: tripsOf("trip.started"),
-    completed: tripsOf("trip.completed"),
-    departed: tripsOf("trip.started", accepted),
-    ended: tripsOf("trip.completed", accepted),
+    startsWithRefused: tripsOf("trip.started"),
+    finishesWithRefused: tripsOf("trip.completed"),
+    starts: tripsOf("trip.started", notRefused),
+    finishes: tripsOf("trip.completed", notRefused),
   };
 }

@@ -17,10 +17,13 @@ export const SAFETY_UNCONFIRMED = -2;
 export const SAFETY_WAITING_FOR_CRASH = -3;
 export const SAFETY_TRIP_UNKNOWN_RESULT = -4;
 
-/** The longest waits of a crash and of everything else: there is no use in asking more often. */
+/**
+ * How long a crash, and everything else, waits when the server has refused it or doesn't know its trip, since asking
+ * more often is no use.
+ */
 export const UNPLACED_CRASH_RETRY_MS = 3_600_000;
 export const UNPLACED_ROUTINE_RETRY_MS = 86_400_000;
-/** The longest waits of what the server has not refused. */
+/** How long they wait at most after other failures. */
 export const CRASH_RETRY_MAX_MS = 60_000;
 export const ROUTINE_RETRY_MAX_MS = 300_000;
 
@@ -54,10 +57,13 @@ const longestRoutineWait = `CASE WHEN last_result IN (${SAFETY_TRIP_UNKNOWN_RESU
 const latestRevision =
   "coalesce((SELECT max(revision) FROM driver_safety_responses WHERE crash = driver_crashes.id), 0)";
 
-/** Names a crash as it stands: a changed answer makes it another one. */
+/**
+ * Names a crash together with the state of its answer, so that a crash that was tried is tried again once its answer
+ * has changed.
+ */
 export const crashKey = ({ id, revision }: Pick<QueuedCrash, "id" | "revision">) => `${id}:${revision}`;
 
-/** The most urgent crash of which the server lacks something: who needs help comes first. */
+/** The most urgent crash of which the server lacks something. Drivers who need help come first. */
 export function nextCrash(
   db: Statements,
   subject: string,
@@ -95,7 +101,7 @@ export function nextRevision(db: Statements, crashId: string): Promise<AnswerRev
   );
 }
 
-/** The server has the crash; of its record only the date is still needed. */
+/** Notes that the server has the crash. Only the date of its record is kept, since nothing else is needed any more. */
 export async function confirmCrash(db: Statements, id: string, recordedAt: string): Promise<void> {
   await db.run(
     "UPDATE driver_crashes SET ack = 1, attempts = 0, retry = 0, last_result = NULL, payload = ? WHERE id = ?",
@@ -135,7 +141,7 @@ export interface TelemetryRow {
   attempts: number;
 }
 
-/** Refused with its batch: which row was to blame shows only when they are sent one by one. */
+/** Rows whose batch the server refused. They are sent one by one, since only that shows which of them was to blame. */
 const wasRefused = "coalesce(last_result, 0) IN (400, 413, 422)";
 const dueTelemetry = `FROM driver_safety_queue WHERE subject = ?1 AND ${isDue(longestRoutineWait)}`;
 const inOrder = "ORDER BY retry, rowid";

@@ -3,7 +3,10 @@ import { type Statements } from "../../device/database";
 import { runAll } from "../../services/sql/run-all";
 import { readable } from "../../services/sql/stored-record";
 
-/** An answered and sent crash stays this long after its deadline; any other can be answered until then. */
+/**
+ * How long after its deadline a crash can still be answered. Then it is deleted, unless something of it must still be
+ * sent.
+ */
 export const RECENT_CRASH_MS = 86_400_000;
 
 const DAY_MS = 86_400_000;

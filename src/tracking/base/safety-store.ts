@@ -33,13 +33,13 @@ export interface SafetyStoreDeps {
 
 export type SafetyStore = ReturnType<typeof createSafetyStore>;
 
-/** Keeps what the drive's watch has found until the server has it. */
+/** Keeps what was found on a drive until the server has it. */
 export function createSafetyStore({ clock, random, persistCrashDiagnostic }: SafetyStoreDeps) {
   const isoNow = () => new Date(clock.now()).toISOString();
 
   /**
-   * Stores what belongs to the moment `at` and gives the ids of the new crashes, which are still to be
-   * announced. `final` queues the rest of the distance as well.
+   * Stores what was found on a drive up to the time `at`, and returns the ids of the new crashes, about which the
+   * driver is still to be asked. `final` queues the rest of the distance as well.
    */
   async function persistOutput(
     tx: Statements,

@@ -13,7 +13,7 @@ import {
 async function createField() {
   const { clock, db } = await openTrackingDatabase();
   const now = clock.now();
-  /** Positions that many seconds old, named after their trip and age. */
+  /** Queues positions that are `ages` seconds old, and names them after their trip and age. */
   const queue = async (tripId: string, ...ages: number[]) => {
     for (const age of ages) {
       const fix = { recordedAt: now - age * 1000, lat: 24.7, lng: 46.7, accuracyMeters: null };
@@ -39,7 +39,7 @@ test("the trip with the oldest position goes first, unless that one waits", asyn
     attempts: 1,
     batch: { tripId: "a", positions: [{ officeWall: true, accuracyMeters: null }, {}] },
   });
-  // An hour earlier by a clock that was set back.
+  // As if the clock had been set back by an hour.
   expect(await next(now - 3_600_000)).toEqual(["a30", "a10"]);
   await deleteAccepted(db, "driver", ["a30", "b20"]);
   expect(await next(now + 15_000)).toEqual(["a10"]);

@@ -16,7 +16,7 @@ export interface TripsEntry {
   data: DriverTrips;
 }
 
-/** What the cache holds for a day; null when that is too old or can't be read. */
+/** Reads what the cache holds for a day; null when that is too old or can't be read. */
 export function readTripsEntry(raw: string | null, now: number): TripsEntry | null {
   const entry = readRecord(TripsEntrySchema, raw);
   return entry && entry.savedAt >= now - TRIP_CACHE_MAX_AGE_MS ? entry : null;
@@ -58,7 +58,7 @@ export async function writeTrips(
   await kv.set(tripsKey(subject, date), JSON.stringify({ savedAt, data }));
 }
 
-/** Deletes what no longer reads as an entry and says how many that were. */
+/** Deletes entries that are too old or can't be read, and returns how many. */
 export async function pruneTripsCache(db: Statements, now: number): Promise<number> {
   const rows = await db.all<{ key: string; value: string | null }>(
     `SELECT key, value FROM kv WHERE key LIKE '${ALL_TRIPS}'`,

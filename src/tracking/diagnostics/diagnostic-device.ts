@@ -36,7 +36,10 @@ export function createDiagnosticDevice(deps: {
   };
 }
 
-/** Never the phone's own text: it may hold a name that its owner gave it. */
+/**
+ * One of the models that a report may name, never the phone's own text, since that may hold a name that the owner gave
+ * the phone.
+ */
 export function diagnosticModel(manufacturer: string, model: string): DiagnosticModel {
   const name = model.trim().toLowerCase();
   const known = MODELS.find(([pattern]) => pattern.test(name));

@@ -17,7 +17,7 @@ import { PREFIX } from "../base/keys";
 export const diagnosticLifetimeMs = DIAGNOSTIC_RETENTION_DAYS * 86_400_000;
 
 const QUEUE_LIMIT = 128;
-/** A driver's newest ones, and the newest of all drivers. */
+/** How many of the newest are kept, of one driver and of all. */
 export const ERROR_LIMITS = { subject: 50, all: 256 };
 export const TRANSITION_LIMITS = { subject: 20, all: 128 };
 const REPORTS_PER_DRAIN = 4;
@@ -35,7 +35,9 @@ const TRANSITION_CODES: Record<string, DiagnosticTransition> = {
   trip_finish: "trip_ended",
 };
 
-/** Only drivers of the pilot report; `subject` is an SQL expression. */
+/**
+ * SQL that tells whether a driver is in the pilot, since only such drivers send reports; `subject` is an expression.
+ */
 const inPilot = (subject: string) =>
   `EXISTS (SELECT 1 FROM kv WHERE key = '${PREFIX.cohortEntry}' || ${subject} AND value GLOB 'pilot:?*')`;
 

@@ -50,7 +50,7 @@ export interface DiagnosticsDeps {
   storedDriver: () => Promise<StoredDriver | null>;
   scopedApi: (subject: string) => Pick<DriverApi, "postDiagnostic" | "testDriver">;
   diagnosticDevice: () => DiagnosticDevice;
-  /** By what time stored records are judged as too old; null while none is. */
+  /** The time by which stored records are judged too old; null while it isn't known and so none is. */
   ageTime: () => number | null;
   diagnosticFleetCounts: (db: Statements, subject: string, at: number) => Promise<FleetCounts | null>;
   readTrackingInterruption: (subject: string) => Promise<TrackingInterruption | null>;
@@ -132,7 +132,7 @@ export function createDiagnostics(deps: DiagnosticsDeps) {
     }
   }
 
-  /** Queues the full report or, when that fails, the bare fact. */
+  /** Queues the full report or, when that fails, one that only says what happened and when. */
   async function queueReport(
     tx: Statements,
     subject: string,

@@ -12,7 +12,10 @@ interface Scope {
   expires: number;
 }
 
-/** The location service keeps its trace under a scope that names neither the driver nor the duty. */
+/**
+ * Reads and deletes the trace that the location service keeps of a duty, under a scope that names neither the driver
+ * nor the duty.
+ */
 export function createGpsTraces({
   clock,
   random,

@@ -7,7 +7,10 @@ import { type TrackingNative } from "../base/native-contract";
 const TIMEOUT_MS = 1000;
 const REPORT_EVERY_MS = 60_000;
 
-/** Lets no call into the watchdog fail or hang its caller; `onFailure` hears of a driver's at most once a minute. */
+/**
+ * Lets no call into the watchdog fail or hang its caller; `onFailure` is told of a driver's failures at most once a
+ * minute.
+ */
 export function createWatchdogGuard({
   clock,
   onFailure,
@@ -21,7 +24,7 @@ export function createWatchdogGuard({
     const now = clock.now();
     if (reported?.subject === subject && !isDue(reported.nextAt, now, REPORT_EVERY_MS)) return;
     reported = { subject, nextAt: now + REPORT_EVERY_MS };
-    // Not awaited: the caller may hold the transaction that the report would wait for.
+    // Not awaited, since the caller may hold the transaction that the report would wait for.
     void Promise.resolve(subject).then(onFailure).catch(ignore);
   };
 

@@ -5,7 +5,10 @@ import { type Permission, type PermissionName, type PermissionsPort } from "../.
 import { type PermissionIssue, type PermissionNeeds, type TrackingNative } from "../base/native-contract";
 
 const OLDEST_API_LEVEL = 24;
-/** From here on Android has a notice of its own for a service, location "all the time", a switch for notices. */
+/**
+ * From these versions on Android has, in turn, a notification of its own for a service, location "all the time" as a
+ * separate permission, and a permission for notifications.
+ */
 const SERVICE_NOTICE_API_LEVEL = 26;
 const BACKGROUND_API_LEVEL = 29;
 const POST_NOTIFICATIONS_API_LEVEL = 33;
@@ -23,7 +26,10 @@ export function createTrackingPermissions(
   const { appState, location, permissions } = deps;
   const apiLevel = deps.apiLevel ?? 0;
 
-  /** Asks for what is missing, if that is allowed; a driver is asked only in the app that he looks at. */
+  /**
+   * Reads a permission. If it isn't enough and `mayPrompt` is set, the driver is asked, but only while the app is in
+   * front.
+   */
   async function obtain(
     name: PermissionName,
     mayPrompt: boolean,

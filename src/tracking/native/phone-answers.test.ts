@@ -11,7 +11,7 @@ import { diagnosticReason } from "../base/native-contract";
 const answers = <Answer>(name: string): [string, Answer][] =>
   Object.entries(JSON.parse(readFileSync(`modules/tracking/contract/${name}.json`, "utf8")));
 
-// A detail that a schema doesn't take would be lost in silence.
+// The whole answer is compared, since a schema silently drops a detail that it doesn't know.
 test.each(answers("duty-request"))("the adaptive recording: %s", (_state, answer) => {
   expect(DutyRequestSchema.parse(answer)).toEqual(answer);
 });

@@ -11,7 +11,7 @@ export interface PowerSettings {
   requestBatteryExemption(): Promise<boolean>;
   openBatterySettings(): Promise<boolean | null>;
   openPowerSettings(screen: "batterySaver" | "appBattery"): Promise<boolean>;
-  /** It stays on until every holder has let go. */
+  /** Keeps the screen on until every holder has let go. */
   keepScreenOn(holder: object, on: boolean): Promise<boolean>;
 }
 

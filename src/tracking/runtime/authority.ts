@@ -14,7 +14,7 @@ export function createAuthority(deps: SharedDeps) {
   const endedSessions = new Set<string>();
   /** The grant that this process has started or confirmed; no revocation concerns it. */
   let confirmed: TrackingGrant | null = null;
-  /** Grants that must not record any more, by the filter's JSON text. Never emptied. */
+  /** Filters for grants that must not record any more, by their JSON text. Never emptied. */
   const revocations = new Map<string, GrantFilter>();
 
   async function isStoredDriver(subject: string): Promise<boolean> {
@@ -39,15 +39,16 @@ export function createAuthority(deps: SharedDeps) {
 
     setConsentMarker: (consentId: string) =>
       secureStore.set(CONSENT_MARKER_KEY, consentId, "afterFirstUnlock"),
-    /** Fails when the secure store can't be read: that neither allows a recording nor ends it. */
+    /** Fails when the secure store can't be read, since that neither allows a recording nor ends it. */
     hasConsentMarker: async ({ consentId }: TrackingGrant): Promise<boolean> => {
       if (consentId === undefined) return false;
       const read = () => secureStore.get(CONSENT_MARKER_KEY);
-      // Asked every second for a whole shift, a busy key store fails now and then.
+      // Tries twice, since a busy key store that is asked every second for a whole shift fails now and then.
       return (await read().catch(read)) === consentId;
     },
     clearConsentMarker: () => secureStore.delete(CONSENT_MARKER_KEY).catch(ignore),
 
+    /** Lets this grant record, whatever was revoked before. */
     confirm: (grant: TrackingGrant) => void (confirmed = grant),
     /** Forbids matching grants to record for as long as the process lives. */
     revoke: ({ subject, tripId }: GrantFilter) => {
@@ -57,7 +58,7 @@ export function createAuthority(deps: SharedDeps) {
     },
     isRevoked,
 
-    /** No duty records until `work` is done. */
+    /** Keeps every duty from recording until `work` is done. */
     signOut: async (work: () => Promise<void>): Promise<void> => {
       signOuts += 1;
       try {
@@ -67,13 +68,15 @@ export function createAuthority(deps: SharedDeps) {
       }
     },
     isSigningOut: () => signOuts > 0,
-    /** Whether a grant of a duty has ended, be it revoked, signed out of or too old. */
+    /** Whether a duty's grant must not record any more: it was revoked or has run out, or the driver is signing out. */
     isOver: (grant: TrackingGrant) => isRevoked(grant) || signOuts > 0 || deps.clock.now() >= grant.expiresAt,
     endSession: async (subject: string): Promise<void> => {
       endedSessions.add(subject);
       await createSqliteKv(await getDb()).set(sessionEndedKey(subject), "1");
     },
-    /** As far as this process has seen; the database knows of earlier ends. */
+    /**
+     * Whether the driver's session goes on as far as this process has seen. The database knows of earlier ends, too.
+     */
     sessionGoesOn,
     sessionAllowsDuty: async (subject: string): Promise<boolean> => {
       const flag = await createSqliteKv(await getDb()).get(sessionEndedKey(subject));
@@ -89,7 +92,7 @@ export function createAuthority(deps: SharedDeps) {
   };
 }
 
-/** Tells work that began before a stop about it, so that it writes nothing more. */
+/** Lets work that is under way notice a stop, so that it writes nothing more. */
 function createStopSignal() {
   let count = 0;
   return {

@@ -13,7 +13,7 @@ const UPLOAD_EVERY_MS = 15_000;
 interface Batch extends StoredEntries {
   fixes: readonly LocationFix[];
   signals: StopSignals;
-  /** Null while nobody is signed in, which doesn't end a recording. */
+  /** The person who is signed in; null if that can't be told, which doesn't end a recording. */
   driver: { subject: string | null } | null;
 }
 
@@ -26,7 +26,7 @@ interface StopSignals {
 /** Whether to keep a batch. If not, its recording is stopped, unless the batch is merely to be ignored. */
 type Verdict = "keep" | "ignore" | StopReason;
 
-/** What a shared trip's recording only pauses for. */
+/** Reasons for which a trip that is shared alone keeps its grant, so that its recording can go on later. */
 const PAUSES: readonly StopReason[] = ["cohort unknown", "phone restarted", "not permitted"];
 
 interface Findings {
@@ -44,7 +44,7 @@ const isOutdated = ({ isGrantStopped, isDutyStopped }: StopSignals) => isGrantSt
 
 export type Capture = ReturnType<typeof createCapture>;
 
-/** The way of positions from the phone's location service into the queues. */
+/** Takes positions from the phone's location service, and stores what is to be kept of them in the queues. */
 export function createCapture({ deps, authority, safety, recording, upload, duties, trips }: Parts) {
   const { clock } = deps;
   let nextUploadAt = 0;
@@ -111,7 +111,7 @@ export function createCapture({ deps, authority, safety, recording, upload, duti
       if (allowed === null) return "cohort unknown";
       if (!allowed || hasEnded()) return "no longer allowed";
     }
-    if (!(await recording.watchdog.isAwake(grant))) return "phone restarted";
+    if (!(await recording.watchdog.wasOpenedSinceRestart(grant))) return "phone restarted";
     if (!(await recording.phone.mayRecord(grant))) return "not permitted";
     return isCurrent(batch) ? "keep" : "ignore";
   }
@@ -124,7 +124,7 @@ export function createCapture({ deps, authority, safety, recording, upload, duti
 
   async function keep(batch: Batch): Promise<Findings> {
     const { grant, duty, fixes, driver } = batch;
-    if (duty && recording.clockCheck.dateBack(duty)) await saveDuty(await deps.getDb(), duty);
+    if (duty && recording.clockCheck.correctTimes(duty)) await saveDuty(await deps.getDb(), duty);
     recording.clockCheck.follow(grant, duty);
     const since = recording.phone.recordsSince(grant);
     const heartbeatAt = heartbeatTime(fixes, since, clock.now());
@@ -144,7 +144,7 @@ export function createCapture({ deps, authority, safety, recording, upload, duti
     return { sendFor: driver?.subject ?? null, watched, crashIds, hasEvents };
   }
 
-  /** True when it has written something of a duty. */
+  /** Returns true if it has written positions or changes of a duty. */
   async function queueFixes(tx: Statements, batch: Batch): Promise<boolean> {
     const { grant, duty, fixes, signals } = batch;
     if (!isCurrent(batch)) return false;
@@ -160,7 +160,7 @@ export function createCapture({ deps, authority, safety, recording, upload, duti
     if (isUploadDue) nextUploadAt = now + UPLOAD_EVERY_MS;
     // Awaited, since in the background the phone is sure to stay awake only as long as this task runs.
     await Promise.allSettled([
-      ...crashIds.map((id) => safety.crashWatch.wake(id, watched)),
+      ...crashIds.map((id) => safety.crashWatch.askAbout(id, watched)),
       watched !== null && safety.crashWatch.follow(watched),
       isUploadDue && upload.all(sendFor),
     ]);

@@ -12,8 +12,8 @@ import { createTrips } from "./trip/create";
 import { createUpload } from "./upload/create";
 
 /**
- * One process of position sharing. To be made while the app loads: from then on the phone's positions are heard. A
- * second one over the same phone is a restart.
+ * One process of position sharing. To be made while the app loads, since from then on it takes the phone's positions.
+ * Tests make a second one over the same phone to restart the app.
  */
 export function createTrackingRuntime(outside: TrackingDeps): TrackingOperations {
   const deps = { ...outside, serialize: createChain() };

@@ -6,7 +6,10 @@ import { LOCATION_TASK } from "../base/keys";
 import { type Capture } from "./capture";
 import { type Parts } from "./parts";
 
-/** Hears what the phone has to say while the app may be out of sight. Belongs to the loading of the app. */
+/**
+ * Listens to the phone's location service and watchdog, also while the app is out of sight. To be called while the app
+ * loads.
+ */
 export function listenToPhone({ deps, authority, recording, upload, duties }: Parts, capture: Capture): void {
   const { appState, clock, native } = deps;
 
@@ -27,13 +30,13 @@ export function listenToPhone({ deps, authority, recording, upload, duties }: Pa
     else if (delivery.locations) await capture(delivery.locations);
   }
 
-  /** The driver may be looking at the very trip whose sharing has stopped. */
+  /** Reports an interruption at once if the driver has the app open; otherwise the next upload in the open app does. */
   async function reportInterruption(): Promise<void> {
     const subject = appState.isActive() && (await deps.storedDriver())?.subject;
     if (!subject) return;
     await upload.all(subject);
-    const isStill = appState.isActive() && (await authority.isStoredDriver(subject));
-    if (isStill) await deps.diagnostics.drainFieldDiagnostics(subject);
+    const isStillOpen = appState.isActive() && (await authority.isStoredDriver(subject));
+    if (isStillOpen) await deps.diagnostics.drainFieldDiagnostics(subject);
   }
 
   void native.safeWatchdog(null, () =>

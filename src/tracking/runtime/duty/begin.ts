@@ -8,7 +8,7 @@ export type DutyBeginning = ReturnType<typeof createDutyBeginning>;
 
 /** Opens duties, and takes over those of an earlier process. */
 export function createDutyBeginning({ clock, getDb }: SharedDeps, store: DutyStore) {
-  /** The duty whose beginning in this process is noted. */
+  /** The duty that this process has begun or taken over. */
   let knownId: string | null = null;
 
   return {
@@ -16,7 +16,10 @@ export function createDutyBeginning({ clock, getDb }: SharedDeps, store: DutySto
     begin: async (tx: Statements, start: DutyStart): Promise<void> => {
       knownId = (await store.beginDuty(tx, start)).id;
     },
-    /** False when this process has begun the duty or taken it over before. */
+    /**
+     * Notes in the shift's log that the duty of an earlier process goes on; false if this process has begun the duty or
+     * taken it over before.
+     */
     takeOver: async ({ id, subject }: DutyRecord): Promise<boolean> => {
       if (knownId === id) return false;
       const db = await getDb();

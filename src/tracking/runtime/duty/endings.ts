@@ -12,7 +12,7 @@ import { type Upload } from "../upload/create";
 import { type DutyBeginning } from "./begin";
 import { type DutyTimer } from "./timer";
 
-/** The shift's log names these; all others are a "cutoff" there. */
+/** The causes that the shift's log names, since the driver chose them; all others are a "cutoff" there. */
 const DRIVERS_OWN = ["end", "signout", "notice_deferred"] as const;
 
 export type DutyEndings = ReturnType<typeof createDutyEndings>;
@@ -57,7 +57,7 @@ export function createDutyEndings(
       if (within) stopFollowing();
       beginning.forget();
       const stopped = recording.grant.stop({ subject }, why);
-      // What was stored with the end is stored, also when the phone can't stop recording at once.
+      // With `within` a failure to stop the phone is no failure of the whole, since what was to be stored is stored.
       await (within ? stopped.catch(ignore) : stopped);
     }
     if (cause === "cutoff") upload.all(subject).catch(ignore);

@@ -12,7 +12,7 @@ import { type TrackingGrant } from "../../base/grant";
 import { type Recording } from "../recording/create";
 
 const UNKNOWN_BATTERY = { batteryPct: null, charging: null };
-/** So many positions show whether a truck has stood long enough to be parked. */
+/** How many of the latest positions show whether the truck has stood long enough to be parked. */
 const LATEST = 1 + DRIVER_DUTY.parkedAfterMs / DRIVER_DUTY.movingIntervalMs;
 
 /** Turns the positions of a duty into the few that the server gets, by how the truck moves. */
@@ -22,7 +22,10 @@ export function createDutyFixes(deps: SharedDeps, recording: Recording, store: D
   /** The duty's positions that were kept last, under whatever grant. */
   let latest: DutyPosition[] = [];
 
-  /** Writes nothing more once duties are stopped. True when it has written something. */
+  /**
+   * Queues the positions that are due, and writes nothing more once duties are stopped. True if it has written
+   * something.
+   */
   async function keep(
     tx: Statements,
     duty: DutyRecord,
@@ -38,7 +41,7 @@ export function createDutyFixes(deps: SharedDeps, recording: Recording, store: D
     if (movement.begin(grant)) duty.stationarySince = null;
     // A position from the future was queued before the clock was set back.
     if (duty.lastFix !== null && duty.lastFix > clock.now()) duty.lastFix = null;
-    // Positions newer than the duty's last one were never stored, or belong to another duty.
+    // Drops positions newer than the duty's last one, since they were never stored or belong to another duty.
     latest = latest.filter(({ recordedAt }) => Date.parse(recordedAt) <= (duty.lastFix ?? 0));
     for (const fix of [...fixes].sort((one, other) => one.timestamp - other.timestamp)) {
       if (isStopped()) return false;
@@ -49,8 +52,8 @@ export function createDutyFixes(deps: SharedDeps, recording: Recording, store: D
       recording.sensors.listenFor(duty, grant, reading.isParked).catch(ignore);
       if (!isPrecise(fix) || !isSampleDue(duty, reading.isParked, fix.timestamp)) continue;
       const sample = describe(duty, fix, reading);
-      // A new grant doesn't know yet that the truck is parked. The server sees it from earlier positions and wants
-      // fewer.
+      // With a new grant the phone doesn't know yet that the truck is parked. The server sees it by earlier positions
+      // and wants fewer, so they decide here, too.
       if (!dutySampleDue(latest, sample)) continue;
       const { data: position } = DutyPositionSchema.safeParse({
         ...sample,

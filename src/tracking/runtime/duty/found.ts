@@ -27,7 +27,7 @@ export function createFoundStorage(
     return false;
   }
 
-  /** Gives the ids of the new crashes. */
+  /** Returns the ids of the new crashes. */
   async function store(grant: TrackingGrant, output: SafetyOutput): Promise<string[]> {
     let found = output;
     try {
@@ -41,7 +41,7 @@ export function createFoundStorage(
       });
     } catch (error) {
       ignore(error);
-      // The detector tells a crash only once: what can't be written now must be written later.
+      // The detector tells of a crash only once, so what can't be written now is kept for later.
       safety.drive.keepUnstored(grant, found);
       return [];
     }
@@ -49,7 +49,7 @@ export function createFoundStorage(
 
   return async (grant: TrackingGrant, output: SafetyOutput): Promise<void> => {
     const crashIds = await serialize(() => store(grant, output));
-    for (const id of crashIds) void safety.crashWatch.wake(id, grant.subject);
+    for (const id of crashIds) void safety.crashWatch.askAbout(id, grant.subject);
     if (output.events.length > 0) safety.upload(grant.subject).catch(ignore);
   };
 }

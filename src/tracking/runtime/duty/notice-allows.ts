@@ -7,7 +7,10 @@ import { type Recording } from "../recording/create";
 
 export type NoticeAllows = ReturnType<typeof createNoticeAllows>;
 
-/** Whether the driver has read the tracking notice. A duty that runs under an earlier one may go on until then. */
+/**
+ * Whether a duty may be tracked because the driver has read the tracking notice. After a new version of the notice, a
+ * duty that is being tracked may go on until it needs a new grant.
+ */
 export function createNoticeAllows({ clock }: SharedDeps, authority: Authority, { phone }: Recording) {
   return async (duty: DutyRecord, grant: TrackingGrant | null, notice: NoticeState): Promise<boolean> => {
     if (isNoticeRead(notice)) return true;

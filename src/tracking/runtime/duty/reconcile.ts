@@ -32,11 +32,11 @@ export function createDutyReconcile(parts: Parts) {
   const { deps, authority, recording, store, timer, beginning, endings, noticeAllows, track } = parts;
   const { appState, clock, location, native } = deps;
 
-  /** The app may have ended between the driver's last step of a trip and the duty's leaving it. */
+  /** Takes the duty off a trip that the driver has finished, if the app ended before it could do so. */
   async function leaveFinishedTrip(duty: DutyRecord): Promise<void> {
     const db = await deps.getDb();
     const { subject, trip } = duty;
-    const finishedAt = trip && (await tripsWithQueuedSteps(db, subject)).ended.get(trip);
+    const finishedAt = trip && (await tripsWithQueuedSteps(db, subject)).finishes.get(trip);
     if (trip && finishedAt) await db.exclusive((tx) => store.finishDutyTrip(tx, duty, trip, finishedAt));
   }
 
@@ -48,7 +48,7 @@ export function createDutyReconcile(parts: Parts) {
   async function findObstacle(attempt: Attempt, permitted?: boolean): Promise<Halt | null> {
     const { duty, stored, notice, isAllowed } = attempt;
     const driver = await deps.storedDriver();
-    // A busy key store says nothing about the driver.
+    // Null says nothing about the driver, since a busy key store may not have answered.
     if (driver?.subject !== duty.subject) return driver ? "another driver" : "wait";
     if (!(await noticeAllows(duty, stored, notice))) return "notice unread";
     if (!(await location.servicesEnabled())) return interrupted(attempt, "location off");
@@ -58,7 +58,7 @@ export function createDutyReconcile(parts: Parts) {
     return isPermitted ? null : interrupted(attempt, "not permitted");
   }
 
-  /** Lets the watchdog see why, so that the driver learns it. */
+  /** Has the watchdog look for what is in the way, so that the driver is told. */
   async function interrupted({ duty, stored }: Attempt, why: Halt): Promise<Halt> {
     if (stored?.subject === duty.subject) await recording.watchdog.inspect(duty.subject);
     return why;
@@ -75,7 +75,10 @@ export function createDutyReconcile(parts: Parts) {
     await recording.watchdog.disarm(duty.subject, "interruption");
   }
 
-  /** Keeps the duty tracked or closes it; `permitted` replaces the look at the permissions. */
+  /**
+   * Keeps the duty tracked or closes it. `permitted` tells what is known of the permissions; without it the phone is
+   * asked.
+   */
   return async (
     duty: DutyRecord,
     subject: string | null,
@@ -84,7 +87,7 @@ export function createDutyReconcile(parts: Parts) {
     const db = await deps.getDb();
     const isStopped = authority.dutyStopSignal.watch();
     await leaveFinishedTrip(duty);
-    if (recording.clockCheck.dateBack(duty)) await saveDuty(db, duty);
+    if (recording.clockCheck.correctTimes(duty)) await saveDuty(db, duty);
     if (subject !== duty.subject || clock.now() >= deadline(duty) || !(await isEntitled(subject))) {
       await endings.close(duty, clock.now() >= deadline(duty) ? "time is up" : "no longer allowed");
       return null;

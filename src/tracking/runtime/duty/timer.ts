@@ -7,7 +7,7 @@ type Look = (subject: string) => Promise<unknown>;
 
 export type DutyTimer = ReturnType<typeof createDutyTimer>;
 
-/** Has the open duty looked at again, also when nobody touches the phone. */
+/** Has the open duty checked again when a try is due or its time is over, also when nobody touches the phone. */
 export function createDutyTimer(clock: Clock) {
   let cancel = () => {};
   let watchedSubject: string | null = null;
@@ -15,7 +15,10 @@ export function createDutyTimer(clock: Clock) {
   let triedId: string | null = null;
   let look: Look = async () => {};
 
-  /** When tracking may be tried again. A single failure of an earlier process doesn't count: its cause may be gone. */
+  /**
+   * When tracking may be tried again. A single failure of an earlier process doesn't count, since its cause may be
+   * gone.
+   */
   function nextTryAt({ id, retryAt = 0, retryCount = 0 }: DutyRecord): number {
     return id === triedId || retryCount >= 2 ? retryAt : 0;
   }
@@ -23,9 +26,9 @@ export function createDutyTimer(clock: Clock) {
   const mayTry = (duty: DutyRecord) => isDue(nextTryAt(duty), clock.now(), DUTY_RESTART_MS);
 
   return {
-    /** Has `listener` look at the driver's duty each time. */
+    /** Has `listener` check the driver's duty each time. */
     onDue: (listener: Look) => void (look = listener),
-    /** The next look comes when another try is due, at the latest at the duty's deadline. */
+    /** Sets the next check for when another try is due, at the latest for the duty's deadline. */
     schedule: (duty: DutyRecord): void => {
       cancel();
       watchedSubject = duty.subject;
@@ -49,7 +52,7 @@ export function createDutyTimer(clock: Clock) {
       duty.retryAt = clock.now() + DUTY_RESTART_MS;
       duty.retryCount = Math.min(2, (duty.retryCount ?? 0) + 1);
     },
-    /** False when there were none. */
+    /** False if there were no tries. */
     forgetTries: (duty: DutyRecord): boolean => {
       const hadTries = Boolean(duty.retryAt) || Boolean(duty.retryCount);
       Object.assign(duty, { retryAt: 0, retryCount: 0 });

@@ -20,13 +20,16 @@ export interface Attempt {
   duty: DutyRecord;
   stored: TrackingGrant | null;
   notice: NoticeState;
-  /** This process has begun the duty or has seen it tracked before. */
+  /** Whether this process has begun the duty or taken it over before. */
   isKnown: boolean;
   /** False once the duty was stopped, the driver has signed out or time is up. */
   isAllowed: () => boolean;
 }
 
-/** Why a duty isn't tracked: it must not be, or something interrupts it. */
+/**
+ * Why a duty isn't tracked, and how its recording stops: as at its end, or as an interruption, of which the driver is
+ * told.
+ */
 export const HALTS = {
   "another driver": "end",
   "notice unread": "end",
@@ -51,7 +54,7 @@ interface Parts {
 
 export type Track = ReturnType<typeof createTrack>;
 
-/** Gets a duty tracked that nothing stands in the way of, by the grant that it has or by a new one. */
+/** Has the phone record for a duty when nothing is in the way, by the grant that the duty has or by a new one. */
 export function createTrack({ deps, authority, safety, recording, store, timer, endings }: Parts) {
   const { appState, clock, native } = deps;
 
@@ -61,16 +64,19 @@ export function createTrack({ deps, authority, safety, recording, store, timer, 
     const kept = isKept ? stored : null;
     if (stored && !kept) await recording.grant.stop(stored, "replaced");
     if (!kept || (await recording.phone.isRecording()) !== true) {
-      const started = await startAnew(attempt, kept);
+      const started = await startWithNewGrant(attempt, kept);
       return typeof started === "string" ? started : confirm(attempt, started, isKnown && kept !== null);
     }
     const isForgotten = appState.isActive() && (await native.readNativeDutyRequest()).kind === "inactive";
-    const halt = isForgotten ? await startAgain(attempt, kept) : null;
+    const halt = isForgotten ? await restart(attempt, kept) : null;
     return halt ?? confirm(attempt, kept, isForgotten);
   }
 
-  /** The phone shows its notice but has forgotten that it records for a duty. */
-  async function startAgain({ duty, ...attempt }: Attempt, grant: TrackingGrant): Promise<Halt | null> {
+  /**
+   * Starts recording again where the phone shows its notification but has forgotten that it records for a duty; null
+   * once it does.
+   */
+  async function restart({ duty, ...attempt }: Attempt, grant: TrackingGrant): Promise<Halt | null> {
     const isValid = () => attempt.isAllowed() && !authority.isRevoked(grant) && clock.now() < grant.expiresAt;
     if (!isNoticeRead(attempt.notice) || clock.now() >= grant.expiresAt || !attempt.isAllowed())
       return "can't start now";
@@ -84,7 +90,10 @@ export function createTrack({ deps, authority, safety, recording, store, timer, 
     return isConfirmed && (await native.readNativeDutyRequest()).kind === "request" ? null : "wait";
   }
 
-  async function startAnew(attempt: Attempt, kept: TrackingGrant | null): Promise<TrackingGrant | Halt> {
+  async function startWithNewGrant(
+    attempt: Attempt,
+    kept: TrackingGrant | null,
+  ): Promise<TrackingGrant | Halt> {
     const { duty, notice, isAllowed } = attempt;
     const { subject } = duty;
     if (!isNoticeRead(notice)) return "notice unread";
@@ -108,14 +117,17 @@ export function createTrack({ deps, authority, safety, recording, store, timer, 
     }
   }
 
-  /** Stored before the try is made, which may end the process. */
+  /** Stores that tracking is being started, before that is tried, since the app may end during the try. */
   async function noteTry(duty: DutyRecord): Promise<void> {
     timer.noteTry(duty);
     await saveDuty(await deps.getDb(), duty);
     timer.schedule(duty);
   }
 
-  /** The phone records for this grant: notes it and sees to everything that goes along. */
+  /**
+   * Notes that the phone records for this grant, and starts all that goes with it: watchdog, sensors and the watch over
+   * the drive.
+   */
   async function confirm(
     { duty, notice, isAllowed }: Attempt,
     grant: TrackingGrant,

@@ -5,12 +5,13 @@ import { type Drive } from "../safety/drive";
 import { type PhoneRecording } from "./phone";
 import { type Sensors } from "./sensors";
 
-/** Longer than positions of a truck ever lie apart, save in a tunnel. */
+/** After a longer gap between positions, as in a tunnel, the sensors begin anew. */
 const GAP_MS = 60_000;
 
 /**
- * What follows the truck goes by the order of time and begins anew once somebody has set the phone's clock. A
- * recording that began later than now would keep nothing until that time has come round.
+ * Notices that somebody has set the phone's clock. What watches the truck's movement then begins anew, since it relies
+ * on the order of time. If the recording now seems to begin in the future, that time is reset, since no position would
+ * be kept until then.
  */
 export function createClockCheck(
   { clock, clockIsBehind }: Pick<SharedDeps, "clock" | "clockIsBehind">,
@@ -21,10 +22,10 @@ export function createClockCheck(
   let lastAt = clock.now();
 
   /**
-   * Moves a duty's times back by as much as a clock was ahead that has been put right since, or the duty would last
-   * that much longer. Returns true if it has changed the duty.
+   * Corrects a duty's times if they come from a clock that was ahead and has been put right since, or the duty would
+   * last that much longer. Returns true if it has changed the duty.
    */
-  function dateBack(duty: DutyRecord): boolean {
+  function correctTimes(duty: DutyRecord): boolean {
     const { started, finished, lastFix } = duty;
     const setBackBy = Math.max(started, finished ?? 0, lastFix ?? 0) - clock.now();
     // A clock that has fallen behind looks the same, but will catch up, so its duty keeps its times. Only the server's
@@ -48,5 +49,5 @@ export function createClockCheck(
     if (duty && duty.since > now) duty.since = 0;
   }
 
-  return { follow, dateBack };
+  return { follow, correctTimes };
 }

@@ -43,7 +43,8 @@ export function createGrantKeeper(
       const db = await getDb();
       const grant = await readGrant(db);
       if (grant && !matches(filter, grant)) return;
-      // Before the transaction, since nobody could write to the database until the slow key store has answered.
+      // Before the transaction, which would otherwise keep everybody from writing until the slow key store has
+      // answered.
       await authority.clearConsentMarker();
       await db.exclusive(async (tx) => {
         if (grant) {
@@ -70,14 +71,20 @@ export function createGrantKeeper(
     await watchdog.rememberEnded(tx, { subject, consentId, dutyId: null });
   }
 
-  /** Counts at once, also for a start that is under way; what is stored is still to be stopped. */
+  /**
+   * Forbids such grants to record from now on, also one whose start is under way. A stored grant is still to be
+   * stopped.
+   */
   function revoke(filter: GrantFilter): void {
     if (pending && matches(filter, pending)) pending = null;
     authority.revoke(filter);
   }
 
   return {
-    /** True once the phone records; what it has started and stored stays when it gives false. */
+    /**
+     * Stores the grant and has the phone record; true once that is confirmed. After false, the grant and the recording
+     * stay until the caller ends them.
+     */
     start: async (
       grant: TrackingGrant & { consentId: string },
       isAllowed: () => boolean,
@@ -104,7 +111,7 @@ export function createGrantKeeper(
 
     stop,
     revoke,
-    /** Counts at once for work under way; the result is the stop itself, a step of the chain. */
+    /** Work that is under way notices this at once; the promise resolves when recording has stopped. */
     stopTrip: (subject?: string, tripId?: string, why: StopReason = "end"): Promise<void> => {
       const filter: GrantFilter = { subject, tripId };
       revoke(filter);

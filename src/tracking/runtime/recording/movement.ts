@@ -9,7 +9,7 @@ interface Evidence {
   consentId: string | undefined;
   positions: ReturnType<typeof createDutyMovement>;
   isParked: boolean;
-  /** By the phone's own adaptive tracking. */
+  /** Whether the phone's own adaptive recording takes the truck for parked. */
   isParkedForPhone: boolean;
 }
 
@@ -24,7 +24,9 @@ export function createMovement() {
   return {
     sinceLastPosition,
 
-    /** Each grant begins anew to tell whether the truck moves; false if this one has begun. */
+    /**
+     * Begins anew to judge how the truck moves, unless that has begun for this grant already: then it returns false.
+     */
     begin: (grant: TrackingGrant): boolean => {
       const { consentId } = grant;
       if (current?.consentId === consentId) return false;
@@ -34,7 +36,10 @@ export function createMovement() {
       return true;
     },
 
-    /** Null when the position tells nothing. `stationarySince` is what was known before it. */
+    /**
+     * Tells by the next position how the truck moves; null when the position doesn't show it. `stationarySince` is
+     * since when the truck stood, as known before.
+     */
     follow: (
       grant: TrackingGrant,
       location: LocationFix,

@@ -12,14 +12,14 @@ import { type Sensors } from "./sensors";
 import { logStop, type StopReason } from "./stop-reason";
 import { type StopMode, type Watchdog } from "./watchdog";
 
-/** Below this Android has no notice that could be confirmed. */
+/** Earlier versions of Android have no notification that could be confirmed. */
 const OLDEST_API_LEVEL = 26;
 const CONFIRMATION_MS = 12_000;
 const NOTICE_POLL_MS = 250;
 
 export type PhoneRecording = ReturnType<typeof createPhoneRecording>;
 
-/** Starts the phone's recording of positions, confirms that it shows its notice, and stops it. */
+/** Starts the phone's recording of positions, makes sure that its notification shows, and stops it. */
 export function createPhoneRecording(
   deps: SharedDeps,
   authority: Authority,
@@ -32,8 +32,8 @@ export function createPhoneRecording(
   let isOn = false;
 
   /**
-   * Null when it can't be told. A phone that never answers must not hold up the stops that come after, nor a slow one
-   * end a shift.
+   * Whether the recording's notification shows; null if the phone doesn't tell in time. A slow phone gets long enough
+   * not to lose its shift, but one that never answers must not hold up later stops.
    */
   async function showsNotice(): Promise<boolean | null> {
     const ask = () => native.hasTripServiceNotice(LOCATION_TASK);
@@ -76,7 +76,7 @@ export function createPhoneRecording(
     };
   }
 
-  /** True once the notice shows; what it has started stays on when it gives false. */
+  /** True once the notification shows. After false, the recording that this has started still runs. */
   async function start(grant: TrackingGrant, isAllowed: () => boolean): Promise<boolean> {
     if ((deps.apiLevel ?? 0) < OLDEST_API_LEVEL) return false;
     const options = await optionsFor(grant);
@@ -96,7 +96,7 @@ export function createPhoneRecording(
     return false;
   }
 
-  /** Leaves grant, marker and watchdog. */
+  /** Stops recording but leaves grant, consent marker and watchdog, so that it can go on later. */
   async function suspend(why: StopReason): Promise<void> {
     if (isOn) logStop(why);
     isOn = false;
@@ -108,7 +108,7 @@ export function createPhoneRecording(
   return {
     start,
     suspend,
-    /** Takes back the consent marker and the watchdog as well. */
+    /** Stops recording, deletes the consent marker and tells the watchdog. */
     stop: async (why: StopReason, subject?: string, mode?: StopMode): Promise<void> => {
       const stopped = suspend(why);
       await Promise.allSettled([stopped, authority.clearConsentMarker(), watchdog.disarm(subject, mode)]);
@@ -122,9 +122,9 @@ export function createPhoneRecording(
       if (startedAt > now) startedAt = 0;
     },
 
-    /** Whether it records and shows its notice; null when that can't be told. */
+    /** Whether the phone records and shows its notification; null when that can't be told. */
     isRecording: async () => (await location.isUpdating(LOCATION_TASK)) && (await showsNotice()),
-    /** Permissions hold and the notice shows. */
+    /** Whether the permissions hold and the notification shows. */
     mayRecord: async ({ dutyId, safetyVersion }: TrackingGrant): Promise<boolean> => {
       const isOnDuty = dutyId !== undefined;
       const background = isOnDuty || safetyVersion === 1;

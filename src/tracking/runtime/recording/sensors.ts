@@ -60,7 +60,7 @@ export function createSensors(
       sensor: MotionSensor<Reading> | undefined,
       hear: (reading: Reading) => void,
     ): Promise<boolean> {
-      // Asked once more: the shift may have ended while the answer was on its way here.
+      // `isLive` is asked once more, since the shift may end before the answer of `isUsable` arrives.
       if (!sensor || !(await isUsable(sensor, isLive)) || !isLive()) return false;
       sensor.setUpdateInterval(intervalMs);
       stopListening.push(sensor.listen((reading) => isLive() && hear(reading)));
@@ -68,14 +68,14 @@ export function createSensors(
     }
 
     const isDriving = isOnTrip && !isParked;
-    let push: Seen | null = null;
+    let userAcceleration: Seen | null = null;
     let rotation: Seen | null = null;
     const isFused =
       isDriving &&
       (await listen(deviceMotion, ({ acceleration, rotationRate: rate }) => {
         if (acceleration) {
           const { x, y, z, timestamp } = acceleration;
-          push = { timestamp, value: Math.hypot(x, y, z) / STANDARD_GRAVITY_MPS2 };
+          userAcceleration = { timestamp, value: Math.hypot(x, y, z) / STANDARD_GRAVITY_MPS2 };
         }
         if (rate)
           rotation = { timestamp: rate.timestamp, value: Math.hypot(rate.alpha, rate.beta, rate.gamma) };
@@ -99,7 +99,7 @@ export function createSensors(
           rotationDps: valueAt(rotation, timestamp),
         });
       }
-      if (isOnTrip) drive.motion(at, totalG, valueAt(push, timestamp));
+      if (isOnTrip) drive.motion(at, totalG, valueAt(userAcceleration, timestamp));
     });
   }
 
@@ -115,9 +115,9 @@ export function createSensors(
 
   return {
     listenFor,
-    /** Until the next position comes. */
+    /** Stops listening until the next position comes. */
     pause,
-    /** Forgets also how the truck moves. */
+    /** Stops listening and forgets how the truck moves. */
     stop: () => {
       movement.forget();
       pause();
@@ -137,7 +137,7 @@ async function isUsable(
   }
 }
 
-/** What was seen just before a frame of the accelerometer belongs to it. */
+/** The value that goes with a frame of the accelerometer; null unless it was seen just before. */
 function valueAt(seen: Seen | null, timestamp: number): number | null {
   const ageMs = seen ? (timestamp - seen.timestamp) * 1000 : -1;
   return seen && ageMs >= 0 && ageMs <= DRIVING_SAFETY.motionIntervalMs ? seen.value : null;

@@ -18,14 +18,14 @@ export type StopMode = "end" | "interruption" | "orphan";
 
 export type Watchdog = ReturnType<typeof createWatchdog>;
 
-/** Starts the phone's own check of the recording, tells it of each new position, and ends it. */
+/** Starts the phone's own check of the recording, tells it once a minute that positions come, and ends it. */
 export function createWatchdog({ appState, clock, locale: readLocale, native }: SharedDeps) {
   let armed: { subject: string; consentId: string; expiresAt: number } | null = null;
-  /** It could not be armed and waits for `retryAt`. */
+  /** The duty or trip whose watchdog couldn't be armed, and when that may be tried again. */
   let failure: { subject: string; dutyId: string | undefined; retryAt: number } | null = null;
   let nextHeartbeatAt = 0;
   /** The consent for which the phone has said that the driver needn't open the app after a restart. */
-  let awakeConsent: string | null = null;
+  let openedConsent: string | null = null;
 
   const ended = createEndedWatchdogs({
     clock,
@@ -99,7 +99,7 @@ export function createWatchdog({ appState, clock, locale: readLocale, native }: 
       armed = null;
       await native.safeWatchdog(subject, () => native.inspectWatchdog(subject));
     },
-    /** What it tells the driver; null when nothing is wrong, undefined when it can't be asked. */
+    /** What the watchdog tells the driver; null when nothing is wrong, undefined when it can't be asked. */
     readReason: ({ subject, id }: DutyRecord): Promise<InterruptionReason | null | undefined> =>
       native.safeWatchdog(subject, () => native.currentWatchdogReason(subject, id)),
 
@@ -110,16 +110,22 @@ export function createWatchdog({ appState, clock, locale: readLocale, native }: 
       void native.safeWatchdog(subject, () => native.watchdogFix(consentId, at));
     },
 
-    /** After a restart of the phone the driver must have seen the app before it records in the background. */
-    isAwake: async ({ subject, consentId }: TrackingGrant): Promise<boolean> => {
-      if (appState.isActive() || consentId === undefined || consentId === awakeConsent) return true;
+    /**
+     * Whether the driver has opened the app since the phone's last restart, as he must before it records in the
+     * background.
+     */
+    wasOpenedSinceRestart: async ({ subject, consentId }: TrackingGrant): Promise<boolean> => {
+      if (appState.isActive() || consentId === undefined || consentId === openedConsent) return true;
       const ask = () => native.watchdogNeedsForegroundAfterReboot(subject, consentId);
       if ((await native.safeWatchdog(subject, ask, watchdogControlTimeoutMs)) !== false) return false;
-      awakeConsent = consentId;
+      openedConsent = consentId;
       return true;
     },
 
-    /** What has ended must not be watched any more, also when the phone can't be told at once. */
+    /**
+     * Notes a grant or duty that has ended, since it must not be watched any more, even if the phone can't be told at
+     * once.
+     */
     rememberEnded: (tx: Statements, watchdog: EndedWatchdog): Promise<void> =>
       ended.rememberEndedWatchdog(tx, watchdog).catch(ignore),
     cleanUpEnded: ended.retryWatchdogCleanup,

@@ -4,11 +4,11 @@ import { readCohort } from "../../base/cohort";
 import { deadline, readDuty } from "../../base/duty-record";
 import { type Parts } from "../parts";
 
-/** What ends: a duty's trip, the duty, or the driver's whole session. */
+/** Ends a duty's trip, the duty, or the driver's whole session. */
 export function createEnding({ deps, authority, recording, upload, duties }: Parts) {
   const { clock } = deps;
 
-  /** Counts at once for whatever is under way. */
+  /** Keeps work that is under way from recording anything more for a duty. */
   function forbidRecording(): void {
     authority.dutyStopSignal.note();
     recording.sensors.stop();

@@ -16,7 +16,7 @@ import {
 import { type Parts } from "../parts";
 import { type Retry } from "./retry";
 
-/** What the driver says to the notice about duty tracking. */
+/** Keeps and sends what the driver answers to the tracking notice. */
 export function createNoticeChoices({ deps, authority, upload, duties, trips }: Parts, retry: Retry) {
   const { clock } = deps;
 
@@ -76,7 +76,7 @@ export function createNoticeChoices({ deps, authority, upload, duties, trips }: 
   return { record, send };
 }
 
-/** What the server won't take now, it may take later; any other failure ends the sending. */
+/** An answer that the server won't take now may be taken later. Any other failure ends the sending. */
 function judgeFailure(error: unknown): NoticeVerdict {
   if (error instanceof NoticeAckMismatch) return "turned_away";
   if (!(error instanceof DriverApiError) || ![400, 409, 422].includes(error.status ?? 0)) throw error;

@@ -18,7 +18,7 @@ export function createRetry({ deps, authority, safety, recording, duties }: Part
     return (await authority.isStoredDriver(subject)) && isNoticeRead(await readNoticeState(db, subject));
   }
 
-  /** Leads the driver to the one setting that only he can change; false as long as that is needed. */
+  /** Leads the driver to a setting that only he can change; true if there is none to change any more. */
   async function clearTheWay(): Promise<boolean> {
     if (!(await deps.location.servicesEnabled())) {
       await recording.phone.enableLocation();

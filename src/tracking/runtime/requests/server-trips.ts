@@ -64,7 +64,10 @@ export function createServerTrips(
     }
   }
 
-  /** Trips from before this process start no duty, save one that an earlier release was watching. */
+  /**
+   * Where no duty has ended yet: the time up to which trips start no duty by themselves. Trips from before this process
+   * don't, except one that an earlier release was watching.
+   */
   function firstBlockedThrough(
     subject: string,
     trip: ActiveTrip | null,

@@ -15,7 +15,7 @@ interface WantedDuty {
   subject: string;
   trip: string | null;
   at: number;
-  /** By the driver, not by a trip that departs. */
+  /** Whether the driver asked for the duty himself, not a trip that departs. */
   byHand: boolean;
   /** The duty that was open when this one was asked for. */
   earlier: DutyRecord | null;
@@ -70,7 +70,7 @@ export function createStart(
     const db = await deps.getDb();
     if (isStopped() || !(await authority.isStoredDriver(subject))) return false;
     if (!(await authority.sessionAllowsDuty(subject))) return false;
-    // The start was meant for a duty that has ended since.
+    // A start that was meant for an open duty is void if that duty has ended since.
     const continued = earlier?.subject === subject && at < deadline(earlier) ? earlier : null;
     if (continued && (duty?.id !== continued.id || clock.now() >= deadline(continued))) return false;
     return (await readCohort(db, subject)) === true;

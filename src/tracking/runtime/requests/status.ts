@@ -46,7 +46,10 @@ export function createStatus(
     };
   }
 
-  /** A grant that was left without an open duty. */
+  /**
+   * Judges a grant that is found without an open duty: it stays only if the driver shares trip by trip, and is
+   * suspended while that is unknown.
+   */
   async function settleGrant(subject: string): Promise<void> {
     const db = await deps.getDb();
     const grant = await readGrant(db);
@@ -86,7 +89,7 @@ export function createStatus(
     return authority.hasConsentMarker(grant);
   }
 
-  /** The phone shows its notice but no longer records for a duty. */
+  /** Whether the phone shows its notification but has forgotten that it records for a duty; has that mended. */
   async function isForgotten(subject: string): Promise<boolean> {
     if (!appState.isActive() || (await native.readNativeDutyRequest()).kind !== "inactive") return false;
     reconcile(subject).catch(ignore);

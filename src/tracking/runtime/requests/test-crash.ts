@@ -26,7 +26,7 @@ export function createTestCrash({ deps, authority, safety, recording }: Parts) {
         return safety.store.persistTestCrash(tx, grant, crash, clock.now());
       });
     });
-    for (const id of crashIds) void safety.crashWatch.wake(id, subject);
+    for (const id of crashIds) void safety.crashWatch.askAbout(id, subject);
     return crashIds.length > 0;
   }
 

@@ -5,7 +5,7 @@ import { translate } from "../../../i18n/translate";
 import { type SharedDeps } from "../../base/contracts";
 
 const CHANNEL = "trip-safety";
-/** Waits and lengths in turn. */
+/** In turn, how long the phone waits and how long it vibrates. */
 const VIBRATION = [0, 600, 250, 600];
 
 const reminderOf = (crashId: string) => `${crashId}-reminder`;
@@ -50,7 +50,7 @@ export function createCrashNotice({ notifications, motionSensors, locale: readLo
       });
     },
 
-    /** Tells of every new crash. */
+    /** Calls `listener` at every new crash. */
     onCrash: (listener: () => void) => {
       listeners.add(listener);
       return () => void listeners.delete(listener);
@@ -66,7 +66,7 @@ export function createCrashNotice({ notifications, motionSensors, locale: readLo
   };
 }
 
-/** Each in its own writing direction, for whoever finds the phone. */
+/** The text in Arabic and English, each in its own writing direction, for whoever finds the phone. */
 function inBothLanguages(key: TranslationKey): string {
   return `\u2067${translate("ar", key)}\u2069 • \u2066${translate("en", key)}\u2069`;
 }

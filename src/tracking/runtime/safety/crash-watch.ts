@@ -6,7 +6,7 @@ import { type SharedDeps } from "../../base/contracts";
 import { expireCrashes, nextCrashDeadline } from "../../base/safety-store";
 import { type CrashNotice } from "./crash-notice";
 
-/** Location batches ask for a watch every second; a new one for the same driver begins this long after the last. */
+/** The least time between two watches for the same driver, since every batch of positions asks for one. */
 const SPACING_MS = 10_000;
 
 interface Watch {
@@ -51,7 +51,10 @@ export function createCrashWatch(
     }
   }
 
-  /** Lives as long as a crash of the driver waits for an answer. */
+  /**
+   * Sends the driver's crashes as their time to answer runs out; done when none waits for an answer any more.
+   * `lookAgain`: there is a new crash.
+   */
   async function follow(subject: string, lookAgain = false): Promise<void> {
     const running = watches.get(subject);
     if (running) {
@@ -70,8 +73,9 @@ export function createCrashWatch(
 
   return {
     follow,
-    wake: async (crashId: string, subject: string | null): Promise<void> => {
-      // At the same time: a phone that can't show the notice must not keep the crash from the server.
+    /** Asks the driver about a new crash, and has it sent if he doesn't answer in time. */
+    askAbout: async (crashId: string, subject: string | null): Promise<void> => {
+      // Both at the same time, since a phone that can't show the notification must not keep the crash from the server.
       await Promise.allSettled([crashNotice.announce(crashId), subject !== null && follow(subject, true)]);
     },
   };

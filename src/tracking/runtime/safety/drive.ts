@@ -21,9 +21,9 @@ const NOTHING: SafetyOutput = { events: [], crashes: [], distanceMeters: 0 };
 interface Session {
   grant: TrackingGrant;
   detector: DrivingSafetyDetector;
-  /** The latest one that is good enough to place a crash. */
+  /** The latest position that is precise enough to place a crash. */
   newestFix: SafetyFix | null;
-  /** The trip's sensor report is made or being made. */
+  /** Whether the trip's sensor report is made or being made. */
   reportsSensors: boolean;
 }
 
@@ -39,7 +39,7 @@ export function createDrive(
   reportSensors: (grant: TrackingGrant) => Promise<boolean>,
 ) {
   let current: Session | null = null;
-  /** By driver and trip, since a drive may go on under a new grant. */
+  /** What was found but isn't stored yet, by driver and trip, since a drive may go on under a new grant. */
   const unstored = new Map<string, SafetyOutput>();
   /** The consent whose segment is known to be stored. */
   let segmentConsent: string | null = null;
@@ -66,8 +66,8 @@ export function createDrive(
   }
 
   /**
-   * What was found on the grant's trip but isn't stored yet: the way driven waits for something else to be written,
-   * all the rest for a full disk. `take` hands it over, to be kept again unless it is stored then.
+   * Keeps what was found on the grant's trip until it can be stored: metres are written only together with something
+   * else, and on a full disk nothing can be written.
    */
   function keepUnstored(grant: TrackingGrant, found: SafetyOutput): void {
     const before = unstored.get(driveOf(grant)) ?? NOTHING;
@@ -78,13 +78,14 @@ export function createDrive(
     });
   }
 
+  /** Hands over what is kept. The caller stores it, or keeps it again if that fails. */
   function takeUnstored(grant: TrackingGrant): SafetyOutput {
     const found = unstored.get(driveOf(grant)) ?? NOTHING;
     unstored.delete(driveOf(grant));
     return found;
   }
 
-  /** Begins what the watched drive adds up to on its trip. */
+  /** Begins the trip's segment, in which distance, harsh moments and speeding add up. */
   async function openSegment(tx: Statements, grant: TrackingGrant, at: number): Promise<void> {
     const { dutyId, safetyVersion, consentId } = grant;
     if (dutyId === undefined || safetyVersion !== 1 || consentId === segmentConsent) return;
@@ -92,8 +93,8 @@ export function createDrive(
   }
 
   /**
-   * Stores what positions since `since` show of the drive, together with what `storePositions` writes; that says
-   * whether it has written anything.
+   * Stores what positions since `since` show of the drive, in one transaction with what `storePositions` writes.
+   * `storePositions` returns whether it has written anything.
    */
   async function record(
     grant: TrackingGrant,
@@ -110,7 +111,7 @@ export function createDrive(
       crashIds = await db.exclusive(async (tx) => {
         await openSegment(tx, grant, since);
         const hasWritten = await storePositions(tx);
-        // Metres alone would have the phone write to its flash every second.
+        // Metres alone aren't written, since the phone would then write to its flash every second.
         const isDue = hasWritten || found.events.length > 0 || found.crashes.length > 0;
         return isDue && !isEmptyOutput(found) ? store.persistOutput(tx, grant, found, at) : null;
       });
@@ -121,7 +122,7 @@ export function createDrive(
     return { crashIds: crashIds ?? [], hasEvents: found.events.length > 0 };
   }
 
-  /** Keeps what a batch shows, which may hold many positions, and gives the time up to which it does. */
+  /** Keeps what a batch of positions shows, and returns the time of its last position, or now if none counts. */
   function follow(grant: TrackingGrant, fixes: readonly LocationFix[], since: number): number {
     let at = clock.now();
     const recent = fixes.filter(({ timestamp }) => timestamp >= since);
@@ -159,10 +160,13 @@ export function createDrive(
       const found = detector.motion({ timestamp, magnitudeG, userAccelerationG });
       if (!isEmptyOutput(found)) tellOfMotion(grant, found).catch(ignore);
     },
-    /** Has `listener` store what such frames show: it isn't kept here. */
+    /** Has `listener` store what such frames show, since it isn't kept here. */
     onMotionFound: (listener: Hear) => void (tellOfMotion = listener),
 
-    /** Closes the trip's segment. Gives what is to be called once `tx` is committed: it asks about new crashes. */
+    /**
+     * Closes the trip's segment. Returns a function to be called once `tx` is committed, which asks the driver about
+     * new crashes.
+     */
     finish: async (tx: Statements, grant: TrackingGrant): Promise<() => void> => {
       if (grant.safetyVersion !== 1 || !(await hasSegment(tx, grant))) return () => {};
       keepUnstored(grant, sessionOf(grant)?.detector.finish() ?? NOTHING);
@@ -171,7 +175,7 @@ export function createDrive(
       const crashIds = await store.persistOutput(tx, grant, found, at, true);
       return () => {
         unstored.delete(driveOf(grant));
-        for (const id of crashIds) void crashWatch.wake(id, grant.subject);
+        for (const id of crashIds) void crashWatch.askAbout(id, grant.subject);
       };
     },
 

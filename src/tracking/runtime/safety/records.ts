@@ -9,7 +9,7 @@ import {
   tripSafetySummary,
 } from "../../base/safety-views";
 
-/** What screens see of the drive's watch, and the driver's answer to a crash. */
+/** Shows screens what was found on a drive and what became of it, and takes the driver's answer to a crash. */
 export function createSafetyRecords({ clock, getDb }: SharedDeps, store: SafetyStore) {
   return {
     answerCrash: async (...answer) => store.answerCrash(await getDb(), ...answer),

@@ -7,7 +7,7 @@ import { readGrant, type TrackingGrant } from "../../base/grant";
 import { type SafetyStore } from "../../base/safety-store";
 import { type Authority } from "../authority";
 
-/** Tells the server once a trip what this phone could feel of a crash. */
+/** Tells the server, once for each trip, what this phone's sensors can notice of a crash. */
 export function createSensorReport(deps: SharedDeps, authority: Authority, store: SafetyStore) {
   const { clock, getDb, storedDriver, motionSensors, native } = deps;
 
@@ -42,7 +42,7 @@ export function createSensorReport(deps: SharedDeps, authority: Authority, store
   }
 
   return async (grant: TrackingGrant): Promise<boolean> => {
-    // The phone is asked before the transaction: a call that hangs would hold up the whole database.
+    // The phone is asked before the transaction, since a call that hangs would hold up the whole database.
     const sensors = await readSensors();
     return deps.serialize(async () => {
       if (!(await isAllowed(grant))) return false;
@@ -59,7 +59,7 @@ export function createSensorReport(deps: SharedDeps, authority: Authority, store
   };
 }
 
-/** Null when it can't be asked. */
+/** Whether the phone has the sensor and may use it; null when that can't be told. */
 async function isUsable<Reading>(sensor: MotionSensor<Reading> | undefined): Promise<boolean | null> {
   if (!sensor) return null;
   try {

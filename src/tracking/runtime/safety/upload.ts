@@ -44,10 +44,10 @@ const PRUNE_SPACING_MS = 3_600_000;
 const CRASHES_PER_PASS = 50;
 const TELEMETRY_REQUESTS_PER_PASS = 3;
 
-/** Nothing went wrong. */
+/** The result of sending when nothing went wrong; any other is the code of what did. */
 const SENT = null;
 
-/** Sends crashes and what else the drive's watch has found, the most urgent first. */
+/** Sends crashes and what else was found on drives, the most urgent first. */
 export function createSafetyUpload({ clock, ageTime, getDb, scopedApi }: SharedDeps, authority: Authority) {
   let nextPruneAt = 0;
 
@@ -169,7 +169,9 @@ async function answerTo(request: Promise<SafetyAck>): Promise<SafetyAck & { fail
   return request.catch((error: unknown) => ({ accepted: [], failure: safetyFailureCode(error) }));
 }
 
-/** A crash has arrived only when the answer names it and nothing else. */
+/**
+ * The result of sending a crash or its revision, which has arrived only if the server confirms its id and nothing else.
+ */
 async function confirmed(id: string, request: Promise<SafetyAck>): Promise<number | null> {
   const { accepted, failure } = await answerTo(request);
   if (failure !== undefined) return failure;

@@ -12,13 +12,13 @@ import { type Recording } from "../recording/create";
 
 export type Cohort = ReturnType<typeof createCohort>;
 
-/** Whether a driver shares through duty shifts or trip by trip, and what follows from it. */
+/** Finds out whether a driver shares by duty or trip by trip, and ends what no longer fits. */
 export function createCohort(deps: SharedDeps, authority: Authority, recording: Recording, duties: Duties) {
   /** Whether a trip's grant may record; null while the driver's cohort is unknown. */
-  async function allowsTrip(grant: TrackingGrant, receipt?: string | null): Promise<boolean | null> {
+  async function allowsTrip(grant: TrackingGrant, entry?: string | null): Promise<boolean | null> {
     if (grant.safetyVersion === 1) return false;
     const db = await deps.getDb();
-    const known = receipt === undefined ? await readReceipt(db, grant.subject) : receipt;
+    const known = entry === undefined ? await readCohortEntry(db, grant.subject) : entry;
     if (receiptPilot(known) === true) return false;
     if (grant.legacyLocationOnly) return true;
     const [today] = dutyTripDates(deps.clock.now());
@@ -65,20 +65,20 @@ export function createCohort(deps: SharedDeps, authority: Authority, recording: 
     }
     const isStopped = authority.dutyStopSignal.watch();
     const db = await deps.getDb();
-    const receipt = await deps.serialize(async () => {
+    const entry = await deps.serialize(async () => {
       const grant = await readGrant(db);
       const isWatchedTrip = grant?.dutyId === undefined && grant?.safetyVersion === 1;
       if (isWatchedTrip && grant.subject === subject) await recording.grant.stop(grant, "cohort changed");
-      return readReceipt(db, subject);
+      return readCohortEntry(db, subject);
     });
-    const pilot = await decideCohort(db, subject, receiptPilot(receipt));
+    const pilot = await decideCohort(db, subject, receiptPilot(entry));
 
     return deps.serialize(async () => {
       const isSameSession = !isStopped() && (await authority.isStoredDriver(subject));
       if (!isSameSession || !(await authority.sessionAllowsDuty(subject)))
         throw new Error("Driver session changed");
-      const current = await readReceipt(db, subject);
-      if (current !== receipt && receiptPilot(current) !== pilot) {
+      const current = await readCohortEntry(db, subject);
+      if (current !== entry && receiptPilot(current) !== pilot) {
         throw new Error("Driver eligibility changed; retry");
       }
       await remember(subject, pilot);
@@ -100,6 +100,6 @@ export function createCohort(deps: SharedDeps, authority: Authority, recording: 
   return { isPilot, remember, allowsTrip, suspendTrip };
 }
 
-function readReceipt(db: Statements, subject: string): Promise<string | null> {
+function readCohortEntry(db: Statements, subject: string): Promise<string | null> {
   return createSqliteKv(db).get(cohortEntryKey(subject));
 }

@@ -10,7 +10,7 @@ import { createTripSharing } from "./share";
 
 export type Trips = ReturnType<typeof createTrips>;
 
-/** Position sharing for drivers who share trip by trip, and who those are. */
+/** Shares the position of drivers who share trip by trip, and knows who they are. */
 export function createTrips(
   deps: SharedDeps,
   authority: Authority,

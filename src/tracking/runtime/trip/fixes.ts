@@ -6,7 +6,7 @@ import { saveGrant, type TrackingGrant } from "../../base/grant";
 import { queueTripPosition } from "../../base/trip-position-queue";
 import { type Recording } from "../recording/create";
 
-/** Keeps of a shared trip's positions the few that the server gets. */
+/** Queues those few positions of a shared trip that the server gets. */
 export function createTripFixes({ clock, random, recordTime }: SharedDeps, recording: Recording) {
   async function keep(
     tx: Statements,

@@ -44,9 +44,9 @@ export function createTripReconciling(
 
     const isForeign = grant.subject !== subject || (driver !== null && !isDrivers);
     if (grant.dutyId !== undefined || isForeign || !isValid()) return stop("no longer allowed");
-    // The app may have ended between the driver's last step of the trip and the end of sharing.
-    const { ended } = await tripsWithQueuedSteps(db, grant.subject);
-    if (ended.has(grant.tripId)) return stop("trip over");
+    // Ends sharing if the driver has finished the trip, but the app ended before it could stop.
+    const { finishes } = await tripsWithQueuedSteps(db, grant.subject);
+    if (finishes.has(grant.tripId)) return stop("trip over");
     if (!(await authority.sessionAllowsDuty(grant.subject)) || !(await authority.hasConsentMarker(grant)))
       return stop("no consent");
 

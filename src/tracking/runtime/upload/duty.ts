@@ -39,10 +39,16 @@ export function createDutySender(
   authority: Authority,
   safety: Pick<Safety, "upload">,
 ) {
-  /** The pause after a batch, several a minute, isn't worth a write to the phone's flash. */
+  /**
+   * The pause after a batch. It is kept in memory, since several of them a minute aren't worth a write to the phone's
+   * flash.
+   */
   let paused: { subject: string; until: number } | null = null;
 
-  /** True when the server took a whole batch. With a signal it leaves at once. */
+  /**
+   * Sends a driver's next batch; true when the server took a whole one. A `signal` comes with the end of a shift, which
+   * no pause holds up.
+   */
   async function sendBatch(subject: string, signal?: AbortSignal): Promise<boolean> {
     const startedAt = clock.now();
     const isPaused = paused?.subject === subject && !isDue(paused.until, startedAt, AFTER_BATCH_MS);
@@ -66,7 +72,7 @@ export function createDutySender(
       }
       if (signal?.aborted) return false;
       paused = { subject, until: startedAt + AFTER_BATCH_MS };
-      // The end of a shift leaves during a failure's pause, and ends it.
+      // The end of a shift is sent even in the pause after a failure, and ends that pause.
       if (uploadAfter > startedAt) await waitUntil(startedAt);
       try {
         const receipt = await scopedApi(subject).postDuty(batch, signal);
@@ -104,7 +110,7 @@ export function createDutySender(
     return isWhole;
   }
 
-  /** Notes the failure and gives its HTTP status; null when nothing answered. */
+  /** Notes the failure and returns its HTTP status; null when nothing answered. */
   async function settleFailure(
     db: Database,
     subject: string,

@@ -18,8 +18,8 @@ const RETRY_MIN_MS = 15_000;
 /** Sends the positions that were shared trip by trip. */
 export function createTripSender({ clock, ageTime, getDb, scopedApi }: SharedDeps, grants: GrantKeeper) {
   /**
-   * False when the pass is over. A trip of which the server leaves something, perhaps for good, has had its turn:
-   * it must not keep the others.
+   * False when the pass is over. If the server takes only a part of a trip's batch, the trip has had its turn, since
+   * the rest may never be taken and must not hold up the others.
    */
   async function sendNextBatch(db: Database, subject: string, heldTrips: string[]): Promise<boolean> {
     const next = await nextTripBatch(db, subject, clock.now(), heldTrips);

@@ -7,7 +7,7 @@ import org.junit.jupiter.api.DynamicTest.dynamicTest
 import org.junit.jupiter.api.Test
 import org.junit.jupiter.api.TestFactory
 
-/** Like Android's: fires once for each order and refuses a second one while it waits. */
+/** A sensor like Android's: it fires once each time it is armed, and refuses to be armed while it waits. */
 private class Sensor(override val kind: String = "significant_motion", var works: Boolean = true) : WakeSensor {
   var waits = false
 
@@ -40,7 +40,7 @@ private class Ride(val sensor: Sensor = Sensor(), fastIntervalMs: Long = 5_000) 
     ask()
   }
 
-  /** `see` takes the positions that fall due on the way. */
+  /** Drives or stands for some seconds; `see` is called whenever a position is due. */
   fun go(seconds: Int, mps: Double = 0.0, see: () -> Unit = { fix(speed = mps) }) = repeat(seconds) {
     wait(1)
     place += mps

@@ -23,7 +23,7 @@ import org.robolectric.shadows.ShadowPowerManager
 import org.robolectric.shadows.ShadowSensor
 import org.robolectric.shadows.ShadowSensorManager
 
-/** What the phone feels, on Android's own code. */
+/** The motion sensors and what depends on them, on Android's own code. */
 @RunWith(RobolectricTestRunner::class)
 @Config(sdk = [24, 35], manifest = Config.NONE, shadows = [OneShotSensors::class])
 class MotionTest {
@@ -90,7 +90,7 @@ class MotionTest {
   }
 }
 
-/** Robolectric has none that fire once. */
+/** Sensors that fire once, which Robolectric lacks. */
 @Implements(SystemSensorManager::class, isInAndroidSdk = false)
 class OneShotSensors : ShadowSensorManager() {
   private val waiting = mutableSetOf<TriggerEventListener>()

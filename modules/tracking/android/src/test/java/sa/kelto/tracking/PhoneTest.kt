@@ -242,7 +242,7 @@ class PhoneTest {
     notices.setNotificationsEnabled(false)
     positions.call("stopUpdates", TASK)
     phone.call("suspendWatchdog", DRIVER)
-    // Android itself drops what an app without the right shows.
+    // Removed by hand, since Android itself drops the notifications of an app that may show none.
     app.service<NotificationManager>().cancelAll()
     notices.setNotificationsEnabled(true)
     WatchdogReceiver().onReceive(app, Intent())
@@ -338,7 +338,7 @@ class PhoneTest {
     assertThrows(Throwable::class.java) { positions.call("current") }
   }
 
-  /** Expo looks for it only once JavaScript calls, and then refuses. */
+  /** Checked here, since Expo notices an argument of a wrong type only when JavaScript calls the function. */
   @Test
   @Config(sdk = [35])
   fun `each argument has a way out of JavaScript`() {
@@ -386,7 +386,7 @@ class PhoneTest {
   }
 }
 
-/** Android takes this long to show a notice. */
+/** A busy phone, which takes `busyMs` to show a notice. */
 @Implements(NotificationManager::class)
 class BusyNotices : ShadowNotificationManager() {
   var busyMs = 0L
@@ -400,7 +400,7 @@ class BusyNotices : ShadowNotificationManager() {
 
 /** Expo's own core with this app's modules, without a JavaScript behind it. */
 private class Expo(app: Context, tasks: Tasks) : ModulesProvider {
-  // Expo itself holds both only weakly.
+  // Kept here, since Expo holds both only by weak references.
   @Suppress("DEPRECATION")
   private val react = com.facebook.react.bridge.BridgeReactContext(app)
   private val context = AppContext(this, ModuleRegistry(listOf(tasks), emptyList()), WeakReference(react))
@@ -432,7 +432,7 @@ private fun ModuleHolder<*>.call(name: String, vararg arguments: Any?): Any? {
   return answer
 }
 
-/** Expo's task manager and a JavaScript that answers at once whether it has worked, or never. */
+/** Expo's task manager, and a JavaScript that answers each batch at once or never. */
 private class Tasks(private val app: Context) : InternalModule, TaskManagerInterface {
   override fun getExportedInterfaces() = listOf(TaskManagerInterface::class.java)
 

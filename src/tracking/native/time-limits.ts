@@ -5,15 +5,18 @@ import { type Services } from "../../services/create";
 
 /** A slow phone may take as long to start or stop its location service. */
 const LONGEST_MS = 12_000;
-/** Before a stop reaches that service it deletes the consent marker, and each position asks for it. */
+/**
+ * The consent marker gets less time, since each position reads it, and a stop deletes it before it reaches the location
+ * service.
+ */
 const MARKER_MS = 3_000;
 
 /**
- * The services as position sharing asks them: a call into the phone that gets no answer fails after a while. All
- * changes wait their turn, and one such call would hold up every later stop and the sign-out. Only what the driver is
- * asked may take as long as he does.
+ * The same services, but a call into the phone that gets no answer fails after a while. Changes to position sharing are
+ * made one after another, so one such call would hold up every later stop and the sign-out. Calls that ask the driver
+ * something have no limit, since he may take his time.
  */
-export function answering(services: Services): Services {
+export function withTimeLimits(services: Services): Services {
   const { phone, storedDriver, locale } = services;
   const { clock, location, permissions, random, secureStore } = phone;
   const limit =
