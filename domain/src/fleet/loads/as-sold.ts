@@ -1,5 +1,5 @@
 import { type TypeFacts } from "./item-type.ts";
-import { USUAL_CARTON, withNamedWeight } from "./named-weight.ts";
+import { isSmall, USUAL_CARTON, withNamedWeight } from "./named-weight.ts";
 import { isOfSteel } from "./profile-size.ts";
 import { type SoldBy } from "./selling-unit.ts";
 import { volumeM3 } from "./sides.ts";
@@ -23,9 +23,8 @@ export function asSold({ type, facts }: TypeFacts, unit: SoldBy, input: TypeInpu
     if (unit === "bag" && input.group.includes("بناء")) return sackFacts(input);
     if (unit === "roll" && input.group.includes("عوازل")) return membraneFacts(input);
   }
-  return unit === "carton" && facts.per.kind !== "length" && facts.weightKg <= 1
-    ? withNamedWeight(CARTON, input)
-    : facts;
+  const comesInCartons = type === "fitting" || isSmall(facts);
+  return unit === "carton" && comesInCartons ? withNamedWeight(CARTON, input) : facts;
 }
 
 /** Sacks, blocks and boxes of tiles come by the pallet. */

@@ -19,6 +19,9 @@ const isOfStrength = says(
   ].join("|"),
 );
 
+/** Whether a carton holds many of the goods. Light profiles are too long for one. */
+export const isSmall = ({ weightKg, per }: SizeFacts) => weightKg <= 1 && per.kind !== "length";
+
 /** Goods whose size is only assumed weigh what their name says: «كربونات كالسيوم 25 كجم». */
 export function withNamedWeight(facts: SizeFacts, input: TypeInput): SizeFacts {
   const kg = facts.assumed ? largest(input.specs, "kg", 5, 50) : null;
@@ -27,7 +30,7 @@ export function withNamedWeight(facts: SizeFacts, input: TypeInput): SizeFacts {
     ...facts,
     weightKg: kg,
     // Small goods don't weigh so much, so the weight is that of a whole carton.
-    dims: facts.weightKg <= 1 ? USUAL_CARTON : facts.dims,
+    dims: isSmall(facts) ? USUAL_CARTON : facts.dims,
     per: facts.per.kind === "box" ? { kind: "piece" } : facts.per,
     assumed: false,
     basis: [because("kg_in_name", kg)],

@@ -23,16 +23,24 @@ const inLength: Resize = (sides, factor) => {
   const [a, b, c] = descending(sides);
   return [Math.max(b, a * factor), b, c];
 };
-/** A ton of angles is a bundle as long as one. */
+/** A ton of angles or a dozen of ladders is a bundle as long as one. */
 const inThickness: Resize = (sides, factor) => {
   const [a, b, c] = descending(sides);
   const grown = Math.sqrt(factor);
   return [a, b * grown, c * grown];
 };
+/** A ton of sheets is a stack as long and wide as one. */
+const inStack: Resize = (sides, factor) => {
+  const [a, b, c] = descending(sides);
+  return [a, b, c * factor];
+};
 /** Fewer tiles make a lower stack. */
 const inHeight: Resize = ([a, b, height], factor) => [a, b, Math.max(0.5, height * factor)];
 
-function scaling({ per, weightKg }: SizeFacts, unit: SellingUnit): { factor: number; resized: Resize } {
+function scaling(
+  { per, weightKg, shape }: SizeFacts,
+  unit: SellingUnit,
+): { factor: number; resized: Resize } {
   if (per.kind === "length" && unit === "m") return { factor: 1 / per.metres, resized: inLength };
   if (per.kind === "roll" && unit === "m") return { factor: 1 / per.metres, resized: evenly };
   if (per.kind === "box") {
@@ -44,5 +52,7 @@ function scaling({ per, weightKg }: SizeFacts, unit: SellingUnit): { factor: num
     return { factor: 1 / per.m2, resized: evenly };
   }
   const amounts: Partial<Record<SellingUnit, number>> = { kg: 1 / weightKg, ton: 1000 / weightKg, dozen: 12 };
-  return { factor: amounts[unit] ?? 1, resized: per.kind === "length" ? inThickness : evenly };
+  const factor = amounts[unit] ?? 1;
+  if (shape === "flat" && factor > 1) return { factor, resized: inStack };
+  return { factor, resized: shape === "long" || per.kind === "length" ? inThickness : evenly };
 }

@@ -1,7 +1,7 @@
 import { bar, lengthBasis } from "./size-by-length.ts";
 import { type SizeFacts, type TypeInput } from "./size-facts.ts";
 import { lengthInName, piece, says } from "./size-readers.ts";
-import { formByName, isSteelTrade, type ProfileForm, steelForm } from "./steel-form.ts";
+import { formByName, isSteelTrade, type ProfileForm, sectionSidesCm, steelForm } from "./steel-form.ts";
 import { sectionCm2, sectionSides, steelFacts } from "./steel-size.ts";
 
 /** Bars, angles, tubes, beams and studs. */
@@ -59,12 +59,15 @@ const isEdgeTrim = says("لياسه|بلاط|سيراميك|plaster|tiles?");
 const isAluminium = says("المنيوم|الومنيوم|المونيوم|aluminium|aluminum");
 const ALUMINIUM_KG_PER_M_AND_CM2 = 0.27;
 
-/** What a metre of an aluminium tube, angle or flat bar weighs by its sides. */
+const ALUMINIUM_WALL_CM = 0.2;
+
+/** What a metre of an aluminium tube, angle or flat bar weighs, when the name tells both its sides. */
 function aluminiumKgPerMetre(input: TypeInput): number | null {
   const form = formByName(input);
-  const sides = isAluminium(input) ? sectionSides(input) : null;
   const hasWall = form === "tube" || form === "angle" || form === "flat bar";
-  return sides && hasWall ? sectionCm2(form, sides) * ALUMINIUM_KG_PER_M_AND_CM2 : null;
+  const sides = isAluminium(input) && sectionSidesCm(input.specs) ? sectionSides(input) : null;
+  if (!hasWall || !sides) return null;
+  return sectionCm2(form, { ...sides, wall: sides.wall ?? ALUMINIUM_WALL_CM }) * ALUMINIUM_KG_PER_M_AND_CM2;
 }
 
 /** Profiles of aluminium and thin sheet, and rods. */

@@ -40,7 +40,7 @@ const isNamedSteel = says(
   "حديد|مجلفن|مجلفنه|سيملس|سيمليس|سقاله|سقالات|galvani[sz]ed|steel|gi|seamless|scaffold(?:ing)?",
 );
 const isThermal = says("حراري|ppr|بي بي ار");
-const isOfPlastic = says("[uc]?pvc|(?:hd)?pe|pex|بلاستيك|بي في سي|بولي|بكس|صرف");
+const isOfPlastic = says("[uc]?pvc|(?:hd)?pe|pex|بلاستيك|بي في سي|بولي|بكس|صرف|كهرباء|كهربا|conduit");
 
 /** Categories that sell pipes of plastic, too: «حديد وسباكة». */
 const sellsPlastic = ({ group }: TypeInput) => /سباك|كهرب/u.test(group);
