@@ -46,8 +46,6 @@ export interface DriverQueueOptions extends DriverStorage {
   isOnline: () => Promise<boolean>;
   newId: () => string;
   now: Clock["now"];
-  /** Sends a photo once there is room for it on the network. */
-  takePhotoTurn?: (sendPhoto: () => Promise<void>) => Promise<void>;
   /**
    * Called before the event leaves the outbox. Its failure changes nothing; "unseen" keeps the event, so that
    * the driver's next queue hears the answer to it again.
@@ -86,7 +84,6 @@ export type DriverQueue = ReturnType<typeof createDriverQueue>;
  */
 export function createDriverQueue(options: DriverQueueOptions) {
   const { sql, store, subject, api, apiBaseUrl, files, currentIdentity, now, onEventSent } = options;
-  const { takePhotoTurn = (sendPhoto) => sendPhoto() } = options;
   const kv = prefixedKv(options.kv, driverKey(subject, ""));
   const released = new Set<string>();
 
@@ -153,11 +150,7 @@ export function createDriverQueue(options: DriverQueueOptions) {
       return op !== null && isFinish(op) && waitsForRefused(op, readAll(rejected));
     },
   });
-  const photoQueue = createSyncQueue({
-    ...rules,
-    store: only((row) => !isStep(row)),
-    send: (row) => takePhotoTurn(() => send(row)),
-  });
+  const photoQueue = createSyncQueue({ ...rules, store: only((row) => !isStep(row)), send });
 
   function restore(ids: readonly string[]): void {
     stepQueue.restore(ids);

@@ -129,12 +129,11 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, tu
         subject,
         api,
         apiBaseUrl: config.apiBaseUrl,
-        files,
+        files: { ...files, upload: (...file) => sending.takeUploadTurn(() => files.upload(...file)) },
         currentIdentity,
         isOnline,
         newId: random.uuid,
         now: clock.now,
-        takePhotoTurn: sending.takePhotoTurn,
         onEventSent: async (event, answer) => {
           await settle(event, answer);
           // The days that the next runtime shows would lack the step.

@@ -89,6 +89,19 @@ test("a step that fails keeps its photo back at first, but not for ever", async 
   expect(photosAtPlatform(day)).toBe(1);
 });
 
+test("in a dead zone, photos that wait make nobody try a step or load the trips more often", async () => {
+  const day = await openDay();
+  const { clock, platform, requests } = day;
+  platform.misbehave(faults.silent);
+  for (let photos = 0; photos < 5; photos += 1) await closeStop(day);
+  await clock.advance(10 * MINUTE);
+  const tries = requests.length;
+  await clock.advance(60 * MINUTE);
+  const countOf = (wanted: string) => requests.slice(tries).filter(({ path }) => path === wanted).length;
+  expect(countOf("/v1/me/trip-events")).toBeLessThanOrEqual(12);
+  expect(countOf("/v1/me/trips")).toBeLessThanOrEqual(120);
+});
+
 describe("on a weak network, where a photo leaves no room beside it", () => {
   test("steps and trips that have failed go ahead of the next photo, and follow the last one at once", async () => {
     const day = await openDay();
@@ -98,7 +111,7 @@ describe("on a weak network, where a photo leaves no room beside it", () => {
     const hasArrived = (stop: number) => platform.books.applied(trip.stops[stop]!.id).length > 0;
     const beforePhotos: unknown[] = [];
     const watch = (request: Request) => {
-      if (toUploadUrl(request)) beforePhotos.push([hasArrived(1), runtime.getSnapshot().loadError]);
+      if (isUpload(request)) beforePhotos.push([hasArrived(1), runtime.getSnapshot().loadError]);
       return false;
     };
     platform.misbehave(faults.silent, { when: watch });

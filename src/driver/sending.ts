@@ -121,15 +121,15 @@ export function createSending(options: SendingOptions) {
         return result;
       }),
 
-    /** Sends one photo, after the steps and trips that had no room beside the one before it. */
-    async takePhotoTurn(sendPhoto: () => Promise<void>): Promise<void> {
+    /** Uploads one photo, after the steps and trips that had no room beside the one before it. */
+    async takeUploadTurn<Result>(upload: () => Promise<Result>): Promise<Result> {
       // The one before it has left the list.
       await updateSnapshot();
       await turns.inOrder(async () => {
         await catchUp().catch(ignore);
         turns.isPhotoUnderWay = true;
       });
-      await sendPhoto().finally(() => (turns.isPhotoUnderWay = false));
+      return upload().finally(() => (turns.isPhotoUnderWay = false));
     },
   };
 }
