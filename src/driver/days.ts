@@ -45,7 +45,7 @@ export function hasBegunTrip(day: Day, events: readonly TripEvent[]): boolean {
 /** When the last trip of a day has begun; epoch ms, and -Infinity for none. */
 export function lastStart(date: string, day: Day, events: readonly TripEvent[]): number {
   const starts = (viewTrips(day, events) ?? []).map(({ startedAt }) => Date.parse(startedAt ?? ""));
-  // A later one was probably dated by a clock that was ahead.
+  // A start after the day's end doesn't count, since a clock that was ahead has probably dated it.
   const end = riyadhMidnight(shiftDate(date, 1)).getTime();
   return Math.max(-Infinity, ...starts.filter((start) => start < end));
 }

@@ -22,12 +22,12 @@ export interface DispatchContactsDeps {
   scopedApi: (subject: string) => Pick<DriverApi, "dispatchContact">;
 }
 
-/** Who calls waits no longer than this for an answer, if somebody is known. */
+/** The longest that a call waits for the platform's answer when a contact is known already. */
 const CALL_WAIT_MS = 3_000;
 
 /** Who is on duty for the driver's trip: one answer for all screens, and the last one for when there is no network. */
 export function createDispatchContacts({ clock, appState, secure, scopedApi }: DispatchContactsDeps) {
-  /** Told of every answer. */
+  /** One function of each open screen, called with every answer. */
   const shared = new Set<(subject: string, trip: string, entry: DispatchContactEntry | null) => void>();
   /** What was told last: a page that opens has it in its first frame, before the key store answers. */
   let last: { entry: DispatchContactEntry | null; generation: number } | null = null;
@@ -109,7 +109,7 @@ export function createDispatchContacts({ clock, appState, secure, scopedApi }: D
         return null;
       } finally {
         if (newest.get(key) === request) newest.delete(key);
-        // It was another sign-in's.
+        // The contact belongs to an earlier sign-in.
         if (generation !== secure.dispatchContactGeneration()) show(null);
       }
     }
@@ -154,7 +154,10 @@ export function createDispatchContacts({ clock, appState, secure, scopedApi }: D
   return { follower };
 }
 
-/** The platform's own no. Silence, its errors and a hotspot's page say nothing of the dispatcher. */
+/**
+ * Whether the platform itself has refused. No answer, a server's error or a hotspot's page don't count, since they say
+ * nothing of the dispatcher.
+ */
 function isRefusal(error: unknown): boolean {
   return error instanceof DriverApiError && (error.outcome.kind !== "retry" || error.forbidden);
 }

@@ -12,7 +12,7 @@ export type FailForm = z.infer<typeof FailFormSchema>;
 
 type Need = "required" | "optional";
 
-/** Whatever a photo can show must be shown. */
+/** Which reasons need a photo: all that a photo can prove. */
 const PHOTO: Record<StopFailureReason, Need> = {
   customer_absent: "optional",
   no_receiver: "optional",

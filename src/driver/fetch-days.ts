@@ -221,7 +221,7 @@ export function createDayFetching(options: DayFetchingOptions) {
     followClock,
     cacheDays,
     hasChangedDays: () => changedDays.size > 0,
-    /** Somebody waits for the server to change the day. */
+    /** Has the next load include a day that the server is about to change. */
     expectChange: (date: string) => void changedDays.add(date),
 
     /** Whether the last good load lies further back than this, or ahead since the clock was set back. */

@@ -53,14 +53,13 @@ export interface HandoverProgress {
   photo: "done" | "waived" | "todo";
   receiver: "done" | "todo";
   signature: "done" | "waived" | "todo";
-  /** How many of the three are settled. */
+  /** How many of photo, receiver and signature are settled. */
   done: number;
   complete: boolean;
 }
 
 export function handoverProgress(
   form: Pick<DeliverForm, "who" | "otherName" | "noPhoto" | "noSignature"> & {
-    /** Number of photos. */
     shots: number;
     strokes: SignatureStrokes | null;
   },

@@ -47,7 +47,7 @@ function readFix({ coords }: LocationFix, mode: PositionMode): Fix | null {
 export interface Locating {
   /** Settles once, with a fix or null. */
   fix: Promise<Fix | null>;
-  /** Settles it at once. */
+  /** Ends the wait: `fix` settles at once. */
   skip(): void;
 }
 
@@ -71,7 +71,7 @@ export function createLocator(read: () => Promise<Fix | null>, clock: Clock) {
       };
       skip = () => settle(null);
       const cancelTimer = clock.after(timeoutMs, skip);
-      // Also one that comes too late is kept, for the next step.
+      // A fix that comes too late for this step is kept for the next one.
       const keep = (found: Fix | null) => {
         if (found) last = { fix: found, at: clock.now() };
         settle(found);

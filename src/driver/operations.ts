@@ -26,14 +26,14 @@ export interface OperationsOptions {
   /** Told of steps that have just been stored together. */
   recorded: (steps: readonly TripEventInput[]) => void;
   /** Brings the snapshot up to date with the outbox. */
-  reload: () => Promise<void>;
+  reloadOutbox: () => Promise<void>;
   /** Starts sending, without waiting for it. */
   send: (options: { force: boolean }) => void;
 }
 
 /** What the driver does on the screens: each is stored on the phone before it returns, then sent. */
 export function createOperations(options: OperationsOptions) {
-  const { subject, now, recordTime, serverNow, opened, cacheDays, recorded, reload, send } = options;
+  const { subject, now, recordTime, serverNow, opened, cacheDays, recorded, reloadOutbox, send } = options;
 
   const times = () => draftTimes(now(), serverNow());
 
@@ -53,7 +53,7 @@ export function createOperations(options: OperationsOptions) {
 
   async function changeRefused(change: (queue: DriverQueue) => Promise<unknown>): Promise<void> {
     await change(open().queue);
-    await reload();
+    await reloadOutbox();
     send({ force: true });
   }
 
@@ -61,14 +61,15 @@ export function createOperations(options: OperationsOptions) {
     /** Stores all photos and steps of the request, or fails and stores none. */
     async enqueue(request: EnqueueRequest): Promise<void> {
       const { queue } = open();
-      // Laid over an older day after a restart, a step might not fit and the stop would look undone.
+      // The trips on show are stored first, since after a restart the step might not fit an older copy of them, and
+      // the stop would look undone.
       await cacheDays();
       const events = await Promise.all(
         request.events.map(async (step) => ({ ...step, body: await dateDeparture(step.body, recordTime) })),
       );
       await queue.add({ ...request, events });
       recorded(request.events.map(({ body }) => body));
-      await reload();
+      await reloadOutbox();
       send({ force: false });
     },
 
@@ -76,7 +77,7 @@ export function createOperations(options: OperationsOptions) {
     async undo(stopId: string): Promise<{ tripId: string; kind: DraftKind } | null> {
       const { queue } = open();
       const undone = await queue.undo(stopId, reopenDraft).catch(fallBackTo(null));
-      await reload();
+      await reloadOutbox();
       return undone && { tripId: undone.held.tripId, kind: undone.held.kind };
     },
 

@@ -67,14 +67,14 @@ test("a held step keeps later steps waiting, but no photo; a hold that can't be 
   await queue.addEvent(fail(0), clock.now() + 60_000);
   await queue.addEvent(arrive(1));
   await queue.addPhoto(await shoot(1));
-  await queue.flush({ force: true });
+  await queue.flushSteps({ force: true });
   await queue.flushPhotos();
   expect(arrived()).toEqual(["stop.arrived", "photo"]);
   expect(nextHoldEnd(await queue.pending(), clock.now())).toBe(clock.now() + 60_000);
 
   expect(await queue.releaseHolds()).toBe(1);
   expect(nextHoldEnd(await queue.pending(), clock.now())).toBeNull();
-  await queue.flush();
+  await queue.flushSteps();
   expect(arrived()).toEqual(["stop.arrived", "stop.failed", "stop.arrived", "photo"]);
 });
 
@@ -91,14 +91,14 @@ test("the end of a trip waits until a refused step of that trip is settled", asy
   const queue = queueOf(imran);
   trip!.stops[0]!.status = "skipped";
   for (const event of [fail(0), finish(), finish(nextTrip!.id)]) await queue.addEvent(event);
-  expect(await queue.flush()).toMatchObject({ sent: 1, rejected: 1, remaining: 1 });
+  expect(await queue.flushSteps()).toMatchObject({ sent: 1, rejected: 1, remaining: 1 });
   const [refused] = await queue.rejected();
   expect(refused).toMatchObject({ lastError: "not_applied: stop_closed", attempts: 1 });
 
   await queue.retry(refused!.id);
-  expect(await queue.flush()).toMatchObject({ sent: 0, rejected: 1, remaining: 1 });
+  expect(await queue.flushSteps()).toMatchObject({ sent: 0, rejected: 1, remaining: 1 });
   expect(await queue.discard(refused!.id)).toBe(true);
-  await queue.flush();
+  await queue.flushSteps();
   expect(arrived()).toEqual(["stop.failed", "trip.completed", "trip.completed"]);
 });
 
@@ -120,16 +120,16 @@ describe("a closed stop", () => {
     await queue.addEvent(finish(nextTrip!.id));
     const undone = await queue.undo(stopId, async () => {
       await clock.advance(10_000);
-      await queue.flush();
+      await queue.flushSteps();
       await queue.flushPhotos();
     });
     expect(undone?.events.map(({ type }) => type)).toEqual(["stop.arrived", "stop.failed"]);
     expect(undone?.photos).toHaveLength(1);
-    await queue.flush();
+    await queue.flushSteps();
     expect(arrived()).toEqual(["trip.completed"]);
     const restarted = queueOf(imran);
     expect(await restarted.pending()).toEqual([]);
-    await restarted.flush({ force: true });
+    await restarted.flushSteps({ force: true });
     expect(arrived()).toEqual(["trip.completed"]);
   });
 
@@ -138,7 +138,7 @@ describe("a closed stop", () => {
     const reopen = () => Promise.reject(new Error("full"));
     await expect(queue.undo(stopId, reopen)).rejects.toThrow("full");
     await clock.advance(UNDO_MS);
-    await queue.flush();
+    await queue.flushSteps();
     await queue.flushPhotos();
     expect(arrived()).toEqual(["stop.arrived", "stop.failed", "photo"]);
   });
@@ -181,7 +181,7 @@ test("a closing that the server may have can't be taken back, also not after a r
   await queue.addEvent(fail(0), clock.now() + 60_000);
   await queue.releaseHolds();
   platform.misbehave(faults.slow(10_000));
-  void queue.flush();
+  void queue.flushSteps();
   await clock.settle();
   expect(await queue.undo(stops[0]!.stopId)).toBeNull();
   expect(await queueOf(imran).undo(stops[0]!.stopId)).toBeNull();
@@ -192,9 +192,9 @@ test("a step is never given up, however often sending it fails", async () => {
   const queue = queueOf(imran);
   await queue.addEvent(arrive(0));
   const end = platform.misbehave(faults.failing());
-  for (let pass = 0; pass < 12; pass += 1) await queue.flush({ force: true });
+  for (let pass = 0; pass < 12; pass += 1) await queue.flushSteps({ force: true });
   end();
-  await queue.flush({ force: true });
+  await queue.flushSteps({ force: true });
   expect(arrived()).toEqual(["stop.arrived"]);
 });
 
@@ -212,7 +212,7 @@ test("another driver's rows are neither shown nor sent nor changed, only counted
   trip!.stops[0]!.status = "skipped";
   const photo = await shoot(1);
   await his.addEvent(fail(0));
-  await his.flush();
+  await his.flushSteps();
   const [refused] = await his.rejected();
   await his.addPhoto(photo);
 
@@ -235,7 +235,7 @@ test("a step that no longer reads is parked and counted, so that not everything 
   await storage.sql.run("UPDATE driver_outbox SET payload = json_set(payload, '$.event.type', 'stop.old')");
   await queue.addEvent(arrive(1));
   expect(await queue.views()).toMatchObject({ pending: [{ kind: "event" }], unreadable: 1 });
-  expect(await queue.flush()).toMatchObject({ sent: 1, rejected: 1, remaining: 0 });
+  expect(await queue.flushSteps()).toMatchObject({ sent: 1, rejected: 1, remaining: 0 });
   expect(await queue.views()).toMatchObject({ pending: [], rejected: [], unreadable: 1, others: 0 });
   expect(arrived()).toEqual(["stop.arrived"]);
   const [row] = await storage.store.listRejected();

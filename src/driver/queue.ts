@@ -108,7 +108,8 @@ export function createDriverQueue(options: DriverQueueOptions) {
     if (!op) {
       throw new SyncSendError("rejected", rejectionText("unreadable", "The saved step cannot be read"));
     }
-    // Its answer may get lost and the app end: even then nobody takes back what the server may have.
+    // The hold ends before anything is sent, so that nobody takes back what the server may have, also after a lost
+    // answer and a restart.
     const { holdUntil } = payloadOf(row);
     if (typeof holdUntil === "number") await endHold(sql, holdUntil).catch(ignore);
     if (op.kind === "photo") return sendPhoto(op.photo, api, files, { apiBaseUrl });
@@ -174,8 +175,7 @@ export function createDriverQueue(options: DriverQueueOptions) {
   }
 
   return {
-    /** Sends the steps that are due. */
-    flush: stepQueue.flush,
+    flushSteps: stepQueue.flush,
     flushPhotos: photoQueue.flush,
     pending,
     rejected: async () => readAll(await listRejected()),
@@ -281,7 +281,7 @@ function isFinish(op: DriverOp): op is DriverEventOp {
   return op.kind === "event" && op.event.type === "trip.completed";
 }
 
-/** Also for the rest of what was saved together, which is held to the same moment. */
+/** Ends the hold of all that was saved together, which is known by the moment until which it is held. */
 async function endHold(sql: Database, holdUntil: number): Promise<void> {
   await sql.run(
     `UPDATE ${DRIVER_OUTBOX_TABLE} SET payload = json_set(payload, '$.holdUntil', NULL)

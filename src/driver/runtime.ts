@@ -68,8 +68,8 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, tu
   let opening: Promise<boolean> | null = null;
   let life: Life = "new";
   let swept = false;
-  /** A change of the network waits for its turn, for all that follow it until then: on the road many come in a row. */
-  let isCatchingUp = false;
+  /** While one change of the network waits for its turn, others need none: on the road many come in a row. */
+  let isNetworkChangeWaiting = false;
   let wasOffline = false;
   const subscriptions: (() => void)[] = [];
 
@@ -87,7 +87,7 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, tu
     storage: () => opened?.storage ?? null,
     storedTrips,
     isOver,
-    retry: () => later(refresh()),
+    retry: () => unawaited(refresh()),
   });
   const sending = createSending({
     turns,
@@ -100,7 +100,7 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, tu
   });
   const holds = createHoldWatch(clock, {
     countdown: () => snapshot.set({ clock: clock.now() }),
-    end: () => later(sync()),
+    end: () => unawaited(sync()),
   });
   const operations = createOperations({
     subject,
@@ -110,9 +110,9 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, tu
     opened: () => opened,
     cacheDays: days.cacheDays,
     recorded: (steps) => void followShift(subject, steps, tracking),
-    reload,
-    // The phone may have been put away while the step was being stored.
-    send: ({ force }) => later(appState.isActive() ? sync(force) : leaveForeground()),
+    reloadOutbox,
+    // A step must leave at once if the phone was put away while it was being stored.
+    send: ({ force }) => unawaited(appState.isActive() ? sync(force) : leaveForeground()),
   });
 
   function openStorage(): Promise<boolean> {
@@ -129,26 +129,26 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, tu
         subject,
         api,
         apiBaseUrl: config.apiBaseUrl,
-        files: { ...files, upload: (...file) => sending.takeUploadTurn(() => files.upload(...file)) },
+        files: { ...files, upload: (...file) => sending.upload(() => files.upload(...file)) },
         currentIdentity,
         isOnline,
         newId: random.uuid,
         now: clock.now,
         onEventSent: async (event, answer) => {
           await settle(event, answer);
-          // The days that the next runtime shows would lack the step.
+          // The stored days lack the answer, so the step stays in the outbox, from which the next runtime shows it.
           if (isStopped() && Object.keys(snapshot.get().days).length > 0) return "unseen";
         },
       });
       // Read and shown in this order: without the waiting steps the trips would show work as undone.
       const [views, saved, online] = await Promise.all([queue.views(), days.readSaved(storage), isOnline()]);
       opened = { storage, queue };
-      show(views);
+      showOutbox(views);
       days.showSaved(saved);
       snapshot.set({ ready: true, storageOk: true, online });
       clearOtherTrips(storage.sql, subject).catch(ignore);
-      later(showLastSync());
-      later(storage.kv.get(DAMAGE_KEY).then((damage) => snapshot.set({ damaged: damage === "new" })));
+      unawaited(showLastSync());
+      unawaited(storage.kv.get(DAMAGE_KEY).then((damage) => snapshot.set({ damaged: damage === "new" })));
       return true;
     } catch (error) {
       ignore(error);
@@ -168,7 +168,7 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, tu
     await days.settle(event, answer);
   }
 
-  function show({ pending, rejected, ...counts }: OutboxViews): void {
+  function showOutbox({ pending, rejected, ...counts }: OutboxViews): void {
     const former = snapshot.get();
     snapshot.set({
       ...counts,
@@ -183,21 +183,24 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, tu
     if (opened) snapshot.set({ lastSyncAt: await opened.queue.lastSyncAt() });
   }
 
-  async function reload(): Promise<void> {
+  async function reloadOutbox(): Promise<void> {
     const views = await opened?.queue.views().catch(fallBackTo(null));
-    if (views) show(views);
+    if (views) showOutbox(views);
   }
 
-  /** In a dead zone Android often keeps the connection, so any change that leaves one may be the way out. */
+  /**
+   * Tries again after any change that leaves a connection, not only after a time without one, since Android often keeps
+   * the connection in a dead zone.
+   */
   function followNetwork(online: boolean): void {
     snapshot.set({ online });
     wasOffline ||= !online;
-    if (!online || isCatchingUp) return;
-    isCatchingUp = true;
-    later(
+    if (!online || isNetworkChangeWaiting) return;
+    isNetworkChangeWaiting = true;
+    unawaited(
       inOrder(() => {
-        isCatchingUp = false;
-        // Judged only now: the step before this one may have run into the dead zone.
+        isNetworkChangeWaiting = false;
+        // Asked only now, since a load that was under way at the change may have failed in the dead zone.
         const isLoadDue = wasOffline || snapshot.get().loadError !== null;
         wasOffline = false;
         return isLoadDue ? refreshNow(true) : syncNow(true);
@@ -206,18 +209,18 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, tu
   }
 
   async function updateSnapshot(): Promise<void> {
-    await reload();
+    await reloadOutbox();
     await showLastSync().catch(ignore);
     const online = await isOnline();
     if (online !== snapshot.get().online) followNetwork(online);
   }
 
   /** Returns how many steps have left. */
-  async function flush(force: boolean): Promise<number> {
+  async function sendSteps(force: boolean): Promise<number> {
     if (!opened) return 0;
     await days.cacheDays();
     tracking.flushDutyNoticeChoices(subject).catch(ignore);
-    return (await sending.flush(force))?.sent ?? 0;
+    return (await sending.sendSteps(force))?.sent ?? 0;
   }
 
   async function loadDays(others: "neighbours" | "changed"): Promise<void> {
@@ -237,21 +240,21 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, tu
     if (now !== null) await tidyDrafts(snapshot.get(), subject, { ...belongings, now });
     if (swept) return;
     swept = true;
-    // Files carry the phone's time.
+    // The phone's time, because files are dated by it.
     await sweepPhotos({ ...belongings, now: clock.now() });
   }
 
   async function syncNow(force: boolean): Promise<void> {
-    if (!isStopped() && (await flush(force)) > 0) await loadDueTrips();
+    if (!isStopped() && (await sendSteps(force)) > 0) await loadDueTrips();
   }
 
   async function refreshNow(force: boolean): Promise<void> {
     if (isStopped() || !(await openStorage())) return;
-    // Sending may take long, and until then yesterday would pass for today.
+    // The day moves on before anything is sent, since that may take long and yesterday would pass for today.
     await days.followClock();
     snapshot.set({ refreshing: true });
     try {
-      await flush(force);
+      await sendSteps(force);
       await loadDays("neighbours");
     } finally {
       snapshot.set({ refreshing: false });
@@ -282,12 +285,12 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, tu
 
   async function tick(): Promise<void> {
     const { today, days: shown, pending, loadError, authRequired, storageOk, refreshing } = snapshot.get();
-    // Nobody sees the days there, but a step that found no way out must not wait until somebody looks.
+    // With the phone put away only what waits is sent, since nobody sees the days.
     if (!appState.isActive()) return pending.length > 0 ? sync() : undefined;
     const isMoving = tripInProgress(shown, pendingEvents(pending));
     const isNewDay = !refreshing && driverDays(serverClock.now())[1] !== today;
     const hasNoTrips = loadError !== null && !shown[today];
-    // The sign-in may hold again, and only an answer tells.
+    // Also while the sign-in is refused, since it may be valid again and only an answer tells.
     if (!storageOk || isNewDay || authRequired || hasNoTrips) return refresh();
     if (isMoving && days.isOlderThan(RELOAD_MS)) return refresh();
     if (isMoving || pending.length > 0) return sync();
@@ -296,7 +299,7 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, tu
 
   /** Sends the steps that wait, then the departure. Null when the driver has signed out meanwhile. */
   async function askToLeave(departure: TripEvent): Promise<EventAnswer | null> {
-    await flush(true);
+    await sendSteps(true);
     if (isOver()) return null;
     const waiting = pendingEvents((await opened?.queue.pending()) ?? []);
     if (waiting.some(({ tripId }) => tripId === departure.tripId)) {
@@ -305,11 +308,14 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, tu
     return api.postEvent(departure);
   }
 
-  /** Nobody is there to take a step back any more, and the system may end the app at any moment. */
+  /**
+   * Sends everything at once, held steps too, since nobody can take them back any more and the system may end the app
+   * at any moment.
+   */
   async function leaveForeground(): Promise<void> {
     if (!opened || isStopped()) return;
     await opened.queue.releaseHolds();
-    await reload();
+    await reloadOutbox();
     await sync(true);
   }
 
@@ -329,16 +335,16 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, tu
       await openStorage();
       if (isStopped()) return;
       subscriptions.push(
-        appState.onChange((active) => later(active ? refresh(true) : leaveForeground())),
-        every(clock, TICK_MS, () => later(tick())),
+        appState.onChange((active) => unawaited(active ? refresh(true) : leaveForeground())),
+        every(clock, TICK_MS, () => unawaited(tick())),
       );
       try {
         subscriptions.push(network.onChange(followNetwork));
       } catch (error) {
-        // Every pass looks at the network's state, too.
+        // Changes show even so, because every pass looks at the network's state.
         ignore(error);
       }
-      later(refresh(true));
+      unawaited(refresh(true));
     },
 
     /** The driver has read that saved work was damaged. */
@@ -363,7 +369,7 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, tu
       const event = TripEventSchema.parse(await dateDeparture(departure, deps.recordTime));
       if (event.type !== "trip.started" || isOver()) return false;
       return inOrder(async () => {
-        const answer = await sending.insist(() => askToLeave(event));
+        const answer = await sending.retryBesidePhoto(() => askToLeave(event));
         if (!answer) return false;
         await settle(event, answer);
         const { applied, reason, tripStatus } = answer;
@@ -371,7 +377,7 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, tu
         const isKnown = reason === "already_started" || reason === "duplicate";
         const isConfirmed = tripStatus === "in_progress" && (applied || isKnown);
         if (isConfirmed) void followShift(subject, [departure], tracking);
-        later(isConfirmed ? inOrder(loadDueTrips) : refresh(true));
+        unawaited(isConfirmed ? inOrder(loadDueTrips) : refresh(true));
         return isConfirmed;
       });
     },
@@ -387,12 +393,12 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, tu
     resume(): void {
       if (life !== "signed out") return;
       life = "running";
-      later(refresh(true));
+      unawaited(refresh(true));
     },
   };
 }
 
-/** For steps whose failure shows in the snapshot. */
-function later(step: Promise<unknown>): void {
-  step.catch(ignore);
+/** Lets work go on without waiting for it. If it fails, the snapshot shows that or the next tick tries again. */
+function unawaited(work: Promise<unknown>): void {
+  work.catch(ignore);
 }

@@ -13,13 +13,14 @@ const TRIES_BESIDE_PHOTO = 4;
 export interface DriverTurns {
   /** For sending steps and loading trips, one at a time, so that no answer overtakes another. */
   inOrder: Chain;
-  /** For photos. A turn of `inOrder` must never wait for one of these, because each photo waits for a turn there. */
+  /** For photos. A turn of `inOrder` must never wait for one of these, because each upload waits for a turn there. */
   photosInOrder: Chain;
-  isPhotoUnderWay: boolean;
+  /** A photo is on its way, which on a weak network leaves no room for anything else. */
+  isUploading: boolean;
 }
 
 export function createDriverTurns(): DriverTurns {
-  return { inOrder: createChain(), photosInOrder: createChain(), isPhotoUnderWay: false };
+  return { inOrder: createChain(), photosInOrder: createChain(), isUploading: false };
 }
 
 export interface SendingOptions {
@@ -27,7 +28,7 @@ export interface SendingOptions {
   clock: Clock;
   snapshot: SnapshotStore;
   /** Null until the phone's database is open. */
-  queue: () => Pick<DriverQueue, "flush" | "flushPhotos"> | null;
+  queue: () => Pick<DriverQueue, "flushSteps" | "flushPhotos"> | null;
   /** Brings the snapshot up to date with the outbox and the network. */
   updateSnapshot: () => Promise<void>;
   /** Loads the trips again if that has failed or steps have changed them. */
@@ -41,7 +42,7 @@ export interface SendingOptions {
  */
 export function createSending(options: SendingOptions) {
   const { turns, clock, snapshot, queue, updateSnapshot, loadDueTrips, isOver } = options;
-  /** Kept apart, since a good pass of photos says nothing of steps that have failed. */
+  /** Kept apart, since a good pass of photos says nothing of steps that have failed, nor the other way round. */
   const hasFailed = { steps: false, photos: false };
   let passes = 0;
   /** The pass of photos that waits for its turn. */
@@ -59,7 +60,7 @@ export function createSending(options: SendingOptions) {
   async function sendDue(kind: "steps" | "photos", force: boolean): Promise<FlushResult | null> {
     const outbox = queue();
     if (!outbox) return null;
-    const flush = kind === "steps" ? outbox.flush : outbox.flushPhotos;
+    const flush = kind === "steps" ? outbox.flushSteps : outbox.flushPhotos;
     const result = await flush({ force }).catch(fallBackTo(null));
     hasFailed[kind] = result === null || result.failed > 0;
     snapshot.set({
@@ -88,7 +89,7 @@ export function createSending(options: SendingOptions) {
   /** Sends the steps and loads the trips that have failed, since on a weak network a photo leaves no room beside it. */
   async function catchUp(): Promise<void> {
     if (isOver()) return;
-    // The steps alone: photos that follow them would come back here, without end where they fail.
+    // Only the steps: photos that followed them would lead back here, without end where they fail.
     if (snapshot.get().pending.some(isFailedStep)) await sendDue("steps", true);
     await loadDueTrips();
   }
@@ -97,24 +98,27 @@ export function createSending(options: SendingOptions) {
    * Tries again what runs out of time beside a photo; any other failure is told at once. To be called in a turn of
    * `inOrder`, because the next photo waits for its end.
    */
-  async function insist<Result>(attempt: () => Promise<Result>, tries = TRIES_BESIDE_PHOTO): Promise<Result> {
-    const { isPhotoUnderWay } = turns;
+  async function retryBesidePhoto<Result>(
+    attempt: () => Promise<Result>,
+    tries = TRIES_BESIDE_PHOTO,
+  ): Promise<Result> {
+    const { isUploading } = turns;
     const startedAt = clock.now();
     return attempt().catch((error: unknown) => {
       const ranOutOfTime = clock.now() - startedAt >= REQUEST_TIMEOUT_MS;
-      if (!isPhotoUnderWay || !ranOutOfTime || tries === 1) throw error;
-      return insist(attempt, tries - 1);
+      if (!isUploading || !ranOutOfTime || tries === 1) throw error;
+      return retryBesidePhoto(attempt, tries - 1);
     });
   }
 
   return {
-    insist,
+    retryBesidePhoto,
 
     /**
      * Sends the steps that are due, and has the photos follow unless a step found no way out. To be called in a turn
      * of `inOrder`; `force` also sends what waits after a failure.
      */
-    flush: (force: boolean): Promise<FlushResult | null> =>
+    sendSteps: (force: boolean): Promise<FlushResult | null> =>
       showSending(async () => {
         const result = await sendDue("steps", force);
         if (result?.failed === 0 && !result.held) sendPhotos(force);
@@ -122,14 +126,14 @@ export function createSending(options: SendingOptions) {
       }),
 
     /** Uploads one photo, after the steps and trips that had no room beside the one before it. */
-    async takeUploadTurn<Result>(upload: () => Promise<Result>): Promise<Result> {
-      // The one before it has left the list.
+    async upload<Result>(send: () => Promise<Result>): Promise<Result> {
+      // Takes the photo before this one off the list, if it has arrived.
       await updateSnapshot();
       await turns.inOrder(async () => {
         await catchUp().catch(ignore);
-        turns.isPhotoUnderWay = true;
+        turns.isUploading = true;
       });
-      return upload().finally(() => (turns.isPhotoUnderWay = false));
+      return send().finally(() => (turns.isUploading = false));
     },
   };
 }

@@ -13,7 +13,7 @@ export function createServerClock(clock: Clock, onJudged: (wrong: boolean) => vo
   return {
     now,
     judge,
-    /** Something that has happened proves that it isn't earlier, also where somebody has set the phone's clock. */
+    /** Keeps the time from being earlier than something that has happened, since the phone's clock may be wrong. */
     setEarliest(time: number): void {
       earliest = time;
       judge();

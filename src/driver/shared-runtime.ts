@@ -31,7 +31,7 @@ export function createDriverRuntimes(deps: Omit<DriverRuntimeDeps, "storedTrips"
 
   return {
     driverRuntime(subject: string): DriverRuntime {
-      // Who asks for it will hold it: a screen does so once it is drawn.
+      // Whoever asks for the runtime will hold it, but a screen does so only once it is drawn.
       cancelStop();
       if (current?.subject === subject) {
         if (holders === 0) current.resume();
@@ -56,7 +56,7 @@ export function createDriverRuntimes(deps: Omit<DriverRuntimeDeps, "storedTrips"
       };
     },
 
-    /** For every start: a driver who has signed out may never come back. */
+    /** Deletes old forms of all drivers. Runs at every start, since one who has signed out may never come back. */
     async forgetOldForms(now: number): Promise<void> {
       const storage = await driverStorage(deps.getDb);
       await forgetOldForms({ storage, files: deps.photoFiles, now });

@@ -50,8 +50,8 @@ export function makeEvent(
 export type RecordTime = (phoneTime: number) => Promise<number>;
 
 /**
- * A departure as the server is told of it. It refuses positions from before the trip's start, so a clock that is too
- * fast for the shift's records dates neither. All other steps keep the phone's time.
+ * Dates a departure like the shift's positions, since the server refuses those from before the trip's start. All other
+ * steps keep the phone's time.
  */
 export async function dateDeparture(step: TripEventInput, recordTime: RecordTime): Promise<TripEventInput> {
   if (step.type !== "trip.started") return step;
