@@ -131,6 +131,20 @@ describe("on a weak network, where a photo leaves no room beside it", () => {
     await clock.advance(40 * SECOND);
     expect([photosAtPlatform(day), hasArrived(2)]).toEqual([2, true]);
   });
+
+  test("a step that has failed goes as soon as the photo beside it has run out of time", async () => {
+    const day = await openDay();
+    const { clock, platform, enqueue, trip } = day;
+    platform.misbehave(faults.silent, { when: isUpload });
+    await closeStop(day);
+    await clock.advance(6 * SECOND);
+    const end = platform.misbehave(faults.silent, { when: toEvents });
+    await enqueue({ type: "stop.arrived", tripId: trip.id, stopId: trip.stops[1]!.id });
+    await clock.advance(88 * SECOND);
+    end();
+    await clock.advance(2 * SECOND);
+    expect(platform.books.applied(trip.stops[1]!.id)).toHaveLength(1);
+  });
 });
 
 describe("a departure that the server must confirm", () => {

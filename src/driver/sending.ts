@@ -47,6 +47,8 @@ export function createSending(options: SendingOptions) {
   let passes = 0;
   /** The pass of photos that waits for its turn. */
   let nextPhotos: { force: boolean } | null = null;
+  /** Whether the pass of photos has come to an upload, beside which steps and trips may have failed. */
+  let hasUploaded = false;
 
   async function showSending<Result>(work: () => Promise<Result>): Promise<Result> {
     passes += 1;
@@ -80,8 +82,9 @@ export function createSending(options: SendingOptions) {
     const pass = (nextPhotos = { force });
     const send = async () => {
       nextPhotos = null;
-      const result = await sendDue("photos", pass.force);
-      if (result?.sent) await turns.inOrder(catchUp);
+      hasUploaded = false;
+      await sendDue("photos", pass.force);
+      if (hasUploaded) await turns.inOrder(catchUp);
     };
     showSending(() => turns.photosInOrder(send)).catch(ignore);
   }
@@ -132,6 +135,7 @@ export function createSending(options: SendingOptions) {
       await turns.inOrder(async () => {
         await catchUp().catch(ignore);
         turns.isUploading = true;
+        hasUploaded = true;
       });
       return send().finally(() => (turns.isUploading = false));
     },
