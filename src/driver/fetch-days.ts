@@ -93,7 +93,7 @@ export function createDayFetching(options: DayFetchingOptions) {
     const [, , last] = driverDays(now);
     const steps = pendingEvents(snapshot.get().pending);
     const days = saved.map(([date, entry]): [string, DriverDay] => [date, { ...entry, fresh: false }]);
-    // Nobody is on a trip of the day after tomorrow: the phone's clock is wrong, as after a flat battery.
+    // A trip from beyond tomorrow that has begun proves the phone's clock wrong, as after a flat battery.
     const begun = days.findLast(([date, day]) => date > last && hasBegunTrip(day, steps));
     const proofs = days.map(([date, day]) => lastStart(date, day, steps));
     if (begun) proofs.push(riyadhMidnight(begun[0]).getTime());
@@ -102,7 +102,7 @@ export function createDayFetching(options: DayFetchingOptions) {
     moveWindow(Object.fromEntries(days));
   }
 
-  /** Somebody may have set the phone's clock: the window then stands on days that were not read. */
+  /** Moves the window after midnight or a change of the phone's clock, and reads what is saved of the new days. */
   async function followClock(): Promise<void> {
     serverClock.judge();
     const { today } = snapshot.get();
@@ -116,7 +116,7 @@ export function createDayFetching(options: DayFetchingOptions) {
     return cacheDays();
   }
 
-  /** A full disk must not stand in the driver's way: what can't be cached now is tried again later. */
+  /** Stores what isn't in the trips cache yet. Never fails, since a full disk must not stop the driver's work. */
   async function cacheDays(): Promise<void> {
     const kv = storage()?.kv;
     if (!kv) return;

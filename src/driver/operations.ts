@@ -21,9 +21,9 @@ export interface OperationsOptions {
   serverNow: () => number | null;
   /** Null until the phone's database is open. */
   opened: () => { storage: DriverStorage; queue: DriverQueue } | null;
-  /** Stores the trips on show, if a full disk has kept them from it. */
+  /** Stores the trips on show if a full disk has prevented that before. */
   cacheDays: () => Promise<void>;
-  /** Told of steps that have just been stored together. */
+  /** Called with steps that have just been stored together. */
   recorded: (steps: readonly TripEventInput[]) => void;
   /** Brings the snapshot up to date with the outbox. */
   reloadOutbox: () => Promise<void>;

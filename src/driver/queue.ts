@@ -41,7 +41,7 @@ export interface DriverQueueOptions extends DriverStorage {
   api: Pick<DriverApi, "postEvent" | "photoUploadUrl" | "photoComplete">;
   apiBaseUrl: string;
   files: Pick<PhotoFiles, "size" | "upload" | "remove">;
-  /** Whom the tokens on this phone stand for now; null also when this queue is to send no more. */
+  /** Who is signed in on this phone, by its tokens; null also when this queue is to send no more. */
   currentIdentity: () => Promise<string | null>;
   isOnline: () => Promise<boolean>;
   newId: () => string;
@@ -63,7 +63,7 @@ export interface EnqueueRequest {
 export interface OutboxViews {
   pending: DriverOp[];
   rejected: DriverOp[];
-  /** Rows of this driver that stand in neither list, because they no longer read. */
+  /** Rows of this driver that are in neither list, because they can't be read any more. */
   unreadable: number;
   /** Rows of other drivers. */
   others: number;
@@ -85,6 +85,7 @@ export type DriverQueue = ReturnType<typeof createDriverQueue>;
 export function createDriverQueue(options: DriverQueueOptions) {
   const { sql, store, subject, api, apiBaseUrl, files, currentIdentity, now, onEventSent } = options;
   const kv = prefixedKv(options.kv, driverKey(subject, ""));
+  /** Rows that may leave before their hold ends. */
   const released = new Set<string>();
 
   const isOwn = (row: SyncOp) => payloadOf(row).subject === subject;

@@ -56,7 +56,7 @@ export interface DriverSnapshot {
   /** Events first, then photos, each by the time they were queued. */
   readonly pending: readonly DriverOp[];
   readonly rejected: readonly DriverOp[];
-  /** This driver's rows that no longer read, so they stand in neither list. Above 0, not everything is sent. */
+  /** This driver's rows that can't be read any more, so they are in neither list. Above 0, not everything is sent. */
   readonly unreadable: number;
   /** Rows of other drivers on this phone. */
   readonly others: number;
