@@ -105,11 +105,10 @@ export const mayName = (word: string): boolean => /\p{L}/u.test(word) && counted
 const LONGEST_WORD = 20;
 const plainWord = (word = ""): string => (word.length > LONGEST_WORD ? word : rememberedPlain(word));
 
-/** In small letters without signs and a leading «و»; but "IS" tells a standard, "US" a country, and "A" a shape. */
+/** In small letters without signs and a leading «و»; but "IS" tells a standard, and "US" a country. */
 const rememberedPlain = memoized((word) => {
-  if (/^(?:A|IS|US)$/.test(word)) return word;
-  const plain = foldLetters(word)
-    .replace(/[^\p{L}\d./]+|[./](?!\d)/gu, "")
-    .toLowerCase();
+  const letters = foldLetters(word).replace(/[^\p{L}\d./]+|[./](?!\d)/gu, "");
+  if (letters === "IS" || letters === "US") return letters;
+  const plain = letters.toLowerCase();
   return !WORDS.has(plain) && plain.startsWith("و") && WORDS.has(plain.slice(1)) ? plain.slice(1) : plain;
 }, 5000);

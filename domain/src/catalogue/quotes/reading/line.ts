@@ -6,16 +6,16 @@ import { type Asked, askedIn } from "./asked-quantity.ts";
 
 /** With which a line signs, or tells how the goods are paid or where they go. */
 const TERMS = [
-  "regards",
-  "best regards",
-  "kind regards",
-  "thanks regards",
-  "payment",
-  "delivery to",
-  "location",
-  "الدفع",
-  "العنوان",
-  "الجوال",
+  ...[
+    "regards",
+    "best regards",
+    "kind regards",
+    "thanks regards",
+    "payment",
+    "cash on delivery",
+    "total budget",
+  ],
+  ...["delivery to", "delivery time", "location", "الدفع", "التسليم", "الاستلام", "العنوان", "الجوال"],
 ];
 
 /** How a line's quantity was found; a "variant" took its item from the line above. */
