@@ -8,6 +8,8 @@ const refusedRecord = () => {
   const Day = z.object({ trips: z.array(z.object({ stops: z.array(Stop) })) });
   return Day.safeParse({ trips: [{ stops: [{ status: address }] }] }).error;
 };
+const refusedKey = () =>
+  z.object({ dropped: z.record(z.string(), z.number()) }).safeParse({ dropped: { [address]: null } }).error;
 /** As the phone's JavaScript engine writes a stack. */
 const failedStep = () => {
   const error = new TypeError(address);
@@ -23,6 +25,7 @@ const failedStep = () => {
 
 test.each([
   ["an unreadable record", refusedRecord(), "ZodError\n  trips.0.stops.0.status"],
+  ["a record whose key may be a value", refusedKey(), "ZodError\n  dropped.…"],
   [
     "a failed step",
     failedStep(),

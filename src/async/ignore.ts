@@ -19,10 +19,15 @@ export function fallBackTo<Value>(value: Value) {
 /** A line of a stack that names a place in the app's code. */
 const PLACE = /^ +at [^()\n]* \(address at index\.android\.bundle:\d+:\d+\)$/gm;
 
+/** How fields are named. Another key of a record may be a name, a number or a token, and isn't printed. */
+const FIELD = /^[a-z][a-zA-Z_]*$/;
+const fieldIn = (key: PropertyKey) =>
+  typeof key === "number" || FIELD.test(String(key)) ? String(key) : "…";
+
 /** What an error tells of the app alone: its name, the fields of a record that can't be read, and where it arose. */
 function traceOf(error: unknown): string {
   if (!(error instanceof Error)) return typeof error;
   const { name, stack, issues = [] } = error as Error & { issues?: { path: PropertyKey[] }[] };
-  const fields = issues.slice(0, 5).map(({ path }) => `  ${path.join(".")}`);
+  const fields = issues.slice(0, 5).map(({ path }) => `  ${path.map(fieldIn).join(".")}`);
   return [name, ...fields, ...(stack?.match(PLACE) ?? [])].join("\n");
 }

@@ -152,6 +152,7 @@ describe("a word that came after this build", () => {
     tripCancelled: false,
   } as const;
   const planned = trip({
+    loadingGate: "ready",
     stops: [stop(1, { receiver: contact, contacts: [contact], replannedFrom: earlier })],
   });
   const load = (trips: TripDetail[], ...newer: [string, string]) => {
@@ -170,6 +171,11 @@ describe("a word that came after this build", () => {
     expect(trips).toMatchObject([
       { id: planned.id, stops: [{ id: id(1), evidence: planned.stops[0]?.evidence, ...seen }] },
     ]);
+  });
+
+  test("keeps the truck from leaving where it is what the departure waits for", async () => {
+    const { trips } = await load([planned], '"ready"', '"weighing"');
+    expect(trips).toMatchObject([{ loadingGate: "awaiting_loader" }]);
   });
 
   test("costs the day where it is a stop's state, without which tracking would end", async () => {

@@ -1,4 +1,4 @@
-import { DriverTripsSchema } from "@tarvo/domain/delivery/trips";
+import { DriverTripsSchema, LOADING_GATES } from "@tarvo/domain/delivery/trips";
 import {
   CONTACT_ROLES,
   EVIDENCE_ITEMS,
@@ -15,6 +15,8 @@ const proof = z.enum(EVIDENCE_STATES).catch("missing");
 const DispensableWords = z.looseObject({
   trips: z.array(
     z.looseObject({
+      // The office must act first, whatever the departure waits for.
+      loadingGate: z.enum(LOADING_GATES).optional().catch("awaiting_loader"),
       vehicleClass: z.enum(VEHICLE_CLASSES).nullable().catch(null),
       stops: z.array(
         z.looseObject({

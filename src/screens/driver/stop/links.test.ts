@@ -60,6 +60,7 @@ test.each([
   ["https://goo.gl/maps/Ab12Cd", "https://goo.gl/maps/Ab12Cd"],
   ["https://google.com/maps?q=24.7,46.7", "https://google.com/maps?q=24.7,46.7"],
   ["https://maps.google.com/?q=24.7,46.7", "https://maps.google.com/?q=24.7,46.7"],
+  ["http://maps.google.com/?q=24.7,46.7", "https://maps.google.com/?q=24.7,46.7"],
   ["https://maps.apple/p/Ab12Cd", "https://maps.apple/p/Ab12Cd"],
   ["https://maps.apple.com/?ll=24.7,46.7", "https://maps.apple.com/?ll=24.7,46.7"],
   [`https://velmora.example/shops/5 ${sent}`, sent],
@@ -69,7 +70,7 @@ test.each([
   ["https://www.google.com/url?q=https://sign-in.example", search],
   ["https://maps.google.com/url?q=https://sign-in.example", search],
   ["https://goo.gl/Ab12Cd", search],
-  [`${sent.replace("https", "http")}`, search],
+  ["https://www.google.com/maps/../url?q=https://sign-in.example", search],
   ["javascript:alert(1)", search],
 ])("the address %p leads to %p", (addressText, link) => {
   expect(navigationUrls({ site: site({ addressText }) }, "android")).toEqual([link]);

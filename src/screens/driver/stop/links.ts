@@ -12,7 +12,7 @@ const PHONE_NUMBER = /^\+?[\d\s()-]+$/;
 const CALLABLE = /^tel:\+?\d{8,15}$/;
 
 /** A link in an address, without the words and the punctuation around it. */
-const LINK = /https:\/\/\w(?:[\w.~:/?#@!$&'*+;=%()-]|,(?![a-z]))*[\w/=]/gi;
+const LINK = /https?:\/\/\w(?:[\w.~:/?#@!$&'*+;=%()-]|,(?![a-z]))*[\w/=]/gi;
 
 /** How links to a place begin. Other pages of the same hosts may lead anywhere, as google.com/url does. */
 const PLACE_LINKS = [
@@ -60,7 +60,7 @@ export function stopQuery({ site }: Place): string {
 export function navigationUrl(stop: Place): string | null {
   const { site } = stop;
   const query = stopQuery(stop);
-  const sent = site && !hasPin(site) && query.match(LINK)?.find(isPlace);
+  const sent = site && !hasPin(site) && query.match(LINK)?.map(pageOf).find(isPlace);
   return sent || googleMapsDirectionsUrl({ lat: site?.lat, lng: site?.lng, query });
 }
 
@@ -77,6 +77,12 @@ export function appleMapsUrl(stop: Place): string | null {
 export function navigationUrls(stop: Place, platform: "android" | "ios"): string[] {
   const urls = [navigationUrl(stop), platform === "ios" ? appleMapsUrl(stop) : null];
   return urls.filter((url) => url !== null);
+}
+
+/** The page that a link opens, always encrypted. "https://host/maps/../url" is the page "url", not one of the maps. */
+function pageOf(link: string): string {
+  const encrypted = link.replace(/^http:/i, "https:");
+  return URL.canParse(encrypted) ? new URL(encrypted).href : "";
 }
 
 const isPlace = (link: string) => PLACE_LINKS.some((form) => form.test(link));
