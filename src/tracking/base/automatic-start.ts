@@ -12,7 +12,7 @@ export interface AutomaticStart {
   trip: string;
   tripStartedAt: number;
   hasDuty: boolean;
-  /** The driver has begun the open duty while on this trip, of which the phone knew nothing then. */
+  /** Whether the driver began the open duty while on this trip, when the phone didn't know of the trip yet. */
   isBegunOnTrip?: boolean;
   /** When this process loaded the tracking. */
   loadedAt: number;
@@ -35,8 +35,8 @@ export async function blockAutomaticStartsThrough(tx: Statements, subject: strin
 }
 
 /**
- * Up to which start trips may not start a duty by themselves; null if no duty has ended on this phone. An end in the
- * future was stored before the clock was set back and doesn't count, since it would block all trips until then.
+ * Trips that started up to this time start no duty by themselves; null if no duty has ended on this phone. An end in
+ * the future was stored before the clock was set back and doesn't count, since it would block all trips until then.
  */
 export async function readStartsBlockedThrough(
   db: Statements,
@@ -49,7 +49,7 @@ export async function readStartsBlockedThrough(
 
 export interface ActiveTrip {
   id: string;
-  /** By the phone's clock. */
+  /** When the driver left, by the phone's clock. */
   started: number;
 }
 
@@ -65,7 +65,7 @@ export async function activeAssignedTrip(
 ): Promise<ActiveTrip | null> {
   const seen = new Set<string>();
   const candidates: ActiveTrip[] = [];
-  // Without a network the server's answers know nothing of a trip's start and end for a long time.
+  // The driver's own steps count, too, since without a network the server learns of a trip's start and end much later.
   const { starts, finishes } = await tripsWithQueuedSteps(db, subject);
 
   /** Null for a trip that isn't under way, NaN for one that contradicts itself. */

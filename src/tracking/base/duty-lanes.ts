@@ -33,7 +33,7 @@ export async function nextDutyUpload(
   openDuty: string | null,
 ): Promise<DutyUpload | null> {
   const lanes = await db.all<DutyUpload>(
-    // Thousands of positions may wait: only the few transitions are looked into.
+    // Reads only the few transitions themselves, since thousands of positions may wait.
     `WITH queued AS (
       SELECT duty, min(seq) AS seq, NULL AS transition FROM driver_duty_queue
       WHERE subject = ?1 AND kind = 'position' GROUP BY duty
@@ -73,7 +73,7 @@ export async function deferDutyUpload(
   { duty, lane }: DutyUpload,
   now: number,
 ): Promise<void> {
-  // A time further ahead than any rest comes from a clock that was set back since.
+  // A time further ahead than any pause was stored before the clock was set back, so it is deleted, too.
   await db.run("DELETE FROM driver_duty_retry WHERE retry_at <= ? OR retry_at > ?", [
     now,
     now + LANE_REST_MS,
@@ -85,7 +85,7 @@ export async function deferDutyUpload(
   );
 }
 
-/** Forgets what the server has taken. */
+/** Deletes the records that the server has taken. */
 export async function deleteAcceptedRecords(
   db: Statements,
   subject: string,
@@ -137,7 +137,8 @@ async function ordinaryBatch(db: Statements, subject: string, duty: string) {
     ORDER BY seq LIMIT ${BATCH_MAX}`,
     [subject, duty],
   );
-  // The server must hear of a trip's departure and finish from the driver's own steps first.
+  // Records of a trip wait for the driver's own steps, since the server must first learn by those that the trip has
+  // begun or ended.
   const waiting = await tripsWithQueuedSteps(db, subject);
   const mustWait = (record: QueuedRecord) => {
     if (record.tripId === null) return false;

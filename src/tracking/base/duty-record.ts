@@ -29,7 +29,7 @@ const DutyRecordSchema = z.object({
 });
 export type DutyRecord = z.infer<typeof DutyRecordSchema>;
 
-/** A duty is over at this moment, whether or not somebody has closed it. */
+/** The time at which a duty is over, whether or not somebody has closed it. */
 export function deadline({ started, finished }: Pick<DutyRecord, "started" | "finished">): number {
   const afterTrip = finished === null ? Infinity : finished + DRIVER_DUTY.afterTripMs;
   return Math.min(started + DRIVER_DUTY.maxMs, afterTrip);

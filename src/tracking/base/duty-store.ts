@@ -15,7 +15,7 @@ export interface DutyStart {
   subject: string;
   trip: string | null;
   at: number;
-  /** The duty itself starts on the trip, as when the driver starts it by hand during one. */
+  /** Whether the duty itself starts on the trip, as when the driver starts it by hand during a trip. */
   attachTrip?: boolean;
   cause?: StartCause;
 }
@@ -142,7 +142,7 @@ export function createDutyStore({ uuid }: Pick<Random, "uuid">, recordTime: (pho
   return { beginDuty, finishDutyTrip, markTracking, endDuty, queuePosition };
 }
 
-/** Forgets scopes that ran out and what the server would no longer take. */
+/** Deletes the scopes of GPS traces that have run out, and records so old that the server would no longer take them. */
 export const dutyQueuePruning = (now: number) => [
   `DELETE FROM driver_gps_scope WHERE expires <= ${now}`,
   `DELETE FROM driver_duty_queue WHERE started <= ${now - DRIVER_DUTY.retentionDays * 86_400_000}`,

@@ -23,7 +23,7 @@ const DutyTraceEntrySchema = z.discriminatedUnion("cause", [
     cause: z.enum(["notice_deferred", "end", "cutoff", "signout"]),
   }),
 ]);
-/** Why a driver's duty went on, went on again or went off. */
+/** One entry of a driver's shift log: that a duty began, was restored or ended, and why. */
 export type DutyTraceEntry = z.infer<typeof DutyTraceEntrySchema>;
 export type StartCause = Extract<DutyTraceEntry, { from: "off" }>["cause"];
 export type CloseCause = Extract<DutyTraceEntry, { to: "off" }>["cause"];

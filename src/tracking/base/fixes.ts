@@ -24,7 +24,7 @@ export function eligibleTripFixes(
   now: number,
 ): TripFix[] {
   if (now >= expiresAt) return [];
-  // A position from the future was kept before the clock was set back.
+  // A position from the future doesn't count, since it was kept before the clock was set back.
   let previous = last && last.recordedAt <= now ? last : null;
   const kept: TripFix[] = [];
   for (const fix of [...fixes].sort((one, other) => one.recordedAt - other.recordedAt)) {

@@ -1,7 +1,7 @@
 import { type Statements } from "../../device/database";
 import { driverEntry, PREFIX } from "./keys";
 
-/** A driver's answers to the duty notice, as stored. */
+/** A driver's answers to the tracking notice, as stored. */
 export interface NoticeState {
   flag: string | null;
   /** The flag of the newest earlier notice. */

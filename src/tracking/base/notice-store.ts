@@ -105,7 +105,7 @@ export async function sendNoticeChoices(
   now: number,
 ): Promise<void> {
   const due = await db.all<{ client: string; payload: string }>(
-    // A time further ahead than any wait comes from a clock that was set back since.
+    // A time further ahead than any wait was stored before the clock was set back, so it counts as past.
     `SELECT client, payload FROM driver_notice_choices LEFT JOIN driver_notice_retry USING (client)
     WHERE subject = ? AND (retry_at IS NULL OR retry_at <= ? OR retry_at > ?)
     ORDER BY retry_at IS NOT NULL, retry_at, driver_notice_choices.rowid LIMIT ${CHOICES_PER_SEND}`,

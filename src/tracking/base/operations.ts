@@ -89,7 +89,7 @@ export interface TrackingOperations {
   readDutyRequest(subject: string): Promise<NativeDutyRequest>;
   readGpsTrace(subject: string): Promise<GpsTrace | null>;
   readFleetDelivery(subject: string): Promise<FleetReport>;
-  /** Why the driver's duties went on and off, oldest first. */
+  /** When and why the driver's duties began, were restored and ended, oldest first. */
   readDutyTrace(subject: string): Promise<DutyTraceEntry[]>;
 
   /** For a sign-out: ends the duty and lets no other begin before `allowDriverDutySession`. */

@@ -47,7 +47,10 @@ export interface QueuedCrash {
   revision: number;
 }
 
-/** A time further ahead than any wait comes from a clock that was set back since. */
+/**
+ * Whether a record may be tried again. A time further ahead than any wait was stored before the clock was set back, so
+ * it counts as past.
+ */
 const isDue = (longestWait: string) => `(retry <= ?2 OR retry > ?2 + ${longestWait})`;
 const longestCrashWait = `CASE WHEN last_result IN (${SAFETY_TRIP_UNKNOWN_RESULT}, 400, 422)
   THEN ${UNPLACED_CRASH_RETRY_MS} ELSE ${CRASH_RETRY_MAX_MS} END`;
@@ -63,7 +66,7 @@ const latestRevision =
  */
 export const crashKey = ({ id, revision }: Pick<QueuedCrash, "id" | "revision">) => `${id}:${revision}`;
 
-/** The most urgent crash of which the server lacks something. Drivers who need help come first. */
+/** The most urgent crash of which the server lacks something. One whose driver needs help comes first. */
 export function nextCrash(
   db: Statements,
   subject: string,
@@ -92,7 +95,7 @@ export function nextCrash(
 
 export type AnswerRevision = Pick<SafetyResponse, "revision" | "answer" | "answeredAt">;
 
-/** The server takes the changes of an answer in their order. */
+/** The earliest change of an answer that isn't sent yet, since the server takes such changes in their order. */
 export function nextRevision(db: Statements, crashId: string): Promise<AnswerRevision | null> {
   return db.first<AnswerRevision>(
     `SELECT revision, answer, answered_at AS answeredAt FROM driver_safety_responses
@@ -172,7 +175,7 @@ export function nextTripTelemetry(
 export type Telemetry =
   { kind: "events"; record: DrivingEvent } | { kind: "distances"; record: SafetyDistance };
 
-/** A row as the server takes it; null when it could not. */
+/** A row as the server takes it; null if the server couldn't take it. */
 export function readTelemetry({ id, kind, payload }: TelemetryRow): Telemetry | null {
   if (kind === "events") {
     const record = readRecord(DrivingEventSchema, payload);

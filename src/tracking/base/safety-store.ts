@@ -146,7 +146,7 @@ export function createSafetyStore({ clock, random, persistCrashDiagnostic }: Saf
     return true;
   }
 
-  /** Keeps the driver's answer; one that comes late or changes an earlier one goes out as a revision of it. */
+  /** Keeps the driver's answer; one that comes late or changes an earlier one is sent as a revision. */
   async function answerCrash(db: Database, subject: string, id: string, answer: CrashAnswer): Promise<void> {
     await db.exclusive(async (tx) => {
       const now = clock.now();

@@ -54,7 +54,7 @@ export async function recentCrashes(
   );
 }
 
-/** The crash that a tapped notice speaks of. */
+/** The crash that a tapped notification asks about. */
 export function crashFromNotice<Row extends Pick<CrashRow, "id" | "dismissed">>(
   rows: readonly Row[],
   data: { kind?: unknown; crashId?: unknown } | null | undefined,
@@ -126,7 +126,7 @@ export interface TripSafetyFacts {
   speeding_ms: number;
 }
 
-/** A trip's totals; `older` when an earlier release has watched it, whose own totals don't count. */
+/** A trip's totals. `older`: an earlier release has watched the trip, too, but its totals don't count. */
 export async function tripSafetySummary(
   db: Statements,
   subject: string,

@@ -18,13 +18,16 @@ export interface SamplingPlan {
   accuracy: "best" | "high" | "balanced";
   timeIntervalMs: number;
   distanceIntervalM: number;
-  /** Fixes are handed over together after this time; 0 for each at once. */
+  /**
+   * While the app is out of sight, fixes are collected for this long and handed over together; with 0 each is handed
+   * over at once.
+   */
   deferredUpdatesIntervalMs: number;
-  /** The phone itself records less while parked. */
+  /** How the phone itself records less while parked; null if it doesn't. */
   adaptive: { parkedIntervalMs: number; parkedAfterMs: number } | null;
   /** Longest gap between two fixes of one movement. */
   movementGapMs: number;
-  /** `fused`: rotation and acceleration without gravity as well. */
+  /** How often the motion sensors are read. `fused`: also the rotation, and the acceleration without gravity. */
   motion: { intervalMs: number; fused: boolean } | null;
 }
 

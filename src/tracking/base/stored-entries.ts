@@ -26,7 +26,9 @@ FROM (
 
 type Row = Record<"grant" | "duty" | "sessionEnded" | "cohortEntry" | keyof NoticeState, string | null>;
 
-/** All that decides whether a batch of positions may be kept, in one statement: it runs every second. */
+/**
+ * Reads all that decides whether a batch of positions may be kept, in one statement, since that happens every second.
+ */
 export async function readStoredEntries(db: Statements): Promise<StoredEntries | null> {
   const row = await db.first<Row>(entries);
   const grant = parseGrant(row?.grant ?? null);

@@ -165,7 +165,7 @@ interface QueuedReport {
   attempts: number;
 }
 
-/** Sends the driver's due reports one after another; one that fails does not keep the others. */
+/** Sends the driver's due reports one after another; one that fails doesn't hold up the others. */
 export async function drainDiagnosticQueue(
   db: Statements,
   subject: string,

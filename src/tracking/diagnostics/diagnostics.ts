@@ -79,7 +79,7 @@ export function createDiagnostics(deps: DiagnosticsDeps) {
     return queueReport(tx, subject, crash, knownDevice());
   }
 
-  /** Reports on the driver's own wish. */
+  /** Sends a report because the driver asks for it. */
   async function sendFieldDiagnostics(subject: string, kind: DriverDiagnostic["kind"]): Promise<void> {
     if (!(await isStored(subject))) throw new Error("Driver session unavailable");
     const db = await getDb();

@@ -2,7 +2,7 @@ import { ignore } from "../../async/ignore";
 import { type LocationPort } from "../../device/location";
 import { DutyRequestSchema, type NativeDutyRequest } from "../base/location-extensions";
 
-/** What the phone's adaptive tracking does right now. Never fails. */
+/** What the phone's adaptive recording does right now. Never fails. */
 export async function readNativeDutyRequest(location: LocationPort): Promise<NativeDutyRequest> {
   if (!location.getTarvoDutyRequestStateAsync) return { kind: "unavailable" };
   try {

@@ -57,7 +57,8 @@ export function createTrackingPermissions(
     if (!Number.isInteger(apiLevel) || apiLevel < OLDEST_API_LEVEL) return "unknown";
     const place = await obtain("location", mayPrompt, fine ? isFine : undefined);
     if (!place.enough) return place.granted ? "approximate_location" : "permission_lost";
-    // A service that was started in front records in the background without this permission.
+    // Needed only if `background` is set: a service that was started in front records out of sight without this
+    // permission.
     if (background && apiLevel >= BACKGROUND_API_LEVEL) {
       if (!(await obtain("backgroundLocation", mayPrompt)).enough) return "permission_lost";
     }

@@ -3,7 +3,7 @@ import { withTimeLimit } from "../../async/time-limit";
 import { preferredLocale } from "../../i18n/locales";
 import { type Services } from "../../services/create";
 
-/** A slow phone may take as long to start or stop its location service. */
+/** How long a call may take, since a slow phone needs that long to start or stop its location service. */
 const LONGEST_MS = 12_000;
 /**
  * The consent marker gets less time, since each position reads it, and a stop deletes it before it reaches the location

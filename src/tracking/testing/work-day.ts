@@ -38,7 +38,7 @@ export function createWorkDay(driver: Person, seed = 1) {
     const { services, tracking } = core;
     await services.secure.writeTokens(signedIn === driver ? tokens : identity.signIn(signedIn));
     const db = await services.getDb();
-    /** What the driver's day does with a day's trips. */
+    /** Loads today's trips and tells position sharing, as the driver's day does. */
     const loadTrips = async () => {
       const date = riyadhToday(new Date(clock.now()));
       const answer = await services.scopedApi(subject).trips(date);

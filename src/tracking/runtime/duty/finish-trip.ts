@@ -13,7 +13,7 @@ export function createFinishTrip(
 ) {
   return async (duty: DutyRecord, tripId: string, at: number): Promise<void> => {
     const { subject } = duty;
-    // The truck is off the trip also when the phone can't stop recording at once.
+    // A failure doesn't matter here, since the truck is off the trip even if the phone can't stop recording at once.
     await recording.grant.stop({ subject, tripId }, "trip over").catch(ignore);
     const db = await getDb();
     await db.exclusive((tx) => store.finishDutyTrip(tx, duty, tripId, at));

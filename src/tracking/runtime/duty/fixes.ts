@@ -39,7 +39,7 @@ export function createDutyFixes(deps: SharedDeps, recording: Recording, store: D
 
     const { lastFix, stationarySince } = duty;
     if (movement.begin(grant)) duty.stationarySince = null;
-    // A position from the future was queued before the clock was set back.
+    // A position from the future doesn't count, since it was queued before the clock was set back.
     if (duty.lastFix !== null && duty.lastFix > clock.now()) duty.lastFix = null;
     // Drops positions newer than the duty's last one, since they were never stored or belong to another duty.
     latest = latest.filter(({ recordedAt }) => Date.parse(recordedAt) <= (duty.lastFix ?? 0));

@@ -118,7 +118,7 @@ export function createGrantKeeper(
       authority.grantStopSignal.note();
       return deps.serialize(() => stop(filter, why));
     },
-    /** For a phone that records although nothing allows it. */
+    /** Stops a phone that records although no grant is stored. */
     stopIfMissing: async (db: Statements): Promise<void> => {
       if (await readGrant(db)) return;
       cancelExpiry();

@@ -76,7 +76,7 @@ export function createPhoneRecording(
     };
   }
 
-  /** True once the notification shows. After false, the recording that this has started still runs. */
+  /** True once the notification shows. After false, a recording that has begun still runs. */
   async function start(grant: TrackingGrant, isAllowed: () => boolean): Promise<boolean> {
     if ((deps.apiLevel ?? 0) < OLDEST_API_LEVEL) return false;
     const options = await optionsFor(grant);

@@ -39,7 +39,7 @@ export function createServerTrips(
       await followDuty(subject, answer, earlierGrant);
     }
     await stopStaleGrant(subject, answer);
-    // What the phone says of a duty that has ended stays until its driver looks.
+    // Not for drivers who share by duty: what the phone says of an ended duty stays until its driver looks.
     if (isRecent && !flag) await forgetInterruption(subject, answer);
   }
 
@@ -117,7 +117,10 @@ export function createServerTrips(
     await duties.begin(tx, { subject, trip, at, cause: "auto_trip" });
   }
 
-  /** The office may complete or cancel a trip without its driver. */
+  /**
+   * Closes the duty if its trip was cancelled, and takes it off a completed trip, since the office may do either
+   * without the driver.
+   */
   async function endWithTrip(duty: DutyRecord, trip: TripDetail | undefined): Promise<void> {
     if (trip?.status === "cancelled") return duties.close(duty, "trip over");
     if (trip?.status !== "completed" || trip.completedAt === null) return;

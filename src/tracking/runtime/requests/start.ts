@@ -95,7 +95,7 @@ export function createStart(
 
   return async (subject: string, tripId?: string, at?: number): Promise<void> => {
     const now = clock.now();
-    // Taken before the first wait: a stop that comes during it ends this start as well.
+    // Taken before the first `await`, so that a stop during that ends this start, too.
     const isStopped = authority.dutyStopSignal.watch();
     const wanted: WantedDuty = {
       subject,

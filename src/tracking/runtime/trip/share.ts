@@ -29,7 +29,7 @@ export function createTripSharing(
     if (!(await authority.sessionAllowsDuty(subject))) return "unavailable";
     if (!(await authority.isStoredDriver(subject)) || !isWanted()) return "unavailable";
     if (!(await deps.location.servicesEnabled())) return "services_off";
-    // The drive is watched on duty only.
+    // Refused, since a drive is watched on duty only.
     if (safetyConsent) return "unverified";
     if ((await cohort.isPilot(subject).catch(fallBackTo(null))) !== false) return "unverified";
     return (await deps.native.trackingPermissions({ mayPrompt: true })) ? null : "denied";

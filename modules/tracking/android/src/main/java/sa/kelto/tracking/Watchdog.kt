@@ -158,7 +158,8 @@ data class Watchdog(
   }
 
   /**
-   * The driver sees the app. Looks for a restart first, since the driver may open the app before Android tells of it.
+   * Notes that the driver sees the app. Looks for a restart first, since the driver may open the app before Android
+   * tells of the restart.
    */
   fun seen(phone: PhoneState): Watchdog {
     val restarted = watches.values.any { it.seenIn != phone.boot }
