@@ -24,11 +24,18 @@ test.each([
   ["كرسي حمام افرنجي", "wc"],
   ["drill bit", "hand_tool"],
   ["PVC Pipe 4 Inch", "pipe"],
+  ["Door lock", "hardware_small"],
+  ["Nails wire", "fastener"],
+  ["Pipe 4 inch with elbow", "pipe"],
+  ["Angle grinder", "power_tool"],
   ["ليد", null],
   ["", null],
-])("«%s» is of the type %s: the first word decides, and there the longest phrase", (name, type) => {
-  expect(sizeTypeOf(named(name))).toBe(type);
-});
+])(
+  "«%s» is of the type %s: the first word decides, and there the longest phrase; in English the lighter goods of two",
+  (name, type) => {
+    expect(sizeTypeOf(named(name))).toBe(type);
+  },
+);
 
 test.each([
   ["مفتاح", undefined, null],

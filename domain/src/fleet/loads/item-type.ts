@@ -66,19 +66,37 @@ const hasSection = (specs: SpecMap) =>
     [...(specs.get(cls) ?? [])].some((size) => cls !== "len" || !(Number(size) >= 500)),
   );
 
-/** The first word that names goods decides: a mixer for a basin is a mixer. */
+/** The first word that names goods decides: «خلاط مغسلة» is a mixer. */
 function matchRule(input: TypeInput): Rule | null {
-  const { text } = input;
-  for (let start = 0; start < text.length;) {
-    const space = text.indexOf(" ", start);
-    const end = space < 0 ? text.length : space;
-    const found = phrasesByWord
-      .get(text.slice(start, end))
-      ?.find(({ text: phrase, rule }) => standsAt(text, start, phrase) && applies(rule, input, start));
-    if (found) return found.rule;
-    start = end + 1;
+  for (let start = 0; start < input.text.length; start = endOfWord(input.text, start) + 1) {
+    const first = phraseAt(input, start);
+    if (first) return lighterBeside(input, first, start).rule;
   }
   return null;
+}
+
+/** English names put two goods side by side, of which the lighter is meant: "door lock" and "nails wire". */
+function lighterBeside(input: TypeInput, first: Phrase, start: number): Phrase {
+  const next = phraseAt(input, start + first.text.length + 1);
+  if (!next || !isLatin(first) || !isLatin(next)) return first;
+  const kgOf = ({ rule }: Phrase) => rule.facts(input).weightKg;
+  return kgOf(next) < kgOf(first) ? next : first;
+}
+
+const isLatin = ({ text }: Phrase) => /^[a-z]/.test(text);
+
+function endOfWord(text: string, start: number): number {
+  const space = text.indexOf(" ", start);
+  return space < 0 ? text.length : space;
+}
+
+function phraseAt(input: TypeInput, start: number): Phrase | null {
+  const { text } = input;
+  const phrases = phrasesByWord.get(text.slice(start, endOfWord(text, start)));
+  return (
+    phrases?.find(({ text: phrase, rule }) => standsAt(text, start, phrase) && applies(rule, input, start)) ??
+    null
+  );
 }
 
 function standsAt(text: string, start: number, phrase: string): boolean {

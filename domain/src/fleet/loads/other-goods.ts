@@ -34,7 +34,7 @@ export const OTHER_GOODS: readonly SizeRule<SizeTypeKey | null>[] = [
   {
     key: null,
     pattern:
-      "بلك 15|بلك 20|بلك 25|بلك 30|بلك 100|بلك 150|بلك 200|بلك عادي|بلك اسمنتي|بلك اسود|بلك احمر|بلك ابيض|بلك معزول|بلك عازل|بلك بركاني|بلك خرساني|بلك فخاري|بلك فخار|بلك مصمت|بلك مفرغ|بلك هوردي|بلك خفيف|بلك سيبوركس|بلوك|بلوكات|طوب|طوبه|طابوق|block|blocks|brick|bricks",
+      "بلك 15|بلك 20|بلك 25|بلك 30|بلك 100|بلك 150|بلك 200|بلك عادي|بلك اسمنتي|بلك اسود|بلك احمر|بلك ابيض|بلك معزول|بلك عازل|بلك بركاني|بلك خرساني|بلك فخاري|بلك فخار|بلك مصمت|بلك مفرغ|بلك هوردي|بلك خفيف|بلك سيبوركس|بلوك|بلوكات|طوب|طوبه|طابوق|cement block|cement blocks|block|blocks|brick|bricks",
     notGroups: ELECTRICAL,
     facts: blockFacts,
   },
@@ -61,7 +61,7 @@ export const OTHER_GOODS: readonly SizeRule<SizeTypeKey | null>[] = [
   {
     key: null,
     pattern:
-      "شبك حديد|شبك تسليح|شبك صبه|حديد شبك|steel mesh|welded mesh|wire mesh|brc|plaster mesh|fibreglass mesh|fiberglass mesh|metal lath|expanded metal lath",
+      "شبك حديد|شبك تسليح|شبك صبه|حديد شبك|steel mesh|welded mesh|wire mesh|brc|chain link|شبك سياج|شبك زراعي|plaster mesh|fibreglass mesh|fiberglass mesh|metal lath|expanded metal lath",
     facts: meshFacts,
   },
   { key: null, pattern: "شبك", when: says("لياسه|بلاستر|فايبر"), facts: meshFacts },
@@ -119,7 +119,8 @@ export const OTHER_GOODS: readonly SizeRule<SizeTypeKey | null>[] = [
   },
   {
     key: "board",
-    pattern: "صاج|صاجات|زنك|زينك|زينكو|steel sheet|steel plate|ms sheet|ms plate|gi sheet",
+    pattern:
+      "صاج|صاجات|زنك|زينك|زينكو|corrugated sheet|checkered plate|chequered plate|steel sheet|steel plate|ms sheet|ms plate|gi sheet",
     opens: true,
     facts: boardFacts,
   },

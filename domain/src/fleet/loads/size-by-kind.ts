@@ -78,13 +78,14 @@ export const membraneFacts = byKind(
   fixed(40, [105, 25, 25], "roll", { per: { kind: "piece", m2: 10 } }),
 );
 
-/** For concrete in sheets of 2.4 × 6 m, for plaster in rolls. */
+/** For concrete in sheets of 2.4 × 6 m, for plaster and fences in rolls. */
 export const meshFacts = byKind(
   [
     [
       "لياسه|بلاستر|فايبر|plaster|fibreglass|fiberglass|lath",
       fixed(5, [100, 18, 18], "roll", { per: { kind: "piece", m2: 15 } }),
     ],
+    ["سياج|زراعي|chain link", fixed(40, [200, 35, 35], "roll", { per: { kind: "piece", m2: 40 } })],
   ],
   fixed(38, [600, 240, 1], "flat", { per: { kind: "piece", m2: 14.4 } }),
 );

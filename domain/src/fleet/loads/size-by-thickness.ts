@@ -126,7 +126,7 @@ const MATERIALS: readonly Material[] = [
   },
   {
     material: "foam",
-    isNamed: says("فوم|فلين|عزل|عازل|بوليسترين|بولسترين|foam|insulation|polystyrene"),
+    isNamed: says("فوم|فلين|عزل|عازل|بوليسترين|بولسترين|foam|insulation|polystyrene|xps|eps"),
     density: 0.03,
     usualMm: 50,
     usualCm: [125, 60],
@@ -140,7 +140,9 @@ const MATERIALS: readonly Material[] = [
   },
   {
     material: "metal",
-    isNamed: says("صاج|حديد|ستيل|استيل|ستانلس|استانلس|مجلفن|نحاس|steel|stainless|galvani[sz]ed|gi|ms|copper"),
+    isNamed: says(
+      "صاج|حديد|ستيل|استيل|ستانلس|استانلس|مجلفن|نحاس|checkered|chequered|steel|stainless|galvani[sz]ed|gi|ms|copper",
+    ),
     density: 7.85,
     isCutToLength: true,
   },

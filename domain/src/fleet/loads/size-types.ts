@@ -146,7 +146,7 @@ export const SIZE_TYPES: readonly SizeRule[] = [
   },
   {
     key: "hose",
-    pattern: "لي|خرطوم|خراطيم|hose",
+    pattern: "لي|خرطوم|خراطيم|hose|hose pipe",
     notGroups: ELECTRICAL,
     facts: hoseFacts,
   },
@@ -330,7 +330,7 @@ export const SIZE_TYPES: readonly SizeRule[] = [
   {
     key: "board",
     pattern:
-      "لوح|الواح|جبس بورد|ابلكاش|خشب|بلايوود|بلاي وود|بلاي ود|بلايود|ام دي اف|كونتر|اسمنت بورد|gypsum board|gypsum boards|cement board|board|plywood|mdf|block board",
+      "لوح|الواح|جبس بورد|ابلكاش|خشب|بلايوود|بلاي وود|بلاي ود|بلايود|ام دي اف|كونتر|اسمنت بورد|white wood|timber|gypsum board|gypsum boards|cement board|board|plywood|mdf|block board",
     facts: boardFacts,
   },
   {
@@ -358,7 +358,7 @@ export const SIZE_TYPES: readonly SizeRule[] = [
   {
     key: "power_tool",
     pattern:
-      "دريل|شنيور|صاروخ|منشار كهربائي|مكينه|ماكينه|كمبروسر|كمبريسور|ضاغط|مولد|لحام|جلاخه|هيلتي|drill|grinder|compressor|generator|welding|welder|machine|hilti|jigsaw",
+      "دريل|شنيور|صاروخ|منشار كهربائي|مكينه|ماكينه|كمبروسر|كمبريسور|ضاغط|مولد|لحام|جلاخه|هيلتي|drill|grinder|angle grinder|rotary hammer|demolition hammer|compressor|generator|welding|welder|machine|hilti|jigsaw",
     notGroups: ELECTRICAL,
     facts: powerToolFacts,
   },
