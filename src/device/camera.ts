@@ -72,14 +72,14 @@ export const camera: CameraPort = {
     if (words.join(" ") !== form) return null;
     const openedAt = note.modificationTime ?? 0;
     const writtenAt = ({ modificationTime }: File) => modificationTime ?? 0;
-    const left = cached(TAKEN).filter((file) => file.size > 0 && writtenAt(file) >= openedAt);
+    const left = cached(PICKER_FOLDER).filter((file) => file.size > 0 && writtenAt(file) >= openedAt);
     // The first file is the camera's own; the library's copy, which comes later, may have been cut short.
     const [first] = left.sort((a, b) => writtenAt(a) - writtenAt(b));
     // A picture is handed out three times at most, since one that ends the app each time would keep the driver out of
     // the form for good.
-    if (!first || first.name.startsWith(GIVEN.repeat(3))) return null;
+    if (!first || first.name.startsWith(GIVEN_PREFIX.repeat(3))) return null;
     const takenAt = writtenAt(first);
-    first.rename(GIVEN + first.name);
+    first.rename(GIVEN_PREFIX + first.name);
     return { id, uri: first.uri, takenAt };
   },
   forgetForm: () => writeNote(null),
@@ -87,10 +87,11 @@ export const camera: CameraPort = {
     const note = openNote();
     const openedAt = keep === "awaited" && note.exists ? (note.modificationTime ?? 0) : Infinity;
     if (keep === "none") writeNote(null);
-    const taken = cached(TAKEN).filter(({ modificationTime }) => (modificationTime ?? 0) < openedAt);
-    for (const file of [...taken, ...cached(SHRUNK)]) file.delete();
+    const taken = cached(PICKER_FOLDER).filter(({ modificationTime }) => (modificationTime ?? 0) < openedAt);
+    for (const file of [...taken, ...cached(MANIPULATOR_FOLDER)]) file.delete();
     // The image library is woken only if it has kept copies, since every start of the app would wait for that.
-    if (cached(LOADED).some(({ name }) => !name.startsWith("journal"))) await Image.clearDiskCache();
+    if (cached(IMAGE_CACHE_FOLDER).some(({ name }) => !name.startsWith("journal")))
+      await Image.clearDiskCache();
   },
   load: async (uri, maxSide, resize) => {
     // The picture is loaded at this size, since the manipulator alone would decode all of it, which can take more
@@ -163,13 +164,13 @@ function writeNote(text: string | null): void {
  * The cache folder to which the camera writes. The library deletes its files there unless the app ends, and then its
  * own `getPendingResultAsync` doesn't know of the picture either.
  */
-const TAKEN = "ImagePicker";
+const PICKER_FOLDER = "ImagePicker";
 /** Put before a picture's file name each time that a form is given the picture. */
-const GIVEN = "given-";
+const GIVEN_PREFIX = "given-";
 /** The cache folder to which `encode` writes. */
-const SHRUNK = "ImageManipulator";
+const MANIPULATOR_FOLDER = "ImageManipulator";
 /** The cache folder in which the image library keeps copies, and a journal even without any. */
-const LOADED = "image_manager_disk_cache";
+const IMAGE_CACHE_FOLDER = "image_manager_disk_cache";
 
 function cached(name: string): File[] {
   const folder = new Directory(Paths.cache, name);
