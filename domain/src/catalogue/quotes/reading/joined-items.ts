@@ -55,7 +55,8 @@ function partsOf(text: string): string[] {
 function standApart(before: string, next: string): boolean {
   if (HOLDS_OTHERS.test(before)) return false;
   const [first = ""] = next.trim().split(" ", 1);
-  if (/^\p{Nd}/u.test(first) || NUMBER_WORDS.has(normalizeArabic(first))) return true;
+  // «حبتين» is a quantity, too.
+  if (/^\p{Nd}|ين$/u.test(first) || NUMBER_WORDS.has(normalizeArabic(first))) return true;
   const words = before.trim().split(" ");
   return words.length > 2 && (/\p{Nd}$/u.test(before) || countedUnit(words.at(-1)) !== null);
 }

@@ -6,17 +6,9 @@ import { type Asked, askedIn } from "./asked-quantity.ts";
 
 /** With which a line signs, or tells how the goods are paid or where they go. */
 const TERMS = [
-  ...[
-    "regards",
-    "best regards",
-    "kind regards",
-    "thanks regards",
-    "payment",
-    "cash on delivery",
-    "total budget",
-  ],
-  ...["delivery to", "delivery time", "location", "الدفع", "التسليم", "الاستلام", "العنوان", "الجوال"],
-];
+  "regards, best regards, kind regards, thanks regards, payment, cash on delivery, total budget, delivery to",
+  "delivery time, location, الدفع, التسليم, الاستلام, العنوان, الجوال",
+].flatMap((terms) => terms.split(", "));
 
 /** How a line's quantity was found; a "variant" took its item from the line above. */
 export const LINE_NOTES = ["no_qty", "qty_at_end", "number_word", "variant"] as const;
@@ -74,7 +66,8 @@ function readLine(
   const normal = normalizeArabic(phrase);
   const isOrder = asked.qty !== null || asked.unit !== null || asked.note !== undefined;
   if (!isOrder && isChat(normal) && !holdsOrder(normal)) return null;
-  if (!isKnown && tellsTerms(normal) && !(asked.unit && asksCount(asked))) return null;
+  const isSold = told !== undefined || isKnown || (asked.unit !== null && asksCount(asked));
+  if (!isSold && tellsTerms(normal)) return null;
   const name = findName(phrase);
   const item = readNamedPhrase(phrase, name);
   const isNamed = isKnown || (name.tokens.length > 0 && /\p{L}/u.test(normal));

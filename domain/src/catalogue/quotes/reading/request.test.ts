@@ -164,6 +164,7 @@ test.each([
   ["Hello, price of 5 pcs elbow and 3 pcs tee", ["5 pc elbow", "3 pc tee"]],
   ["تكفى 15 كيس جبس و5 اكياس اسمنت", ["15 bag جبس", "5 bag اسمنت"]],
   ["كوع 5 حبات واي 3 حبات", ["5 pc كوع", "3 pc واي"]],
+  ["3 حبات سخان 50 لتر و حبتين خلاط", ["3 pc سخان 50 لتر", "2 pc خلاط"]],
   ["كوع 5 حبات و مفتاح اتجاه واحد 3 حبات", ["5 pc كوع", "3 pc مفتاح اتجاه واحد"]],
   ["5 حبات كوع و 3 حبات وش بلاعة", ["5 pc كوع", "3 pc وش بلاعه"]],
   ["elbow 5 pcs and screw & nut 3 pcs", ["5 pc elbow", "3 pc screw & nut"]],
@@ -237,6 +238,7 @@ test.each([
     ["10 sheets كوع 4 بوصه"],
   ],
   ["sizes", ["| Item | Size | Qty | Notes |", "| tee | 110 | 10 sheets | 5 |"], ["tee 110 10 sheets"]],
+  ["an item called like a place", ["| Item | Qty |", "| Location map | 5 |"], ["5 Location map"]],
   ["no known quantity", ["| الصنف | المطلوب | السعر |", "| كوع | 10 | 12 |"], ["10 كوع"]],
   ["a quantity called a total", ["| Item | Unit price | Total Qty |", "| tee | 12 | 10 |"], ["10 tee"]],
   [
