@@ -57,6 +57,9 @@ play("a new driver sees how to load, that he isn't tracked yet, and all stops at
   const notice = page.getByRole("button", { name: t("driver.profile.notice"), exact: true }).last();
   await sees(day, "driver.stop.navigate");
   await isInReach(notice);
+  // Now the line comes after the page has begun at the stop.
+  await page.reload();
+  await isInReach(notice);
   await isInReach(page.getByRole("button", { name: t("driver.stop.call"), exact: true }));
   await notice.tap();
   await press(day, "driver.duty.read");
