@@ -9,7 +9,7 @@ const slowToForget = (phone: Phone): Phone => ({
   secureStore: { ...phone.secureStore, delete: () => new Promise(() => undefined) },
 });
 
-test("a driver reads that his sign-out takes its time, not that his day is missing", async () => {
+test("a driver reads that his sign-out takes its time, and is asked nothing about a day that is gone", async () => {
   const { open, pass } = createAppOnScreen(imran);
   // Signing in clears the key store, too.
   await open(TodayScreen);
@@ -21,5 +21,5 @@ test("a driver reads that his sign-out takes its time, not that his day is missi
     await pass(500);
   }
   screen.getByText("Loading…");
-  expect(screen.queryByText("No saved copy")).toBeNull();
+  expect(screen.queryByText(/No saved copy|Available for deliveries/)).toBeNull();
 });

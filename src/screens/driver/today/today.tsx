@@ -32,7 +32,18 @@ import { useHomeDay } from "./use-home-day";
 
 /** The driver's home: one day, one trip, and the one step that moves it forward. */
 export function TodayScreen() {
-  return <DriverRoute>{(values) => <Today {...values} />}</DriverRoute>;
+  const { signingOut } = useAuth();
+  return <DriverRoute>{(values) => (signingOut ? <SigningOut /> : <Today {...values} />)}</DriverRoute>;
+}
+
+/** Shown for the seconds that a sign-out takes on a slow network, since the trips are deleted first. */
+function SigningOut() {
+  const t = useT();
+  return (
+    <DriverScreen title={t("deliveries.title")} bottomInset={false}>
+      <TodayLoading />
+    </DriverScreen>
+  );
 }
 
 const NO_TRIP = { id: "", status: "planned" } as const;
@@ -188,10 +199,5 @@ interface NoTripProps {
 }
 
 function NoTrip({ cached, loading, refresh }: NoTripProps) {
-  const { signingOut } = useAuth();
-  return !cached && (loading || signingOut) ? (
-    <TodayLoading />
-  ) : (
-    <TodayTripsEmpty cached={cached} refresh={refresh} />
-  );
+  return !cached && loading ? <TodayLoading /> : <TodayTripsEmpty cached={cached} refresh={refresh} />;
 }
