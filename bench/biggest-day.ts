@@ -32,7 +32,7 @@ export async function benchBiggestDay(): Promise<GoalTime[]> {
   const times = new Map<Goal, number[]>();
   const note = (goal: Goal, ms: number) => times.set(goal, [...(times.get(goal) ?? []), ms]);
   try {
-    app.platform.books.trips.forEach(fill);
+    app.platform.data.trips.forEach(fill);
     const day = await startDay(app, "Imran Khan", "en");
     const devtools = await app.context.newCDPSession(app.page);
     await devtools.send("Emulation.setCPUThrottlingRate", { rate: SLOWER });

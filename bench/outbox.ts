@@ -17,7 +17,7 @@ const HOLD_MS = 100_000;
 async function openDay(stops: number) {
   const field = createField();
   const { clock, platform } = field;
-  const [trip] = platform.books.tripsOn(imran.employeeCode!, "2026-03-02");
+  const [trip] = platform.data.tripsOn(imran.employeeCode!, "2026-03-02");
   const [first] = trip!.stops;
   const more = Array.from({ length: stops - trip!.stops.length }, (_, index) => ({
     ...structuredClone(first!),
@@ -69,7 +69,7 @@ async function sendPass(): Promise<Measure> {
     await db.run("DELETE FROM bare WHERE id = ?", [id]);
   }
   const baselineMs = performance.now() - bareStart;
-  const isSent = runtime.getSnapshot().pending.length === 0 && platform.books.events.size === 2 * QUEUED;
+  const isSent = runtime.getSnapshot().pending.length === 0 && platform.data.events.size === 2 * QUEUED;
   return {
     name: `send pass of ${QUEUED} steps`,
     ms,

@@ -44,15 +44,15 @@ function playDay(name: string, { driver, language = "en" }: Start, story: (day: 
 
 /** The steps that took effect, in the order in which they were taken. */
 function stepsOf({ app, trip }: DriverDay): string[] {
-  return app.platform.books.applied(trip.id).map(({ type }) => type);
+  return app.platform.data.applied(trip.id).map(({ type }) => type);
 }
 
-/** What the app tells of a finished trip, item by item, is what the platform has in its books. */
-async function compareWithBooks(day: DriverDay): Promise<void> {
+/** Compares what the app tells of a finished trip, item by item, with what the platform has stored. */
+async function compareWithPlatform(day: DriverDay): Promise<void> {
   const { page, trip } = day;
-  const { books } = day.app.platform;
+  const { data } = day.app.platform;
   await seesAllSent(day);
-  for (const { request, bytes, confirmedAt } of books.photos.values()) {
+  for (const { request, bytes, confirmedAt } of data.photos.values()) {
     assert.ok(confirmedAt);
     assert.equal(bytes?.length, request.bytes);
   }
@@ -108,7 +108,7 @@ describe("a driver's day", { concurrency: atOnce }, () => {
         await driveTo(day, house);
         await deliver(day, "أبو عمر");
         await finish(day);
-        await compareWithBooks(day);
+        await compareWithPlatform(day);
         assert.deepEqual(stepsOf(day), [
           ...["stop.loaded", "stop.loaded", "trip.started"],
           ...[...served("delivered"), ...served("failed"), ...served("delivered")],
@@ -117,21 +117,21 @@ describe("a driver's day", { concurrency: atOnce }, () => {
         await slowDown(day.page, END_FLUSH_MS);
         await signOut(day);
         assert.ok(!(await day.page.innerText("body")).includes(customerOf(day, house)));
-        const [duty] = day.app.platform.books.duties.values();
+        const [duty] = day.app.platform.data.duties.values();
         assert.equal(duty?.transitions.at(-1)?.kind, "end");
       },
     );
   }
 
   playDay("needs no network, and outlasts the end of the app", { driver: "Imran Khan" }, async (day) => {
-    const { books } = day.app.platform;
+    const { data } = day.app.platform;
     const [shop, other, plot, unknown] = stopsOf(day);
     other.status = "skipped";
     await loadTruck(day);
     await press(day, "driver.back");
     await seesAllSent(day);
     const loading = stepsOf(day);
-    const arrived = () => books.events.size + books.photos.size;
+    const arrived = () => data.events.size + data.photos.size;
     const before = arrived();
 
     await loseNetwork(day);
@@ -156,7 +156,7 @@ describe("a driver's day", { concurrency: atOnce }, () => {
     assert.equal(arrived(), before);
 
     await findNetwork(day);
-    await compareWithBooks(day);
+    await compareWithPlatform(day);
     assert.deepEqual(stepsOf(day), [...loading, ...steps]);
     assert.equal(arrived(), before + steps.length + photos);
     forgive(day.app, "ERR_INTERNET_DISCONNECTED");
@@ -173,9 +173,7 @@ describe("a driver's day", { concurrency: atOnce }, () => {
     await day.page.getByRole("checkbox", { name: day.t("driver.handover.partial") }).click();
     await confirmHandover(day);
     await seesAllSent(day);
-    const deliveries = day.app.platform.books
-      .applied(shop.id)
-      .filter(({ type }) => type === "stop.delivered");
+    const deliveries = day.app.platform.data.applied(shop.id).filter(({ type }) => type === "stop.delivered");
     assert.equal(deliveries.length, 1);
     assert.ok(shop.partial);
     assert.equal(shop.evidence.items.delivery_photo, "done");
@@ -194,7 +192,7 @@ describe("a driver's day", { concurrency: atOnce }, () => {
     await sees(day, "driver.handover.draftRestored");
     await confirmHandover(day);
     await seesAllSent(day);
-    const delivery = day.app.platform.books.applied(shop.id).at(-1);
+    const delivery = day.app.platform.data.applied(shop.id).at(-1);
     assert.equal(delivery?.type, "stop.delivered");
     assert.deepEqual([delivery.notes, delivery.partial], ["Ten bags missing", true]);
     assert.ok(delivery.signature);
@@ -239,7 +237,7 @@ describe("a driver's day", { concurrency: atOnce }, () => {
 
   for (const answer of ["ok", "no_answer"] as const) {
     playDay(`asks after a crash, and tells dispatch: ${answer}`, { driver: "Trial Driver" }, async (day) => {
-      const { crashes } = day.app.platform.books;
+      const { crashes } = day.app.platform.data;
       await readNotice(day);
       await departUnchecked(day);
       await sees(day, "driver.duty.on");

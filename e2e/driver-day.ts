@@ -27,7 +27,7 @@ export async function startDay(app: OpenApp, name: string, language: Language): 
   await context.grantPermissions(["geolocation"]);
   await context.setGeolocation({ latitude: 24.7, longitude: 46.7, accuracy: 8 });
   const driver = people.find(({ nameEn }) => nameEn === name)?.employeeCode;
-  const trip = platform.books.trips.find((one) => one.driver?.code === driver && one.status === "planned");
+  const trip = platform.data.trips.find((one) => one.driver?.code === driver && one.status === "planned");
   assert.ok(trip);
   await signIn(app, name);
   return { app, page, trip, language, t: (key, params) => translate(language, key, params) };

@@ -30,7 +30,7 @@ async function tapTwice(button: Locator, effect: () => Promise<void>): Promise<v
 play("a double tap that opens the end of a trip doesn't end it", async (app) => {
   const { page, platform } = app;
   const button = (name: string | RegExp) => page.getByRole("button", { name });
-  const trip = platform.books.tripsOf("E1002").find(({ status }) => status === "planned")!;
+  const trip = platform.data.tripsOf("E1002").find(({ status }) => status === "planned")!;
   trip.status = "in_progress";
   trip.startedAt = new Date().toISOString();
   for (const stop of trip.stops) stop.status = "delivered";
@@ -46,7 +46,7 @@ play("a double tap that opens the end of a trip doesn't end it", async (app) => 
 
 play("a double tap that closes an explanation doesn't send the truck off", async (app) => {
   const { page, platform } = app;
-  const trip = platform.books.tripsOf("E1002").find(({ status }) => status === "planned")!;
+  const trip = platform.data.tripsOf("E1002").find(({ status }) => status === "planned")!;
   for (const stop of trip.stops) stop.loadedAt = new Date().toISOString();
   await signIn(app, "Imran Khan");
   await page.getByRole("button", { name: "Check the load" }).click();
@@ -83,7 +83,7 @@ play("a double tap on \"I'm OK\" doesn't call for help", async (app) => {
   await tapTwice(ok, () => sees(day, "driver.safety.answeredOk"));
   await sees(day, "driver.safety.sent");
   assert.deepEqual(
-    [...app.platform.books.crashes.values()].map(({ answer, responses }) => [answer, responses]),
+    [...app.platform.data.crashes.values()].map(({ answer, responses }) => [answer, responses]),
     [["ok", []]],
   );
 });
@@ -101,7 +101,7 @@ play("a double tap that closes a stop leads home, not on to another tab", async 
 
 play("a tap that comes too late to undo the last stop opens nothing else", async (app) => {
   const { page, platform } = app;
-  const trip = platform.books.tripsOf("E1002").find(({ status }) => status === "planned")!;
+  const trip = platform.data.tripsOf("E1002").find(({ status }) => status === "planned")!;
   for (const stop of trip.stops.slice(1)) stop.status = "skipped";
   const day = await startDay(app, "Imran Khan", "en");
   await departUnchecked(day);

@@ -7,7 +7,7 @@ import { forgive, play } from "./play";
 
 play("a task goes from its acknowledgement over its steps to the submitted result", async (app) => {
   const { page, platform } = app;
-  const task = platform.books.work.tasks.find(({ steps, status }) => status === "open" && steps.length === 3);
+  const task = platform.data.work.tasks.find(({ steps, status }) => status === "open" && steps.length === 3);
   assert.ok(task);
   await signIn(app, "Fahad Alqahtani");
   await page.getByRole("tab", { name: "My day" }).click();
@@ -47,7 +47,7 @@ play(
     await sees(app, "Saved");
     await press(app, "Continue to work");
     await page.getByRole("heading", { name: "Today", exact: true }).waitFor();
-    const [status] = platform.books.acceptances.values();
+    const [status] = platform.data.acceptances.values();
     assert.ok(status?.acceptedAt);
     assert.deepEqual([status.workflowMetrics, status.pilotFeedback], [true, false]);
 

@@ -20,7 +20,7 @@ function atTheDoor(name: string, story: (app: OpenApp) => Promise<void>): void {
 }
 
 const visitsOf = ({ platform }: OpenApp) =>
-  [...platform.books.sales.visits.values()].map(({ visit }) => visit);
+  [...platform.data.sales.visits.values()].map(({ visit }) => visit);
 
 async function startVisit(app: OpenApp): Promise<void> {
   await press(app, `Prepare visit: ${shop.name}`);
@@ -28,48 +28,45 @@ async function startVisit(app: OpenApp): Promise<void> {
   await sees(app, "Recorded GPS accuracy: 9 m");
 }
 
-atTheDoor(
-  "a visit that is saved online is in the platform's books and no longer in the plan",
-  async (app) => {
-    const { page } = app;
-    const prepares = page.getByRole("button", { name: /^Prepare visit: / });
-    const first = (await prepares.first().getAttribute("aria-label"))!.replace("Prepare visit: ", "");
-    await isInReach(page.getByRole("heading", { name: first }));
-    await startVisit(app);
-    const checkedIn = await page.getByText(/^Checked in at/).innerText();
-    await page.getByLabel("Outcome (required)").fill("طلبية مواسير");
-    await press(app, "Deal: no");
-    await page.getByLabel("Quotation reference (optional)").fill("٧٧٣١ ");
-    await page.getByLabel("Next action (required)").fill("Bring the samples");
-    await page.getByLabel("Next action date (YYYY-MM-DD)").fill("2020-01-31");
-    await press(app, "Save visit");
-    await seesAtOnce(app, /The date cannot precede today/);
-    await press(app, "In 3 days");
-    const date = await page.getByLabel("Next action date (YYYY-MM-DD)").inputValue();
-    await press(app, "Save visit");
-    await sees(app, "Saved on this device. Pending visits sync when connected.");
-    await page.getByText(/^Last sync/).waitFor();
-    await page.getByRole("heading", { name: shop.name }).waitFor({ state: "detached" });
-    await sees(app, "Pending sync: 0");
+atTheDoor("a visit that is saved online is in the platform's data and no longer in the plan", async (app) => {
+  const { page } = app;
+  const prepares = page.getByRole("button", { name: /^Prepare visit: / });
+  const first = (await prepares.first().getAttribute("aria-label"))!.replace("Prepare visit: ", "");
+  await isInReach(page.getByRole("heading", { name: first }));
+  await startVisit(app);
+  const checkedIn = await page.getByText(/^Checked in at/).innerText();
+  await page.getByLabel("Outcome (required)").fill("طلبية مواسير");
+  await press(app, "Deal: no");
+  await page.getByLabel("Quotation reference (optional)").fill("٧٧٣١ ");
+  await page.getByLabel("Next action (required)").fill("Bring the samples");
+  await page.getByLabel("Next action date (YYYY-MM-DD)").fill("2020-01-31");
+  await press(app, "Save visit");
+  await seesAtOnce(app, /The date cannot precede today/);
+  await press(app, "In 3 days");
+  const date = await page.getByLabel("Next action date (YYYY-MM-DD)").inputValue();
+  await press(app, "Save visit");
+  await sees(app, "Saved on this device. Pending visits sync when connected.");
+  await page.getByText(/^Last sync/).waitFor();
+  await page.getByRole("heading", { name: shop.name }).waitFor({ state: "detached" });
+  await sees(app, "Pending sync: 0");
 
-    const [visit, ...others] = visitsOf(app);
-    assert.deepEqual(others, []);
-    assert.ok(visit);
-    assert.match(checkedIn, new RegExp(clockTime(visit.startedAt)));
-    const told = {
-      customerNo: shop.no,
-      lat: door.latitude,
-      lng: door.longitude,
-      accuracyM: door.accuracy,
-      outcome: "طلبية مواسير",
-      deal: true,
-      quotationNo: "7731",
-      nextAction: "Bring the samples",
-      nextActionDate: date,
-    };
-    assert.deepEqual(visit, { ...visit, ...told });
-  },
-);
+  const [visit, ...others] = visitsOf(app);
+  assert.deepEqual(others, []);
+  assert.ok(visit);
+  assert.match(checkedIn, new RegExp(clockTime(visit.startedAt)));
+  const told = {
+    customerNo: shop.no,
+    lat: door.latitude,
+    lng: door.longitude,
+    accuracyM: door.accuracy,
+    outcome: "طلبية مواسير",
+    deal: true,
+    quotationNo: "7731",
+    nextAction: "Bring the samples",
+    nextActionDate: date,
+  };
+  assert.deepEqual(visit, { ...visit, ...told });
+});
 
 atTheDoor("a visit without a network waits on the phone and is sent after a restart", async (app) => {
   const { page } = app;

@@ -52,7 +52,7 @@ test("each record of a shift is kept, settled with a reason, or asked for again"
 
   const again = await signIn(salem).postDuty(sent);
   expect(again).toEqual({ ...receipt, stored: { transitions: 0, positions: 0 } });
-  expect(platform.books.duties.get(dutyId)?.positions).toEqual([positions[1]]);
+  expect(platform.data.duties.get(dutyId)?.positions).toEqual([positions[1]]);
   expect((await signIn(imran).postDuty(batch([], [position("07:03:00")]))).dropped).toEqual({
     not_driver: 1,
   });

@@ -13,7 +13,7 @@ import {
   type DutyTripSpan,
 } from "@tarvo/domain/delivery/duty-timeline";
 import { CLOCK_SKEW_MS } from "@tarvo/domain/delivery/vocabulary";
-import { type Books, type StoredDuty } from "./books";
+import { type PlatformData, type StoredDuty } from "./platform-data";
 import { type LiveTrip } from "./trip-record";
 
 /** What becomes of one record: stored, settled without being stored, or to be sent again. */
@@ -23,15 +23,15 @@ const recorded: Verdict = { kind: "recorded" };
 const retired = (reason: DutyDispositionReason): Verdict => ({ kind: "retired", reason });
 const held = (reason: DutyDispositionReason): Verdict => ({ kind: "held", reason });
 
-/** Takes a batch into the books and writes its receipt. Records sent before keep their first verdict. */
+/** Stores a batch and writes its receipt. Records sent before keep their first verdict. */
 export function takeDutyBatch(
-  books: Books,
+  data: PlatformData,
   driver: string,
   batch: DriverDutyBatch,
   now: number,
 ): DriverDutyAck {
-  const duty = dutyOf(books, driver, batch);
-  const trips = books.tripsOf(driver);
+  const duty = dutyOf(data, driver, batch);
+  const trips = data.tripsOf(driver);
   const verdicts = new Map<string, Verdict>();
   const stored = { transitions: 0, positions: 0 };
 
@@ -71,13 +71,13 @@ export function takeDutyBatch(
 }
 
 /** Null while nobody has said that this duty started. */
-function dutyOf(books: Books, driver: string, batch: DriverDutyBatch): StoredDuty | null {
-  const known = books.duties.get(batch.dutyId);
+function dutyOf(data: PlatformData, driver: string, batch: DriverDutyBatch): StoredDuty | null {
+  const known = data.duties.get(batch.dutyId);
   if (known) return known;
   if (!batch.transitions.some(({ kind }) => kind === "start")) return null;
   const { startedAt } = batch;
   const duty: StoredDuty = { driver, startedAt, transitions: [], positions: [], retired: new Map() };
-  books.duties.set(batch.dutyId, duty);
+  data.duties.set(batch.dutyId, duty);
   return duty;
 }
 

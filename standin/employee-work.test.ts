@@ -72,7 +72,7 @@ test("a visit sent twice counts once, and its customer is due again on the day a
   };
   await client.request("/v1/visits", { method: "POST", json: visit });
   await client.request("/v1/visits", { method: "POST", json: visit });
-  expect(platform.books.sales.visits.size).toBe(1);
+  expect(platform.data.sales.visits.size).toBe(1);
   const isDue = async (date: string) =>
     (await planOf(date)).items.find((item) => item.customerNo === customerNo);
   expect(await isDue("2026-03-02")).toBeUndefined();

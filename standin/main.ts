@@ -52,7 +52,7 @@ export const builtApp = (folder: string): AppSource => ({
   answer: (request, response) => sendFile(folder, request, response),
 });
 
-export interface RunningPlatform extends Pick<ReturnType<typeof createPlatform>, "books" | "misbehave"> {
+export interface RunningPlatform extends Pick<ReturnType<typeof createPlatform>, "data" | "misbehave"> {
   address: string;
   close(): Promise<void>;
 }
@@ -96,7 +96,7 @@ export async function startPlatform(options: { port: number; app: AppSource }): 
 
   return {
     address,
-    books: platform.books,
+    data: platform.data,
     misbehave: platform.misbehave,
     close: () =>
       new Promise((resolve) => {

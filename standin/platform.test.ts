@@ -86,14 +86,14 @@ test("a photo counts once its bytes have arrived whole", async () => {
   await put([1, 2, 3, 4]);
   await api.photoComplete(clientId);
   expect(await api.photoUploadUrl(photo)).toMatchObject({ confirmed: true });
-  expect(platform.books.photos.get(clientId)?.bytes).toEqual(new Uint8Array([1, 2, 3, 4]));
+  expect(platform.data.photos.get(clientId)?.bytes).toEqual(new Uint8Array([1, 2, 3, 4]));
   await expect(signIn(salesman).photoUploadUrl(photo)).rejects.toMatchObject({ code: "conflict" });
 });
 
 test("it misbehaves as told: for so many requests, and with the deed done or not", async () => {
   const { platform, signIn, clock } = openPlatform();
   const api = signIn(imran);
-  const declared = () => platform.books.availability.get("E1002 2026-03-03");
+  const declared = () => platform.data.availability.get("E1002 2026-03-03");
   const lost = { outcome: { kind: "retry" }, status: null };
 
   platform.misbehave(faults.cutOff, { times: 1 });

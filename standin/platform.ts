@@ -12,8 +12,8 @@ import { tripStepsApi } from "./api/trip-steps";
 import { tripsApi } from "./api/trips";
 import { visitsApi } from "./api/visits";
 import { workTasksApi } from "./api/work-tasks";
-import { openBooks, type Platform } from "./books";
 import { type After, createMisbehaviour } from "./misbehaviour";
+import { openPlatformData, type Platform } from "./platform-data";
 
 export interface PlatformOptions extends AccessOptions {
   now: () => number;
@@ -26,7 +26,7 @@ export interface PlatformOptions extends AccessOptions {
 /** The company's platform as a request handler; its state lives as long as this object. */
 export function createPlatform(options: PlatformOptions) {
   const { now, random, after = (ms, action) => setTimeout(action, ms) } = options;
-  const platform: Platform = { books: openBooks(now), now };
+  const platform: Platform = { data: openPlatformData(now), now };
   const { misbehave, exchange } = createMisbehaviour({ random, after });
 
   const signedIn = new Hono<Signed>().use(requireCaller(options));
@@ -56,7 +56,7 @@ export function createPlatform(options: PlatformOptions) {
   return {
     fetch: answerRequest,
     /** What the platform knows: a test compares it with what the driver was told. */
-    books: platform.books,
+    data: platform.data,
     misbehave,
   };
 }

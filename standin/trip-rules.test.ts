@@ -61,10 +61,10 @@ test("a step sent twice is one deed, also after the trip went to another driver"
   const { api, event, stops, trip, platform } = await openDay();
   const delivery = event({ ...delivered, stopId: stops[0]! });
   await api.postEvent(delivery);
-  platform.books.trips.find(({ id }) => id === trip.id)!.driver = null;
+  platform.data.trips.find(({ id }) => id === trip.id)!.driver = null;
   const again = await api.postEvent(delivery);
   expect(again).toMatchObject({ applied: false, reason: "duplicate", stopStatus: "delivered" });
-  expect(platform.books.applied(stops[0]!)).toEqual([delivery]);
+  expect(platform.data.applied(stops[0]!)).toEqual([delivery]);
   await expect(api.postEvent({ ...delivery, lat: 24, lng: 46 })).rejects.toMatchObject({
     code: "conflict",
   });

@@ -9,25 +9,30 @@ import {
   PIN_FROM_DELIVERY_MAX_ACCURACY_M,
 } from "@tarvo/domain/delivery/vocabulary";
 import { Refusal } from "./answer";
-import { type Books, type StoredEvent } from "./books";
 import { namedId } from "./named-id";
+import { type PlatformData, type StoredEvent } from "./platform-data";
 import { isOpen, type LiveTrip, prove, SETTLING_MS } from "./trip-record";
 
 type StopEvent = Extract<TripEvent, { stopId: string }>;
 
-/** Takes a driver's step into the books and says what became of it. A resend is never a second deed. */
-export function takeEvent(books: Books, driver: string, event: TripEvent, now: number): TripEventResult {
-  const earlier = books.events.get(event.clientId);
-  if (earlier) return answerAgain(books, driver, event, earlier);
+/** Stores a driver's step and says what became of it. A resend is never a second deed. */
+export function takeEvent(
+  data: PlatformData,
+  driver: string,
+  event: TripEvent,
+  now: number,
+): TripEventResult {
+  const earlier = data.events.get(event.clientId);
+  if (earlier) return answerAgain(data, driver, event, earlier);
 
-  const trip = books.tripOf(driver, event.tripId);
+  const trip = data.tripOf(driver, event.tripId);
   const clockSkew = Date.parse(event.occurredAt) > now + CLOCK_SKEW_MS;
   // A clock that runs ahead tells no time; one that lags can't be told from a step sent late.
   const at = new Date(clockSkew ? now : event.occurredAt).toISOString();
-  const reason = apply(books, trip, event, { at, now });
-  const result = { applied: reason === null, reason, ...statuses(books, event), clockSkew };
+  const reason = apply(data, trip, event, { at, now });
+  const result = { applied: reason === null, reason, ...statuses(data, event), clockSkew };
   const answer = { clientId: event.clientId, ...result };
-  books.events.set(event.clientId, {
+  data.events.set(event.clientId, {
     driver,
     event,
     result: answer,
@@ -37,17 +42,22 @@ export function takeEvent(books: Books, driver: string, event: TripEvent, now: n
 }
 
 /** Also after dispatch gave the trip to somebody else: the step was taken while it was this driver's. */
-function answerAgain(books: Books, driver: string, event: TripEvent, earlier: StoredEvent): TripEventResult {
+function answerAgain(
+  data: PlatformData,
+  driver: string,
+  event: TripEvent,
+  earlier: StoredEvent,
+): TripEventResult {
   if (earlier.driver !== driver || !isDeepStrictEqual(earlier.event, event)) {
     throw new Refusal(409, "conflict", "Another step was recorded under this id");
   }
   const reason = earlier.result.reason ?? "duplicate";
-  return { ...earlier.result, applied: false, reason, ...statuses(books, event) };
+  return { ...earlier.result, applied: false, reason, ...statuses(data, event) };
 }
 
-function statuses(books: Books, event: TripEvent): Pick<TripEventResult, "tripStatus" | "stopStatus"> {
-  const trip = books.trips.find(({ id }) => id === event.tripId);
-  const stop = "stopId" in event ? books.findStop(event.stopId)?.stop : null;
+function statuses(data: PlatformData, event: TripEvent): Pick<TripEventResult, "tripStatus" | "stopStatus"> {
+  const trip = data.trips.find(({ id }) => id === event.tripId);
+  const stop = "stopId" in event ? data.findStop(event.stopId)?.stop : null;
   return { tripStatus: trip?.status ?? "cancelled", stopStatus: stop?.status ?? null };
 }
 
@@ -58,9 +68,9 @@ interface Moment {
 }
 
 /** Null when the step took effect, else why it did not. */
-function apply(books: Books, trip: LiveTrip, event: TripEvent, moment: Moment): EventSkipReason | null {
+function apply(data: PlatformData, trip: LiveTrip, event: TripEvent, moment: Moment): EventSkipReason | null {
   const { at, now } = moment;
-  if ("stopId" in event) return applyToStopOf(books, trip, event, at);
+  if ("stopId" in event) return applyToStopOf(data, trip, event, at);
   if (trip.status === "completed" || trip.status === "cancelled") return "trip_closed";
   if (!permitsPendingLoadStep(trip, event)) return "load_check_required";
 
@@ -93,8 +103,13 @@ function start(trip: LiveTrip, at: string): void {
   trip.startedAt = at;
 }
 
-function applyToStopOf(books: Books, trip: LiveTrip, event: StopEvent, at: string): EventSkipReason | null {
-  const found = books.findStop(event.stopId);
+function applyToStopOf(
+  data: PlatformData,
+  trip: LiveTrip,
+  event: StopEvent,
+  at: string,
+): EventSkipReason | null {
+  const found = data.findStop(event.stopId);
   if (!found) throw new Refusal(404, "not_found", "No such stop");
   if (found.trip !== trip) return "stop_moved";
   if (trip.status === "completed" || trip.status === "cancelled") return "trip_closed";

@@ -139,7 +139,7 @@ test("a sales representative whom a full phone can't sign out keeps the visit in
 test("a driver's customers stand in no file of the phone after the sign-out", async () => {
   const { world, app, driver: salem } = await openDay("Salem Alharbi");
   const files = () => readdirSync(world.phone.folder).map((name) => join(world.phone.folder, name));
-  const customer = world.platform.books.tripsOf(salem.employeeCode!)[0]!.stops[0]!.customerName!;
+  const customer = world.platform.data.tripsOf(salem.employeeCode!)[0]!.stops[0]!.customerName!;
   const naming = () => files().filter((file) => readFileSync(file).includes(customer));
   expect(naming()).not.toEqual([]);
   await world.until(app.session.signOut());

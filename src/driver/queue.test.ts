@@ -39,7 +39,7 @@ async function openOutbox() {
       now: clock.now,
     });
 
-  const [trip, nextTrip] = platform.books.tripsOn(imran.employeeCode!, "2026-03-02");
+  const [trip, nextTrip] = platform.data.tripsOn(imran.employeeCode!, "2026-03-02");
   const stops = trip!.stops.map(({ id }) => ({ tripId: trip!.id, stopId: id }));
   const step = (body: StepBody): TripEventInput => makeEvent(body, null, clock.now(), app.device.random.uuid);
   const arrive = (stop: number) => step({ type: "stop.arrived", ...stops[stop]! });
@@ -54,8 +54,8 @@ async function openOutbox() {
   }
   /** What the platform has, steps first, each in the order of its arrival. */
   const arrived = () => [
-    ...[...platform.books.events.values()].map(({ event }) => event.type),
-    ...[...platform.books.photos.values()].map(({ confirmedAt }) => (confirmedAt ? "photo" : "no photo")),
+    ...[...platform.data.events.values()].map(({ event }) => event.type),
+    ...[...platform.data.photos.values()].map(({ confirmedAt }) => (confirmedAt ? "photo" : "no photo")),
   ];
   return { ...field, app, storage, queueOf, trip, nextTrip, stops, arrive, fail, finish, shoot, arrived };
 }

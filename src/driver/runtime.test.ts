@@ -132,7 +132,7 @@ describe("the days", () => {
     const { field, enqueue, platform } = await openDay();
     field.phone.setOnline(false);
     await field.clock.advance(12 * HOUR);
-    const [tomorrows] = platform.books.tripsOn(imran.employeeCode!, "2026-03-03");
+    const [tomorrows] = platform.data.tripsOn(imran.employeeCode!, "2026-03-03");
     await enqueue({ type: "trip.started", tripId: tomorrows!.id });
     const { runtime } = await openDay({ field });
     expect(runtime.getSnapshot()).toMatchObject({ today: "2026-03-02", clockWrong: false });
@@ -185,7 +185,7 @@ describe("the days", () => {
     await clock.advance(shownAfterMs);
     expect(runtime.getSnapshot().days["2026-03-02"]?.fresh).toBe(true);
     await clock.advance(MINUTE);
-    expect([...platform.books.photos.values()]).toMatchObject([{ confirmedAt: expect.anything() }]);
+    expect([...platform.data.photos.values()]).toMatchObject([{ confirmedAt: expect.anything() }]);
   });
 
   test("are taken from a driver who may not deliver, with duty and tracking", async () => {
@@ -208,7 +208,7 @@ describe("the days", () => {
     end();
     await enqueue({ type: "stop.arrived", tripId: trip.id, stopId: stop.id });
     await clock.settle();
-    expect(platform.books.applied(stop.id)).toHaveLength(1);
+    expect(platform.data.applied(stop.id)).toHaveLength(1);
   });
 
   test("are asked for eight more times while the database is waking", async () => {
@@ -249,12 +249,12 @@ describe("a saved step", () => {
     expect(after.clock - before.clock).toBe(4_500);
     expect([after.pending, after.days]).toEqual([before.pending, before.days]);
     expect(after.pending === before.pending && after.days === before.days).toBe(true);
-    expect(platform.books.events.size).toBe(0);
+    expect(platform.data.events.size).toBe(0);
 
     await clock.advance(200);
     expect(runtime.getSnapshot().pending).toEqual([]);
-    expect(platform.books.events.size).toBe(2);
-    expect([...platform.books.photos.values()]).toMatchObject([{ request: photo }]);
+    expect(platform.data.events.size).toBe(2);
+    expect([...platform.data.photos.values()]).toMatchObject([{ request: photo }]);
     expect(phone.files.names("driver")).toEqual([]);
     const idle = runtime.getSnapshot();
     await clock.advance(10 * SECOND);
@@ -266,7 +266,7 @@ describe("a saved step", () => {
     trip.stops[1]!.status = "skipped";
     await enqueue({ type: "stop.arrived", tripId: trip.id, stopId: stop.id });
     await clock.settle();
-    expect(platform.books.applied(stop.id)).toHaveLength(1);
+    expect(platform.data.applied(stop.id)).toHaveLength(1);
     expect(
       shown()
         ?.stops.slice(0, 2)
@@ -279,7 +279,7 @@ describe("a saved step", () => {
     platform.misbehave(faults.failing(), { when: toEvents, times: 1 });
     await enqueue({ type: "stop.load_waived", tripId: trip.id, stopId: stop.id, reason: "other" });
     await clock.advance(MINUTE);
-    expect(platform.books.applied(stop.id)).toHaveLength(1);
+    expect(platform.data.applied(stop.id)).toHaveLength(1);
   });
 
   test.each<[string, (day: Day) => unknown, (day: Day) => unknown]>([
@@ -302,7 +302,7 @@ describe("a saved step", () => {
     end();
     await happen(day);
     await clock.settle();
-    expect(platform.books.applied(stop.id)).toHaveLength(1);
+    expect(platform.data.applied(stop.id)).toHaveLength(1);
   });
 
   test("that the server refuses shows until the driver tries it again", async () => {
@@ -312,13 +312,13 @@ describe("a saved step", () => {
     await clock.settle();
     const [refused, ...others] = runtime.getSnapshot().rejected;
     expect([refused?.lastError, others]).toEqual(["not_applied: stop_closed", []]);
-    platform.books.events.clear();
+    platform.data.events.clear();
     stop.status = "pending";
     const retrying = runtime.retry(refused!.id);
     await retrying;
     expect(runtime.getSnapshot()).toMatchObject({ pending: [{ id: refused!.id }], rejected: [] });
     await clock.settle();
-    expect(platform.books.applied(stop.id)).toHaveLength(1);
+    expect(platform.data.applied(stop.id)).toHaveLength(1);
   });
 
   test("is taken back into its form, with photo and note", async () => {
@@ -331,7 +331,7 @@ describe("a saved step", () => {
     expect(draft).toMatchObject({ form: { note: "مغلق" }, shots: [{ clientId: photo.clientId }] });
     expect(await runtime.undo(stop.id)).toBeNull();
     await clock.advance(MINUTE);
-    expect([platform.books.events.size, shown()?.stops[0]?.status]).toEqual([0, "pending"]);
+    expect([platform.data.events.size, shown()?.stops[0]?.status]).toEqual([0, "pending"]);
   });
 
   test("leaves at once when the driver puts the phone away", async () => {
@@ -339,7 +339,7 @@ describe("a saved step", () => {
     await closeStop(day);
     day.phone.setActive(false);
     await day.clock.settle();
-    expect(day.platform.books.events.size).toBe(2);
+    expect(day.platform.data.events.size).toBe(2);
   });
 
   test("leaves at once, too, when the phone is put away while it is being stored", async () => {
@@ -348,7 +348,7 @@ describe("a saved step", () => {
     void runtime.enqueue({ events: [{ body, holdUntil: clock.now() + UNDO_MS }] });
     phone.setActive(false);
     await clock.settle();
-    expect(platform.books.events.size).toBe(1);
+    expect(platform.data.events.size).toBe(1);
   });
 
   test("has its photo sent now when the driver says so, also while another pass waits", async () => {
@@ -361,7 +361,7 @@ describe("a saved step", () => {
     void runtime.sync(true);
     void runtime.sync();
     await clock.advance(100);
-    expect([...platform.books.photos.values()]).toMatchObject([{ confirmedAt: expect.anything() }]);
+    expect([...platform.data.photos.values()]).toMatchObject([{ confirmedAt: expect.anything() }]);
   });
 
   test("is kept or refused as a whole, and the driver is told which", async () => {
@@ -377,14 +377,14 @@ describe("a saved step", () => {
     expect(shown()?.stops[0]?.status).toBe("arrived");
     phone.setOnline(true);
     await clock.advance(SECOND);
-    expect(field.platform.books.events.size).toBe(1);
+    expect(field.platform.data.events.size).toBe(1);
   });
 });
 
 describe("a dead zone", () => {
   const isSent = ({ platform, stop }: Day) => {
-    const [photo] = platform.books.photos.values();
-    const steps = platform.books.applied(stop.id).map(({ type }) => type);
+    const [photo] = platform.data.photos.values();
+    const steps = platform.data.applied(stop.id).map(({ type }) => type);
     return steps.includes("stop.failed") && Boolean(photo?.confirmedAt);
   };
 
@@ -469,9 +469,9 @@ describe("a departure that the server must confirm", () => {
     expect(await day.runtime.confirmDeparture({ ...departure, clientId: day.runtime.newId() })).toBe(true);
     expect(day.shown()?.status).toBe("in_progress");
     expect(day.field.trackingCalls.filter((name) => name === "startDriverDuty")).toHaveLength(1);
-    expect(
-      day.platform.books.applied(day.trip.id).filter(({ type }) => type === "trip.started"),
-    ).toHaveLength(1);
+    expect(day.platform.data.applied(day.trip.id).filter(({ type }) => type === "trip.started")).toHaveLength(
+      1,
+    );
   });
 
   test.each([
@@ -523,7 +523,7 @@ describe("a departure that the server must confirm", () => {
     day.platform.misbehave(faults.failing(), { when: toEvents, times: 3 });
     const departure = await loadTruck(day);
     await expect(day.runtime.confirmDeparture(departure)).rejects.toThrow("not been sent");
-    expect(day.platform.books.events.size).toBe(0);
+    expect(day.platform.data.events.size).toBe(0);
   });
 
   test("holds against an older trips answer and a full disk", async () => {
@@ -551,7 +551,7 @@ describe("a departure that the server must confirm", () => {
 
   test("does not wait for another trip's steps", async () => {
     const { clock, enqueue, platform, runtime, step, stop, trip } = await openDay();
-    const nextTrip = platform.books.tripsOn(imran.employeeCode!, "2026-03-02")[1]!;
+    const nextTrip = platform.data.tripsOn(imran.employeeCode!, "2026-03-02")[1]!;
     stop.status = "skipped";
     await enqueue(
       { type: "stop.failed", tripId: trip.id, stopId: stop.id, reason: "refused" },
@@ -621,7 +621,7 @@ describe("the one runtime of the app", () => {
     await clock.advance(10 * SECOND);
     const { pending, days } = next.getSnapshot();
     expect([pending, findTrip(days, [], trip.id)?.trip.stops[0]?.status]).toEqual([[], "failed"]);
-    expect(platform.books.applied(stop.id)).toHaveLength(2);
+    expect(platform.data.applied(stop.id)).toHaveLength(2);
     expect(requests.filter(({ path }) => path === "/v1/me/photos/upload-url")).toHaveLength(1);
   });
 
@@ -636,12 +636,12 @@ describe("the one runtime of the app", () => {
     phone.setOnline(true);
     await clock.advance(MINUTE);
     expect(hers.getSnapshot()).toMatchObject({ pending: [], others: 1, days: { "2026-03-02": {} } });
-    expect(platform.books.events.size).toBe(0);
+    expect(platform.data.events.size).toBe(0);
 
     await app.signIn(imran);
     app.driverRuntime(imran.sub);
     await clock.advance(MINUTE);
-    expect([...platform.books.events.values()]).toMatchObject([{ driver: imran.employeeCode }]);
+    expect([...platform.data.events.values()]).toMatchObject([{ driver: imran.employeeCode }]);
   });
 
   test("keeps nothing of the trips after a sign-out, whatever is still answered", async () => {
@@ -667,7 +667,7 @@ describe("the one runtime of the app", () => {
     app.driverRuntime(imran.sub).resume();
     await closeStop(day);
     await clock.advance(MINUTE);
-    expect(platform.books.applied(stop.id)).toHaveLength(2);
+    expect(platform.data.applied(stop.id)).toHaveLength(2);
     expect((await openDay({ field })).shown()?.stops[0]?.status).toBeUndefined();
   });
 

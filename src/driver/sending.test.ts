@@ -17,7 +17,7 @@ const slowToFail =
 const photoTries = ({ requests }: Day) =>
   requests.filter(({ path }) => path === "/v1/me/photos/upload-url").length;
 const photosAtPlatform = ({ platform }: Day) =>
-  [...platform.books.photos.values()].filter(({ confirmedAt }) => confirmedAt).length;
+  [...platform.data.photos.values()].filter(({ confirmedAt }) => confirmedAt).length;
 
 describe("while a photo is being uploaded", () => {
   async function startUpload(photos = 1): Promise<Day> {
@@ -33,7 +33,7 @@ describe("while a photo is being uploaded", () => {
     const next = trip.stops[1]!;
     await enqueue({ type: "stop.arrived", tripId: trip.id, stopId: next.id });
     await clock.advance(500);
-    expect(platform.books.applied(next.id)).toHaveLength(1);
+    expect(platform.data.applied(next.id)).toHaveLength(1);
     trip.stops[2]!.status = "skipped";
     await runtime.refresh();
     expect(runtime.getSnapshot().days[trip.date]?.data.trips[0]?.stops[2]?.status).toBe("skipped");
@@ -108,7 +108,7 @@ describe("on a weak network, where a photo leaves no room beside it", () => {
     const { clock, platform, enqueue, runtime, trip } = day;
     const arrive = (stop: number) =>
       enqueue({ type: "stop.arrived", tripId: trip.id, stopId: trip.stops[stop]!.id });
-    const hasArrived = (stop: number) => platform.books.applied(trip.stops[stop]!.id).length > 0;
+    const hasArrived = (stop: number) => platform.data.applied(trip.stops[stop]!.id).length > 0;
     const beforePhotos: unknown[] = [];
     const watch = (request: Request) => {
       if (isUpload(request)) beforePhotos.push([hasArrived(1), runtime.getSnapshot().loadError]);
@@ -143,7 +143,7 @@ describe("on a weak network, where a photo leaves no room beside it", () => {
     await clock.advance(88 * SECOND);
     end();
     await clock.advance(2 * SECOND);
-    expect(platform.books.applied(trip.stops[1]!.id)).toHaveLength(1);
+    expect(platform.data.applied(trip.stops[1]!.id)).toHaveLength(1);
   });
 });
 

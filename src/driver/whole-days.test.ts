@@ -22,7 +22,7 @@ const MINUTE = 60_000;
 type Worker = ReturnType<typeof createWorkingDriver>;
 
 /** `DAYS=300 FIRST_DAY=1000 npx jest whole-days` looks for more. */
-test("whatever happens to phone and network, the platform's books say what the driver was told", async () => {
+test("whatever happens to phone and network, the platform's data says what the driver was told", async () => {
   await playDays(12, playDay);
 }, 3_600_000);
 
@@ -95,7 +95,7 @@ async function playDay(seed: number, story: string[]): Promise<void> {
     openScreens();
   }
 
-  const openTrips = () => platform.books.tripsOf(worker.driver.employeeCode!).filter(isOpenTrip);
+  const openTrips = () => platform.data.tripsOf(worker.driver.employeeCode!).filter(isOpenTrip);
   function skipStop(): void {
     const stop = openTrips()
       .flatMap(({ stops }) => stops)
@@ -208,7 +208,7 @@ function expectNothingLost({ platform }: Field, runtime: DriverRuntime, { deeds,
     .filter(({ told }) => told === "saved")
     .flatMap(({ events }) => events)
     .filter(({ clientId }) => !shown.has(clientId) && !givenUp.has(clientId))
-    .filter(({ clientId }) => !platform.books.events.has(clientId));
+    .filter(({ clientId }) => !platform.data.events.has(clientId));
   if (lost.length > unreadable) expect(lost.map(label)).toEqual([]);
   if (unreadable > 0) return;
 
@@ -227,7 +227,7 @@ function expectNothingLost({ platform }: Field, runtime: DriverRuntime, { deeds,
 
 function expectAgreement(field: Field, runtime: DriverRuntime, worker: Worker): void {
   const { driver, deeds, refused, givenUp } = worker;
-  const { books } = field.platform;
+  const { data } = field.platform;
   const { storageOk, pending, rejected, unreadable, days, loadError } = runtime.getSnapshot();
   expect(storageOk).toBe(true);
   expect(pending.map(({ id, lastError }) => `${id}: ${lastError}`)).toEqual([]);
@@ -242,16 +242,16 @@ function expectAgreement(field: Field, runtime: DriverRuntime, worker: Worker): 
   );
   const strays = deeds
     .flatMap(({ photos }) => photos.map(({ clientId }) => clientId))
-    .filter((id) => !mayLeave.has(id) && books.photos.has(id));
+    .filter((id) => !mayLeave.has(id) && data.photos.has(id));
   expect(strays).toEqual([]);
 
   const known = new Set<string>();
   for (const { told, events, photos } of deeds) {
-    const stored = events.filter(({ clientId }) => books.events.has(clientId));
+    const stored = events.filter(({ clientId }) => data.events.has(clientId));
     for (const { clientId } of stored) known.add(clientId);
     const missing = events.filter((event) => !stored.includes(event) && !givenUp.has(event.clientId));
     const unconfirmed = photos.filter(
-      ({ clientId }) => !books.photos.get(clientId)?.confirmedAt && !givenUp.has(clientId),
+      ({ clientId }) => !data.photos.get(clientId)?.confirmedAt && !givenUp.has(clientId),
     );
     // An arrival that goes ahead of a closing may have left before that was taken back.
     const core = events.length === 1 ? events : events.filter(({ type }) => type !== "stop.arrived");
@@ -261,13 +261,13 @@ function expectAgreement(field: Field, runtime: DriverRuntime, worker: Worker): 
     if (told === "taken back") expect(gone.map(label)).toEqual(core.map(label));
     if (told === "unknown") expect([0, core.length]).toContain(gone.length);
     for (const event of stored) {
-      const entry = books.events.get(event.clientId)!;
+      const entry = data.events.get(event.clientId)!;
       // A clock that is far too fast doesn't date a departure.
       const { occurredAt } = event.type === "trip.started" ? entry.event : event;
       expect(entry).toMatchObject({ driver: driver.employeeCode, event: { ...event, occurredAt } });
     }
   }
-  const ofDriver = [...books.events.values()].filter((entry) => entry.driver === driver.employeeCode);
+  const ofDriver = [...data.events.values()].filter((entry) => entry.driver === driver.employeeCode);
   expect(
     ofDriver
       .map(({ event }) => event)
@@ -277,7 +277,7 @@ function expectAgreement(field: Field, runtime: DriverRuntime, worker: Worker): 
 
   const saved = deeds.flatMap(({ events }) => events).filter(({ clientId }) => known.has(clientId));
   // A finish that waits for a refused step lets the next trip go ahead, and steps tried again come late.
-  for (const { id } of books.tripsOf(driver.employeeCode!)) {
+  for (const { id } of data.tripsOf(driver.employeeCode!)) {
     const ofTrip = ({ tripId, clientId }: TripEvent) => tripId === id && !refused.has(clientId);
     const arrived = ofDriver.map(({ event }) => event).filter(ofTrip);
     expect(arrived.map(label)).toEqual(saved.filter(ofTrip).map(label));
@@ -285,12 +285,12 @@ function expectAgreement(field: Field, runtime: DriverRuntime, worker: Worker): 
 
   for (const event of saved) {
     if (event.type !== "stop.delivered" && event.type !== "stop.failed") continue;
-    const status = books.findStop(event.stopId)?.stop.status;
+    const status = data.findStop(event.stopId)?.stop.status;
     if (!givenUp.has(event.clientId)) expect(`stop.${status}`).toBe(event.type);
   }
   for (const day of Object.values(days)) {
     for (const trip of viewTrips(day, [])!) {
-      const kept = books.trips.find(({ id }) => id === trip.id)!;
+      const kept = data.trips.find(({ id }) => id === trip.id)!;
       expect(trip.stops.map(({ status }) => status)).toEqual(kept.stops.map(({ status }) => status));
     }
   }

@@ -21,7 +21,7 @@ const MINUTE = 60_000;
 const HOUR = 60 * MINUTE;
 
 /** `DAYS=300 FIRST_DAY=1000 npx jest random-days` looks for more. */
-test("whatever happens on a day, everybody's work stands in the platform's books as the phone has said", async () => {
+test("whatever happens on a day, everybody's work stands in the platform's data as the phone has said", async () => {
   await playDays(4, async (seed, story) => expect(await playDay(seed, story)).toEqual([]));
 }, 7_200_000);
 
@@ -67,8 +67,8 @@ async function playDay(seed: number, story: string[]): Promise<string[]> {
   const forbid = () => ends.push(platform.misbehave(faults.forbidden, { times: 1, when: isOpen }));
   const setClock = () => clock.setBy((random() < 0.5 ? -1 : 1) * pick([20_000, 7 * MINUTE, HOUR, 26 * HOUR]));
   const moveTrip = () => {
-    const trip = pick(platform.books.trips.filter(({ status }) => status === "planned"));
-    const driver = pick(platform.books.trips).driver;
+    const trip = pick(platform.data.trips.filter(({ status }) => status === "planned"));
+    const driver = pick(platform.data.trips).driver;
     if (driver) trip.driver = driver;
   };
   const repair = () => {
@@ -109,7 +109,7 @@ async function playDay(seed: number, story: string[]): Promise<string[]> {
   /** While nobody is signed in, nobody is followed. */
   let unfollowed: number | null = null;
   async function look(): Promise<void> {
-    expect(hand.atWork()?.vanished(platform.books) ?? []).toEqual([]);
+    expect(hand.atWork()?.vanished(platform.data) ?? []).toEqual([]);
     const before = unfollowed;
     const db =
       hand.isSignedOut() &&
@@ -149,10 +149,10 @@ async function playDay(seed: number, story: string[]): Promise<string[]> {
     await world.until(hand.signIn(one));
     await clock.advance(2 * MINUTE);
     await one.finishDay();
-    complaints.push(...one.complaints(platform.books).map((text) => `${one.person.nameEn}: ${text}`));
+    complaints.push(...one.complaints(platform.data).map((text) => `${one.person.nameEn}: ${text}`));
   }
   const db = await hand.app().services.getDb();
-  complaints.push(...(await missingRecords(db, platform.books, { clockWasSet: clockIsSet })));
+  complaints.push(...(await missingRecords(db, platform.data, { clockWasSet: clockIsSet })));
   phone.kill();
   await rm(phone.folder, { recursive: true });
   return complaints;

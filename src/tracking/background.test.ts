@@ -32,7 +32,7 @@ test("a crash that a full disk keeps from being stored is stored and reported on
   await clock.advance(MINUTE);
   expect(await recentCrashes(db, subject, clock.now())).toHaveLength(1);
   expect(phone.notices.vibrations).toHaveLength(1);
-  expect([...platform.books.crashes.values()]).toMatchObject([{ answer: "no_answer" }]);
+  expect([...platform.data.crashes.values()]).toMatchObject([{ answer: "no_answer" }]);
 });
 
 test("positions that a phone has saved up and hands over in many batches at once are all kept", async () => {

@@ -18,7 +18,7 @@ test.each([
     await until(tracking.startTripTracking({ subject, trip, notificationTitle: "", notificationBody: "" }));
   phone.truck.drive([{ to: NORTH, kmh: 60 }]);
   await clock.advance(2 * MINUTE);
-  const { tripPositions } = day.platform.books;
+  const { tripPositions } = day.platform.data;
   expect(tripPositions.size + duties().flatMap(({ positions }) => positions).length).toBeGreaterThan(4);
 
   phone.setOnline(false);

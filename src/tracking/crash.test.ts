@@ -46,7 +46,7 @@ async function startTrip(
     if (id === null || id === before) throw new Error("The crash went unnoticed");
     return id;
   };
-  const server = () => [...platform.books.crashes.values()];
+  const server = () => [...platform.data.crashes.values()];
   return { ...day, app, trip, drive, crash, server };
 }
 
@@ -238,7 +238,7 @@ test("a crash and a harsh moment that could not be written are written as soon a
   expect(phone.notices.showing()).toHaveLength(1);
   await clock.advance(30 * SECOND);
   expect(server()).toMatchObject([{ answer: "no_answer" }]);
-  expect([...platform.books.drivingEvents.values()]).toMatchObject([{ kind: "braking" }]);
+  expect([...platform.data.drivingEvents.values()]).toMatchObject([{ kind: "braking" }]);
 });
 
 test("a crash that is only written as the trip ends is asked about all the same", async () => {
@@ -339,7 +339,7 @@ test("the way driven is written every 15 s, and adds up on the server to the tri
 
   await until(app.tracking.stopDriverDuty(subject));
   await until(app.tracking.flushDrivingSafety(subject));
-  const slices = [...platform.books.distances.values()].filter(({ tripId }) => tripId === trip.id);
+  const slices = [...platform.data.distances.values()].filter(({ tripId }) => tripId === trip.id);
   const metres = slices.reduce((sum, slice) => sum + slice.distanceMeters, 0);
   expect(metres / driven()).toBeCloseTo(1, 2);
 });
@@ -356,7 +356,7 @@ test("each trip tells the server once what the phone's sensors can do", async ()
   await until(restarted.tracking.reconcileTrackingState(subject));
   await drive();
   await clock.advance(MINUTE);
-  const reports = [...platform.books.distances.values()].filter(({ sensors }) => sensors);
+  const reports = [...platform.data.distances.values()].filter(({ sensors }) => sensors);
   const sensors = { accelerometer: true, gyroscope: false, deviceMotion: true, accelerometerMaxG: null };
   expect(reports).toMatchObject([{ distanceMeters: 0, tripId: trip.id, sensors }]);
   expect(await restarted.tracking.readTripSensorReport(subject, trip.id)).toEqual({ status: "sent" });

@@ -49,7 +49,7 @@ async function startDuty(seed = 1) {
     };
   };
   const onDuty = { when: ({ url }: Request) => url.endsWith(ADDRESS) };
-  const server = () => platform.books.duties.get(duty.id);
+  const server = () => platform.data.duties.get(duty.id);
   return { ...day, app, upload, store, duty, drive, sent, state, onDuty, server };
 }
 

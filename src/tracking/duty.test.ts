@@ -58,9 +58,7 @@ test.each([
     await clock.advance(MINUTE);
     await until(tracking.flushTripPositions(subject));
     expect(duties()[0]?.transitions.at(-1)?.kind).toBe("tracking_off");
-    expect([...platform.books.diagnostics.values()]).toMatchObject([
-      { kind: "tracking_interrupted", reason },
-    ]);
+    expect([...platform.data.diagnostics.values()]).toMatchObject([{ kind: "tracking_interrupted", reason }]);
 
     Object.assign(phone.permissions, { location: "granted", notifications: "granted" });
     Object.assign(phone.location, { enabled: true, notice: 0 });
@@ -131,7 +129,7 @@ test.each([
   ["is given up when the server finds it invalid again and again", "invalid_notice_receipt", 0],
 ])("an answer to the notice that was refused %s", async (_what, code, arrived) => {
   const { clock, tracking, subject, until, platform } = await readyForDuty();
-  platform.books.noticeChoices.clear();
+  platform.data.noticeChoices.clear();
   const refusal = { error: { code, message: "Refused" } };
   const calm = platform.misbehave(async () => Response.json(refusal, { status: 422 }), {
     when: ({ url }) => url.includes("driver-notice-choices"),
@@ -142,7 +140,7 @@ test.each([
     if (hour === 4) calm();
     await until(tracking.flushDutyNoticeChoices(subject));
   }
-  expect(platform.books.noticeChoices.size).toBe(arrived);
+  expect(platform.data.noticeChoices.size).toBe(arrived);
 });
 
 test.each([
@@ -389,7 +387,7 @@ describe("a duty ends", () => {
     expect(await causes()).toEqual(["auto_trip", "notice_deferred"]);
     expect(phone.location.updates()).toBeNull();
     expect(duties()[0]?.transitions.at(-1)?.kind).toBe("end");
-    expect([...platform.books.noticeChoices.values()].map(({ choice }) => choice)).toEqual([
+    expect([...platform.data.noticeChoices.values()].map(({ choice }) => choice)).toEqual([
       "read",
       "not_now",
     ]);
@@ -404,7 +402,7 @@ describe("a duty ends", () => {
     await until(tracking.reconcileTrackingState(subject));
     await clock.advance(MINUTE);
     expect(phone.location.updates()).toBeNull();
-    expect([...platform.books.noticeChoices.values()].map(({ choice }) => choice)).toEqual([
+    expect([...platform.data.noticeChoices.values()].map(({ choice }) => choice)).toEqual([
       "read",
       "not_now",
     ]);

@@ -31,7 +31,7 @@ async function startTrip() {
       [clock.now()],
     );
   const flush = () => app.tracking.flushDrivingSafety(subject);
-  const arrived = () => [...platform.books.drivingEvents.keys()];
+  const arrived = () => [...platform.data.drivingEvents.keys()];
   return { ...day, app, trip, hook, persist, brake, queue, flush, arrived };
 }
 
@@ -143,14 +143,14 @@ test("an answer leaves at once, whatever the pass under way was waiting for when
     hook.onStep = () => {};
     reached = answering !== null;
     await until(answering ?? Promise.resolve());
-    expect({ moment, arrived: platform.books.crashes.has(id!) }).toEqual({ moment, arrived: reached });
+    expect({ moment, arrived: platform.data.crashes.has(id!) }).toEqual({ moment, arrived: reached });
   }
 });
 
 test("a pass asks for three trips at most", async () => {
   const { platform, requests, brake, flush, arrived } = await startTrip();
-  const [, ...others] = platform.books.tripsOf(trial.employeeCode!);
-  for (const { id } of platform.books.tripsOf(trial.employeeCode!)) await brake(id);
+  const [, ...others] = platform.data.tripsOf(trial.employeeCode!);
+  for (const { id } of platform.data.tripsOf(trial.employeeCode!)) await brake(id);
   for (let count = others.length; count < 5; count += 1)
     await brake(STRANGE_TRIP.replace("9ff", `90${count}`));
   await flush();

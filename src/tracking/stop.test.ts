@@ -25,7 +25,7 @@ async function onTheRoad(driver: Person) {
   day.phone.location.notice = 600;
   day.phone.truck.drive([{ to: { lat: 40, lng: 47 }, kmh: 80 }]);
 
-  const { tripPositions, duties } = day.platform.books;
+  const { tripPositions, duties } = day.platform.data;
   const newestPosition = async () => {
     const sent = [...tripPositions.values(), ...[...duties.values()].flatMap(({ positions }) => positions)];
     return Math.max(0, ...sent.map(({ recordedAt }) => Date.parse(recordedAt)), ...(await queuedTimes(db)));

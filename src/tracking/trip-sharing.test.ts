@@ -31,7 +31,7 @@ test("a shared trip shows on the server where the truck was, a minute or 200 m a
   phone.truck.drive([{ standMs: 5 * MINUTE }, { to: NORTH, kmh: 60 }]);
   phone.setActive(false);
   await clock.advance(10 * MINUTE);
-  const positions = [...platform.books.tripPositions.values()];
+  const positions = [...platform.data.tripPositions.values()];
   expect(positions[0]).toMatchObject({ tripId: trip.id, officeWall: true });
   const gaps = positions
     .slice(1)
@@ -94,7 +94,7 @@ test("sharing the next trip ends that of the one before, and each position count
   const changedAt = clock.now();
   expect(await share({ trip: next })).toBe("started");
   await clock.advance(2 * MINUTE);
-  const positions = [...platform.books.tripPositions.values()];
+  const positions = [...platform.data.tripPositions.values()];
   const isLater = ({ recordedAt }: { recordedAt: string }) => Date.parse(recordedAt) > changedAt;
   expect(new Set(positions.filter(isLater).map(({ tripId }) => tripId))).toEqual(new Set([next.id]));
   expect(positions.filter(({ tripId }) => tripId === trip.id).length).toBeGreaterThan(4);
@@ -200,5 +200,5 @@ test("a stop for another trip leaves this one shared", async () => {
   await until(tracking.stopTripTracking(subject, "another"));
   await clock.advance(MINUTE);
   expect(phone.location.updates()).not.toBeNull();
-  expect(platform.books.tripPositions.size).toBeGreaterThan(0);
+  expect(platform.data.tripPositions.size).toBeGreaterThan(0);
 });

@@ -36,13 +36,13 @@ async function startTrips() {
       [clock.now()],
     );
   const flush = () => app.tracking.flushTripPositions(subject);
-  return { ...day, app, drive, sent, left, flush, arrived: platform.books.tripPositions };
+  return { ...day, app, drive, sent, left, flush, arrived: platform.data.tripPositions };
 }
 
 test("a pass sends everything, the trip that waits longest first", async () => {
   const { depart, platform, drive, sent, left, flush, arrived } = await startTrips();
   const trip = depart();
-  const earlier = platform.books.tripsOf(imran.employeeCode!).find(({ status }) => status === "completed")!;
+  const earlier = platform.data.tripsOf(imran.employeeCode!).find(({ status }) => status === "completed")!;
   await drive(earlier.id, 1);
   await drive(trip.id, 120);
   await Promise.all([flush(), flush()]);
@@ -84,7 +84,7 @@ test.each<[string, Fault, { attempts: number; wait: number } | "dropped"]>([
 
 test("waiting positions hold up no other trip, and a clock that was set back holds up none", async () => {
   const { clock, depart, platform, drive, left, flush, arrived } = await startTrips();
-  const earlier = platform.books.tripsOf(imran.employeeCode!).find(({ status }) => status === "completed")!;
+  const earlier = platform.data.tripsOf(imran.employeeCode!).find(({ status }) => status === "completed")!;
   await drive(earlier.id, 1);
   const calm = platform.misbehave(faults.busy(600));
   await flush();
@@ -100,7 +100,7 @@ test("waiting positions hold up no other trip, and a clock that was set back hol
 
 test("positions wait for the departure, without being told to, and hold up no other trip", async () => {
   const { clock, trips, depart, platform, drive, sent, left, flush, arrived } = await startTrips();
-  const other = platform.books.tripsOf(imran.employeeCode!).find(({ status }) => status === "completed")!;
+  const other = platform.data.tripsOf(imran.employeeCode!).find(({ status }) => status === "completed")!;
   await drive(trips[0]!.id, 2);
   await drive(other.id, 1);
   await flush();

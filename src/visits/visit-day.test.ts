@@ -177,7 +177,7 @@ test.each([
     await clock.advance((endsAt - cellAt) * 1_000);
     phone.setDeadZone(false);
     await clock.advance(10_000);
-    expect(platform.books.sales.visits.size).toBe(1);
+    expect(platform.data.sales.visits.size).toBe(1);
   },
 );
 

@@ -7,21 +7,21 @@ import {
 import { Hono } from "hono";
 import { employeeOf, type Signed } from "../access";
 import { answer, readBody, Refusal } from "../answer";
-import { type Platform } from "../books";
+import { type Platform } from "../platform-data";
 
 /** Harsh driving, distances and crashes. A resend brings the phone's latest word, so it replaces the first. */
-export function drivingSafetyApi({ books }: Platform) {
+export function drivingSafetyApi({ data }: Platform) {
   return new Hono<Signed>()
     .post("/v1/me/driving-safety", async (context) => {
       const { tripId, events, crashes, distances } = await readBody(context, SafetyBatchSchema);
       const driver = employeeOf(context);
-      books.tripOf(driver, tripId, SAFETY_TRIP_UNKNOWN);
+      data.tripOf(driver, tripId, SAFETY_TRIP_UNKNOWN);
       const from = { driver, tripId };
-      for (const event of events) books.drivingEvents.set(event.clientId, { ...event, ...from });
-      for (const distance of distances) books.distances.set(distance.clientId, { ...distance, ...from });
+      for (const event of events) data.drivingEvents.set(event.clientId, { ...event, ...from });
+      for (const distance of distances) data.distances.set(distance.clientId, { ...distance, ...from });
       for (const crash of crashes) {
-        const responses = books.crashes.get(crash.clientId)?.responses ?? [];
-        books.crashes.set(crash.clientId, { ...crash, ...from, responses });
+        const responses = data.crashes.get(crash.clientId)?.responses ?? [];
+        data.crashes.set(crash.clientId, { ...crash, ...from, responses });
       }
       const accepted = [...events, ...crashes, ...distances].map(({ clientId }) => clientId);
       return answer(SafetyAckSchema, { accepted });
@@ -29,8 +29,8 @@ export function drivingSafetyApi({ books }: Platform) {
     .post("/v1/me/driving-safety/response", async (context) => {
       const response = await readBody(context, SafetyResponseSchema);
       const { clientId, tripId, revision } = response;
-      books.tripOf(employeeOf(context), tripId, SAFETY_TRIP_UNKNOWN);
-      const crash = books.crashes.get(clientId);
+      data.tripOf(employeeOf(context), tripId, SAFETY_TRIP_UNKNOWN);
+      const crash = data.crashes.get(clientId);
       if (crash?.tripId !== tripId) throw new Refusal(404, "not_found", "No such crash on this trip");
       if (!crash.responses.some((earlier) => earlier.revision === revision)) crash.responses.push(response);
       return answer(SafetyAckSchema, { accepted: [clientId] });

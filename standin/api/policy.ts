@@ -3,11 +3,11 @@ import { Hono } from "hono";
 import { TERMS_VERSION } from "../../src/screens/employee/terms/policy-text";
 import { type Signed } from "../access";
 import { answer, readBody, Refusal } from "../answer";
-import { type Platform } from "../books";
+import { type Platform } from "../platform-data";
 
 /** Who has accepted the workplace terms, and what else each user allows. */
-export function policyApi({ books, now }: Platform) {
-  const { acceptances } = books;
+export function policyApi({ data, now }: Platform) {
+  const { acceptances } = data;
   const statusOf = (user: string): PolicyStatus => {
     const none = { acceptedAt: null, workflowMetrics: false, pilotFeedback: false };
     return { version: TERMS_VERSION, ...(acceptances.get(user) ?? none) };

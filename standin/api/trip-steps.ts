@@ -8,21 +8,21 @@ import { CLOCK_SKEW_MS, TRIP_TRACKING_MAX_MS } from "@tarvo/domain/delivery/voca
 import { Hono } from "hono";
 import { employeeOf, type Signed } from "../access";
 import { answer, readBody } from "../answer";
-import { type Platform } from "../books";
+import { type Platform } from "../platform-data";
 import { type LiveTrip } from "../trip-record";
 import { takeEvent } from "../trip-rules";
 
 /** What a driver does on a trip, and where the truck is. */
-export function tripStepsApi({ books, now }: Platform) {
+export function tripStepsApi({ data, now }: Platform) {
   return new Hono<Signed>()
     .post("/v1/me/trip-events", async (context) => {
       const event = await readBody(context, TripEventSchema);
-      return answer(TripEventResultSchema, takeEvent(books, employeeOf(context), event, now()));
+      return answer(TripEventResultSchema, takeEvent(data, employeeOf(context), event, now()));
     })
     .post("/v1/me/trip-positions", async (context) => {
       const { tripId, positions } = await readBody(context, TripPositionBatchSchema);
       const driver = employeeOf(context);
-      const trip = books.tripOf(driver, tripId);
+      const trip = data.tripOf(driver, tripId);
       // The departure is still on its way: the phone keeps the positions until it has arrived.
       if (trip.status === "planned")
         return answer(TripPositionAcceptanceSchema, { accepted: [], discarded: [] });
@@ -32,12 +32,12 @@ export function tripStepsApi({ books, now }: Platform) {
       for (const position of positions) {
         const { clientId } = position;
         accepted.add(clientId);
-        if (books.tripPositions.has(clientId)) continue;
+        if (data.tripPositions.has(clientId)) continue;
         if (isOnTrip(position, trip, now()))
-          books.tripPositions.set(clientId, { ...position, driver, tripId });
+          data.tripPositions.set(clientId, { ...position, driver, tripId });
         else discarded.add(clientId);
       }
-      for (const clientId of discarded) books.discardedPositions.add(clientId);
+      for (const clientId of discarded) data.discardedPositions.add(clientId);
       return answer(TripPositionAcceptanceSchema, { accepted: [...accepted], discarded: [...discarded] });
     });
 }

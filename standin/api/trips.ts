@@ -13,16 +13,16 @@ import { riyadhDateOf, riyadhMidnight } from "@tarvo/domain/foundation/riyadh-ti
 import { Hono } from "hono";
 import { employeeOf, type Signed } from "../access";
 import { answer, check, readBody } from "../answer";
-import { type Books, type Platform } from "../books";
 import { namedId } from "../named-id";
 import { people } from "../people";
+import { type PlatformData, type Platform } from "../platform-data";
 
 const DISPATCH_PHONE = "+966520000100";
 const DISPATCH_OPEN_HOUR_RIYADH = 5;
 const HOUR_MS = 3_600_000;
 
 /** A driver's days: the trips, whom to call about them, and whether the driver can take more. */
-export function tripsApi({ books, now }: Platform) {
+export function tripsApi({ data, now }: Platform) {
   return new Hono<Signed>()
     .get("/v1/me/trips", (context) => {
       const driver = employeeOf(context);
@@ -30,27 +30,27 @@ export function tripsApi({ books, now }: Platform) {
       const date = asked.date ?? riyadhDateOf(new Date(now()));
       return answer(DriverTripsSchema, {
         date,
-        trips: books.tripsOn(driver, date),
-        availableForDispatch: books.availability.get(`${driver} ${date}`) ?? null,
-        dutyEnded: dutyEnded(books, driver, date),
+        trips: data.tripsOn(driver, date),
+        availableForDispatch: data.availability.get(`${driver} ${date}`) ?? null,
+        dutyEnded: dutyEnded(data, driver, date),
         dispatchDutyRequired: context.get("caller").person.dutyTracking,
         dispatchPhone: DISPATCH_PHONE,
       });
     })
     .post("/v1/me/trips/availability", async (context) => {
       const declared = await readBody(context, DriverAvailabilitySchema);
-      books.availability.set(`${employeeOf(context)} ${declared.date}`, declared.available);
+      data.availability.set(`${employeeOf(context)} ${declared.date}`, declared.available);
       return answer(DriverAvailabilitySchema, declared);
     })
     .get("/v1/me/trips/:tripId/dispatch-contact", (context) => {
-      books.tripOf(employeeOf(context), context.req.param("tripId"));
+      data.tripOf(employeeOf(context), context.req.param("tripId"));
       return answer(DispatchContactSchema, dispatcherAt(now()));
     });
 }
 
 /** Whether the driver's duties of a date are all over. */
-function dutyEnded(books: Books, driver: string, date: string): boolean {
-  const ofDate = [...books.duties.values()].filter(
+function dutyEnded(data: PlatformData, driver: string, date: string): boolean {
+  const ofDate = [...data.duties.values()].filter(
     (duty) => duty.driver === driver && riyadhDateOf(new Date(duty.startedAt)) === date,
   );
   const hasEnded = ofDate.map(({ transitions }) => transitions.some(({ kind }) => kind === "end"));

@@ -6,12 +6,12 @@ import { VisitPreparationSchema } from "@tarvo/domain/sales/visits/visit-prepara
 import { type Context, Hono } from "hono";
 import { employeeOf, type Signed } from "../access";
 import { answer, check, readBody, Refusal } from "../answer";
-import { type Platform } from "../books";
 import { namedId } from "../named-id";
+import { type Platform } from "../platform-data";
 
 /** A sales representative's day: whom to visit, what to know before, and what came of it. */
-export function visitsApi({ books, now }: Platform) {
-  const { sales } = books;
+export function visitsApi({ data, now }: Platform) {
+  const { sales } = data;
   return new Hono<Signed>()
     .get("/v1/me/visit-plan", (context) => {
       requireSalesman(context);

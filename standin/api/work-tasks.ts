@@ -8,14 +8,14 @@ import {
 import { Hono } from "hono";
 import { type Signed } from "../access";
 import { answer, readBody } from "../answer";
-import { type Platform } from "../books";
+import { type Platform } from "../platform-data";
 import { type StoredTask } from "../work-desk";
 
 const MESSAGES_AT_ONCE = 3;
 
 /** The tasks of whoever calls, with the conversation about each. */
-export function workTasksApi({ books }: Platform) {
-  const { work, sales } = books;
+export function workTasksApi({ data }: Platform) {
+  const { work, sales } = data;
   return new Hono<Signed>()
     .get("/v1/me/tasks", (context) => {
       const { employeeCode, role } = context.get("caller").person;

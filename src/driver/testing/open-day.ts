@@ -22,7 +22,7 @@ export async function openDay({
   const release = app.retainDriverRuntime();
   await clock.advance(100);
 
-  const trip: TripDetail = platform.books.tripsOn(person.employeeCode!, "2026-03-02")[0]!;
+  const trip: TripDetail = platform.data.tripsOn(person.employeeCode!, "2026-03-02")[0]!;
   const step = (body: StepBody): TripEventInput => makeEvent(body, null, clock.now(), runtime.newId);
   const enqueue = (...bodies: StepBody[]) =>
     runtime.enqueue({ events: bodies.map((body) => ({ body: step(body), holdUntil: null })) });

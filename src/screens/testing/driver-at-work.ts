@@ -1,6 +1,6 @@
 import { type DriverNoticeChoice } from "@tarvo/domain/delivery/driver-notice";
-import { type Books } from "../../../standin/books";
 import { type Person } from "../../../standin/people";
+import { type PlatformData } from "../../../standin/platform-data";
 import { pause } from "../../async/clock";
 import { type WholeApp } from "../../core/testing/whole-app";
 import { pendingEvents, viewTrips } from "../../driver/days";
@@ -41,7 +41,7 @@ export function createDriverAtWork(world: World, person: Person, random: () => n
   let screens: Screens;
 
   // On some mornings the truck has left before anybody looks at the phone.
-  const [firstTrip] = platform.books.tripsOf(employeeCode!).filter(({ status }) => status === "planned");
+  const [firstTrip] = platform.data.tripsOf(employeeCode!).filter(({ status }) => status === "planned");
   if (firstTrip && chance(0.5)) {
     Object.assign(firstTrip, { status: "in_progress", startedAt: new Date(clock.now()).toISOString() });
   }
@@ -136,7 +136,7 @@ export function createDriverAtWork(world: World, person: Person, random: () => n
       [8, "has an accident", haveAccident],
       [4, "answers a crash", answerCrash],
     ],
-    vanished(books) {
+    vanished(data) {
       const { ready, storageOk, pending, rejected } = screens.runtime.getSnapshot();
       if (!ready || !storageOk) return [];
       const shown = new Set([...pending, ...rejected].map(idOf));
@@ -144,7 +144,7 @@ export function createDriverAtWork(world: World, person: Person, random: () => n
         .filter(({ told }) => told === "saved")
         .flatMap(({ events, photos }) => [...events, ...photos].map(({ clientId }) => clientId))
         .filter((id) => !shown.has(id) && !delivering.givenUp.has(id))
-        .filter((id) => !books.events.has(id) && !books.photos.get(id)?.confirmedAt);
+        .filter((id) => !data.events.has(id) && !data.photos.get(id)?.confirmedAt);
     },
     async finishDay() {
       await world.until(stopSharing());
@@ -154,14 +154,14 @@ export function createDriverAtWork(world: World, person: Person, random: () => n
       }
       await clock.advance(10 * 60_000);
     },
-    complaints: (books) => [
-      ...deliveryComplaints(books),
-      ...choiceComplaints(books),
-      ...[...answers].flatMap(([id, said]) => crashComplaints(books, id, said)),
+    complaints: (data) => [
+      ...deliveryComplaints(data),
+      ...choiceComplaints(data),
+      ...[...answers].flatMap(([id, said]) => crashComplaints(data, id, said)),
     ],
   };
 
-  function deliveryComplaints(books: Books): string[] {
+  function deliveryComplaints(data: PlatformData): string[] {
     const { deeds, givenUp } = delivering;
     const { pending, rejected, unreadable } = screens.runtime.getSnapshot();
     const settled = new Set([...givenUp, ...rejected.map(idOf)]);
@@ -169,7 +169,7 @@ export function createDriverAtWork(world: World, person: Person, random: () => n
     const complaints = left > 0 ? [`${left} steps are left on the phone`] : [];
     for (const { told, events, photos } of deeds) {
       for (const event of events) {
-        const entry = books.events.get(event.clientId);
+        const entry = data.events.get(event.clientId);
         const step = `${event.type} ${event.clientId}`;
         if (told === "saved" && !entry && !settled.has(event.clientId)) complaints.push(`${step} is lost`);
         if (told === "not saved" && entry) complaints.push(`${step} was said to be unsaved`);
@@ -181,7 +181,7 @@ export function createDriverAtWork(world: World, person: Person, random: () => n
       }
       for (const { clientId, stopId } of told === "saved" ? photos : []) {
         if (settled.has(clientId)) continue;
-        const photo = books.photos.get(clientId);
+        const photo = data.photos.get(clientId);
         const isWhole = photo?.confirmedAt && new TextDecoder().decode(photo.bytes!) === `photo ${clientId}`;
         if (!isWhole) complaints.push(`photo ${clientId} is lost`);
         else if (photo.driver !== employeeCode || photo.request.stopId !== stopId)
@@ -191,15 +191,15 @@ export function createDriverAtWork(world: World, person: Person, random: () => n
     return complaints;
   }
 
-  function choiceComplaints(books: Books): string[] {
-    const kept = [...books.noticeChoices.values()].filter(({ driver }) => driver === employeeCode);
+  function choiceComplaints(data: PlatformData): string[] {
+    const kept = [...data.noticeChoices.values()].filter(({ driver }) => driver === employeeCode);
     const told = (...said: Told[]) => choices.filter((deed) => said.includes(deed.told)).length;
     const isRight = told("saved") <= kept.length && kept.length <= told("saved", "unknown");
     return isRight ? [] : [`${kept.length} notice choices instead of ${told("saved")}`];
   }
 
-  function crashComplaints(books: Books, id: string, said: CrashDeed[]): string[] {
-    const crash = books.crashes.get(id);
+  function crashComplaints(data: PlatformData, id: string, said: CrashDeed[]): string[] {
+    const crash = data.crashes.get(id);
     if (crash?.driver !== employeeCode) return [`crash ${id} is lost`];
     const lastSaved = said.findLastIndex(({ told }) => told === "saved");
     const possible = said.slice(Math.max(0, lastSaved)).filter(({ told }) => told !== "not saved");

@@ -1,5 +1,5 @@
-import { type Books } from "../../../standin/books";
 import { type Person } from "../../../standin/people";
+import { type PlatformData } from "../../../standin/platform-data";
 import { type Happening } from "../../../standin/testing/random-day";
 import { type createWholeApp, type WholeApp } from "../../core/testing/whole-app";
 
@@ -13,11 +13,11 @@ export interface PersonAtWork {
   /** One of these at a time: the screens are busy meanwhile. */
   deeds: readonly Happening[];
   /** Deeds that were said to be saved, but neither have arrived nor show as waiting. */
-  vanished(books: Books): string[];
+  vanished(data: PlatformData): string[];
   /** Ends the day, when phone and network are well again. */
   finishDay(): Promise<void>;
-  /** Where the platform's books differ from what this person was told. */
-  complaints(books: Books): string[];
+  /** Where the platform's data differs from what this person was told. */
+  complaints(data: PlatformData): string[];
 }
 
 /** "unknown": the app ended before it said anything. */

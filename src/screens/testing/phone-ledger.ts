@@ -1,5 +1,5 @@
-import { type Books } from "../../../standin/books";
 import { people } from "../../../standin/people";
+import { type PlatformData } from "../../../standin/platform-data";
 import { type Database } from "../../device/database";
 
 /** What the app has once queued for the platform. */
@@ -36,15 +36,15 @@ export async function keepLedger(db: Database): Promise<void> {
 /** The noted records that the platform has neither kept for this driver nor settled. */
 export async function missingRecords(
   db: Database,
-  books: Books,
+  data: PlatformData,
   { clockWasSet }: { clockWasSet: boolean },
 ): Promise<string[]> {
   const entries = await db.all<Entry>("SELECT kind, id, subject, home FROM ledger ORDER BY seq");
   const missing = entries.filter((entry) => {
     const driver = people.find(({ sub }) => sub === entry.subject)!.employeeCode!;
-    return !keepers[entry.kind]!(entry, driver, books);
+    return !keepers[entry.kind]!(entry, driver, data);
   });
-  const leftOut = missing.filter((entry) => isLeftOut(entry, books));
+  const leftOut = missing.filter((entry) => isLeftOut(entry, data));
   // Only around the end of a trip may the truck be where no trip is.
   const isFew = clockWasSet || leftOut.length <= POSITIONS_AT_ENDS;
   const lost = isFew ? missing.filter((entry) => !leftOut.includes(entry)) : missing;
@@ -61,25 +61,25 @@ export async function countPositions(db: Database): Promise<number> {
 
 const POSITIONS_AT_ENDS = 4;
 
-function isLeftOut({ id, home }: Entry, books: Books): boolean {
-  return books.discardedPositions.has(id) || books.duties.get(home!)?.retired.has(id) === true;
+function isLeftOut({ id, home }: Entry, data: PlatformData): boolean {
+  return data.discardedPositions.has(id) || data.duties.get(home!)?.retired.has(id) === true;
 }
 
-type Keeper = (entry: Entry, driver: string, books: Books) => boolean;
+type Keeper = (entry: Entry, driver: string, data: PlatformData) => boolean;
 
 const ofTrip =
   (shelf: "tripPositions" | "drivingEvents" | "distances" | "crashes"): Keeper =>
-  ({ id, home }, driver, books) => {
-    const kept = books[shelf].get(id);
+  ({ id, home }, driver, data) => {
+    const kept = data[shelf].get(id);
     if (kept) return kept.driver === driver && kept.tripId === home;
     // Dispatch has given the trip to somebody else.
-    return books.tripsOf(driver).every((trip) => trip.id !== home);
+    return data.tripsOf(driver).every((trip) => trip.id !== home);
   };
 
 const ofDuty =
   (shelf: "positions" | "transitions"): Keeper =>
-  ({ id, home }, driver, books) => {
-    const duty = books.duties.get(home!);
+  ({ id, home }, driver, data) => {
+    const duty = data.duties.get(home!);
     if (duty?.driver !== driver) return false;
     const kept = duty[shelf].filter(({ clientId }) => clientId === id).length;
     const isNeeded = shelf === "positions" && duty.retired.get(id) !== "cadence";
@@ -90,7 +90,7 @@ const keepers: Record<string, Keeper> = {
   "trip position": ofTrip("tripPositions"),
   "duty position": ofDuty("positions"),
   "duty transition": ofDuty("transitions"),
-  "notice choice": ({ id }, driver, books) => books.noticeChoices.get(id)?.driver === driver,
+  "notice choice": ({ id }, driver, data) => data.noticeChoices.get(id)?.driver === driver,
   events: ofTrip("drivingEvents"),
   distances: ofTrip("distances"),
   crash: ofTrip("crashes"),

@@ -1,6 +1,6 @@
 import { isDeepStrictEqual } from "node:util";
-import { type Books } from "../../../standin/books";
 import { type Person } from "../../../standin/people";
+import { type PlatformData } from "../../../standin/platform-data";
 import { pause } from "../../async/clock";
 import { type WholeApp } from "../../core/testing/whole-app";
 import { openVisitDay } from "../../visits/create";
@@ -121,22 +121,22 @@ export function createRepresentativeAtWork(world: World, person: Person, random:
       [40, "visits", visit],
       [15, "replies", reply],
     ],
-    vanished(books) {
+    vanished(data) {
       const { ready, pendingCount } = screens.day.getState();
       const saved = new Set(visits.filter(({ told }) => told === "saved").map(({ clientId }) => clientId));
-      const waiting = [...saved].filter((id) => !books.sales.visits.has(id));
+      const waiting = [...saved].filter((id) => !data.sales.visits.has(id));
       return ready && waiting.length > pendingCount ? waiting : [];
     },
     finishDay: () => world.clock.advance(10 * 60_000),
-    complaints: (books) => [...seen, ...visitComplaints(books), ...replyComplaints(books)],
+    complaints: (data) => [...seen, ...visitComplaints(data), ...replyComplaints(data)],
   };
 
-  function visitComplaints(books: Books): string[] {
+  function visitComplaints(data: PlatformData): string[] {
     const { pendingCount, error } = screens.day.getState();
     const complaints = pendingCount > 0 ? [`${pendingCount} visits are left on the phone: ${error}`] : [];
     for (const clientId of new Set(visits.map((deed) => deed.clientId))) {
       const deeds = visits.filter((deed) => deed.clientId === clientId);
-      const kept = books.sales.visits.get(clientId);
+      const kept = data.sales.visits.get(clientId);
       const last = deeds.findLastIndex(({ told }) => told === "saved");
       const possible = deeds.slice(Math.max(0, last)).filter(({ told }) => told !== "not saved");
       if (last < 0 && !kept) continue;
@@ -152,10 +152,10 @@ export function createRepresentativeAtWork(world: World, person: Person, random:
     return complaints;
   }
 
-  function replyComplaints(books: Books): string[] {
+  function replyComplaints(data: PlatformData): string[] {
     return [...new Set(replies.map(({ text }) => text))].flatMap((text) => {
       const tried = replies.filter((deed) => deed.text === text);
-      const kept = books.work.tasks.flatMap(({ id, messages }) =>
+      const kept = data.work.tasks.flatMap(({ id, messages }) =>
         messages.filter((message) => message.text === text).map(() => id),
       );
       const isSent = tried.some(({ told }) => told === "saved");

@@ -226,7 +226,7 @@ describe("a renewal that gets no answer", () => {
     await clock.advance(55 * 60_000);
     phone.setDeadZone(true);
     await clock.advance(10 * 60_000);
-    const [trip] = platform.books.tripsOn(imran.employeeCode!, "2026-03-02");
+    const [trip] = platform.data.tripsOn(imran.employeeCode!, "2026-03-02");
     const ids = { clientId: newId(), tripId: trip!.id, stopId: trip!.stops[0]!.id };
     const place = { lat: null, lng: null, accuracyM: null };
     const occurredAt = new Date(clock.now()).toISOString();
@@ -236,7 +236,7 @@ describe("a renewal that gets no answer", () => {
     await clock.advance(20 * 60_000 + 2_000);
     phone.setDeadZone(false);
     await clock.advance(10_000);
-    expect(platform.books.events.size).toBe(1);
+    expect(platform.data.events.size).toBe(1);
   });
 });
 

@@ -23,9 +23,7 @@ export function createWorkDay(driver: Person, seed = 1) {
   const { clock, serverNow, identity, phone, platform, until } = world;
   const subject = driver.sub;
   const tokens = identity.signIn(driver);
-  const trips = platform.books
-    .tripsOf(driver.employeeCode ?? "")
-    .filter(({ status }) => status === "planned");
+  const trips = platform.data.tripsOf(driver.employeeCode ?? "").filter(({ status }) => status === "planned");
   const depart = (number = 0) => {
     const trip = trips[number]!;
     return Object.assign(trip, { status: "in_progress", startedAt: new Date(serverNow()).toISOString() });
@@ -48,7 +46,7 @@ export function createWorkDay(driver: Person, seed = 1) {
     return { tracking, services, delivering: core.driver, db, loadTrips };
   }
 
-  const duties = () => [...platform.books.duties.values()];
+  const duties = () => [...platform.data.duties.values()];
   return { ...world, driver, subject, trips, depart, openApp, duties };
 }
 

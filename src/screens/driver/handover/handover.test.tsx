@@ -9,8 +9,8 @@ import { HandoverScreen } from "./handover";
 /** Opens the form of a stop where the driver has just arrived. */
 async function openForm(mode: "deliver" | "fail", changed?: (phone: Phone) => Phone) {
   const app = createAppOnScreen(imran);
-  const { books } = app.platform;
-  const trip = books.tripsOf(imran.employeeCode!).find(({ status }) => status === "planned")!;
+  const { data } = app.platform;
+  const trip = data.tripsOf(imran.employeeCode!).find(({ status }) => status === "planned")!;
   const stop = trip.stops[0]!;
   const at = new Date(app.serverNow()).toISOString();
   Object.assign(trip, { status: "in_progress", startedAt: at });
@@ -22,7 +22,7 @@ async function openForm(mode: "deliver" | "fail", changed?: (phone: Phone) => Ph
     fireEvent.press(screen.getByRole(role, { name }));
     await app.pass(700);
   };
-  const recorded = () => [...books.events.values()].map(({ event }) => event);
+  const recorded = () => [...data.events.values()].map(({ event }) => event);
   return { ...app, params, getPathname, openAgain: open, press, recorded };
 }
 
@@ -41,7 +41,7 @@ test("a delivery takes its photos along, and none can be removed while it is bei
 
   await pass(20_000);
   expect(getPathname()).toBe("/");
-  const [photo] = [...platform.books.photos.keys()];
+  const [photo] = [...platform.data.photos.keys()];
   expect(recorded()).toMatchObject([
     { type: "stop.delivered", receiverName: "Abu Saad", photoClientIds: [photo] },
   ]);

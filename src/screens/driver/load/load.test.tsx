@@ -5,10 +5,10 @@ import { LoadScreen } from "./load";
 
 async function openLoad() {
   const app = createAppOnScreen(imran);
-  const { books } = app.platform;
-  const trip = books.tripsOf(imran.employeeCode!).find(({ status }) => status === "planned")!;
+  const { data } = app.platform;
+  const trip = data.tripsOf(imran.employeeCode!).find(({ status }) => status === "planned")!;
   const open = () => app.open(LoadScreen, { params: { trip: trip.id } });
-  const recorded = () => [...books.events.values()].map(({ event }) => event);
+  const recorded = () => [...data.events.values()].map(({ event }) => event);
   return { ...app, ...(await open()), openAgain: open, trip, recorded };
 }
 

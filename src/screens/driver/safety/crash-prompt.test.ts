@@ -75,7 +75,7 @@ test("a call for help leaves at once, also when the phone is put away with the p
   void prompt.respond("help");
   phone.setActive(false);
   await clock.advance(SECOND);
-  expect(platform.books.crashes.get(id)?.answer).toBe("help");
+  expect(platform.data.crashes.get(id)?.answer).toBe("help");
 });
 
 test.each([

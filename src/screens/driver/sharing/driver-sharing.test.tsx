@@ -11,7 +11,7 @@ import { type UnreadNotice } from "./duty-card";
 async function beginShift() {
   const app = createAppOnScreen(trial);
   const { pass, phone, platform, serverNow } = app;
-  const trip = platform.books.tripsOf(trial.employeeCode!).find(({ status }) => status === "planned")!;
+  const trip = platform.data.tripsOf(trial.employeeCode!).find(({ status }) => status === "planned")!;
   Object.assign(trip, { status: "in_progress", startedAt: new Date(serverNow()).toISOString() });
   await app.open(() => <DriverSharing subject={trial.sub} trip={trip} />);
   await pass(1_000);
@@ -72,7 +72,7 @@ test("a screen that is kept on may turn off again once the driver has left the p
 
 test("a shift that begins a moment after its trip shows within seconds", async () => {
   const { open, pass, platform } = createAppOnScreen(trial);
-  const [trip] = platform.books.tripsOf(trial.employeeCode!);
+  const [trip] = platform.data.tripsOf(trial.employeeCode!);
   const Page = () => {
     const [status, setStatus] = useState<"planned" | "in_progress">("planned");
     return (

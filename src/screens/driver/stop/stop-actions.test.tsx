@@ -12,9 +12,9 @@ beforeEach(() => void openMap.mockClear());
 /** Opens a trip on the road. Its driver doesn't let the app know where he is. */
 async function openTrip(nextStop: Partial<TripStop> = {}) {
   const app = createAppOnScreen(imran);
-  const { books } = app.platform;
+  const { data } = app.platform;
   app.phone.permissions.location = "refused";
-  const trip = books.tripsOf(imran.employeeCode!).find(({ status }) => status === "planned")!;
+  const trip = data.tripsOf(imran.employeeCode!).find(({ status }) => status === "planned")!;
   Object.assign(trip, { status: "in_progress", startedAt: new Date(app.serverNow()).toISOString() });
   Object.assign(trip.stops[0]!, nextStop);
   const open = () => app.open(TripScreen, { params: { trip: trip.id } });
@@ -23,7 +23,7 @@ async function openTrip(nextStop: Partial<TripStop> = {}) {
     fireEvent.press(screen.getByRole("button", { name }));
     await app.pass(50);
   };
-  const recorded = () => [...books.events.values()].map(({ event }) => event);
+  const recorded = () => [...data.events.values()].map(({ event }) => event);
   return { ...app, openAgain: open, press, recorded };
 }
 

@@ -55,16 +55,16 @@ export interface StoredDuty {
 export type FromPhone<Record> = Record & { driver: string };
 export type FromTrip<Record> = FromPhone<Record> & { tripId: string };
 
-export type Books = ReturnType<typeof openBooks>;
+export type PlatformData = ReturnType<typeof openPlatformData>;
 
 /** What each group of endpoints works with. */
 export interface Platform {
-  books: Books;
+  data: PlatformData;
   now: () => number;
 }
 
-/** All that the platform knows. Records from phones lie under the ids that the phones gave them. */
-export function openBooks(now: () => number) {
+/** Everything that the platform knows. Records from phones lie under the ids that the phones gave them. */
+export function openPlatformData(now: () => number) {
   const trips: LiveTrip[] = [];
   const events = new Map<string, StoredEvent>();
   const knownPlaces = openPlaces();
