@@ -4,7 +4,7 @@ import { LargeButton } from "../../../ui/kit";
 import { useT } from "../../../ui/theme/i18n";
 import { goBack, goHome } from "../navigation";
 
-/** Takes the place of a handover form once its stop is closed. */
+/** Shown in place of a handover form once its stop is closed. */
 export function ClosedStop({ status, backLabel }: { status: StopStatus; backLabel: string }) {
   const t = useT();
   return (

@@ -85,7 +85,7 @@ export function Deliver({ runtime, trip, stop }: DeliverProps) {
                 ? t("driver.handover.swipe")
                 : t("driver.handover.progress", { done: progress.done })
             }
-            // A photo that is still being stored belongs to the delivery.
+            // Waits for a photo that is still being stored, since the photo belongs to the delivery.
             disabled={!progress.complete || !ready || camera.busy}
             busy={closing.busy}
             onConfirm={confirm}

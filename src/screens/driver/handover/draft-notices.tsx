@@ -2,7 +2,7 @@ import { Notice } from "../../../ui/kit";
 import { useT } from "../../../ui/theme/i18n";
 
 interface DraftNoticesProps {
-  /** The driver finds the work of an earlier visit. */
+  /** Whether the form holds what the driver entered on an earlier visit. */
   restored: boolean;
   storageOk: boolean;
 }

@@ -75,7 +75,7 @@ export function Fail({ runtime, state, trip, stop }: FailProps) {
           <LargeButton
             title={t("driver.failure.submit")}
             danger
-            // A photo that is still being stored belongs to the record.
+            // Waits for a photo that is still being stored, since the photo belongs to the record.
             disabled={missing !== null || !ready || camera.busy}
             busy={closing.busy}
             onPress={() => void submit()}

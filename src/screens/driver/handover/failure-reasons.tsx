@@ -5,7 +5,7 @@ import { useT } from "../../../ui/theme/i18n";
 import { useTheme } from "../../../ui/theme/theme";
 import { radius, spacing } from "../../../ui/theme/tokens";
 
-/** Of a reason; with larger letters it needs more. */
+/** The width that a reason takes at least with letters of normal size; larger letters widen it. */
 const MIN_WIDTH = 132;
 
 interface FailureReasonsProps {
@@ -14,7 +14,7 @@ interface FailureReasonsProps {
   onSelect(reason: StopFailureReason): void;
 }
 
-/** What kept the goods from being delivered. */
+/** Asks what kept the goods from being delivered. */
 export function FailureReasons({ selected, disabled = false, onSelect }: FailureReasonsProps) {
   const t = useT();
   const title = t("driver.failure.pickReason");

@@ -11,12 +11,12 @@ const TONES = { todo: "muted", done: "success", waived: "primary" } as const;
 interface HandoverCardProps {
   title: string;
   state: ItemState;
-  /** Beside the title. */
+  /** A button beside the title that explains the card. */
   info?: ReactNode;
   children: ReactNode;
 }
 
-/** One of the three things that a handover needs, and whether the driver has seen to it. */
+/** A card for the photos, the receiver or the signature, which says whether the driver has seen to them. */
 export function HandoverCard({ title, state, info, children }: HandoverCardProps) {
   const t = useT();
   return (

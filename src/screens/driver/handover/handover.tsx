@@ -8,7 +8,7 @@ import { goBack } from "../navigation";
 import { Deliver } from "./deliver";
 import { Fail } from "./fail";
 
-/** Closes one stop: delivered, or not. */
+/** The form that closes one stop as delivered or as failed. */
 export function HandoverScreen() {
   const t = useT();
   return <TripRoute title={t("driver.handover.title")}>{(values) => <Gate {...values} />}</TripRoute>;
@@ -16,7 +16,7 @@ export function HandoverScreen() {
 
 function Gate({ runtime, state, trip, stop, mode }: TripRouteValues) {
   const t = useT();
-  // The form stays for as long as the screen does: its own save closes the stop.
+  // Looked up once, when the screen opens, since the form's own save closes the stop while the form is still shown.
   const [isOpen] = useState(stop !== null && isOpenStop(stop) && isOpenTrip(trip));
   if (isOpen && stop) {
     return mode === "fail" ? (

@@ -11,7 +11,7 @@ interface NoteFieldProps {
   required?: boolean;
 }
 
-/** For a few sentences to dispatch. */
+/** A field for a few sentences to dispatch. */
 export function NoteField(props: NoteFieldProps) {
   return <Field {...props} maxLength={500} multiline />;
 }
@@ -21,7 +21,7 @@ interface LateReasonFieldProps extends Pick<NoteFieldProps, "onChangeText"> {
   value: string | undefined;
 }
 
-/** Only for goods that were promised for an earlier day. */
+/** Asks why the goods come late; shown only if they were promised for an earlier day. */
 export function LateReasonField({ stop, value = "", onChangeText }: LateReasonFieldProps) {
   const { clock } = useCore().phone;
   const t = useT();

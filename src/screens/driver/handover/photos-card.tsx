@@ -11,7 +11,7 @@ interface PhotosCardProps {
   state: HandoverProgress["photo"];
   shots: readonly Shot[];
   reason: DeliverForm["noPhoto"];
-  /** The reasons for having no photo are on show. */
+  /** Whether the reasons for having no photo are listed. */
   listed: boolean;
   cameraBusy: boolean;
   saving: boolean;

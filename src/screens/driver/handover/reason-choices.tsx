@@ -8,7 +8,10 @@ interface ReasonChoicesProps<Reason extends string> {
   onChoose(reason: Reason | ""): void;
 }
 
-/** Why something is missing. A second tap takes the reason back, but not the second of two quick ones. */
+/**
+ * Asks why a photo or signature is missing. Another tap on the chosen reason clears the choice, but not the second of
+ * two quick taps.
+ */
 export function ReasonChoices<Reason extends string>(props: ReasonChoicesProps<Reason>) {
   const { title, reasons, labelOf, chosen, onChoose } = props;
   return (

@@ -19,7 +19,7 @@ interface ReceiverCardProps {
   onChoose(changes: Partial<DeliverForm>): void;
 }
 
-/** Who takes the goods: somebody the site is known for, or anyone else by name. */
+/** Asks who takes the goods: one of the stop's contacts, or anybody else by name. */
 export function ReceiverCard({ state, stop, form, onType, onChoose }: ReceiverCardProps) {
   const t = useT();
   return (
@@ -36,7 +36,9 @@ interface ReceiversProps extends Pick<ReceiverCardProps, "stop" | "onChoose"> {
   who: DeliverForm["who"];
 }
 
-/** A site may have thirty of them, whom a letter typed elsewhere in the form leaves as they are. */
+/**
+ * The contacts to choose from. There may be thirty, so a letter typed elsewhere in the form doesn't draw them again.
+ */
 const Receivers = memo(function Receivers({ stop, who, onChoose }: ReceiversProps) {
   const { t, locale } = useI18n();
   return (

@@ -6,7 +6,7 @@ export type SavePhase = "idle" | "saving" | "saved";
 /** One save of a handover, in the order in which its steps run. */
 export interface SaveSteps<Fix> {
   locate(): Promise<Fix | null>;
-  /** Stores all of it or throws. */
+  /** Stores the closing and its photos together, or throws. */
   enqueue(fix: Fix | null): Promise<void>;
   clearDraft(): Promise<void>;
   home(): void;
@@ -14,8 +14,9 @@ export interface SaveSteps<Fix> {
 }
 
 /**
- * Closes a stop once, however often and from wherever it is asked to. Whoever leaves before anything was stored
- * has changed his mind; whoever leaves later finds it done, and stays where he went.
+ * Saves the closing of a stop once, however often and from however many screens the driver asks for it. If he leaves
+ * the form before anything is stored, he has changed his mind and the stop stays open. If he leaves later, the stop is
+ * closed and he stays on the screen to which he went.
  */
 export function createSaveGuard(key: string, inFlight: SavesInFlight, isFocused: () => boolean) {
   let phase: SavePhase = "idle";
@@ -38,7 +39,7 @@ export function createSaveGuard(key: string, inFlight: SavesInFlight, isFocused:
       if (isHere()) steps.onError();
       return;
     }
-    // A draft that stays behind is tidied up later: the stop is closed.
+    // A draft that can't be deleted does no harm, since drafts of closed stops are tidied up later.
     await steps.clearDraft().catch(ignore);
     end("saved");
     if (isHere()) steps.home();

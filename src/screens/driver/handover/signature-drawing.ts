@@ -9,11 +9,11 @@ import {
   toSignature,
 } from "./strokes";
 
-/** What is on a signature pad, in the pad's own units, and what the form knows of it. */
+/** The strokes on a signature pad, in the pad's own units, and the signature that the form has of them. */
 export function createSignatureDrawing() {
   let size: PadSize = { width: 0, height: 0 };
   let strokes: PadStroke[] = [];
-  /** The signature that was reported or shown last; the same value coming back changes nothing. */
+  /** The signature that the form has. When the form hands this same value back, the pad draws nothing anew. */
   let known: SignatureStrokes | null = null;
 
   const within = ({ x, y }: PadPoint): PadPoint => ({
@@ -24,7 +24,7 @@ export function createSignatureDrawing() {
   return {
     strokes: (): readonly PadStroke[] => strokes,
 
-    /** What was drawn on a pad of another size grows or shrinks with it. */
+    /** Sets the size of the pad; what is drawn grows or shrinks with the pad. */
     resize(next: PadSize): void {
       if (size.width > 0 && next.width > 0 && next.width !== size.width) {
         const scale = next.width / size.width;
@@ -44,13 +44,13 @@ export function createSignatureDrawing() {
       strokes = [...strokes, [within(point)]];
     },
 
-    /** Whether there is more to draw. */
+    /** Adds a point to the stroke that is being drawn, and returns whether there is more to show. */
     extend(point: PadPoint): boolean {
       const stroke = strokes.at(-1);
       return stroke !== undefined && appendPoint(stroke, within(point));
     },
 
-    /** The signature after a stroke; undefined when the pad was empty and still is. */
+    /** Ends a stroke and returns the signature; undefined when the pad was empty and still is. */
     end(): SignatureStrokes | null | undefined {
       strokes = keptStrokes(strokes);
       const signature = toSignature(strokes, size);

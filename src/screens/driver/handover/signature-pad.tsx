@@ -15,7 +15,7 @@ interface SignaturePadProps {
   value: SignatureStrokes | null;
   /** Called when a finger is lifted. */
   onChange(signature: SignatureStrokes | null): void;
-  /** The screen must not scroll meanwhile. */
+  /** Called when a stroke begins and when it ends, since the screen must not scroll in between. */
   onDrawing?(drawing: boolean): void;
   disabled?: boolean;
 }
@@ -48,13 +48,13 @@ export const SignaturePad = memo(function SignaturePad(props: SignaturePadProps)
     onDrawing?.(true);
     drawing.begin(finger.current.start);
     redraw();
-    // Keeps the scroll view around the pad from taking the stroke over.
+    // "true" keeps the scroll view around the pad from taking the stroke over.
     return true;
   };
   const move = ({ nativeEvent }: GestureResponderEvent) => {
     const drawn = finger.current;
     if (!drawn || nativeEvent.identifier !== drawn.identifier) return;
-    // Outside of the pad `locationX` counts from whatever lies there.
+    // Measured from where the finger came down, since outside of the pad `locationX` counts from whatever lies there.
     const x = drawn.start.x + nativeEvent.pageX - drawn.pageX;
     const y = drawn.start.y + nativeEvent.pageY - drawn.pageY;
     if (drawing.extend({ x, y })) redraw();
@@ -106,7 +106,7 @@ export const SignaturePad = memo(function SignaturePad(props: SignaturePadProps)
 
 interface StrokeProps {
   stroke: PadStroke;
-  /** The stroke grows in place: this tells that it did. */
+  /** The number of points. The stroke grows in place, so only this number tells that it must be drawn again. */
   points: number;
   color: string;
 }
@@ -134,10 +134,10 @@ const styles = StyleSheet.create({
     borderStyle: "dashed",
     borderRadius: radius.md,
     overflow: "hidden",
-    // In a browser the finger would scroll the page.
+    // Without this line, a finger that signs in a browser would scroll the page.
     touchAction: "none",
   } as object,
-  /** Points count from the outer edge of the border. */
+  /** Covers the border, too, because the points of a touch are counted from the border's outer edge. */
   ink: {
     position: "absolute",
     top: -BORDER,

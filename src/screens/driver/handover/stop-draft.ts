@@ -14,11 +14,11 @@ export interface StopDraftState<Kind extends DraftKind> {
   form: DraftForm<Kind>;
   shots: readonly Shot[];
   strokes: SignatureStrokes | null;
-  /** The driver had begun earlier and finds his work again. */
+  /** Whether the form holds what the driver entered on an earlier visit. */
   restored: boolean;
   /** False once a draft could not be read or written: nothing more is kept. */
   storageOk: boolean;
-  /** Whether there is an earlier draft is known. */
+  /** Whether the phone has been searched for an earlier draft. */
   ready: boolean;
 }
 
@@ -50,7 +50,10 @@ export function createStopDraft<Kind extends DraftKind>(options: StopDraftOption
   let restoring: Promise<void> | null = null;
   let touched = false;
   let cleared = false;
-  /** What the driver has entered so far: an earlier draft that is still being read doesn't undo it. */
+  /**
+   * The fields that the driver has filled in on this visit; an earlier draft that is read only afterwards doesn't
+   * replace them.
+   */
   const entered: Partial<DraftForm<Kind>> = {};
   /** Calls off the write that waits for the driver to stop typing. */
   let cancelWrite: (() => void) | null = null;
@@ -110,15 +113,15 @@ export function createStopDraft<Kind extends DraftKind>(options: StopDraftOption
     getState,
     subscribe,
 
-    /** Looks for an earlier draft; to be closed when the form goes. */
+    /** Looks for an earlier draft. Returns what to call when the form is left. */
     open: () => {
       restoring ??= restore();
       return flush;
     },
-    /** Writes what still waits: the app may be ended at any moment. */
+    /** Writes typed text without waiting for a pause, since the app may be ended at any moment. */
     flush,
 
-    /** Typed text is written when the driver pauses, a choice at once. */
+    /** Changes fields of the form. Typed text is written to the phone when the driver pauses, a choice at once. */
     setForm: (fields: Partial<DraftForm<Kind>>, atOnce = false) => {
       touched = true;
       Object.assign(entered, fields);
@@ -132,11 +135,11 @@ export function createStopDraft<Kind extends DraftKind>(options: StopDraftOption
     removeShot: async (clientId: string) => {
       const removed = getState().shots.find((shot) => shot.clientId === clientId);
       const written = await change({ shots: getState().shots.filter((shot) => shot !== removed) });
-      // A stored draft that still names the photo needs its file.
+      // The photo's file stays if the draft could not be written, since the stored draft still names the photo.
       if (removed && written) await removePhoto(removed.uri).catch(ignore);
     },
 
-    /** The stop is closed: nothing of the draft stays, and nothing more is written. */
+    /** Deletes the draft of a stop that is closed now, and writes nothing more. */
     clear: async () => {
       unschedule();
       cleared = true;
@@ -145,7 +148,7 @@ export function createStopDraft<Kind extends DraftKind>(options: StopDraftOption
   };
 }
 
-/** A photo may come a second time, when Android has ended the app just after the draft was written. */
+/** Joins two lists of photos. A photo may be in both if Android ended the app just after the draft was written. */
 function joinShots(earlier: readonly Shot[], later: readonly Shot[]): Shot[] {
   const isLater = ({ clientId }: Shot) => later.some((shot) => shot.clientId === clientId);
   return [...earlier.filter((shot) => !isLater(shot)), ...later];

@@ -1,9 +1,9 @@
 import { normaliseStrokes, signatureSize, type SignatureStrokes } from "@tarvo/domain/delivery/signature";
 import { SIGNATURE_BOX, SIGNATURE_MAX_BYTES, SIGNATURE_MAX_POINTS } from "@tarvo/domain/delivery/vocabulary";
 
-/** Width of the pad by its height. */
+/** The pad's width divided by its height. */
 export const PAD_ASPECT = 2;
-/** A slow finger would pile up points closer than this, in layout units. */
+/** The least distance between two points, in layout units, since a slow finger would pile up points. */
 const MIN_POINT_GAP = 2;
 const SIGNATURE_MAX_STROKES = 200;
 

@@ -38,7 +38,7 @@ export function useCloseStop({ runtime, trip, stop, clearDraft }: CloseStopOptio
     return submit({
       locate: () => gps.locate(LOCATE_MS, SKIP_AFTER_MS),
       enqueue: (fix) => {
-        // With the phone put away, nobody is there to take it back.
+        // With the app in the background nobody can press "Undo", so the closing isn't held back for it.
         const undoMs = phone.appState.isActive() ? holdMs : 0;
         const at = { fix, now: phone.clock.now(), holdMs: undoMs, newId: runtime.newId };
         return runtime.enqueue(closingRequest({ trip, stop, body, shots }, at));
@@ -51,7 +51,7 @@ export function useCloseStop({ runtime, trip, stop, clearDraft }: CloseStopOptio
 
   const closedElsewhere = !busy && !isOpenStop(stop);
   return {
-    /** What became of the stop; null while there is something left to record. */
+    /** How the stop was closed, here or elsewhere; null while its closing can still be recorded. */
     closedAs: phase === "saved" ? savedAs : closedElsewhere ? stop.status : null,
     busy,
     gps,

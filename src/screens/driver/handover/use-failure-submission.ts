@@ -3,7 +3,9 @@ import { useCallback, useEffect, useMemo, useSyncExternalStore } from "react";
 import { useCore } from "../../../ui/core";
 import { createSaveGuard } from "./save-guard";
 
-/** Saves the closing of a stop, delivered or failed, once, for as long as the driver stays on the screen. */
+/**
+ * Saves the closing of a stop once, delivered or failed, unless the driver leaves the screen before anything is stored.
+ */
 export function useFailureSubmission(subject: string, tripId: string, stopId: string) {
   const { savesInFlight } = useCore().driver;
   const navigation = useNavigation();
@@ -16,7 +18,8 @@ export function useFailureSubmission(subject: string, tripId: string, stopId: st
   useFocusEffect(useCallback(() => guard.leave, [guard]));
   useEffect(
     () =>
-      // Told before the screen goes, while a save might still take it for shown.
+      // The guard learns of it before the screen is gone, since a save that ends in between would take the driver for
+      // present.
       navigation.addListener("beforeRemove", () => {
         if (guard.phase() === "saving") guard.leave();
       }),

@@ -2,7 +2,9 @@ import { useEffect, useState } from "react";
 import { type Accessibility } from "../../../device/accessibility";
 import { UNDO_MS, undoHoldMs } from "../../../driver/undo";
 
-/** The undo window for a form: the shortest one until the phone's settings are known. */
+/**
+ * How long the driver can take a closing back; the shortest time until the phone's accessibility settings are known.
+ */
 export function useUndoHoldMs(accessibility: Accessibility): number {
   const [holdMs, setHoldMs] = useState(UNDO_MS);
   useEffect(() => {

@@ -2,7 +2,7 @@ import { type TripStop } from "@tarvo/domain/delivery/trips";
 import { type StepBody } from "../../../driver/steps";
 import { stopActions } from "../../../driver/stop-actions";
 
-/** What the driver says of the site's saved pin. Null: nothing. */
+/** What the driver says of the site's saved pin on the map; null if he says nothing. */
 export type PinAnswer = "confirm" | "correct" | null;
 
 export function arrivalStep(
@@ -15,7 +15,7 @@ export function arrivalStep(
   return { type: "stop.arrived", tripId, stopId, ...(siteCheck && { siteCheck }) };
 }
 
-/** The question about the pin ends with the arrival, on whichever screen that was recorded. */
+/** Whether to ask about the site's pin: until the arrival has been recorded, on whichever screen that happens. */
 export function asksForPin(stop: TripStop, checkedStopId: string | null): boolean {
   const { primary, secondary } = stopActions(stop, true);
   return stop.site !== null && stop.id === checkedStopId && [primary, ...secondary].includes("here");

@@ -7,14 +7,17 @@ import { plainNumber, telUrl } from "../../../ui/tel-url";
 const CHAT = "https://wa.me";
 const APPLE_MAPS = "https://maps.apple.com";
 
-/** What people write between the digits of a phone number, and nothing else. */
+/** A text that consists of digits and what people write between the digits of a phone number. */
 const PHONE_NUMBER = /^\+?[\d\s()-]+$/;
 const CALLABLE = /^tel:\+?\d{8,15}$/;
 
 /** A link in an address, without the words and the punctuation around it. */
 const LINK = /https?:\/\/\w(?:[\w.~:/?#@!$&'*+;=%()-]|,(?![a-z]))*[\w/=]/gi;
 
-/** How links to a place begin. Other pages of the same hosts may lead anywhere, as google.com/url does. */
+/**
+ * How links to a place begin. The host alone isn't enough, since its other pages may lead anywhere, as google.com/url
+ * does.
+ */
 const PLACE_LINKS = [
   /^https:\/\/maps\.app\.goo\.gl\/\w/i,
   /^https:\/\/goo\.gl\/maps\/\w/i,
@@ -29,7 +32,7 @@ export function dispatchPhone(first: Text, second: Text): string | null {
   return oneLine(first) || oneLine(second) || null;
 }
 
-/** The link to dial in an emergency: what can't be a phone number is passed over. */
+/** The link that dials dispatch in an emergency; a text that can't be a phone number is passed over. */
 export function crashDispatchUrl(primary: Text, fallback: Text): string | null {
   for (const phone of [primary, fallback]) {
     const url = PHONE_NUMBER.test(plainNumber(phone)) ? telUrl(phone) : null;
@@ -79,7 +82,9 @@ export function navigationUrls(stop: Place, platform: "android" | "ios"): string
   return urls.filter((url) => url !== null);
 }
 
-/** The page that a link opens, always encrypted. "https://host/maps/../url" is the page "url", not one of the maps. */
+/**
+ * The address of the page that a link really opens, always with https: "https://host/maps/../url" opens "url", no map.
+ */
 function pageOf(link: string): string {
   const encrypted = link.replace(/^http:/i, "https:");
   return URL.canParse(encrypted) ? new URL(encrypted).href : "";

@@ -9,14 +9,17 @@ export async function openFirst(links: readonly string[]): Promise<boolean> {
       await Linking.openURL(link);
       return true;
     } catch (error) {
-      // The next one may open.
+      // No app opens this link, but one may open the next link.
       ignore(error);
     }
   }
   return false;
 }
 
-/** Saves first: the driver leaves the app for the map. Gives what failed. */
+/**
+ * Saves the departure, then opens the map: in this order, since the map takes the driver out of the app. Returns what
+ * failed.
+ */
 export async function openStopMap(
   save: (() => Promise<void>) | null,
   open: () => Promise<boolean>,
@@ -30,7 +33,7 @@ export async function openStopMap(
   return (await open()) ? null : "map";
 }
 
-/** Leads to the app's own page in the phone's settings. */
+/** Returns a function that opens the app's own page in the phone's settings. */
 export function useAppSettings(): () => void {
   const { settings } = useCore().phone;
   return () => void settings.openApp().catch(ignore);

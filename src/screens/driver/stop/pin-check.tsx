@@ -16,7 +16,7 @@ import { type PinAnswer } from "./arrival";
 interface PinCheckProps {
   site: StopSite;
   busy: boolean;
-  /** The last reading at the door was too vague. */
+  /** Whether the position just read at the door was too vague to correct the pin. */
   vague: boolean;
   onAnswer(answer: PinAnswer): void;
 }

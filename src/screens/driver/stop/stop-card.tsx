@@ -39,16 +39,19 @@ interface StopCardProps {
   /** The stop's number among the `total` that count; null for a skipped one. */
   position: number | null;
   total: number;
-  /** Everything about the stop, for whoever opened it. */
+  /** Shows all details at once, for the stop that the driver has opened in the list of all stops. */
   full?: boolean;
   /** Marks the stop that the driver is working on. */
   highlight?: boolean;
-  /** Where to go, what to mind there and whom to call. */
+  /** The part of the card that says where to go, what to mind there and whom to call. */
   facts?: Ref<View>;
   openLinks?: OpenLinks;
 }
 
-/** What a driver needs to know of a stop, the same on every screen. Kept while only a countdown moves. */
+/**
+ * What a driver needs to know of a stop, the same on every screen. The card isn't drawn again while only a countdown
+ * moves.
+ */
 export const StopCard = memo(function StopCard({
   stop,
   position,
@@ -59,7 +62,7 @@ export const StopCard = memo(function StopCard({
   openLinks = openFirst,
 }: StopCardProps) {
   const { t, locale } = useI18n();
-  // By stop: the card in the same place may soon show the next one, closed.
+  // The id of the stop whose details are open, since this card may soon show the next stop, whose details begin closed.
   const [openedStop, setOpenedStop] = useState<string | null>(null);
   const opened = openedStop === stop.id;
   const form = full ? "full" : "compact";
@@ -254,7 +257,7 @@ const styles = StyleSheet.create({
     flexDirection: "row",
     flexWrap: "wrap",
     rowGap: spacing.sm,
-    // All four stay in one row on a small phone.
+    // Wider than the card's text, so that all four shortcuts fit into one row on a small phone.
     marginHorizontal: -spacing.sm,
   },
 });

@@ -8,12 +8,12 @@ interface StopShortcutProps {
   icon: DriverAction;
   title: string;
   accessibilityLabel: string;
-  /** For a shortcut that opens something on the same screen. */
+  /** Whether the details are open, for the shortcut that opens them on the same screen. */
   expanded?: boolean;
   onPress(): void;
 }
 
-/** One tap away from the map, a call or the details. */
+/** A button that opens the map, a call, a chat or the details with one tap. */
 export function StopShortcut({ icon, title, accessibilityLabel, expanded, onPress }: StopShortcutProps) {
   const palette = useTheme();
   const color = icon === "whatsapp" ? palette.success : palette.primary;

@@ -35,7 +35,7 @@ const GLYPHS: Record<StopStatus, ReactNode> = {
   skipped: <Path d="M5 5l10 7-10 7zM19 5v14" />,
 };
 
-/** Where a stop stands, to be read at arm's length. */
+/** The status of a stop, large enough to be read at arm's length. */
 export function StopStatusSlab({ status }: { status: StopStatus }) {
   const palette = useTheme();
   const t = useT();

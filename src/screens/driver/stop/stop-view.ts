@@ -52,7 +52,7 @@ export function stopTone(status: StopStatus): Tone {
   return TONES[status];
 }
 
-/** "" for a stop without a site that has a name. */
+/** The name of the stop's site; "" if the stop has no site, or its site no name. */
 export function siteName({ site }: TripStop, t: Translate, locale: AppLocale): string {
   return site ? placeName({ name: site.label, nameEn: site.nameEn }, t, locale) : "";
 }
@@ -90,12 +90,15 @@ export function secondTry(
   };
 }
 
-/** "full" is the card of the stop that the driver has opened. */
+/**
+ * "full" is the card of the stop that the driver has opened in the list of all stops, "compact" the one on the home
+ * page.
+ */
 export type StopCardForm = "compact" | "full";
 
 export interface StopCardContacts {
   listed: StopContact[];
-  /** The customer's own number has a row as well. */
+  /** Whether the customer's own number has a row as well. */
   customer: boolean;
 }
 
@@ -106,20 +109,20 @@ export function cardContacts(stop: TripStop, form: StopCardForm): StopCardContac
   return { listed, customer };
 }
 
-/** Whom the compact card calls: the first of all contacts who has a number, else the customer. */
+/** The number that the compact card calls: that of the first contact who has one, else the customer's. */
 function cardPhone(stop: TripStop): string | null {
   return callList(stop).find(({ mobile }) => mobile)?.mobile ?? stop.customerMobile;
 }
 
 export interface CardLinks {
   icon: "map" | "call" | "whatsapp";
-  /** To be tried in turn. */
+  /** The links to try in turn, until the phone has an app for one. */
   links: string[];
 }
 
 /**
- * What opens from an open stop's card with one tap. The map only once the driver is on his way: the way there
- * begins with the step that records the departure.
+ * What opens from an open stop's card with one tap. The map is among it only once the driver is on his way: until then
+ * the large button opens the map, since it also records the departure.
  */
 export function cardLinks(stop: TripStop, form: StopCardForm): CardLinks[] {
   if (!isOpenStop(stop)) return [];

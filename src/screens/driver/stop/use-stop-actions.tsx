@@ -27,7 +27,9 @@ const TITLES: Record<StopAction, TranslationKey> = {
   fail: "driver.stop.fail",
 };
 
-/** The map must open at once; at the site there is time for a better position. */
+/**
+ * How long to look for the position: briefly at the departure, since the map must open at once, and longer at the site.
+ */
 const DEPARTURE_READ_MS = 1_500;
 const ARRIVAL_READ_MS = 10_000;
 const ARRIVAL_SKIP_MS = 3_000;
@@ -39,7 +41,7 @@ interface StopActionsOptions {
   stop: TripStop | null;
   onDeliver(stop: TripStop): void;
   onFail(stop: TripStop): void;
-  /** Called at each press that begins something. */
+  /** Called when any of the stop's buttons is pressed. */
   onStart?(): void;
   /** A step could not be saved, or no app opened the map. */
   onError(kind: "save" | "map"): void;
@@ -64,7 +66,7 @@ export function useStopActions(options: StopActionsOptions): StopButtons {
   const actions = stop && stopActions(stop, links.length > 0);
   if (!stop || !actions?.primary) return { primary: null, secondary: null };
 
-  // The stop's card is often scrolled away.
+  // The customer's name above the button, since the stop's card is often scrolled out of sight.
   const customer = (
     <AdaptedText weight="700" numberOfLines={1}>
       {customerLabel(stop, t, locale)}
@@ -88,7 +90,8 @@ export function useStopActions(options: StopActionsOptions): StopButtons {
       const fix =
         answer === "correct" ? await gps.locateDoor() : await gps.locate(ARRIVAL_READ_MS, ARRIVAL_SKIP_MS);
       if (answer === "correct" && !(fix && mayCorrectPin(fix))) {
-        // Without the driver there is no second try, and the arrival counts all the same.
+        // A driver who is still watching is asked to try again; otherwise the arrival is recorded without correcting
+        // the pin.
         return gps.isWatched() ? setVague(true) : await recordArrival(null);
       }
       const step = makeEvent(arrivalStep(trip.id, stop, answer), fix, clock.now(), runtime.newId);
@@ -133,7 +136,7 @@ export function useStopActions(options: StopActionsOptions): StopButtons {
   const { primary, secondary } = actions;
   return {
     primary: (
-      // The next step's button comes where the last one's was.
+      // Takes no quick second tap, since each step's button appears where that of the step before was.
       <TapShield topic={`${stop.id} ${primary}`} style={layout.stack}>
         {customer}
         <LocatingLine gps={gps} />

@@ -6,15 +6,18 @@ import {
   SAFETY_WAITING_FOR_CRASH,
 } from "../../../tracking/base/safety-queue";
 
-/** Safety records still to be sent; null when that can't be told, "hidden" where the screen shows none. */
+/** How many safety records wait to be sent; null when that is unknown, "hidden" where the screen doesn't show it. */
 export type PendingSafety = number | null | "hidden";
 
-/** With something refused or unreadable, or without the phone's storage, not everything is sent. */
+/**
+ * Whether an empty queue means that all was sent. With refused or unreadable steps, or without the phone's storage, it
+ * doesn't.
+ */
 export function canReportSent(state: Pick<DriverSnapshot, "storageOk" | "rejected" | "unreadable">): boolean {
   return state.storageOk && state.rejected.length === 0 && state.unreadable === 0;
 }
 
-/** For a screen without waiting steps and photos. Only what is known to be all is called that. */
+/** What a screen says when no step or photo waits: "Everything is sent" only if that is certain. */
 export function nothingWaitingText(t: Translate, canReport: boolean, safety: PendingSafety): string {
   return canReport && safety === 0 ? `✓ ${t("driver.sync.allSent")}` : t("driver.sync.noneWaiting");
 }
@@ -42,7 +45,10 @@ export function safetyResultText(t: Translate, result: number | null): string {
   return isStatus ? t("driver.safety.queue.http", { code: result }) : t("driver.safety.queue.unconfirmed");
 }
 
-/** When it is tried again; null for an answer, which goes when its crash has gone. */
+/**
+ * When a safety record is sent again; null for the answer to a crash question, which waits until the crash itself is
+ * sent.
+ */
 export function safetyRetryText(
   t: Translate,
   { result, nextRetry }: { result: number | null; nextRetry: number },

@@ -11,7 +11,7 @@ export function syncRowTitle(t: Translate, op: DriverOp): string {
     : t(`driver.sync.photo.${op.photo.stage}`);
 }
 
-/** When the driver did it. */
+/** The time at which the driver took the step or the photo. */
 export function syncRowTime(op: DriverOp): string {
   return clockTime(op.kind === "event" ? op.event.occurredAt : op.createdAt);
 }
@@ -35,7 +35,7 @@ export function refusalText(t: Translate, { lastError }: Pick<DriverOp, "lastErr
   return t(`driver.sync.reason.${KNOWN_REFUSALS.find((known) => known === code) ?? "unknown"}`);
 }
 
-/** Why a row has not gone yet. */
+/** Why a step or photo has not been sent yet; null if sending it has not been tried. */
 export function pendingNote(
   t: Translate,
   op: DriverOp,

@@ -7,7 +7,7 @@ export interface SyncLine {
   key: string;
   tone: "danger" | "warning" | "info";
   label: string;
-  /** Explained on a sheet. */
+  /** The heading and text of the sheet that explains the line. */
   title?: string;
   body?: string;
   action?: "signIn" | "open" | "retry" | "close";
@@ -20,7 +20,7 @@ export function syncLines(
     /** When the trips on show were loaded; epoch ms. */
     savedAt: number | null;
     showWaiting: boolean;
-    /** The screen leads on to the list of what was refused. */
+    /** Whether a line may lead to the screen that lists what was refused. */
     canOpen: boolean;
   },
   t: Translate,
@@ -75,7 +75,7 @@ export function syncLines(
         label: t("driver.sync.retrying"),
         title: t("driver.sheet.sending.title"),
         body: t("driver.sheet.sending.body"),
-        // Beside a failed load there is such a link already.
+        // No link if loading the trips has failed, too: loading them again also sends what waits.
         ...(state.loadError === null && { action: "retry" }),
       },
     state.others > 0 && {

@@ -21,7 +21,7 @@ import { PendingRow, RefusedRow } from "./sync-row";
 
 const ROWS_SHOWN = 30;
 
-/** What the phone still holds for the server, and the way out for what was refused. */
+/** Lists what the phone still has to send, and lets the driver retry or discard what the server refused. */
 export function SyncScreen() {
   return <DriverRoute>{(values) => <Sync {...values} />}</DriverRoute>;
 }
@@ -38,7 +38,7 @@ function Sync({ runtime, state }: Pick<DriverRouteValues, "runtime" | "state">) 
 
   const syncNow = () =>
     Promise.allSettled([runtime.refresh(true), tracking.flushDrivingSafety(runtime.subject)]);
-  /** The lists show whether it worked. */
+  /** Changes the queue. A failure needs no message, since the lists show whether the change worked. */
   const change = (action: () => Promise<void>) => void run(action).catch(ignore);
   const discard = ({ id }: DriverOp) => {
     setDiscarding(null);

@@ -9,14 +9,17 @@ import { useT } from "../../../ui/theme/i18n";
 interface DayAvailabilityProps {
   subject: string;
   date: string;
-  /** The answer that dispatch has; null for none. */
+  /** The answer that dispatch has; null if there is none. */
   available: boolean | null;
   dutyEnded: boolean;
   online: boolean;
   refresh(): Promise<unknown>;
 }
 
-/** Whether the driver takes deliveries on a day. The answer isn't queued: dispatch plans with it at once. */
+/**
+ * Asks whether the driver takes deliveries on a day. The answer is sent at once or not at all, since dispatch plans
+ * with it.
+ */
 export function DayAvailability({
   subject,
   date,
@@ -38,7 +41,7 @@ export function DayAvailability({
       ignore(error);
       return setFailed(true);
     }
-    // The answer is saved, whether or not the day loads again.
+    // A failed refresh is no error here, since the answer is saved by now.
     await refresh().catch(ignore);
   };
   const button = (answer: boolean) => (

@@ -59,6 +59,8 @@ function SyncLink({ state }: { state: DriverSnapshot }) {
 }
 
 const styles = StyleSheet.create({
-  /** The link is higher than it looks; its surroundings give way, so that more of the next stop shows. */
+  /**
+   * The link is higher than it looks, so it may overlap the space around it: more of the next stop is in sight then.
+   */
   link: { marginVertical: -8 },
 });

@@ -8,7 +8,7 @@ import { TabList } from "./tab-list";
 import { type HomeDay } from "./use-home-day";
 
 const NAMES = ["driver.day.yesterday", "driver.day.today", "driver.day.tomorrow"] as const;
-/** In units of the reader's letters. */
+/** The narrowest page on which the three days fit into one row, with letters of normal size. */
 const ROW_MIN_WIDTH = 270;
 
 interface DayTabsProps {

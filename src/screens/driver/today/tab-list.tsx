@@ -60,7 +60,7 @@ const styles = StyleSheet.create({
   text: { textAlign: "center" },
 });
 
-/** What a tab takes of the list. */
+/** How much of the list's width a tab takes. */
 const arrangements = StyleSheet.create({
   /** A long word gets more of the row than a short one. */
   row: { flexGrow: 1, flexShrink: 1, minWidth: 80 },

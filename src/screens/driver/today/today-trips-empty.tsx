@@ -4,7 +4,7 @@ import { EmptyState } from "../../../ui/kit";
 import { useT } from "../../../ui/theme/i18n";
 
 interface TodayTripsEmptyProps {
-  /** There is a copy of the day, and it holds no trip. */
+  /** Whether the phone has a copy of the day; then the day has no trip. */
   cached: boolean;
   refresh: DriverRuntime["refresh"];
 }
@@ -12,7 +12,7 @@ interface TodayTripsEmptyProps {
 export function TodayTripsEmpty({ cached, refresh }: TodayTripsEmptyProps) {
   const t = useT();
   const { busy, run } = useBusy();
-  // Often the day is as empty as before; only this shows that it was asked for.
+  // Only the button's title shows that the day is being loaded, since the day often stays as empty as before.
   const title = t(busy ? "common.loading" : "driver.refresh");
   return (
     <EmptyState

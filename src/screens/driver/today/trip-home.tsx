@@ -21,11 +21,11 @@ import { NextStopPreview } from "../trip-progress";
 
 interface TripHomeProps {
   trip: TripDetail;
-  /** Further buttons of the next stop. */
+  /** The smaller buttons of the next stop. */
   secondary: ReactNode;
-  /** The last stop can still be taken back, so the trip can't be finished yet. */
+  /** The closing of a stop can still be taken back, so the trip can't be finished yet. */
   waitingForUndo: boolean;
-  /** A line below the page takes some of its room. */
+  /** Whether a line below the page takes some of its room. */
   lineBelow: boolean;
 }
 
@@ -33,7 +33,8 @@ interface TripHomeProps {
 export function TripHome({ trip, secondary, waitingForUndo, lineBelow }: TripHomeProps) {
   const { t, isRTL } = useI18n();
   const { step, next } = todayStep(trip);
-  // Setting out for a stop begins a step of its own.
+  // Changes with each step of the trip, at which the page scrolls to what the driver needs next. A stop has two such
+  // steps: before and after the driver sets out for it.
   const progress = tripInProgressId(trip) ? [step, next?.id, next?.status === "pending"].join() : undefined;
   const start = useStartOfStep(trip.id, progress, lineBelow);
   const { total } = tripProgress(trip);
@@ -76,11 +77,11 @@ export function TripHome({ trip, secondary, waitingForUndo, lineBelow }: TripHom
 }
 
 interface NextStopsProps extends Pick<TripHomeProps, "trip" | "secondary"> {
-  /** What the driver needs to know of the next stop on the road. */
+  /** The part of the next stop's card with what the driver needs to know on the road. */
   facts: Ref<View>;
 }
 
-/** On the road also what follows the next stop, and what was left behind. */
+/** The next stop; on the road also the stop after it, the smaller buttons and how many stops' goods were not loaded. */
 function NextStops({ trip, secondary, facts }: NextStopsProps) {
   const t = useT();
   const { step, next, unloaded } = todayStep(trip);

@@ -10,7 +10,7 @@ import { useI18n } from "../../../ui/theme/i18n";
 import { UndoBar } from "../driver-notices";
 import { openDriver } from "../navigation";
 
-/** With a longer name the bars would cover a small page. */
+/** The longest customer's name in a bar, since with longer names the bars would cover a small page. */
 const NAME_MAX = 50;
 
 interface UndoBarsProps {
@@ -21,7 +21,9 @@ interface UndoBarsProps {
   onUndo(undone: boolean): void;
 }
 
-/** One for each stop whose closing can still be taken back, which opens it again as it was filled in. */
+/**
+ * A bar for each stop whose closing can still be taken back. "Undo" opens the stop's form again as it was filled in.
+ */
 export function UndoBars({ runtime, state, held, onUndo }: UndoBarsProps) {
   const { t, locale } = useI18n();
   const { busy, run } = useBusy();

@@ -4,7 +4,7 @@ import { useT } from "../../../ui/theme/i18n";
 import { type UnreadNotice } from "../sharing/duty-card";
 import { DutySummaryChip } from "../sharing/duty-summary-chip";
 
-/** Tells a driver on the road that he isn't tracked, and leads to what he has to read first. */
+/** Tells a driver on the road that he isn't tracked yet, and opens the notice that he has to read first. */
 export function UnreadNoticeLine({ notice }: { notice: UnreadNotice }) {
   const t = useT();
   return (

@@ -30,7 +30,7 @@ export function useHomeDay({ today, days }: DriverSnapshot, events: readonly Tri
     setChoice({ date: chosen, on: today });
     setTripId(null);
   };
-  // A choice that midnight has ended must not come back.
+  // Forgets a choice that midnight has ended, since it must not come back.
   if (choice.on !== today && date === today) setChoice({ date: today, on: today });
 
   const day = days[date];
