@@ -26,11 +26,11 @@ interface SyncLinesProps {
   /** When the trips on show were loaded; epoch ms. */
   savedAt: number | null;
   showWaiting?: boolean;
-  /** Leads to the sending status. */
+  /** Opens the screen that shows what waits to be sent. */
   onOpen?(): void;
   onSignIn?(): void;
   onRetry?(): void;
-  /** The driver has read of the damage. */
+  /** Called when the driver has read that saved work was damaged. */
   onClose?(): void;
 }
 
@@ -55,7 +55,8 @@ export function SyncLines({
       label: `${t("driver.sync.open")}: ${t("driver.sync.title")}`,
       press: onOpen,
     },
-    // With a weak signal an answer takes long, and nothing else would show that the press counted.
+    // The title changes while the trips load, since with a weak signal nothing else would soon show that the press
+    // counted.
     retry: { title: t(state.refreshing ? "common.loading" : "common.retry"), press: onRetry },
     close: { title: t("common.close"), press: onClose },
   };
@@ -71,7 +72,7 @@ export function SyncLines({
 interface Explanation {
   title: TranslationKey;
   body: TranslationKey;
-  /** The phone's settings can help. */
+  /** Whether the phone's settings can help, so that a link leads there. */
   settings: boolean;
 }
 
@@ -93,10 +94,10 @@ const EXPLAINED: Partial<Record<TranslationKey, Explanation>> = {
   },
 };
 
-/** What went wrong, and perhaps what helps. */
+/** The message of what went wrong, perhaps followed by a message that says what helps. */
 export type Problem = TranslationKey | readonly TranslationKey[];
 
-/** What went wrong last on a screen. */
+/** Shows what went wrong last on a screen. */
 export function ErrorBanner({ message }: { message: Problem }) {
   const openSettings = useAppSettings();
   const t = useT();
@@ -111,7 +112,7 @@ export function ErrorBanner({ message }: { message: Problem }) {
   return <NoticeStack notices={notices} />;
 }
 
-/** Asks for the position, or tells that steps go without it. */
+/** Asks for access to the phone's position, or tells that steps are recorded without it. */
 export function LocationNotice({ storageOk = true }: { storageOk?: boolean }) {
   const t = useT();
   const openSettings = useAppSettings();
@@ -138,7 +139,7 @@ export function LocationNotice({ storageOk = true }: { storageOk?: boolean }) {
   );
 }
 
-/** Shows while the position for a step is read. */
+/** Shown while the position for a step is read. */
 export function LocatingLine({ gps }: { gps: Pick<Locate, "locating" | "canSkip" | "skip"> }) {
   const t = useT();
   if (!gps.locating) return null;
@@ -154,10 +155,10 @@ export function LocatingLine({ gps }: { gps: Pick<Locate, "locating" | "canSkip"
 
 interface UndoBarProps {
   held: HeldStop;
-  /** The runtime's clock. */
+  /** The time now by the runtime's clock; epoch ms. */
   now: number;
   customer: string;
-  /** It is being taken back. */
+  /** Whether the closing is being taken back. */
   busy?: boolean;
   onUndo(): void;
 }
@@ -171,10 +172,10 @@ export function UndoBar({ held, now, customer, busy, onUndo }: UndoBarProps) {
     seconds: secondsLeft(held.until, now),
   });
   useFooterRoom();
-  // A tap that comes too late doesn't mean what takes the bar's place.
+  // Counts as a modal, so that a tap that comes too late doesn't press what takes the bar's place.
   useCountedModal(useIsFocused());
   const announce = useEffectEvent(() => accessibility.announce(label));
-  // Once for each stop: the falling seconds would drown everything else.
+  // Read aloud only once for each stop, since the falling seconds would drown everything else.
   useEffect(() => announce(), [held.stopId]);
   return (
     <View style={[layout.wrap, styles.undo]}>
@@ -191,13 +192,13 @@ export function UndoBar({ held, now, customer, busy, onUndo }: UndoBarProps) {
   );
 }
 
-/** Keeps what follows the last dot on one line, and the dot with it. */
+/** Keeps the last dot and what follows it together on one line. */
 function withWholeEnd(text: string): string {
   return text.replace(/ · [^·]*$/, (end) => ` ${end.slice(1).replaceAll(" ", "\u00a0")}`);
 }
 
 const styles = StyleSheet.create({
-  /** With large letters the button goes above the text: there are only seconds to press it. */
+  /** With large letters the button wraps above the text, not below, since there are only seconds to press it. */
   undo: { flexWrap: "wrap-reverse", justifyContent: "flex-end", rowGap: 0 },
   undoLabel: { flexGrow: 1, flexShrink: 1, flexBasis: 140 },
 });

@@ -16,13 +16,16 @@ import { useDriver, useOutboxView } from "./use-driver";
 export interface DriverRouteValues {
   runtime: DriverRuntime;
   state: DriverSnapshot;
-  /** Steps that wait to be sent. */
+  /** The steps that wait to be sent. */
   events: readonly TripEvent[];
-  /** Stops whose closing can still be taken back. */
+  /** The stops whose closing can still be taken back. */
   held: readonly HeldStop[];
 }
 
-/** What every driver screen stands in. The screen starts anew for another driver. */
+/**
+ * Every driver screen is drawn inside this frame, which waits for the driver's data. The screen starts anew for another
+ * driver.
+ */
 export function DriverRoute({ children }: { children(values: DriverRouteValues): ReactNode }) {
   const { runtime, state } = useDriver();
   const outbox = useOutboxView(state);
@@ -36,20 +39,20 @@ export function DriverRoute({ children }: { children(values: DriverRouteValues):
 }
 
 export interface TripRouteValues extends DriverRouteValues {
-  /** With the waiting steps laid over it. */
+  /** The trip as the driver sees it, with the steps that wait to be sent already applied. */
   trip: TripDetail;
-  /** Null when the address names none of the trip's stops. */
+  /** Null if the screen's address names none of the trip's stops. */
   stop: TripStop | null;
   mode: "deliver" | "fail";
 }
 
 interface TripRouteProps {
-  /** Shown when the trip isn't on this phone. */
+  /** The title of the page that says that the trip isn't on this phone. */
   title: string;
   children(values: TripRouteValues): ReactNode;
 }
 
-/** The same for a screen about the trip, and perhaps the stop, that its address names. */
+/** The frame of a screen about one trip, and perhaps one stop, which the screen's address names. */
 export function TripRoute(props: TripRouteProps) {
   return <DriverRoute>{(values) => <NamedTrip {...props} values={values} />}</DriverRoute>;
 }
@@ -62,7 +65,7 @@ function NamedTrip({ title, children, values }: TripRouteProps & { values: Drive
   const mode = first(params.mode) === "fail" ? "fail" : "deliver";
   const { events } = values;
   const { days } = values.state;
-  // The same trip while only a countdown moves: its cards need not be drawn again.
+  // Stays the same object while only a countdown moves, so that the trip's cards aren't drawn again.
   const found = useMemo(() => (tripId ? findTrip(days, events, tripId) : null), [days, events, tripId]);
   if (!found) {
     return (

@@ -7,7 +7,7 @@ import { spacing } from "../../ui/theme/tokens";
 import { WholeScreen } from "../../ui/theme/whole-screen";
 import { goHome, HOME } from "./navigation";
 
-/** Stands in for a driver screen that could not be drawn. */
+/** Shown in place of a driver screen that could not be drawn. */
 export function DriverErrorBoundary({ retry }: Pick<ErrorBoundaryProps, "retry">) {
   const palette = useTheme();
   const t = useT();
@@ -31,7 +31,7 @@ export function DriverErrorBoundary({ retry }: Pick<ErrorBoundaryProps, "retry">
         <Button
           title={t("driver.crash.home")}
           variant="secondary"
-          // Who is there already would stay with the page that failed.
+          // If the home page itself failed, going home would change nothing, so the page is drawn again.
           onPress={isHome ? () => void retry() : goHome}
         />
       </View>

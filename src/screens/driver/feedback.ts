@@ -1,12 +1,12 @@
 import { ignore } from "../../async/ignore";
 import { type NotificationsPort } from "../../device/notifications";
 
-/** Tells a driver who doesn't look that his step is saved. */
+/** Vibrates briefly, which tells a driver who isn't looking that his step is saved. */
 export function savedStateFeedback({ vibrate }: Pick<NotificationsPort, "vibrate">): void {
   try {
     vibrate([0, 35]);
   } catch (error) {
-    // The step is saved all the same.
+    // No matter if the phone can't vibrate, since the step is saved.
     ignore(error);
   }
 }

@@ -8,7 +8,10 @@ interface InvoiceNumbersProps {
   size?: FontSize;
 }
 
-/** To be compared with paper, so none is torn apart: in running text, a line may end at any hyphen. */
+/**
+ * Invoice numbers, each kept on one line, since the driver compares them with paper. In running text a line may end at
+ * any hyphen.
+ */
 export function InvoiceNumbers({ numbers, label, size }: InvoiceNumbersProps) {
   const last = numbers.length - 1;
   return (

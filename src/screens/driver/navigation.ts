@@ -16,7 +16,7 @@ export interface DriverParams {
 /** The last tap that opened a screen. */
 let lastTap: Tap | null = null;
 
-/** Opens a screen once, however often the driver taps. */
+/** Opens a screen once, even if the driver taps twice. */
 export function openDriver(screen: DriverScreenName, params: DriverParams = {}): void {
   const key = [screen, params.trip, params.stop, params.mode].join("|");
   const now = Date.now();

@@ -4,10 +4,10 @@ import { useT } from "../../ui/theme/i18n";
 import { goBack } from "./navigation";
 import { TrackingNoticeSections } from "./sharing/disclosures";
 
-/** What the app shares about the driver, to read at any time. */
+/** Says what the app shares about the driver, for him to read at any time. */
 export function TrackingNotice() {
   const t = useT();
-  // Like the gallery, driving safety is still with the test drivers.
+  // Only the test drivers have driving safety so far, and they are the ones who may open the gallery.
   const isTest = useGalleryAccess() === "allowed";
   return (
     <DriverScreen title={t("driver.profile.notice")} backLabel={t("driver.back")} onBack={goBack}>

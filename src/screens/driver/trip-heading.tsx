@@ -6,7 +6,7 @@ import { recordName } from "../../ui/record-name";
 import { useI18n } from "../../ui/theme/i18n";
 import { SegmentedTripProgress } from "./trip-progress";
 
-/** Which truck, and how far it is. */
+/** The truck's name, the trip's status and how many of its stops are done. */
 export function TripHeading({ trip }: { trip: TripDetail }) {
   const { t, locale } = useI18n();
   return (
@@ -24,7 +24,7 @@ export function TripHeading({ trip }: { trip: TripDetail }) {
   );
 }
 
-/** What dispatch says about the whole trip. */
+/** Dispatch's note about the whole trip. */
 export function TripNotes({ notes }: Pick<TripDetail, "notes">) {
   const { t } = useI18n();
   const title = t("driver.trip.notes");

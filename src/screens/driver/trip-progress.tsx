@@ -11,10 +11,10 @@ import { marks } from "../../ui/theme/marks";
 import { useTheme } from "../../ui/theme/theme";
 import { type Palette } from "../../ui/theme/tokens";
 
-/** As many as can be told apart on a small phone. */
+/** As many pieces of the bar in one row as can be told apart on a small phone. */
 const SEGMENTS_PER_ROW = 17;
 
-/** How far the trip is: a sentence, and a piece of a bar for each stop that counts. */
+/** How far the trip has come: a sentence, and a bar with a piece for each stop except the skipped ones. */
 export function SegmentedTripProgress({ trip }: { trip: TripDetail }) {
   const palette = useTheme();
   const t = useT();
@@ -61,7 +61,7 @@ export function SegmentedTripProgress({ trip }: { trip: TripDetail }) {
                     { borderColor: palette.textMuted, backgroundColor: segmentColor(palette, status) },
                   ]}
                 >
-                  {/* Red and green are equally dark in the sun. */}
+                  {/* In the sun red and green look equally dark, so a failed stop also has a cross. */}
                   {status === "failed" && (
                     <Glyph size={12} color={palette.onDanger} strokeWidth={4}>
                       {marks.cross}
@@ -80,12 +80,12 @@ export function SegmentedTripProgress({ trip }: { trip: TripDetail }) {
 interface NextStopPreviewProps {
   current: TripStop;
   following: TripStop;
-  /** The following stop's number, of `total`. */
+  /** The following stop's number among the `total`. */
   position: number;
   total: number;
 }
 
-/** What comes after the stop that the driver is working on. */
+/** Shows which stop follows the one that the driver is working on. */
 export function NextStopPreview({ current, following, position, total }: NextStopPreviewProps) {
   const { t, locale } = useI18n();
   const km = kmBetween(current, following);
@@ -107,7 +107,10 @@ export function NextStopPreview({ current, following, position, total }: NextSto
   );
 }
 
-/** A part of the bar's width, the same in all of its rows; rounded down, so that the last of a row fits. */
+/**
+ * The width of each piece as a part of the bar, the same in all rows. Rounded down, so that a row's last piece still
+ * fits.
+ */
 function segmentWidth(count: number): `${number}%` {
   const rows = Math.ceil(count / SEGMENTS_PER_ROW);
   return `${Math.floor(10_000 / Math.ceil(count / rows)) / 100}%`;

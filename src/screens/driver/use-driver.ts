@@ -15,7 +15,7 @@ export function useDriverRuntime(subject: string | null): DriverRuntime | null {
   return runtime;
 }
 
-/** The signed-in driver's runtime and what it shows now; both null when nobody is signed in. */
+/** The signed-in driver's runtime and its current state; both null when nobody is signed in. */
 export function useDriver():
   { runtime: DriverRuntime; state: DriverSnapshot } | { runtime: null; state: null } {
   const { session } = useAuth();

@@ -9,7 +9,7 @@ import { usePolling } from "../../ui/use-polling";
 
 const PERIOD_MS = 5_000;
 
-/** The driver's safety records that have not reached the server; null while they can't be told. */
+/** Counts the driver's safety records that have not reached the server; null while the numbers are unknown. */
 export function useSafetyCounts(subject: string, enabled = true): SafetyQueueCounts | null {
   const { tracking } = useCore();
   const [counts, setCounts] = useState<SafetyQueueCounts | null>(null);

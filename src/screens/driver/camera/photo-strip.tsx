@@ -11,11 +11,11 @@ import { minTouchTarget, radius } from "../../../ui/theme/tokens";
 interface PhotoStripProps {
   shots: readonly Pick<Shot, "clientId" | "uri">[];
   onRemove(clientId: string): void;
-  /** While the photos are being saved with their step, none may go. */
+  /** Whether the photos are being saved with their step, so that none can be removed. */
   disabled?: boolean;
 }
 
-/** The photos taken for a stop. It takes two taps to lose one, and quick taps count as one. */
+/** The photos taken for a stop. Removing a photo takes two taps, and two quick taps count as one. */
 export function PhotoStrip({ shots, onRemove, disabled = false }: PhotoStripProps) {
   const { accessibility, clock } = useCore().phone;
   const palette = useTheme();
@@ -74,7 +74,7 @@ function Thumbnail({ uri }: { uri: string }) {
       (found) => {
         if (shown) setAddress(found);
       },
-      // The frame stays empty.
+      // A photo that can't be read leaves its frame empty.
       () => undefined,
     );
     return () => {

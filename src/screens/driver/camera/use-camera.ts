@@ -4,7 +4,7 @@ import { type Capture, type Recipient } from "../../../driver/take-photo";
 import { useBusy } from "../../../ui/busy";
 import { useCore } from "../../../ui/core";
 
-/** What the driver is told when there is no photo; nothing when he wanted none. */
+/** What the driver is told when no photo was stored; nothing if he closed the camera himself. */
 export const CAPTURE_PROBLEMS = {
   denied: "driver.camera.denied",
   failed: "driver.camera.failed",
@@ -12,7 +12,7 @@ export const CAPTURE_PROBLEMS = {
   cancelled: null,
 } as const;
 
-/** Takes proof photos, one at a time. */
+/** Takes the photos that prove a step, one at a time. */
 export function useCamera({ newId }: Pick<DriverRuntime, "newId">) {
   const { photographer } = useCore().driver;
   const { busy, run } = useBusy();
@@ -24,7 +24,10 @@ export function useCamera({ newId }: Pick<DriverRuntime, "newId">) {
   return { busy, run, shoot };
 }
 
-/** The camera of a form that keeps its photos until it is saved: Android may end the app to make room for the camera. */
+/**
+ * The camera of a form. Android may end the app while the camera is open, so the form also gets the photo that was
+ * taken then.
+ */
 export function useFormCamera(
   runtime: Pick<DriverRuntime, "newId">,
   recipient: Recipient,
@@ -39,7 +42,7 @@ export function useFormCamera(
     const left = await photographer.leftPicture(recipient.form);
     if (left) tell(await photographer.keep(left, recipient));
   });
-  // Busy from the start: the next photo would take the place of the one that was left.
+  // The camera is busy until that photo has been looked for, since a new photo would take its place.
   useEffect(() => void run(() => keepLeftPhoto()), [run]);
   return { busy, shoot: async () => tell(await shoot(recipient)) };
 }

@@ -8,7 +8,7 @@ import { useI18n, useT } from "../../../ui/theme/i18n";
 import { crashDispatchUrl } from "../stop/links";
 import { useDispatchContact } from "./use-dispatch-contact";
 
-/** Calls to the dispatcher on duty for a trip, or else to the `fallback`, and to the emergency numbers. */
+/** Calls the dispatcher on duty for a trip, or else the `fallback`, and the emergency numbers. */
 export function useDispatchCalls(subject: string, trip: string | null, fallback: string | null) {
   const { locale } = useI18n();
   const { contact, resolveForCall } = useDispatchContact(subject, trip);
@@ -59,7 +59,7 @@ const isEmergency = (called: string) => EMERGENCY.some(({ number }) => number ==
 
 interface EmergencyButtonsProps {
   dial(url: string): unknown;
-  /** The number that the phone's dialler did not open with. */
+  /** The number for which the phone's dialler did not open. */
   failed?: string;
 }
 

@@ -13,9 +13,9 @@ import { useDispatchMode } from "./use-dispatch-contact";
 
 interface TripDispatchActionsProps {
   subject: string;
-  /** Only while the trip is in progress. */
+  /** The trip's id while it is in progress, else null. */
   trip: string | null;
-  /** The answer that the trip came with. */
+  /** The server's answer for the day, which the trip is part of. */
   day: Pick<DriverTrips, "dispatchPhone" | "dispatchDutyRequired"> | null | undefined;
 }
 
@@ -31,11 +31,13 @@ export function TripDispatchActions({ subject, trip, day }: TripDispatchActionsP
 }
 
 interface DutyDispatchProps extends Pick<TripDispatchActionsProps, "subject" | "trip"> {
-  /** For when nobody is known to be on duty. */
+  /** The number to call when no dispatcher is known to be on duty. */
   phone: string | null;
 }
 
-/** Where there is nobody to call, or the call fails, the emergency numbers stand below. */
+/**
+ * Calls the dispatcher on duty. The emergency numbers appear below when there is nobody to call or a call has failed.
+ */
 function DutyDispatch({ subject, trip, phone }: DutyDispatchProps) {
   const t = useT();
   const focused = useIsFocused();

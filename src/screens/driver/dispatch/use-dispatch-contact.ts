@@ -5,7 +5,7 @@ import { type DriverSnapshot } from "../../../driver/types";
 import { useCore } from "../../../ui/core";
 import { useDriverRuntime } from "../use-driver";
 
-/** The dispatcher on duty for a trip that is under way. */
+/** Follows who is the dispatcher on duty for a trip that is under way. */
 export function useDispatchContact(subject: string, trip: string | null) {
   const { dispatchContacts } = useCore().driver;
   const runtime = useDriverRuntime(trip === null ? null : subject);
@@ -29,7 +29,9 @@ export function useDispatchContact(subject: string, trip: string | null) {
   return { contact, resolveForCall };
 }
 
-/** Whether the driver's day goes by the dispatcher's duty; undefined while that is unknown. */
+/**
+ * Whether the driver shares his position by duty, and so calls the dispatcher on duty; undefined while that is unknown.
+ */
 export function useDispatchMode(subject: string, dayFlag: boolean | undefined): boolean | undefined {
   const { scopedApi } = useCore().services;
   const [answer, setAnswer] = useState<{ subject: string; required: boolean } | null>(null);

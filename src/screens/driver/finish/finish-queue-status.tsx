@@ -4,7 +4,7 @@ import { nothingWaitingText, type PendingSafety, pendingSafetyText } from "../sy
 
 interface FinishQueueStatusProps {
   queued: { steps: number; photos: number };
-  /** Nothing but the queue speaks against everything being sent. */
+  /** Whether an empty queue means that all was sent. */
   canReportSent?: boolean;
   pendingSafety: PendingSafety;
 }

@@ -8,13 +8,13 @@ import { type TripSafety } from "../use-driving-safety";
 
 interface FinishTilesProps {
   safety: TripSafety;
-  /** This phone measures how the driver drives. */
+  /** Whether this phone measures how the driver drives. */
   showSafety: boolean;
   delivered: number;
   failed: number;
 }
 
-/** What a trip has come to. */
+/** The figures of a trip: distance, driving events, delivered and failed stops. */
 export function FinishTiles({ safety, showSafety, delivered, failed }: FinishTilesProps) {
   const t = useT();
   const shown = showSafety ? safety : null;
@@ -73,7 +73,7 @@ function Tile({ label, tone, children }: { label: string; tone?: Tone; children:
   );
 }
 
-/** In units of the reader's letters. */
+/** The width from which a tile starts, with letters of normal size; larger letters widen it. */
 const MIN_WIDTH = 78;
 
 const styles = StyleSheet.create({

@@ -20,7 +20,7 @@ import { FinishTiles } from "./finish-tiles";
 import { useFinishTrip } from "./use-finish-trip";
 import { WorksOffline } from "./works-offline";
 
-/** What the trip has come to, and its end. */
+/** Sums up the trip and lets the driver finish it. */
 export function FinishScreen() {
   const t = useT();
   const { session, signInEnded } = useAuth();
@@ -39,7 +39,7 @@ export function FinishScreen() {
 }
 
 type FinishProps = Pick<TripRouteValues, "runtime" | "state" | "trip" | "held"> & {
-  /** This phone measures how the driver drives. */
+  /** Whether this phone measures how the driver drives. */
   showSafety: boolean;
 };
 
@@ -63,7 +63,7 @@ function Finish({ runtime, state, trip, held, showSafety }: FinishProps) {
         !isOpen ? (
           <LargeButton title={t("driver.done")} onPress={goHome} />
         ) : isBehindGate(trip) ? (
-          // A trip that may not leave yet can't end.
+          // A trip that may not leave yet can't be finished, so the button leads back to the loading.
           <LargeButton title={t("driver.load.open")} onPress={() => openDriver("load", { trip: trip.id })} />
         ) : (
           <>
@@ -113,7 +113,7 @@ function Finish({ runtime, state, trip, held, showSafety }: FinishProps) {
 }
 
 interface FinishActionProps {
-  /** Stops that dispatch will have to see to. */
+  /** How many stops are still open, which dispatch will have to see to. */
   open: number;
   busy: boolean;
   disabled: boolean;

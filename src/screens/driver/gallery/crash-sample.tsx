@@ -15,7 +15,10 @@ type CrashScene = Extract<
   `driver.safety.${"question" | "answeredOk" | "answeredHelp" | "alertQueued" | "alertSent"}`
 >;
 
-/** How far the answer, or the alert for want of one, has come; null while the driver is being asked. */
+/**
+ * What the screen says of the driver's answer, or of the alert that is sent without an answer; null while the driver is
+ * being asked.
+ */
 const STATUS: Record<CrashScene, TranslationKey | null> = {
   "driver.safety.question": null,
   "driver.safety.answeredOk": "driver.safety.queued",

@@ -45,7 +45,7 @@ function Gallery() {
         <Notice>{t("driver.gallery.sample")}</Notice>
       </View>
       <DriverHeaderBand title={t(title)} onHelp={() => show("driver.help.contacts")} />
-      {/* Each scene begins at its top. */}
+      {/* The key makes each scene begin at its top. */}
       <ScrollView
         key={scene}
         style={styles.fill}

@@ -18,7 +18,7 @@ type MessageScene = Extract<
   `driver.no${string}` | "driver.offline" | "driver.loadError" | "driver.crash.title" | "driver.help.contacts"
 >;
 
-/** What stands in the place of a day that can't be shown. */
+/** The messages that are shown in place of a day that can't be shown. */
 export function MessageSample({ scene, show }: { scene: MessageScene; show: ShowScene }) {
   const t = useT();
   const refresh = async () => show("driver.load.heading");

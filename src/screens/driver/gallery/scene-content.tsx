@@ -10,7 +10,7 @@ import { DaySample, LoadSample, StopSample } from "./stop-scenes";
 interface SceneContentProps {
   scene: Scene;
   show: ShowScene;
-  /** Where the sample forms lead back to. */
+  /** The scene to which the sample forms lead back. */
   origin: Scene;
   onDrawing(drawing: boolean): void;
 }

@@ -9,7 +9,7 @@ const STOP_SCENES = [
   "driver.stopStatus.skipped",
 ] as const;
 
-/** What can be looked at, in the order of the list. Each scene's title is its own key. */
+/** The scenes of the gallery, in the order of its list. Each scene's name is also the key of its title. */
 export const scenes = [
   "driver.day.today",
   "common.loading",
@@ -48,7 +48,7 @@ export type ShowScene = (scene: Scene | null) => void;
 const ORIGINS = STOP_SCENES.slice(0, 3);
 export const FIRST_ORIGIN: Scene = "driver.stopStatus.arrived";
 
-/** The open stop that the sample forms lead back to. */
+/** The scene to which the sample forms lead back: the open stop that was shown last. */
 export function originAfter(origin: Scene, next: Scene | null): Scene {
   if (next === null) return FIRST_ORIGIN;
   return ORIGINS.some((scene) => scene === next) ? next : origin;

@@ -30,7 +30,7 @@ export function DaySample({ show }: { show: ShowScene }) {
   );
 }
 
-/** The second of two loads is still to come, or both are on the truck. */
+/** Two loads, of which the first or both are on the truck. */
 export function LoadSample({ allLoaded = false }: { allLoaded?: boolean }) {
   const t = useT();
   const total = 2;

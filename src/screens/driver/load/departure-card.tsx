@@ -9,7 +9,7 @@ interface DepartureCardProps extends Pick<Departure, "waitsFor"> {
   steps: Pick<LoadSteps, "busy" | "report">;
 }
 
-/** What the departure waits for, and a way to tell the branch that the truck and its loading sheet differ. */
+/** Says what the departure waits for, and lets the driver report that the truck and its loading sheet differ. */
 export function DepartureCard({ waitsFor, steps }: DepartureCardProps) {
   const t = useT();
   const [open, setOpen] = useState(false);

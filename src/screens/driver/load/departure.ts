@@ -4,7 +4,7 @@ import { type StepBody } from "../../../driver/steps";
 import { todayStep } from "../../../driver/trips";
 import { type TranslationKey } from "../../../i18n/en";
 
-/** The trip has not left yet, and the server must agree to its departure. */
+/** Whether the trip has not left yet and needs the server's consent to leave. */
 export function isBehindGate({ status, loadingGate }: Pick<TripDetail, "status" | "loadingGate">): boolean {
   return status === "planned" && loadingGate !== undefined;
 }
@@ -17,20 +17,20 @@ const WAITS_FOR: Record<LoadingGate, TranslationKey> = {
 
 export interface Departure {
   gated: boolean;
-  /** Stops still to be served whose goods are not on the truck. */
+  /** How many stops are still to be served whose goods are not on the truck. */
   unloaded: number;
   /** Who must do what before the driver may leave. */
   waitsFor: TranslationKey | null;
-  /** Why the button is off, to be read beside it. */
+  /** Why the button is off, shown beside the button. */
   offBecause: TranslationKey | null;
-  /** The driver has done his part, and the word of the loader or the manager is all that is missing. */
+  /** Whether the driver has done his part, so that only the word of the loader or the manager is missing. */
   awaitsOffice: boolean;
   canGo: boolean;
-  /** The driver may leave goods behind, but not by accident. */
+  /** Whether to ask before leaving, since the driver may leave goods behind, but not by accident. */
   asksFirst: boolean;
 }
 
-/** What stands between a planned trip and the road. */
+/** What still keeps a planned trip from leaving. */
 export function departureOf(trip: TripDetail, online: boolean): Departure {
   const { unloaded } = todayStep(trip);
   const gate = trip.loadingGate;
@@ -51,7 +51,7 @@ export function departureOf(trip: TripDetail, online: boolean): Departure {
   };
 }
 
-/** The departure, with the odometer as the driver typed it. */
+/** The step that records the departure, with the odometer reading from what the driver typed. */
 export function departureBody({ id, loadingCheck }: TripDetail, odometer: string): StepBody {
   return {
     type: "trip.started",

@@ -15,24 +15,24 @@ import { minTouchTarget, radius, spacing } from "../../../ui/theme/tokens";
 import { InvoiceNumbers } from "../invoice-numbers";
 import { loadWaiverLabel, siteName } from "../stop/stop-view";
 
-/** What a row offers for goods that the driver doesn't photograph. */
+/** The menus of a row, for goods that the driver doesn't photograph. */
 export type LoadRowMenu = "menu" | "waive" | "notOnTruck";
 
 interface LoadRowCardProps {
   row: LoadRow;
   total: number;
-  /** To be loaded next. */
+  /** Whether these goods are to be loaded next. */
   armed: boolean;
   busy: boolean;
   menu: LoadRowMenu | null;
   onMenu(stop: TripStop, menu: LoadRowMenu | null): void;
   onPhotograph(stop: TripStop): void;
   onWaive(stop: TripStop, reason: LoadWaiverReason): void;
-  /** How to reach dispatch. */
+  /** The buttons that call dispatch. */
   dispatch: ReactNode;
 }
 
-/** Of sixty rows all but one stay as they are when a menu opens. */
+/** One row of the load list. A list may have sixty rows, so opening a menu draws only its own row again. */
 export const LoadRowCard = memo(function LoadRowCard(props: LoadRowCardProps) {
   const { row, total, armed, busy, menu, onMenu, onPhotograph } = props;
   const { stop, done } = row;
@@ -80,7 +80,7 @@ interface GoodsProps extends Pick<LoadRowCardProps, "row" | "total" | "armed" | 
   onPress(): void;
 }
 
-/** One customer's goods. A tap photographs them. */
+/** The goods of one customer; a tap opens the camera for them. */
 function Goods({ row, total, armed, busy, onPress }: GoodsProps) {
   const { stop, position, size, done } = row;
   const { t, locale } = useI18n();
@@ -183,7 +183,10 @@ const styles = StyleSheet.create({
   opened: { gap: 12 },
   goods: { gap: spacing.sm },
   lines: { gap: spacing.xs },
-  /** The chips below have the card's whole width, so that what to do fits into one row with the size. */
+  /**
+   * Only these lines leave room for the menu button. The chips below have the card's whole width, so that they fit into
+   * one row.
+   */
   besideMenu: { minHeight: minTouchTarget, paddingEnd: minTouchTarget + spacing.sm },
   chips: { flexDirection: "row", flexWrap: "wrap", gap: spacing.sm },
   off: { opacity: 0.45 },

@@ -9,7 +9,7 @@ interface LoadSummaryProps {
   children?: ReactNode;
 }
 
-/** How much is on the truck, and where the next goods go. */
+/** Shows how much is on the truck, and where on its bed the next goods go. */
 export function LoadSummary({ slots, children }: LoadSummaryProps) {
   const loaded = slots.filter(({ done }) => done).length;
   return (
@@ -21,7 +21,7 @@ export function LoadSummary({ slots, children }: LoadSummaryProps) {
   );
 }
 
-/** How much is on the truck, and the rule by which it is loaded. */
+/** Says how much is on the truck, and the rule by which to load it. */
 export function LoadHeading({ loaded, total }: { loaded: number; total: number }) {
   const t = useT();
   return (

@@ -22,7 +22,7 @@ import { type LoadSteps, useLoadSteps } from "./use-load-steps";
 
 const NEWS_MS = 30_000;
 
-/** Checks the truck against its load, then lets the trip leave. */
+/** Lets the driver check off the goods on the truck, then start the trip. */
 export function LoadScreen() {
   const t = useT();
   return <TripRoute title={t("driver.load.heading")}>{(values) => <Load {...values} />}</TripRoute>;
@@ -56,7 +56,7 @@ function Load({ runtime, state, trip }: Pick<TripRouteValues, "runtime" | "state
   return (
     <DriverScreen
       title={t("driver.load.heading")}
-      // The evening before, it may be the next day's truck.
+      // Names the trip's date, since drivers may load the next day's truck the evening before.
       subtitle={shortDate(trip.date, locale)}
       backLabel={t("driver.back")}
       onBack={goBack}
@@ -122,7 +122,10 @@ function slotsOf(rows: readonly LoadRow[], armed: TripStop | null) {
   }));
 }
 
-/** The same for as long as the page lives, so that a tap redraws only its own row. */
+/**
+ * The functions that the rows call. They stay the same objects for as long as the page lives, so that a tap redraws
+ * only its own row.
+ */
 function useRowActions(steps: LoadSteps, setMenu: (menu: OpenMenu | null) => void) {
   const latest = useRef(steps);
   useLayoutEffect(() => {
@@ -170,7 +173,7 @@ function DepartureFooter({ departure, steps, onGo }: DepartureFooterProps) {
     <>
       {offBecause &&
         (offBecause === waitsFor ? (
-          // The page has it in a box; here it leaves the goods their room.
+          // Plain text without a box, since the page has the same text in a box and the goods need the room.
           <AdaptedText size="sm" weight="600">
             {t(offBecause)}
           </AdaptedText>

@@ -6,15 +6,18 @@ import { radius, spacing } from "../../../ui/theme/tokens";
 
 export interface TruckBedSlot {
   id: string;
-  /** How long the slot is drawn, compared with the others. */
+  /** The slot's length in the drawing, compared with the other slots. */
   size: number;
   label: string;
-  /** To be loaded next. */
+  /** Whether the slot is to be loaded next. */
   armed: boolean;
   done: boolean;
 }
 
-/** Where the goods lie, from the front of the bed to its back. The load list says the same in words. */
+/**
+ * Draws where the goods lie, from the front of the truck's bed to its back. Hidden from screen readers, since the load
+ * list says the same in words.
+ */
 export function TruckBed({ slots }: { slots: readonly TruckBedSlot[] }) {
   const palette = useTheme();
   const t = useT();

@@ -45,7 +45,7 @@ export function useLoadSteps(runtime: DriverRuntime, trip: TripDetail) {
     makeEvent(body, fix, phone.clock.now(), runtime.newId);
   const store = (body: StepBody) => runtime.enqueue({ events: [{ body: stepOf(body), holdUntil: null }] });
 
-  /** Tells whether it was saved. */
+  /** Does the work that saves a step. Returns whether it succeeded; if not, the driver is told. */
   async function save(work: () => Promise<void>): Promise<boolean> {
     try {
       await work();
@@ -88,14 +88,14 @@ export function useLoadSteps(runtime: DriverRuntime, trip: TripDetail) {
     if (!isAccepted) throw new Error("The departure was not confirmed");
   }
 
-  /** One step at a time, each with a clean slate. */
+  /** Records one step at a time. The message of the step before disappears. */
   const record = <Result>(step: () => Promise<Result>) =>
     run(() => {
       setMessage(null);
       return step();
     });
 
-  /** What was photographed while Android ended the app, to make room for the camera. */
+  /** Keeps a photo that was taken while Android ended the app to make room for the camera. */
   const keepLeftPhoto = useEffectEvent(async () => {
     for (const stop of loadList(trip).filter(({ loadedAt }) => !loadedAt)) {
       const left = await photographer.leftPicture(photoForm(stop));
@@ -117,7 +117,7 @@ export function useLoadSteps(runtime: DriverRuntime, trip: TripDetail) {
         const body = { type: "stop.load_waived", tripId: trip.id, stopId: stop.id, reason } as const;
         if (await save(() => store(body))) setLastStopId(stop.id);
       }),
-    /** True once it is saved. */
+    /** Returns true if the report was saved. */
     report: ({ kind, item }: LoadDifference) =>
       record(() => save(() => store({ type: "trip.load_issue", tripId: trip.id, kind, item: item.trim() }))),
     go: (odometer: string) =>
@@ -129,7 +129,7 @@ export function useLoadSteps(runtime: DriverRuntime, trip: TripDetail) {
           setMessage(isDiskFull(error) ? [retry, "driver.saveFailed"] : retry);
           return;
         }
-        // It may take minutes, and the driver may have moved on.
+        // Leads home only if the driver is still here, since the departure may take minutes.
         if (navigation.isFocused()) goHome();
       }),
   };

@@ -3,7 +3,9 @@ import { type AppStatePort } from "../../../device/app-state";
 import { type Fix } from "../../../driver/locate";
 import { useCore } from "../../../ui/core";
 
-/** A position read that the screen shows, and that the driver may cut short after a while. */
+/**
+ * Reads the position for a step. The screen learns when the position is being read, and when the driver may skip it.
+ */
 export function useLocate() {
   const { clock, appState } = useCore().phone;
   const { locator, readPosition } = useCore().driver;
@@ -43,7 +45,7 @@ export function useLocate() {
   );
   const skip = useCallback(() => skipRead.current(), []);
 
-  /** As exact as the phone can tell it. */
+  /** Reads the position at the customer's door, as exactly as the phone can. */
   const locateDoor = useCallback(async (): Promise<Fix | null> => {
     let stopListening = () => {};
     const away = new Promise<null>(
@@ -51,13 +53,16 @@ export function useLocate() {
     );
     return Promise.race([readPosition("door"), away]).finally(stopListening);
   }, [appState, readPosition]);
-  /** Whether the driver is there to try again. */
+  /** Whether the driver is looking at the screen and could try again. */
   const isWatched = useCallback(() => shown.current && appState.isActive(), [appState]);
 
   return { locating, canSkip, locate, skip, locateDoor, isWatched };
 }
 
-/** Whoever has put the phone away waits for no position: the app may be ended before one is found, and the step lost. */
+/**
+ * Skips the position as soon as the app isn't in the foreground, because Android may end the app before a position is
+ * found, and the step would be lost.
+ */
 function whenPhoneIsAway(appState: AppStatePort, skip: () => void): () => void {
   const skipWhenAway = () => {
     if (!appState.isActive()) skip();

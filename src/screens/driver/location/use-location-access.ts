@@ -2,7 +2,7 @@ import { useCallback, useEffect, useRef, useState } from "react";
 import { type Permission, type PermissionsPort } from "../../../device/permissions";
 import { useCore } from "../../../ui/core";
 
-/** "blocked": only the phone's settings can allow it. */
+/** "blocked" means that only the phone's settings can allow it. */
 type LocationAccess = "granted" | "ask" | "blocked";
 
 function locationAccess({ granted, canAskAgain }: Permission): LocationAccess {
@@ -10,7 +10,7 @@ function locationAccess({ granted, canAskAgain }: Permission): LocationAccess {
   return canAskAgain ? "ask" : "blocked";
 }
 
-/** Null where the phone gives no answer. */
+/** Reads the permission or asks the driver for it; null if the phone gives no answer. */
 function locationPermission(
   permissions: PermissionsPort,
   ask: "read" | "request",
@@ -32,7 +32,7 @@ export function useLocationAccess() {
   useEffect(() => {
     shown.current = true;
     void show(locationPermission(permissions, "read"));
-    // The driver may have been to the phone's settings.
+    // Read again when the app returns, since the driver may have been to the phone's settings.
     const stopListening = appState.onChange((active) => {
       if (active) void show(locationPermission(permissions, "read"));
     });
@@ -43,7 +43,8 @@ export function useLocationAccess() {
   }, [appState, permissions, show]);
 
   const allow = useCallback(
-    // Whoever was just asked and may be asked again has said no.
+    // If the phone would let the app ask once more right after the question, the driver has refused. He isn't asked
+    // again but shown the way to the phone's settings.
     () =>
       show(
         locationPermission(permissions, "request").then((answer) => (answer === "ask" ? "blocked" : answer)),

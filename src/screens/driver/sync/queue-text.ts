@@ -17,7 +17,7 @@ export function canReportSent(state: Pick<DriverSnapshot, "storageOk" | "rejecte
   return state.storageOk && state.rejected.length === 0 && state.unreadable === 0;
 }
 
-/** What a screen says when no step or photo waits: "Everything is sent" only if that is certain. */
+/** What a screen says when no step or photo waits: "All sent" only if that is certain. */
 export function nothingWaitingText(t: Translate, canReport: boolean, safety: PendingSafety): string {
   return canReport && safety === 0 ? `✓ ${t("driver.sync.allSent")}` : t("driver.sync.noneWaiting");
 }

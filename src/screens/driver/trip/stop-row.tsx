@@ -19,7 +19,10 @@ interface StopRowProps {
   onPress(stopId: string): void;
 }
 
-/** One line of the round; a tap opens the stop. Of sixty lines most stay as they are when something changes. */
+/**
+ * One stop in the list of all stops; a tap opens its card. A list may have sixty rows, so only a row that changes is
+ * drawn again.
+ */
 export const StopRow = memo(function StopRow(props: StopRowProps) {
   const { stop, position, total, isNext, expanded, onPress } = props;
   const palette = useTheme();

@@ -20,7 +20,10 @@ export function opensAtStops(
   return rejected.length === 0 && !damaged && day?.dispatchDutyRequired === true;
 }
 
-/** The end of a trip that still waits for its loading check would never be sent. */
+/**
+ * Whether to offer the end of a trip. Not before the loading check allows its departure, since the end would never be
+ * sent.
+ */
 export function offersFinish(trip: TripDetail, held: readonly HeldStop[]): boolean {
   return canFinish(trip, held) && !isBehindGate(trip);
 }

@@ -109,7 +109,10 @@ function Trip({ runtime, state, trip, held }: TripRouteValues) {
 
 interface StopListProps {
   tripId: string;
-  /** Whether the page begins at the list. Only its opening counts: nothing moves what the driver is reading. */
+  /**
+   * Whether the page begins at the list. Only the value at the page's opening counts, so that nothing moves what the
+   * driver is reading.
+   */
   opensHere: boolean;
   children: ReactNode;
 }
