@@ -2,7 +2,7 @@ import { AdaptedText } from "../../../ui/kit";
 import { useT } from "../../../ui/theme/i18n";
 import { DispatchButton, EmergencyButtons, useDispatchCalls } from "../dispatch/dispatch-calls";
 
-/** Whom a driver can call after a crash. */
+/** The buttons with which a driver calls for help after a crash. */
 export function CrashCalls({ subject, trip }: { subject: string; trip: string }) {
   const t = useT();
   const calls = useDispatchCalls(subject, trip, null);

@@ -10,7 +10,10 @@ const SIZE = 112;
 const CENTRE = 52;
 const CIRCUMFERENCE = 2 * Math.PI * 45;
 
-/** What is left of the time to answer; a text beside it tells the same to the screen reader. */
+/**
+ * A ring that shows how much time is left to answer. Hidden from screen readers, since the text beside it says the
+ * same.
+ */
 export function CrashCountdown({ deadline, now }: { deadline: number; now: number }) {
   const palette = useTheme();
   const left = Math.max(0, Math.min(DRIVING_SAFETY.answerMs, deadline - now));
@@ -41,11 +44,11 @@ interface CrashAnswerButtonProps {
   title: string;
   onPress(): void;
   disabled?: boolean;
-  /** The one that calls for help. */
+  /** Whether this button calls for help. */
   help?: boolean;
 }
 
-/** Large enough for a shaking hand. */
+/** A button for an answer, large enough for a shaking hand. */
 export function CrashAnswerButton({
   title,
   onPress,

@@ -21,11 +21,11 @@ export interface CrashPromptDeps {
 
 export interface CrashPromptState {
   crashes: readonly CrashRow[];
-  /** When they were read; epoch ms. */
+  /** When the crashes were read; epoch ms. */
   now: number;
-  /** Picked by the driver, on the screen or by a tapped notice. */
+  /** The crash that the driver picked, on the screen or by tapping a notice. */
   focusedId: string | null;
-  /** The driver has put this one away. */
+  /** The crash whose question the driver has closed. */
   closedId: string | null;
   busy: boolean;
   saveFailed: boolean;
@@ -50,7 +50,7 @@ export function createCrashPrompt({ subject, clock, appState, notifications, tra
   let readAgain = false;
   let hasRead = false;
   let cancelRead = () => {};
-  /** Stays among the crashes that are read, however many there are. */
+  /** The crash of a notice that the driver tapped. Always read, however many other crashes there are. */
   let noticedId: string | null = null;
   let taps = 0;
 
@@ -72,7 +72,7 @@ export function createCrashPrompt({ subject, clock, appState, notifications, tra
     readAgain = false;
   }
 
-  /** Gives the time until the next read. */
+  /** Reads the crashes, and returns how many ms to wait until the next read. */
   async function readCrashes(): Promise<number> {
     const crashes = await tracking.recentCrashes(subject, noticedId);
     const now = clock.now();
@@ -84,7 +84,10 @@ export function createCrashPrompt({ subject, clock, appState, notifications, tra
     return delay;
   }
 
-  /** Asked again at every start, drivers would learn to tap the question away. */
+  /**
+   * Closes a crash to which the driver has answered that he is all right, once the answer is sent. If the question came
+   * back at every start of the app, drivers would learn to tap it away.
+   */
   function closeSettled(): void {
     const crash = currentCrash(getState());
     if (crash?.latest === "ok" && !crash.pending && getState().focusedId === null) close();
@@ -124,17 +127,18 @@ export function createCrashPrompt({ subject, clock, appState, notifications, tra
       update({ busy: false, saveFailed: true });
       return;
     }
-    // At once: with the phone put away, the crashes are not read again.
+    // Sends the answer at once, since the next read of the crashes, which sends it too, only comes while the app is in
+    // the foreground.
     tracking.flushDrivingSafety(subject).catch(ignore);
     noticedId = null;
     tracking.clearCrashNotice(crash.id).catch(ignore);
     const crashes = await tracking.recentCrashes(subject).catch(() => getState().crashes);
     update({ crashes, focusedId: null, saveFailed: false, busy: false });
-    // Follows the answer until it has arrived.
+    // Goes on reading, to show when the answer has arrived.
     void read();
   }
 
-  /** A question without an answer stays. */
+  /** Closes the question, unless it still waits for an answer. */
   function close(): void {
     const crash = currentCrash(getState());
     if (crash?.answer) update({ closedId: crash.id });
@@ -148,7 +152,7 @@ export function createCrashPrompt({ subject, clock, appState, notifications, tra
     close,
     reopen: () => update({ closedId: null }),
 
-    /** Until the returned function is called. */
+    /** Follows the driver's crashes until the returned function is called. */
     start: () => {
       started = true;
       const stops = [

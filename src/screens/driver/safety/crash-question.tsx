@@ -17,11 +17,14 @@ interface CrashQuestionProps {
   subject: string;
   prompt: CrashPrompt;
   state: CrashPromptState;
-  /** The one of the crashes that is asked about. */
+  /** The crash that the driver is asked about. */
   crash: CrashRow;
 }
 
-/** No button moves while it is asked or answered: the driver may tap on, and each of them means something else. */
+/**
+ * Asks the driver whether he is all right. No button moves before or after his answer, since he may go on tapping and
+ * each button means something else.
+ */
 export function CrashQuestion({ subject, prompt, state, crash }: CrashQuestionProps) {
   const t = useT();
   const { crashes, now, busy, saveFailed } = state;
@@ -30,7 +33,7 @@ export function CrashQuestion({ subject, prompt, state, crash }: CrashQuestionPr
   const hasAnswered = latest === "ok" || latest === "help";
   return (
     <>
-      {/* A short page stands in the middle, and stays there when buttons come below. */}
+      {/* This space centres a short page, and keeps its height when buttons appear below, so that nothing moves. */}
       <Room style={!answer && styles.rest} />
       <AdaptedText heading size="xl" weight="700" style={styles.centred}>
         {t("driver.safety.question")}
@@ -65,7 +68,7 @@ export function CrashQuestion({ subject, prompt, state, crash }: CrashQuestionPr
           onPress={() => void prompt.respond("help")}
         />
       </View>
-      {/* Here it is in sight of whoever has just pressed. */}
+      {/* Shown right below the answers, where a driver who has just pressed one sees the message. */}
       {saveFailed && (
         <Spoken urgent>
           <AdaptedText tone="danger">{t("driver.safety.saveFailed")}</AdaptedText>
@@ -92,7 +95,9 @@ export function CrashQuestion({ subject, prompt, state, crash }: CrashQuestionPr
   );
 }
 
-/** Never becomes lower: a shorter text, as that of the last seconds, would draw the buttons up. */
+/**
+ * A space that never becomes lower, since a shorter text, such as that of the last seconds, would draw the buttons up.
+ */
 function Room({ style, children }: Pick<ViewProps, "style" | "children">) {
   const [height, setHeight] = useState(0);
   const measure = ({ nativeEvent }: LayoutChangeEvent) => setHeight(nativeEvent.layout.height);
@@ -103,7 +108,7 @@ function Room({ style, children }: Pick<ViewProps, "style" | "children">) {
   );
 }
 
-/** Whether the answer, or the alert for want of one, has arrived. */
+/** Says whether the driver's answer has arrived, or the alert that is sent when he gives none. */
 function SendingStatus({ crash, explained }: { crash: CrashRow; explained: boolean }) {
   const palette = useTheme();
   const t = useT();

@@ -4,7 +4,7 @@ const IDLE_MS = 30_000;
 const COUNTDOWN_MS = 1_000;
 const SENDING_MS = 2_000;
 
-/** The crash to ask about: one without an answer before all others. */
+/** The crash to show: one without an answer before all others. */
 export function shownCrash<Crash extends Pick<CrashRow, "id" | "answer">>(
   crashes: readonly Crash[],
   focusedId: string | null,
@@ -15,9 +15,9 @@ export function shownCrash<Crash extends Pick<CrashRow, "id" | "answer">>(
 }
 
 export interface PromptPoll {
-  /** Until the crashes are read again, in ms. */
+  /** How many ms to wait until the crashes are read again. */
   delay: number;
-  /** Something is due to be sent. */
+  /** Whether something is due to be sent. */
   flush: boolean;
 }
 

@@ -12,7 +12,7 @@ interface RepeatCrashTestProps {
   now: number;
 }
 
-/** Lets a test driver raise another crash while the trip is watched. */
+/** Lets a test driver try out the question after a crash again, while driving safety watches the trip. */
 export function RepeatCrashTest({ subject, trip, now }: RepeatCrashTestProps) {
   const t = useT();
   const { tracking } = useCore();
@@ -42,7 +42,7 @@ export function RepeatCrashTest({ subject, trip, now }: RepeatCrashTestProps) {
   );
 }
 
-/** 0 for everybody but a test driver whose driving is watched on this trip. */
+/** Until when driving safety watches the trip of a test driver; 0 for everybody else. */
 function useWatchedUntil(subject: string, trip: string): number {
   const { tracking } = useCore();
   const [until, setUntil] = useState(0);

@@ -10,12 +10,12 @@ import { Explained } from "./explained";
 import { manufacturerGuide } from "./maker-guide";
 
 interface BackgroundGuideProps {
-  /** Tracking was interrupted by the phone's battery settings. */
+  /** Whether the phone's battery settings have interrupted the tracking. */
   recovery?: boolean;
   disabled?: boolean;
 }
 
-/** Tells in the words of the phone's maker where the app is allowed to work in the background. */
+/** Explains, in the words of the phone's maker, where to allow the app to work in the background. */
 export function BackgroundGuide({ recovery = false, disabled = false }: BackgroundGuideProps) {
   const t = useT();
   const { phone, tracking } = useCore();
@@ -52,7 +52,10 @@ export function BackgroundGuide({ recovery = false, disabled = false }: Backgrou
   );
 }
 
-/** Read again when the driver comes back, perhaps from the phone's settings. */
+/**
+ * What the phone allows the app in the background. Read again when the driver comes back, perhaps from the phone's
+ * settings.
+ */
 function useBackgroundSettings(): BackgroundSettings | null {
   const { phone, tracking } = useCore();
   const { native } = tracking;

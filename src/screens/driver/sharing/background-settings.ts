@@ -2,7 +2,7 @@ import { ignore } from "../../../async/ignore";
 import { type BackgroundSettings } from "../../../device/sensor-range-module";
 import { type Tracking } from "../../../tracking/create";
 
-/** What the phone allows the app while it is out of sight; null also when the phone fails to tell. */
+/** What the phone allows the app in the background; null if the phone doesn't tell. */
 export function readBackgroundSettings(
   native: Pick<Tracking["native"], "getAndroidBackgroundSettings">,
 ): BackgroundSettings | null {

@@ -4,14 +4,14 @@ import { createSqliteKv } from "../../../services/sql/key-value";
 import { readBackgroundSettings } from "./background-settings";
 
 /**
- * Asks the phone to let the app work while it sleeps, once for each driver: whoever said no is not asked again.
- * True when the phone agreed to ask.
+ * Asks the driver to let the app work while the phone sleeps. Each driver is asked only once, so one who said no isn't
+ * asked again. Returns whether the phone showed the question.
  */
 export async function requestBatteryExemptionOnce(
   subject: string,
   { services, tracking: { native } }: Pick<Core, "services" | "tracking">,
 ): Promise<boolean> {
-  // Neither a phone that has agreed already nor one that doesn't tell is asked.
+  // There is nothing to ask if the phone has agreed already, or doesn't tell whether it has.
   if (readBackgroundSettings(native)?.batteryExempt !== false) return false;
   const store = createSqliteKv(await services.getDb());
   const key = `driver:battery-exemption-asked:${subject}`;

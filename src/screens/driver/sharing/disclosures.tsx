@@ -43,7 +43,7 @@ const PARAGRAPHS: Record<Exclude<DisclosureKind, "duty">, readonly TranslationKe
   safety: ["driver.safety.disclosure"],
 };
 
-/** What a driver agrees to, in Arabic and English and in his own language, with which it opens. */
+/** What a driver agrees to, in Arabic, in English and in his own language, at which the sheet opens. */
 export function DriverDisclosure({ kind }: { kind: DisclosureKind }) {
   const palette = useTheme();
   const { locale } = useI18n();

@@ -9,17 +9,17 @@ import { TrackingCard } from "./tracking-card";
 interface DriverSharingProps {
   subject: string;
   trip?: TrackedTrip;
-  /** Whether the driver's day goes by duty; undefined while the trips don't tell. */
+  /** Whether the driver shares by duty, not trip by trip; undefined while the server's answer doesn't say. */
   pilot?: boolean;
-  /** Lets drivers who don't go by duty share this trip. */
+  /** Whether to offer the card on which a driver who shares trip by trip can share this trip. */
   legacyCard?: boolean;
   onDutyChange?(summary: DutySummary): void;
   onUnreadNotice?(notice: UnreadNotice | null): void;
 }
 
 /**
- * How this driver shares the truck's position: for a whole shift, or trip by trip. Kept while only a countdown
- * moves.
+ * The card for the way in which this driver shares the truck's position: for a whole shift, or trip by trip. The card
+ * isn't drawn again while only a countdown moves.
  */
 export const DriverSharing = memo(function DriverSharing(props: DriverSharingProps) {
   return <SharingChoice key={props.subject} {...props} />;
@@ -30,7 +30,7 @@ function SharingChoice({ pilot, legacyCard = false, ...props }: DriverSharingPro
   const { byDuty, retry } = useDutyPilot(subject, pilot);
   const report = useEffectEvent((summary: DutySummary) => onDutyChange?.(summary));
   useEffect(() => {
-    // The duty card reports by itself.
+    // The duty card reports the state of the shift by itself.
     if (byDuty !== true) report(byDuty === "unavailable" ? "driver.summary.dutyUnknown" : byDuty);
   }, [byDuty]);
 
@@ -39,7 +39,7 @@ function SharingChoice({ pilot, legacyCard = false, ...props }: DriverSharingPro
   return <SharingRecovery subject={subject} checking={byDuty === null} onRetry={retry} />;
 }
 
-/** Null while it is being found out. */
+/** Finds out whether the driver shares by duty; `byDuty` is null until that is known. */
 function useDutyPilot(subject: string, known: boolean | undefined) {
   const { tracking } = useCore();
   const [answer, setAnswer] = useState<boolean | "unavailable" | null>(null);

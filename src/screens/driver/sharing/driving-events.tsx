@@ -13,7 +13,7 @@ interface DrivingEventsProps {
   onMore(): void;
 }
 
-/** Harsh moments of a trip that wait to be sent. */
+/** Lists a trip's driving events, such as speeding, that wait to be sent. */
 export function DrivingEvents({ events, limit, onMore }: DrivingEventsProps) {
   const t = useT();
   const { shown, more } = firstRows(events, limit);

@@ -24,7 +24,7 @@ interface DutyCardProps {
   onUnreadNotice?(notice: UnreadNotice | null): void;
 }
 
-/** What keeps a shift from starting, as long as the driver has neither read it nor put it off. */
+/** A notice that the driver has neither read nor put off. Until he reads it, no shift can start. */
 export interface UnreadNotice {
   open(): void;
 }
@@ -45,7 +45,7 @@ export function DutyCard({ subject, trip, onDutyChange, onUnreadNotice }: DutyCa
     return () => report(null);
   }, [summary]);
 
-  // Null while the status is read: until then the last answer counts.
+  // Null while the status is being read; what was reported last holds until then.
   const isUnread = isUnreadable ? false : status && isNoticeNew(status);
   const reportNotice = useEffectEvent((unread: boolean) =>
     onUnreadNotice?.(unread ? { open: () => setReadingNotice(true) } : null),
@@ -155,7 +155,7 @@ function Shift({ subject, tripUnderWay, duty, status, isTest, onReadNotice }: Sh
 interface DrivingSafetyProps {
   trip: string;
   duty: Duty;
-  /** May raise a question after a crash that never was. */
+  /** Whether the driver may try out the question that follows a crash. */
   canTest: boolean;
 }
 

@@ -13,7 +13,7 @@ import { type DutyHealth, type FixAge, fixAge } from "./tracking-health";
 
 const READ_MS = 5_000;
 
-/** Whether positions are recorded and sent during a shift. Shows nothing while that can't be read. */
+/** Shows whether positions are recorded and sent during a shift, and nothing while that can't be read. */
 export function DutyHealthRows({ subject }: { subject: string }) {
   const t = useT();
   const reading = useDutyHealth(subject);

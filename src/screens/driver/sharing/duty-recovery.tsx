@@ -8,15 +8,15 @@ import { recoveryKind } from "./recovery";
 
 interface DutyTrackingRecoveryProps {
   reason?: DiagnosticReason;
-  /** Tracking runs, but nothing would notice if it stopped. */
+  /** Whether tracking runs without the watchdog that would notice if it stopped. */
   degraded: boolean;
   busy: boolean;
-  /** Starts tracking, or what watches over it, once more. */
+  /** Starts tracking, or its watchdog, once more. */
   onRetry(): void;
   onAction(action: () => Promise<unknown>): void;
 }
 
-/** Why a shift isn't tracked, and the one thing that helps. */
+/** Says why a shift isn't tracked, with a button for what helps. */
 export function DutyTrackingRecovery({
   reason,
   degraded,

@@ -4,7 +4,7 @@ import { useCore } from "../../../ui/core";
 import { IconChip } from "../../../ui/kit";
 import { useT } from "../../../ui/theme/i18n";
 
-/** False: the driver is not on duty tracking. Null: not known yet. */
+/** The state of a driver's shift; false if he doesn't share by duty, null while the state is unknown. */
 export type DutySummary =
   | false
   | null
@@ -24,7 +24,7 @@ export function DutySummaryChip({ status }: { status: DutySummary }) {
   return <IconChip icon={icon} label={t(status)} />;
 }
 
-/** Admits after a while that nothing is known. */
+/** Says that the shift's state is being looked up, and after a while that it is unknown. */
 function CheckingChip() {
   const t = useT();
   const { clock } = useCore().phone;

@@ -4,11 +4,11 @@ import { AdaptedText } from "../../../ui/kit";
 import { useT } from "../../../ui/theme/i18n";
 
 interface DutyTraceRowsProps {
-  /** Oldest first; null while they are read. */
+  /** The changes of the shift, oldest first; null while they are being read. */
   entries: readonly DutyTraceEntry[] | "error" | null;
 }
 
-/** When and why the shift went on and off. */
+/** Lists when and why the shift went on and off. */
 export function DutyTraceRows({ entries }: DutyTraceRowsProps) {
   const t = useT();
   const missing =

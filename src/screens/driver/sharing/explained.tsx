@@ -6,12 +6,12 @@ interface ExplainedProps {
   title: string;
   /** Each line is a paragraph. */
   body: string;
-  /** What the driver can do about it, shown with the explanation. */
+  /** A button with which the driver can help himself, shown below the explanation. */
   footer?: ReactNode;
   children: ReactNode;
 }
 
-/** A short line or notice with the whole story one tap away. */
+/** A short line or notice, beside a button that opens the full explanation. */
 export function Explained({ title, body, footer, children }: ExplainedProps) {
   return (
     <View style={layout.row}>

@@ -4,7 +4,7 @@ import { type FleetDay, type FleetReport } from "../../../tracking/base/fleet-st
 import { AdaptedText } from "../../../ui/kit";
 import { useT } from "../../../ui/theme/i18n";
 
-/** What became of the positions that the shift has sent. */
+/** Shows what became of the positions that were sent during the shift. */
 export function FleetRows({ fleet }: { fleet: FleetReport | "error" | null }) {
   const t = useT();
   if (fleet === null) return null;
@@ -27,7 +27,7 @@ export function FleetRows({ fleet }: { fleet: FleetReport | "error" | null }) {
   );
 }
 
-/** Today's positions and what the server did with them. */
+/** Shows how many positions were sent today and what the server did with them. */
 export function FleetDayRows({ day }: { day: FleetDay }) {
   const t = useT();
   const { totals, reasons, claim, lastSent } = day;
@@ -67,7 +67,8 @@ export function FleetDayRows({ day }: { day: FleetDay }) {
 }
 
 function outcomeText(t: Translate, { outcome, code }: NonNullable<FleetReport["row"]>): string {
-  // Held back by a refusal of the server, not by what it said of the records.
+  // A batch that is held with an error code is shown as failed, since the server refused the batch itself, not some of
+  // its records.
   const shown = outcome === "held" && code !== null ? "failed" : outcome;
   return t(`driver.fleet.outcome.${shown}`, { code: code ?? "—" });
 }

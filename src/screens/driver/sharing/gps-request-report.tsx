@@ -10,10 +10,10 @@ import { usePolling } from "../../../ui/use-polling";
 
 const READ_MS = 5_000;
 
-/** "stale": the phone told it before, but not any more. */
+/** "stale" means that the phone has told how it records, but doesn't any more. */
 type ShownRequest = NativeDutyRequest | { kind: "loading" | "stale" };
 
-/** How the phone records for a shift right now, and what it did lately. */
+/** Shows how the phone records positions for a shift now, and what it did lately. */
 export function NativeDutyRequestReport({ subject }: { subject: string }) {
   const { request, trace } = useDutyRequest(subject);
   return (
@@ -107,7 +107,7 @@ function useTime(ms: number | null): string {
 interface DutyRequestState {
   request: ShownRequest;
   trace: GpsTrace | null;
-  /** The phone has told it at least once. */
+  /** Whether the phone has told at least once how it records. */
   seen: boolean;
 }
 

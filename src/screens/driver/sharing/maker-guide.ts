@@ -1,6 +1,6 @@
 import { type TranslationKey } from "../../../i18n/en";
 
-/** Every maker hides the setting for background work somewhere else. */
+/** Guides to the setting for work in the background, which every maker of phones puts somewhere else. */
 const GUIDES: readonly { key: TranslationKey; makers: readonly string[] }[] = [
   { key: "driver.battery.xiaomi", makers: ["xiaomi", "redmi", "poco"] },
   { key: "driver.battery.oppo", makers: ["oppo", "realme", "oneplus"] },
@@ -11,7 +11,7 @@ const GUIDES: readonly { key: TranslationKey; makers: readonly string[] }[] = [
   { key: "driver.battery.motorola", makers: ["motorola"] },
 ];
 
-/** The brand says more about the menus than the company that built the phone. */
+/** The guide for a phone. The brand counts before the manufacturer, since it says more about the phone's menus. */
 export function manufacturerGuide(manufacturer: string, brand = ""): TranslationKey {
   for (const name of [brand, manufacturer]) {
     const guide = GUIDES.find(({ makers }) => makers.includes(name.trim().toLowerCase()));

@@ -11,7 +11,7 @@ const KINDS: Partial<Record<DiagnosticReason, RecoveryKind>> = {
   background_restricted: "battery",
 };
 
-/** The way out when tracking was interrupted. */
+/** What helps when tracking was interrupted for this reason. */
 export function recoveryKind(reason: DiagnosticReason | undefined): RecoveryKind {
   return (reason && KINDS[reason]) ?? "restart";
 }

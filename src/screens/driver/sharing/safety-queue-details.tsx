@@ -6,11 +6,11 @@ import { useT } from "../../../ui/theme/i18n";
 import { safetyResultText, safetyRetryText } from "../sync/queue-text";
 
 interface SafetyQueueDetailsProps {
-  /** Null while they are read. */
+  /** The waiting records in groups; null while they are being read. */
   groups: readonly SafetyQueueEntry[] | "error" | null;
 }
 
-/** What of driving safety waits to be sent, and why. */
+/** Lists which records of driving safety wait to be sent, and why. */
 export function SafetyQueueDetails({ groups }: SafetyQueueDetailsProps) {
   const t = useT();
   const { clock } = useCore().phone;

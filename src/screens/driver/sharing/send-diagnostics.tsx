@@ -3,7 +3,7 @@ import { useCore } from "../../../ui/core";
 import { AdaptedText, Button } from "../../../ui/kit";
 import { useT } from "../../../ui/theme/i18n";
 
-/** Lets a driver report how the phone is doing, for whoever is helping on the telephone. */
+/** Sends a report on how the phone is doing, for somebody who helps the driver by telephone. */
 export function SendDiagnostics({ subject }: { subject: string }) {
   const t = useT();
   const { diagnostics } = useCore().tracking;

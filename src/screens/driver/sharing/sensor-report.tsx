@@ -27,7 +27,7 @@ interface SensorReportProps {
   trip: string | null;
 }
 
-/** On a shift's card: only for the driver who is signed in. */
+/** The report on a shift's card, only for the driver who is signed in. */
 export function DutySensorReport({ subject, trip }: SensorReportProps) {
   const { session, signInEnded } = useAuth();
   const isOwn = !signInEnded && trackingSubject(session) === subject;
@@ -67,7 +67,7 @@ function ReportSheet({ subject, trip, onClose }: SensorReportProps & { onClose()
   );
 }
 
-/** Each source fails on its own. */
+/** What the report shows. Each part may fail on its own, which leaves the others readable. */
 interface Report {
   fleet: FleetReport | "error" | null;
   trace: readonly DutyTraceEntry[] | "error" | null;
@@ -100,7 +100,7 @@ async function readReport(
   limit: number,
 ): Promise<Report> {
   const orError = <Result,>(read: Promise<Result>) => read.catch(fallBackTo("error" as const));
-  // One more than is shown tells whether there are more.
+  // Reads one event more than is shown, which tells whether there are more.
   const ofTrip = trip !== null && readTripReport(tracking, subject, trip, limit + 1);
   const [fleet, trace, queue, { sensors, events }] = await Promise.all([
     orError(tracking.readFleetDelivery(subject)),

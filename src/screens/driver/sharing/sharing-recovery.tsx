@@ -5,12 +5,12 @@ import { useT } from "../../../ui/theme/i18n";
 
 interface SharingRecoveryProps {
   subject: string;
-  /** It is being found out how the driver shares. */
+  /** Whether the app is still finding out how the driver shares. */
   checking?: boolean;
   onRetry(): void;
 }
 
-/** Lets a driver stop all sharing while nothing is known about it. */
+/** Lets a driver stop all sharing while the app doesn't know what he shares. */
 export function SharingRecovery({ subject, checking = false, onRetry }: SharingRecoveryProps) {
   const t = useT();
   const { tracking } = useCore();

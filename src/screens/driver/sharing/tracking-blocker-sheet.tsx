@@ -21,17 +21,17 @@ const READ_MS = 5_000;
 
 interface TrackingBlockerSheetProps {
   subject: string;
-  /** A shift is being tracked. */
+  /** Whether a shift is being tracked. */
   active: boolean;
   tripActive?: boolean;
 }
 
-/** Rises when the phone's settings are about to stop the tracking of a shift. */
+/** A sheet that opens when the phone's settings are about to stop the tracking of a shift. */
 export function TrackingBlockerSheet({ subject, active, tripActive = false }: TrackingBlockerSheetProps) {
   const { clock } = useCore().phone;
   const obstacles = useObstacles(active);
   const [snoozedUntil, setSnoozedUntil] = useState(0);
-  // The card of a screen underneath would raise a second one.
+  // Only the screen in front opens the sheet, since the same card on a screen underneath would open a second one.
   const focused = useIsFocused();
   const { blockers, readAt } = obstacles;
   useFieldErrors(subject, active, blockers);
@@ -122,7 +122,7 @@ function useObstacles(active: boolean): Obstacles {
   return obstacles;
 }
 
-/** Notes for the diagnostics what is in the way, once until it changes. */
+/** Records for the diagnostics which settings are in the way, once until they change. */
 function useFieldErrors(subject: string, active: boolean, blockers: readonly TrackingBlocker[]): void {
   const { diagnostics } = useCore().tracking;
   const noted = useRef("");
@@ -135,7 +135,7 @@ function useFieldErrors(subject: string, active: boolean, blockers: readonly Tra
   }, [diagnostics, subject, active, blockers]);
 }
 
-/** Keeps the screen on for as long as the caller is there. */
+/** Lets the driver keep the screen on, for as long as the calling sheet is there. */
 function useScreenHold() {
   const { keepScreenOn } = useCore().tracking.native;
   const [held, setHeld] = useState(false);

@@ -19,7 +19,7 @@ export const blockerScreen = {
   battery_saver_location: "batterySaver",
 } as const satisfies Record<TrackingBlocker, string>;
 
-/** Under which name a blocker is noted for the diagnostics. */
+/** The name under which a blocker is recorded for the diagnostics. */
 export const blockerFieldError = {
   background_restricted: "background_restricted",
   battery_saver_location: "power_save_location",
@@ -37,7 +37,7 @@ export function trackingBlockers(settings: Settings, platform = "android"): Trac
   const saver = batterySaverLocation(settings);
   const blockers: TrackingBlocker[] = [];
   if (settings.backgroundRestricted === true) blockers.push("background_restricted");
-  // The tracking service counts as in the foreground.
+  // A saver that leaves positions to the foreground blocks nothing, since the tracking service counts as foreground.
   if (saver !== null && saver !== "foreground") blockers.push("battery_saver_location");
   return blockers;
 }

@@ -82,7 +82,7 @@ function DriverTrackingCard({ subject, trip }: { subject: string; trip: TrackedT
   );
 }
 
-/** Who sees the position, or who could. */
+/** Says who sees the position, or who could see it. */
 function SharedWith({ grant }: Pick<TripSharing, "grant">) {
   const t = useT();
   if (grant && !grant.officeWallVersion) {

@@ -3,7 +3,7 @@ import { type DutyRecording } from "../../../tracking/base/operations";
 import { samplingMode } from "../../../tracking/base/sampling";
 import { type TrackingBlocker, trackingBlockers } from "./tracking-blockers";
 
-/** From here on Android's standby bucket means that the app is restricted. */
+/** Android's standby buckets from this number on mean that the app is restricted. */
 const RESTRICTED_BUCKET = 45;
 const SECONDS_SHOWN = 90;
 const STALE_MINUTES = 5;
@@ -12,9 +12,9 @@ export type BatteryPolicy = "exempt" | "standard" | "restricted" | "unknown";
 
 export interface DutyHealth {
   sampling: ReturnType<typeof samplingMode>;
-  /** Epoch ms. */
+  /** When the last position was found; epoch ms. */
   lastFixAt: number | null;
-  /** Positions that wait to be sent. */
+  /** How many positions wait to be sent. */
   queued: number;
   battery: BatteryPolicy;
   powerSave: boolean;
@@ -48,7 +48,7 @@ export function batteryPolicy(settings: BackgroundSettings | null): BatteryPolic
 export interface FixAge {
   unit: "seconds" | "minutes";
   n: number;
-  /** Long enough to worry. */
+  /** Whether the last position is so old that something may be wrong. */
   stale: boolean;
 }
 

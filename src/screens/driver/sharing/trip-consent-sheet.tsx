@@ -18,7 +18,7 @@ interface TripConsentSheetProps {
   onClose(): void;
 }
 
-/** Tells what will be shared before anything is. */
+/** Tells the driver what will be shared, and asks for his consent before anything is. */
 export function TripConsentSheet({ kind, busy, onAgree, onClose }: TripConsentSheetProps) {
   const t = useT();
   const { title, agree } = TEXTS[kind];

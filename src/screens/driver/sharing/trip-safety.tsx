@@ -8,11 +8,11 @@ import { type TripSharing } from "./use-trip-sharing";
 interface TripSafetyProps {
   subject: string;
   sharing: TripSharing;
-  /** Asks for consent first. */
+  /** Called instead of turning driving safety on, since the driver must consent first. */
   onTurnOn(): void;
 }
 
-/** Driving safety on a trip that is shared by itself, for test drivers. */
+/** Driving safety on a trip that is shared on its own, not as part of a shift; for test drivers. */
 export function TripSafety({ subject, sharing, onTurnOn }: TripSafetyProps) {
   const t = useT();
   const counts = useSafetyCounts(subject);

@@ -7,10 +7,10 @@ import { type PolledRead } from "../../../ui/polling";
 import { usePolling } from "../../../ui/use-polling";
 
 const READ_MS = 5_000;
-/** What a departure takes to start the shift by itself. */
+/** How long a departure takes to start the shift; after that the status is read once more. */
 const STARTED_MS = 2_000;
 
-/** Follows a driver's shift while its screen is looked at. */
+/** Follows the state of a driver's shift while its screen is in front. */
 export function useDutyStatus(subject: string, tripUnderWay: string | null) {
   const { phone, tracking } = useCore();
   const [status, setStatus] = useState<DutyStatus | null>(null);
@@ -35,13 +35,13 @@ export function useDutyStatus(subject: string, tripUnderWay: string | null) {
   useEffect(() => {
     if (isFocused && tripUnderWay !== null) return phone.clock.after(STARTED_MS, () => void refresh());
   }, [phone.clock, isFocused, tripUnderWay, refresh]);
-  // What was true before the driver left the app may have changed.
+  // Forgets the status when the driver leaves the app or returns, since it may have changed meanwhile.
   useEffect(() => phone.appState.onChange(() => setStatus(null)), [phone.appState]);
 
   return { status, isUnreadable, safetyCount, refresh, setStatus };
 }
 
-/** Null when it can't be told. */
+/** Null when the number is unknown. */
 async function countSafetyRecords(tracking: TrackingOperations, subject: string): Promise<number | null> {
   try {
     const { waiting, held } = await tracking.safetyQueueCounts(subject);

@@ -20,7 +20,7 @@ export function useDuty(subject: string, tripUnderWay: string | null) {
   const [message, setMessage] = useState<TranslationKey | null>(null);
   const { status, isUnreadable, safetyCount, refresh, setStatus } = useDutyStatus(subject, tripUnderWay);
 
-  /** Only what the services report afterwards tells whether it worked. */
+  /** Changes the shift, then reads its status, since only the status tells whether the change worked. */
   const act = (action: () => Promise<unknown>, succeeded: (status: DutyStatus) => boolean = () => true) =>
     run(async () => {
       setMessage(null);
@@ -69,14 +69,14 @@ export function useDuty(subject: string, tripUnderWay: string | null) {
       }
       setStatus((before) => before && afterChoice(before, choice));
       setMessage("driver.duty.choiceSaved");
-      // Overtakes a read that began before the choice.
+      // Reads the status anew, so that a read that began before the choice doesn't count any more.
       void refresh();
       return true;
     });
-  /** True once the choice is stored. */
+  /** Stores the driver's choice about the notice. Returns whether that worked. */
   const chooseNotice = async (choice: NoticeChoice) => {
     const isSaved = await saveChoice(choice);
-    // As the notice says, a shift starts with the trip.
+    // On the road the shift starts at once, since the notice says that a shift starts with the trip.
     if (isSaved && choice === "read" && tripUnderWay !== null && !status?.active) void start();
     return isSaved;
   };

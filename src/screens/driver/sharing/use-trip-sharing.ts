@@ -18,7 +18,7 @@ const REFUSALS: Partial<Record<TripTrackingResult, TranslationKey>> = {
   unavailable: "driver.tracking.unavailable",
 };
 
-/** Whether the position of a trip is shared, and the way to change that. */
+/** Whether the position of a trip is shared, with the functions that change it. */
 export function useTripSharing(subject: string, trip: TrackedTrip) {
   const t = useT();
   const { phone, tracking } = useCore();
@@ -43,7 +43,10 @@ export function useTripSharing(subject: string, trip: TrackedTrip) {
     setMessage(REFUSALS[result] ?? null);
   };
 
-  /** Location has to be on before anything can be shared; what is shared, this stops. */
+  /**
+   * Turns the phone's location on if it is off, because nothing can be shared without it. Otherwise stops the sharing
+   * of the trip, or starts it.
+   */
   const toggle = (officeWall = false) =>
     run(async () => {
       setMessage(null);
@@ -78,7 +81,7 @@ function ownGrant({ grant }: TrackingStatus, subject: string, tripId: string, no
   return isOwn && grant.expiresAt > now ? grant : null;
 }
 
-/** Null while it is not known. A trip that is over is no longer shared. */
+/** Follows what is shared; null while that is unknown. Stops the sharing of a trip that is over. */
 function useTrackingStatus(subject: string, tripId: string, isOver: boolean) {
   const { phone, tracking } = useCore();
   const [status, setStatus] = useState<TrackingStatus | null>(null);
