@@ -14,7 +14,7 @@ const JOINT =
 /** So many characters beside a joint tell what it joins; to look at more would take long texts too long. */
 const NEAR = 100;
 /** "2 boards with 3 switches and 1 socket" are only the boards. */
-const HOLDS_OTHERS = /\([^)]*$|(?<!\p{L})(?:with|مع)(?!\p{L})/iu;
+const HOLDS_OTHERS = /\([^)]*$|(?<!\p{L})(?:with|مع)\s+\p{Nd}/iu;
 
 /**
  * «خلاط حار و بارد 5 حبات» and "closet, 2 piece, white" are one item. Behind a quantity in front, which may be a size,
