@@ -11,17 +11,17 @@ export function bothCalendars(instant: Date, locale: AppLocale): { gregorian: st
   return { gregorian, hijri: ummAlQura(instant, locale) ?? unavailable(locale) };
 }
 
-/** "ar-SA-u-nu-latn" with "gregory" as "ar-SA-u-ca-gregory-nu-latn". */
+/** Adds a calendar to a language tag: "ar-SA-u-nu-latn" with "gregory" becomes "ar-SA-u-ca-gregory-nu-latn". */
 export function withCalendar(tag: string, calendar: string): string {
   return tag.includes("-u-") ? tag.replace("-u-", `-u-ca-${calendar}-`) : `${tag}-u-ca-${calendar}`;
 }
 
-/** Null on a phone that lacks the calendar; such a phone may silently take another one. */
+/** The date in the Islamic calendar; null on a phone that lacks that calendar, which may silently use another one. */
 function ummAlQura(instant: Date, locale: AppLocale): string | null {
   try {
     const format = new Intl.DateTimeFormat(withCalendar(formatLocale[locale], UMM_AL_QURA), day);
     if (format.resolvedOptions().calendar !== UMM_AL_QURA) return null;
-    // Phones write the name of the era in Bengali as just "era".
+    // Names the era in Bengali, since phones write just the word "era" there.
     return format.format(instant).replace("যুগ", "হিজরি");
   } catch (error) {
     if (error instanceof RangeError) return null;

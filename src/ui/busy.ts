@@ -2,11 +2,11 @@ import { useCallback, useRef, useState } from "react";
 
 export interface Busy {
   busy: boolean;
-  /** Does nothing, and gives undefined, while another action runs. A failure is the caller's. */
+  /** Runs an action. While another one runs, does nothing and returns undefined. The caller handles a failure. */
   run<Result>(action: () => Promise<Result>): Promise<Result | undefined>;
 }
 
-/** One action at a time: drivers tap twice. */
+/** Runs one action at a time, since drivers tap twice. */
 export function useBusy(): Busy {
   const [busy, setBusy] = useState(false);
   const running = useRef(false);

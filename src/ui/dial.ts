@@ -5,7 +5,7 @@ import { useCore } from "./core";
 
 const DIALABLE = /^tel:(911|997|\+?\d{8,15})$/;
 
-/** Whether the phone's dialler opened with the number of a `tel:` link. */
+/** Opens the phone's dialler with the number of a `tel:` link, and returns whether that worked. */
 export async function openDialler(
   url: string,
   platform: string,
@@ -25,7 +25,7 @@ export async function openDialler(
 }
 
 export interface Dialler {
-  /** The number to dial by hand, since the dialler did not open with it. */
+  /** The number to dial by hand, since the dialler did not open for it; else null. */
   failedNumber: string | null;
   dial(url: string): Promise<void>;
   clearFailure(): void;

@@ -1,8 +1,8 @@
 import { router } from "expo-router";
 
 /**
- * Leads to the page below, and to `home` only if there is none: a second copy of a page would keep the same work, and
- * bring old entries back.
+ * Goes back to the page below, and to `home` only if there is none, since a second copy of a page would keep the same
+ * work and bring old entries back.
  */
 export function goBackOr(home: "/" | "/deliveries"): void {
   if (router.canGoBack()) router.back();

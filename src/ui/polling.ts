@@ -13,14 +13,14 @@ interface PollingOptions<Result> {
 }
 
 /**
- * Reads at once, every period and on each return to the foreground, while the app is in front. A read that
- * takes longer lets turns pass; leaving the app gives it up.
+ * Reads at once, once in each period and on each return to the foreground, but never in the background. While a read
+ * takes longer than a period, no other one begins. Leaving the app gives up the read.
  */
 export function createPolling<Result>({ read, periodMs, clock, appState }: PollingOptions<Result>) {
   let generation = 0;
   let reading: number | null = null;
 
-  /** Overtakes a read under way. */
+  /** Reads at once. The answer of a read that is under way doesn't count any more. */
   async function refresh(): Promise<Result> {
     const mine = ++generation;
     reading = mine;
@@ -34,9 +34,9 @@ export function createPolling<Result>({ read, periodMs, clock, appState }: Polli
   function start(): () => void {
     let cancelTurn = () => {};
     const takeTurn = () => {
-      // Out of sight the phone would have to wake the app for each turn.
+      // No turns in the background, since the phone would have to wake the app for each of them.
       if (!appState.isActive()) return;
-      // The next turn tries again.
+      // A failure is ignored, since the next turn tries again.
       if (reading === null) refresh().catch(ignore);
       cancelTurn = clock.after(periodMs, takeTurn);
     };

@@ -1,6 +1,6 @@
 import { Alert } from "react-native";
 
-/** A message of the phone's own, over whatever shows. */
+/** Shows a message in the phone's own window, over whatever is on the screen. */
 export function systemAlert(title: string, message?: string): void {
   Alert.alert(title, message);
 }

@@ -6,7 +6,7 @@ import { foldDigits } from "../i18n/numbers-in-order";
 const DIGITS_MAX = 15;
 const SAUDI_NUMBER = /^(?:(?:00)?9660?|0)[15]\d{8}/;
 
-/** The link that dials a number as people write it, the first of several; null when there is none. */
+/** The link that dials a number as people write it; of several numbers the first, null if there is none. */
 export function telUrl(phone: string | null | undefined): string | null {
   const text = plainNumber(phone);
   // A slash may also stand within a number, after the area code.

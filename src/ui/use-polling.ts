@@ -3,8 +3,8 @@ import { useCore } from "./core";
 import { createPolling, type PolledRead } from "./polling";
 
 /**
- * Polls while `enabled`, and gives the way to read at once. Keep `read` with useCallback: a new one starts over,
- * and what the former one still brings is not current.
+ * Polls while `enabled`, and returns a function that reads at once. Wrap `read` in useCallback, since each new function
+ * starts the polling over, and the answers of the former one don't count any more.
  */
 export function usePolling<Result>(
   read: PolledRead<Result>,

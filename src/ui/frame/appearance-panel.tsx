@@ -16,7 +16,7 @@ import {
 } from "../theme/tokens";
 import { Panel } from "./panel";
 
-/** Each choice shows itself in its own colours. */
+/** Lets the user choose the app's colours. Each choice is drawn in its own colours. */
 export function AppearancePanel({ close }: { close(): void }) {
   const t = useT();
   const { choice, select } = useAppearance();

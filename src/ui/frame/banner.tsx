@@ -2,7 +2,7 @@ import { type ReactNode } from "react";
 import { StyleSheet, View } from "react-native";
 import { spacing } from "../theme/tokens";
 
-/** Stands between a page and its footer, in sight wherever the page is. */
+/** Messages between a page and its footer, in sight however far the page is scrolled. */
 export function Banner({ children }: { children: ReactNode }) {
   return children ? <View style={styles.banner}>{children}</View> : null;
 }

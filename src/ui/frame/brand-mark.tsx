@@ -18,7 +18,10 @@ export function BrandMark() {
 
 const styles = StyleSheet.create({
   mark: { width: 54, height: 20 },
-  /** The mark's own colours need a light ground; the mark itself stays in line with what is below it. */
+  /**
+   * A light background, which the mark's own colours need. It reaches outwards, so that the mark stays in line with the
+   * text below.
+   */
   backing: {
     backgroundColor: palettes.light.surface,
     borderRadius: 4,

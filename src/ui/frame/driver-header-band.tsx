@@ -14,11 +14,11 @@ export interface DriverHeaderBandProps {
   onHelp?(): void;
   onProfile?(): void;
   titleAccessory?: ReactNode;
-  /** Stands between the brand and the title. */
+  /** The link back, between the brand and the title. */
   back?: ReactNode;
 }
 
-/** Heads every driver screen; the way to emergency help is always in the same place. */
+/** The header of every driver screen, with the button for emergency help always in the same place. */
 export function DriverHeaderBand({
   title,
   subtitle,
@@ -61,7 +61,8 @@ function HelpButton({ onPress }: { onPress?(): void }) {
     <Pressable
       role="button"
       aria-label={t("driver.help.contacts")}
-      // It is in the same place on every page: whoever taps on, also after a page has closed, means it.
+      // Not taken for a touch that changed a page. The button is in the same place on every page, so further taps there
+      // are meant for it.
       onTouchStart={ignoreTouch}
       onPress={onPress}
       style={({ pressed }) => [styles.help, { backgroundColor: palette.danger, opacity: pressed ? 0.85 : 1 }]}
@@ -81,7 +82,7 @@ const styles = StyleSheet.create({
   tools: { ...layout.wrap, flex: 1, justifyContent: "flex-end" },
   titleRow: { flexDirection: "row", alignItems: "center", justifyContent: "space-between", gap: spacing.sm },
   title: { flexShrink: 1 },
-  /** With large texts the title breaks, not what stands beside it. */
+  /** With large letters the title wraps, not the content beside it. */
   accessory: { flexShrink: 0, maxWidth: "60%" },
   help: {
     width: minTouchTarget,

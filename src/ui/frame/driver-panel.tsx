@@ -11,7 +11,7 @@ interface DriverPanelProps extends Pick<ViewProps, "accessibilityViewIsModal"> {
   children: ReactNode;
 }
 
-/** What slides over a driver screen from below. */
+/** A panel at the bottom of a driver screen, over the screen's content. */
 export function DriverPanel({ title, close, children, ...accessibility }: DriverPanelProps) {
   const palette = useTheme();
   const t = useT();

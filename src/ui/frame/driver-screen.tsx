@@ -23,23 +23,26 @@ import { ProfilePanel } from "./profile-panel";
 interface DriverScreenProps {
   title?: string;
   subtitle?: string;
-  /** Without it there is no back link. */
+  /** Called by the back link; without this function there is no such link. */
   onBack?(): void;
   backLabel?: string;
-  /** At the end of the title's row. */
+  /** Content at the end of the title's row. */
   titleAccessory?: ReactNode;
-  /** Offered in the profile panel, which it closes first. */
+  /** An action in the profile panel, which closes before the action begins. */
   headerAction?: { label: string; onPress(): void };
   children?: ReactNode;
-  /** Between the body and the footer. */
+  /** Messages between the body and the footer. */
   banner?: ReactNode;
-  /** Makes room for what is typed while the keyboard is open. */
+  /** The buttons below the body, hidden while the keyboard is open to make room for what is typed. */
   footer?: ReactNode;
-  /** Lets the body be pulled; the spinner stays until the promise settles. Reports its own failures. */
+  /**
+   * Called when the driver pulls the body down; the spinner stays until the promise settles. Must report its failures
+   * itself.
+   */
   onRefresh?(): unknown;
   scrollEnabled?: boolean;
   bottomInset?: boolean;
-  /** The screen is a sheet over another one. */
+  /** Whether the screen is a sheet over another screen. */
   onSheet?: boolean;
 }
 
@@ -96,7 +99,7 @@ export function DriverScreen({
   );
 }
 
-/** A crash countdown closes the open panel for good. */
+/** Which panel is open. The countdown after a possible crash closes the panel for good. */
 function usePanels() {
   const [panel, setPanel] = useState<"profile" | "emergency" | null>(null);
   const countdown = useCrashCountdownActive();
@@ -130,9 +133,9 @@ function Body({ children, onRefresh, ...props }: BodyProps) {
   const { busy: refreshing, run } = useBusy();
   const page = useRef<SteadyPage>(null);
   const refresh = () => {
-    // Who pulls the page wants to see what comes.
+    // Lets the page move, since a driver who pulls it down wants to see what is new.
     page.current?.release();
-    // The screen says what went wrong.
+    // A failure needs no message here, since the screen says what went wrong.
     void run(async () => onRefresh?.()).catch(ignore);
   };
   return (
@@ -141,7 +144,7 @@ function Body({ children, onRefresh, ...props }: BodyProps) {
       {...props}
       contentContainerStyle={styles.body}
       keyboardShouldPersistTaps="handled"
-      // On a sheet, Android would take scrolling up for closing it.
+      // Without this, Android would take scrolling up on a sheet for closing the sheet.
       nestedScrollEnabled
       refreshControl={
         onRefresh && (
@@ -160,9 +163,9 @@ function Body({ children, onRefresh, ...props }: BodyProps) {
 }
 
 const styles = StyleSheet.create({
-  /** Keeps a part of the page for itself, however high the footer is. */
+  /** The body keeps a part of the page, however high the footer is. */
   scroller: { flex: 1, minHeight: "25%" },
-  /** While the footer asks something. */
+  /** While the footer asks something, it may take the body's room. */
   yielding: { flex: 1 },
   body: { gap: spacing.md, padding: spacing.md },
   back: {
@@ -171,7 +174,7 @@ const styles = StyleSheet.create({
     justifyContent: "center",
     borderRadius: radius.md,
     paddingEnd: spacing.md,
-    // Higher than it looks; the page needs the room.
+    // The link is higher than it looks, so it overlaps the space around it, which the page needs.
     marginVertical: -spacing.sm,
   },
 });

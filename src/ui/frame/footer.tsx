@@ -5,23 +5,26 @@ import { useTheme } from "../theme/theme";
 import { spacing } from "../theme/tokens";
 
 interface FooterProps {
-  /** Out of sight, and as it was when it comes back. */
+  /** Whether the footer is out of sight; it comes back as it was. */
   hidden?: boolean;
   children: ReactNode;
 }
 
-/** What stands below a page that scrolls. With large letters it may be higher than what the header leaves. */
+/**
+ * The part of a screen below the page that scrolls. The footer scrolls, too, since with large letters it may be higher
+ * than the room that the header leaves.
+ */
 export function Footer({ hidden = false, children }: FooterProps) {
   const palette = useTheme();
   const scroller = useRef<ScrollView>(null);
-  // What joins it stands at its top, some of it only for seconds.
+  // Shows the footer's top whenever its content changes, since new parts appear there, some only for seconds.
   const showTop = () => scroller.current?.scrollTo({ y: 0, animated: false });
   return (
     <ScrollView
       ref={scroller}
       onContentSizeChange={showTop}
       keyboardShouldPersistTaps="handled"
-      // Tells that there are more answers below.
+      // The scroll bar stays in sight, to tell that there are more answers below.
       persistentScrollbar
       style={[
         styles.footer,

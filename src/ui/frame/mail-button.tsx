@@ -53,9 +53,10 @@ export function EmployeeMailButton() {
       if (!(await ownsMailbox(apiClient, subject))) return setConfirmed(null);
       const { uuid, sha256 } = phone.random;
       const url = await nativeMailUrl(sharedLocale(locale), subject, uuid(), sha256);
-      // Somebody else may have signed in since the button was drawn.
+      // Looked up once more, since somebody else may have signed in since the button was drawn.
       const current = nativeMailSubject(mode, await accessToken(), config.apiBaseUrl);
-      // In the app's own task: beside it, the mailbox would wait among the recent apps for the next user.
+      // Opens in the app's own task, since in a task of its own the mailbox would wait among the recent apps for the
+      // next user.
       if (current === subject) await openBrowserAsync(url, { dismissButtonStyle: "done", createTask: false });
     } catch (error) {
       ignore(error);
@@ -66,7 +67,7 @@ export function EmployeeMailButton() {
     <View>
       <Pressable
         role="button"
-        // Without one, Android goes on calling it "busy" once it has been.
+        // Always labelled, since without a label Android goes on calling the button "busy" once it has been.
         aria-label={t("workspace.mail")}
         aria-busy={busy}
         disabled={busy}

@@ -4,7 +4,10 @@ import { company } from "../../config";
 import { type Session } from "../../core/session";
 import { decodeJwtPayload } from "../../services/sign-in/jwt";
 
-/** Whose mailbox can be opened: only accounts of the production platform have one. */
+/**
+ * The user whose mailbox can be opened; null if there is none, since only accounts of the production platform have a
+ * mailbox.
+ */
 export function nativeMailSubject(
   mode: Session["mode"] | undefined,
   accessToken: string | null | undefined,
@@ -16,12 +19,18 @@ export function nativeMailSubject(
   return typeof subject === "string" && subject !== "" ? subject : null;
 }
 
-/** Test accounts have no mailbox, and nobody reads that of a user he is viewing as. */
+/**
+ * Whether the mailbox belongs to the signed-in user. Test accounts have none, and nobody may read the mailbox of a user
+ * whom he is viewing as.
+ */
 export function matchesMailUser(subject: string, me: Pick<Me, "sub" | "isTest" | "viewingAs">): boolean {
   return me.sub === subject && !me.isTest && me.viewingAs === null;
 }
 
-/** The part after "#" never leaves the phone; the mailbox compares it with who signs in there. */
+/**
+ * The address of the mailbox. The part after "#" never leaves the phone; with it the mailbox checks that the same user
+ * signs in there.
+ */
 export async function nativeMailUrl(
   language: Locale,
   subject: string,

@@ -21,7 +21,10 @@ interface MobileBarProps {
   hideLanguage?: boolean;
 }
 
-/** Heads a page: the brand, which opens the web workspaces, and what the user may set. */
+/**
+ * The bar at the top of a page: the brand, which opens the list of web workspaces, and the buttons for appearance and
+ * language.
+ */
 export function MobileBar({ action, hideLanguage = false }: MobileBarProps) {
   const { session } = useAuth();
   const [panel, setPanel] = useState<"links" | "appearance" | null>(null);
@@ -53,7 +56,7 @@ export function MobileBar({ action, hideLanguage = false }: MobileBarProps) {
   );
 }
 
-/** A button only for those whom it leads somewhere. */
+/** The app's mark and name; a button only for users who have workspaces in the browser. */
 function Brand({ expanded, toggle }: { expanded: boolean; toggle: (() => void) | null }) {
   const palette = useTheme();
   const { t } = useI18n();
@@ -105,7 +108,7 @@ function AppearanceButton({ expanded, onPress }: { expanded: boolean; onPress():
 function LanguageButton() {
   const palette = useTheme();
   const { toggleTarget, toggleLocale } = useI18n();
-  // A language that can't be kept still holds until the app ends.
+  // If the language can't be stored, it still applies until the app ends.
   const change = () => void toggleLocale().catch(ignore);
   return (
     <Pressable
@@ -153,7 +156,7 @@ const styles = StyleSheet.create({
     flexWrap: "wrap",
     alignItems: "center",
     gap: spacing.xs,
-    // At the end also on a line of their own.
+    // The tools are at the end, also on a line of their own.
     marginStart: "auto",
   },
   tool: {
@@ -166,7 +169,7 @@ const styles = StyleSheet.create({
   },
   pressed: { opacity: 0.6 },
   language: { fontSize: 13, fontWeight: "600", textAlign: "center" },
-  // Into the page's margin: on a small phone the bar is just narrow enough for one line.
+  // Reaches into the page's margin, so that on a small phone the bar just fits into one line.
   action: { minWidth: 96, marginStart: -spacing.xs, marginEnd: -spacing.sm },
   actionLabel: { fontSize: fontSize.sm, fontWeight: "600", textAlign: "center" },
 });

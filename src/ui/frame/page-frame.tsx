@@ -5,14 +5,14 @@ import { useTheme } from "../theme/theme";
 import { WholeScreen, type WholeScreenProps } from "../theme/whole-screen";
 
 interface PageFrameProps extends Pick<WholeScreenProps, "barColors"> {
-  /** Where the page itself keeps clear of the phone's bars. */
+  /** The phone's bars of which the page itself keeps clear. */
   edges: readonly ("top" | "bottom")[];
-  /** It is a sheet that begins below the phone's upper bar. */
+  /** Whether the page is a sheet that begins below the phone's upper bar. */
   onSheet?: boolean;
   children: ReactNode;
 }
 
-/** What a whole page stands in. It ends above the keyboard, which on Android would cover what is typed. */
+/** The frame of a whole page. It ends above the keyboard, which on Android would otherwise cover what is typed. */
 export function PageFrame({ edges, barColors, onSheet = false, children }: PageFrameProps) {
   const palette = useTheme();
   const { top, bottom } = useSafeAreaInsets();
@@ -26,7 +26,8 @@ export function PageFrame({ edges, barColors, onSheet = false, children }: PageF
     >
       <KeyboardAvoidingView
         behavior="padding"
-        // Where a sheet begins on the screen once the keyboard has lifted it: the frame doesn't know.
+        // Tells the frame where a sheet begins on the screen once the keyboard has lifted it, since the frame can't
+        // know.
         keyboardVerticalOffset={onSheet ? top + bottom : 0}
         style={styles.fill}
       >

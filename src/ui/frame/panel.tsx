@@ -4,7 +4,7 @@ import { TextInAppFont } from "../theme/fonts";
 import { useTheme } from "../theme/theme";
 import { fontSize, radius, spacing } from "../theme/tokens";
 
-/** What opens under the top bar. */
+/** A panel that opens under the top bar. */
 export function Panel({ title, children }: { title: string; children: ReactNode }) {
   const palette = useTheme();
   return (

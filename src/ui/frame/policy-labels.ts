@@ -1,7 +1,7 @@
 import { type Locale } from "@tarvo/domain/foundation/vocabularies";
 import { company } from "../../config";
 
-/** Where questions about privacy go. */
+/** The address for questions about privacy. */
 export const DPO_EMAIL = company.privacyMail;
 
 const { privacyOfficer: officer } = company;

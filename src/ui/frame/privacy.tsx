@@ -8,7 +8,7 @@ import { useTheme } from "../theme/theme";
 import { fontSize, minTouchTarget, spacing } from "../theme/tokens";
 import { DPO_EMAIL, policyLabels } from "./policy-labels";
 
-/** How to reach the data protection officer; in full where a page sets the language, else in one line. */
+/** Says how to reach the data protection officer: in full on a page with a language of its own, else in one line. */
 export function PrivacyContact({ language }: { language?: Locale }) {
   const palette = useTheme();
   const { locale, t } = useI18n();

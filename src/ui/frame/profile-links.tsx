@@ -7,7 +7,7 @@ import { androidFieldTab } from "../session/field-tab";
 import { useI18n } from "../theme/i18n";
 import { policyLabels } from "./policy-labels";
 
-/** Where the profile panel leads; `close` closes it first. */
+/** The profile panel's links to other pages. `close` closes the panel before a page opens. */
 export function DriverProfileLinks({ close }: { close(): void }) {
   const { session } = useAuth();
   const { locale, t } = useI18n();

@@ -56,7 +56,7 @@ function LanguageOption({ language }: { language: AppLocale }) {
   const palette = useTheme();
   const { locale, setLocale } = useI18n();
   const checked = locale === language;
-  // A language that can't be kept still holds until the app ends.
+  // If the language can't be stored, it still applies until the app ends.
   const choose = () => void setLocale(language).catch(ignore);
   return (
     <Pressable

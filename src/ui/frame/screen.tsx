@@ -14,9 +14,9 @@ interface ScreenProps {
   title: string;
   children?: ReactNode;
   showSignOut?: boolean;
-  /** Something on the page is lost with a sign-out. */
+  /** Whether to ask before a sign-out, since something on the page would be lost. */
   asksToSignOut?: boolean;
-  /** Below the body, in sight wherever the page is. */
+  /** Messages below the body, in sight however far the page is scrolled. */
   banner?: ReactNode;
 }
 
@@ -30,7 +30,7 @@ export function Screen({ title, children, showSignOut = true, asksToSignOut = fa
   const leave = () => void signOut();
   const action = { label: t("signOut"), onPress: asksToSignOut ? () => setAsking(true) : leave };
   return (
-    // Whoever is signed in has the tabs below.
+    // For a signed-in user the tabs are below the page, and they keep clear of the phone's lower bar.
     <PageFrame edges={signedIn ? ["top"] : ["top", "bottom"]}>
       <View style={[styles.header, { borderBottomColor: palette.border }]}>
         <MobileBar action={showSignOut && signedIn ? action : undefined} />

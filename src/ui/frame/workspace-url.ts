@@ -34,7 +34,7 @@ export function workspaceUrl(
   return local ? `http://${api.hostname}:3000${page}` : null;
 }
 
-/** What a user's roles open, each workspace once. */
+/** Links to the workspaces that a user's roles open, each workspace once. */
 export function workspaceLinks(
   roles: readonly Role[],
   urlOf: (workspace: Surface) => string | null,
@@ -46,7 +46,7 @@ export function workspaceLinks(
   });
 }
 
-/** These two live on the host of the general console. */
+/** The workspaces without a host of their own, which are on the host of the general console. */
 const hostLabels: Partial<Record<Surface, string>> = { sales: "app", checkout: "app" };
 
 function parse(address: string): URL | null {

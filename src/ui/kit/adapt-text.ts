@@ -2,13 +2,19 @@ import { Children, type ReactNode, useCallback } from "react";
 import { driverDisplayText } from "../../i18n/display";
 import { useI18n } from "../theme/i18n";
 
-/** Gives a text ASCII digits, and keeps its numbers in order where the screen reads from right to left. */
+/**
+ * Returns a function that gives a text ASCII digits, and keeps its numbers in order where the screen reads from right
+ * to left.
+ */
 export function useAdaptText() {
   const { isRTL } = useI18n();
   return useCallback((text: string) => driverDisplayText(text, isRTL), [isRTL]);
 }
 
-/** The same for what stands directly in an element. Neighbours count as one text, so that 3/12 stays whole. */
+/**
+ * Adapts the texts directly inside an element in the same way. Neighbouring texts count as one, so that 3/12 stays
+ * whole.
+ */
 export function useAdaptedChildren(children: ReactNode): ReactNode {
   const adapt = useAdaptText();
   const parts: ReactNode[] = [];

@@ -9,16 +9,18 @@ import { TapShield } from "./tap-shield";
 
 interface BottomModalProps {
   visible: boolean;
-  /** Read out when it opens. */
+  /** Read out when the modal opens. */
   title: string;
-  /** The system's back action. */
+  /** Called by the system's way back. */
   onClose(): void;
   /** How dark the screen behind becomes. */
   dim: number;
   children: ReactNode;
 }
 
-/** What rises from the bottom of the screen; it gives way to the question after a possible accident. */
+/**
+ * Content at the bottom of the screen, over a darkened page. It gives way to the question after a possible accident.
+ */
 export function BottomModal({ visible, title, onClose, dim, children }: BottomModalProps) {
   const palette = useTheme();
   const countdown = useCrashCountdownActive();

@@ -21,14 +21,14 @@ export interface BottomSheetProps {
   title: string;
   /** Each line is a paragraph. */
   body?: string;
-  /** The body's lines can be copied. */
+  /** Whether the body's lines can be copied. */
   selectable?: boolean;
   onClose(): void;
   fullHeight?: boolean;
   children?: ReactNode;
-  /** Stands in place of the Close button. */
+  /** Shown in place of the Close button. */
   footer?: ReactNode;
-  /** Stands above the footer. */
+  /** Buttons above the footer. */
   actions?: ReactNode;
 }
 
@@ -77,7 +77,7 @@ export function BottomSheet({
         <ScrollView
           ref={text}
           onContentSizeChange={showStart}
-          // From here on the reader goes where he wants.
+          // Once the reader scrolls, the sheet doesn't go back to its start any more.
           onScrollBeginDrag={() => (start.current = null)}
           style={fullHeight ? styles.filling : styles.shrinking}
           contentContainerStyle={styles.content}
@@ -133,7 +133,7 @@ const styles = StyleSheet.create({
   low: { maxHeight: "60%" },
   full: { height: "100%" },
   shrinking: { flexGrow: 0, flexShrink: 1 },
-  /** Many buttons in large letters leave the text a part of the sheet. */
+  /** The text keeps a part of the sheet, even above many buttons in large letters. */
   filling: { flex: 1, minHeight: "35%" },
   foot: { flexGrow: 0 },
   wholeFoot: { flexGrow: 0, flexShrink: 0 },

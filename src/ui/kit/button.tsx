@@ -10,7 +10,7 @@ interface ButtonProps {
   disabled?: boolean;
   /** A line under the button. */
   hint?: string;
-  /** Of several that each show something else in the same place: whether this one is chosen. */
+  /** For a button that is one of several tabs: whether this tab is chosen. */
   selected?: boolean;
   accessibilityLabel?: string;
 }
@@ -34,7 +34,7 @@ export function Button({
       <Pressable
         role={selected === undefined ? "button" : "tab"}
         aria-selected={selected}
-        // Without one, Android goes on calling it what it was called before.
+        // Always labelled, since without a label Android goes on reading out the button's former title.
         aria-label={accessibilityLabel ?? title}
         disabled={disabled}
         onPress={onPress}
@@ -61,7 +61,7 @@ const styles = StyleSheet.create({
     justifyContent: "center",
     borderWidth: 1,
     borderRadius: radius.md,
-    // Three short titles stand side by side on a narrow phone.
+    // Narrow enough for three buttons with short titles side by side on a small phone.
     paddingHorizontal: 12,
     paddingVertical: spacing.sm,
   },

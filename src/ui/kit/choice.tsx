@@ -12,7 +12,7 @@ interface ChoiceProps {
   disabled?: boolean;
 }
 
-/** One option of several; the screen keeps which one it is. */
+/** One option of several. The screen keeps which option is selected. */
 export function Choice({ label, detail, selected, onPress, disabled = false }: ChoiceProps) {
   const palette = useTheme();
   return (

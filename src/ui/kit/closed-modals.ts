@@ -3,7 +3,10 @@ import { createState } from "../../async/state";
 
 const { getState, subscribe, change } = createState({ count: 0 });
 
-/** Counts what stood over a page or in its footer for a while: a tap right after that isn't meant for the page. */
+/**
+ * How many sheets, questions and countdowns have closed so far, since a tap right after one has closed isn't meant for
+ * the page behind it.
+ */
 export function useClosedModals(): number {
   return useSyncExternalStore(subscribe, closedModals, closedModals);
 }

@@ -19,7 +19,7 @@ interface ConfirmProps {
   danger?: boolean;
 }
 
-/** Stands in for an action while it is being asked about, and takes the screen reader along. */
+/** Asks whether to do something, in place of the button that does it, and moves the screen reader to the question. */
 export function Confirm({
   title,
   body,

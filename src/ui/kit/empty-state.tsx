@@ -48,6 +48,6 @@ const styles = StyleSheet.create({
     borderRadius: radius.md,
   },
   title: { textAlign: "center" },
-  /** Android cuts at the text's edge what the height of its last line doesn't hold, such as dots below letters. */
+  /** Padded, since Android cuts off what reaches below the height of the last line, such as dots below letters. */
   body: { maxWidth: 360, lineHeight: 22, paddingVertical: spacing.xs, textAlign: "center" },
 });

@@ -1,7 +1,7 @@
 import { useState } from "react";
 import { BottomSheet, type BottomSheetProps } from "./bottom-sheet";
 
-/** An explanation one tap away: the sheet, and what opens it. */
+/** A sheet with an explanation, and the function that opens it. */
 export function useExplanation(
   title = "",
   body = "",

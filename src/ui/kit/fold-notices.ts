@@ -1,4 +1,7 @@
-/** Danger always shows. Of three or more others only the first does, until the driver asks for the rest. */
+/**
+ * Chooses which notices to show. Dangers are always shown. Of three or more others only the first is, until the driver
+ * asks for the rest.
+ */
 export function foldNotices<Notice extends { tone: string }>(
   notices: readonly Notice[],
   expanded: boolean,

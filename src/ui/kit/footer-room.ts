@@ -1,9 +1,9 @@
 import { createContext, type Dispatch, type SetStateAction, useContext, useLayoutEffect } from "react";
 
-/** Counts what needs the whole footer; there is none around what stands elsewhere. */
+/** Sets how many questions and countdowns in a footer need room from the page above; null outside of a footer. */
 export const FooterRoom = createContext<Dispatch<SetStateAction<number>> | null>(null);
 
-/** A question or a countdown in a footer gets the room of the page above, for as long as it is there. */
+/** Gives a question or a countdown in a footer room from the page above, for as long as it is shown. */
 export function useFooterRoom(): void {
   const count = useContext(FooterRoom);
   useLayoutEffect(() => {

@@ -14,12 +14,15 @@ type ChipIcon = keyof typeof marks | "?" | "…" | "↔";
 interface IconChipProps {
   icon: ChipIcon;
   label: string;
-  /** With a body: explained in a sheet once the chip is tapped. */
+  /** With a title and a body, a tap on the chip opens a sheet that explains it. */
   title?: string;
   body?: string;
 }
 
-/** A short fact with an icon of its own, in which only a warning sign has a colour. In the colour of a state: `ToneChip`. */
+/**
+ * A short fact with an icon of its own, which is coloured only if it is a warning sign. For a state in its colour there
+ * is `ToneChip`.
+ */
 export function IconChip({ icon, label, title, body }: IconChipProps) {
   const palette = useTheme();
   const t = useT();

@@ -33,7 +33,7 @@ export function LargeButton({
   return (
     <Pressable
       role="button"
-      // Without one, Android goes on calling it "busy" once it has been.
+      // Always labelled, since without a label Android goes on calling the button "busy" once it has been.
       aria-label={adapt(accessibilityLabel ?? title)}
       aria-busy={busy}
       disabled={off}

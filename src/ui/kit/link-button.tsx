@@ -29,7 +29,7 @@ export function LinkButton({
   return (
     <Pressable
       role="button"
-      // Without one, Android goes on calling it "busy" once it has been.
+      // Always labelled, since without a label Android goes on calling the button "busy" once it has been.
       aria-label={adapt(accessibilityLabel ?? title)}
       aria-busy={busy}
       disabled={off}
@@ -65,6 +65,6 @@ const styles = StyleSheet.create({
   },
   disabled: { opacity: 0.45 },
   title: { textAlign: "center" },
-  /** Over the title, so that nothing moves. */
+  /** The spinner lies over the title, so that nothing moves. */
   spinner: { ...StyleSheet.absoluteFill, justifyContent: "center" },
 });

@@ -12,12 +12,12 @@ interface NoteLineProps {
   body: string;
 }
 
-/** One line, cut where the space ends, with the whole of it one tap away. */
+/** A note in one line, cut where the space ends, with a button that shows all of it. */
 export function NoteLine({ label, text, title, body }: NoteLineProps) {
   const { t, isRTL } = useI18n();
   const { sheet, show } = useExplanation(title, body, { selectable: true });
   const shown = numbersInOrder(text);
-  // In its own direction a text is cut at its end, also where the screen reads the other way.
+  // Written in the text's own direction, so that it is cut at its end also where the screen reads the other way.
   const direction = {
     writingDirection: startsRtl(shown) ? "rtl" : "ltr",
     // Phones take "left" for the side where the screen's lines begin, browsers for the left.
@@ -47,7 +47,7 @@ export function NoteLine({ label, text, title, body }: NoteLineProps) {
   );
 }
 
-/** By the first letter that isn't set apart, as `written` leaves it to the phone. */
+/** Whether a text reads from right to left, by its first letter outside of the parts that `written` sets apart. */
 function startsRtl(text: string): boolean {
   return /^(?:\u2066[^\u2069]*\u2069|[^\p{L}\u2066])*(?=\p{L})[\u0590-\u08ff]/u.test(text);
 }
@@ -55,7 +55,7 @@ function startsRtl(text: string): boolean {
 const styles = StyleSheet.create({
   note: { flexDirection: "row", flexWrap: "wrap", alignItems: "center", columnGap: spacing.sm },
   label: { flexShrink: 1 },
-  /** With large letters it gets a line of its own. */
+  /** With large letters the note gets a line of its own below its label. */
   start: { flexGrow: 1, flexBasis: 130, flexDirection: "row", alignItems: "center", gap: spacing.sm },
   text: { flex: 1, minWidth: 0 },
   more: {

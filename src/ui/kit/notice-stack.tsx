@@ -18,7 +18,7 @@ export interface StackedNotice {
   key: string;
   tone: NoticeTone;
   label: string;
-  /** With a body: explained behind an information button. */
+  /** With a title and a body, the notice has an information button that explains it. */
   title?: string;
   body?: string;
   action?: ReactNode;
@@ -31,7 +31,10 @@ const looks: Record<NoticeTone, { mark: ReactNode; fill: keyof Palette }> = {
   success: { mark: marks.check, fill: "successSurface" },
 };
 
-/** Filled messages, each perhaps with an explanation, in the order in which to read them; many fold. */
+/**
+ * Messages on coloured backgrounds, in the order in which to read them, each perhaps with an explanation. Of many
+ * messages, some are folded away at first.
+ */
 export function NoticeStack({ notices }: { notices: readonly StackedNotice[] }) {
   const t = useT();
   const [expanded, setExpanded] = useState(false);
@@ -85,7 +88,7 @@ const styles = StyleSheet.create({
   notice: { borderRadius: radius.sm, paddingHorizontal: 12, paddingVertical: spacing.xs },
   row: { minHeight: 44, flexDirection: "row", alignItems: "center", gap: spacing.sm },
   grow: { flex: 1, minWidth: 0 },
-  /** A link's text stands under the label. */
+  /** Indented, so that the text of a link begins under the label. */
   action: { alignItems: "flex-start", marginStart: MARK },
   label: { paddingVertical: spacing.xs },
   tappable: { minHeight: minTouchTarget, justifyContent: "center" },

@@ -16,8 +16,8 @@ interface NoticeProps {
 }
 
 /**
- * One message in an outline, with a way out of it. Danger is read out at once, the rest when the screen reader has
- * time. For messages with explanations, or several at once: `NoticeStack`.
+ * One message in an outline, perhaps with a link to what helps. A danger is read out at once, other messages when the
+ * screen reader has time. For messages with explanations, or several at once, there is `NoticeStack`.
  */
 export function Notice({ children, tone = "plain", action }: NoticeProps) {
   const palette = useTheme();

@@ -3,16 +3,16 @@ import { View, type ViewProps } from "react-native";
 
 interface SpokenProps extends ViewProps {
   ref?: Ref<ComponentRef<typeof View>>;
-  /** Interrupts what is being read. */
+  /** Whether new content interrupts what the screen reader is reading. */
   urgent?: boolean;
 }
 
-/** What appears or changes in it is read out by itself. */
+/** Has the screen reader read out whatever appears or changes inside. */
 export function Spoken({ urgent = false, ...props }: SpokenProps) {
   return (
     <View
       {...props}
-      // Else Android would put the content beside the view, in which nothing would then ever change.
+      // Without this, Android would take the content out of the view, and nothing inside the view would ever change.
       collapsable={false}
       role={urgent ? "alert" : undefined}
       aria-live={urgent ? "assertive" : "polite"}

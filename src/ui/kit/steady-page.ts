@@ -1,8 +1,14 @@
 import { minTouchTarget, spacing } from "../theme/tokens";
 
-/** What gives the page more room, such as a keyboard that closes, is no line. */
+/**
+ * The greatest height of a line below the page. When the page's view grows by more, something else has closed, such as
+ * the keyboard.
+ */
 const LINE_MAX = 2 * minTouchTarget;
-/** What is left of the space above a card without the shadow of the card before. */
+/**
+ * How much of the space above a card is in sight when the page begins at that card: all but the shadow of the card
+ * before.
+ */
 const ABOVE_CARD = spacing.md - spacing.xs;
 
 /** An element, of React Native or of the browser. */
@@ -13,8 +19,8 @@ export interface Placed {
 }
 
 /**
- * What is new on a page: a warning must not leave sight, and what a tap opened must come into it. So must a danger
- * above the step at which the page begins, unless the reader has gone on from there.
+ * What is new on a page. A warning must not leave sight, and content that a tap has opened must come into sight. So
+ * must a danger above the step at which the page begins, unless the reader has gone on from there.
  */
 export type News = "warning" | "danger" | "opened";
 
@@ -38,16 +44,19 @@ function heightOf(element: Placed): number {
 }
 
 /**
- * Scrolls a page so that what was touched last stays where it is while things above it come and go. `makeRoom`
- * gives it so much more space below its content.
+ * Scrolls a page so that what was touched last stays where it is while things above it come and go. `makeRoom` sets the
+ * height of an empty space below the page's content.
  */
 export function createSteadyPage(makeRoom: (height: number) => void) {
   let page: PageParts | null = null;
   let offset = 0;
   let viewHeight = 0;
-  /** Where the page was told to scroll, until it is there. */
+  /** The offset to which the page was told to scroll; null once the page is there. */
   let wanted: number | null = null;
-  /** The touched element and those around it, the innermost first: a tap may remove what it hit. */
+  /**
+   * The touched element and all elements around it, the innermost first, since a tap may remove the element that it
+   * hit.
+   */
   let touched: { element: Placed; top: number }[] = [];
   let atStep = false;
   let news: Marked[] = [];
@@ -58,7 +67,7 @@ export function createSteadyPage(makeRoom: (height: number) => void) {
     return element.getBoundingClientRect().top - frame.getBoundingClientRect().top;
   }
 
-  /** Measures the touched row once more, and scrolls by the difference. */
+  /** Measures the touched row once more, and scrolls by as much as the row has moved. */
   function settle(): void {
     const arrived = news;
     news = [];
@@ -71,13 +80,13 @@ export function createSteadyPage(makeRoom: (height: number) => void) {
     for (const one of touched) one.top = topIn(content, one.element);
 
     let next = offset;
-    // Above a row that is further down, something in sight may be what the reader is looking at.
+    // A touched row below the visible part isn't followed, since the reader may be looking at something above it.
     if (before < offset + height) next += row.top - before;
     for (const { element, kind } of arrived) {
       const start = topIn(content, element);
       if (kind === "opened") {
         const size = heightOf(element);
-        // What was tapped leaves sight only for all that it opened.
+        // The tapped row may leave sight only if that brings all that it opened into sight.
         const furthest = size <= height ? start : row.top - minTouchTarget;
         next = Math.max(next, Math.min(start + size + spacing.md - height, furthest));
       } else if (start >= offset || (kind === "danger" && atStep)) next = Math.min(next, start);
@@ -90,8 +99,8 @@ export function createSteadyPage(makeRoom: (height: number) => void) {
   }
 
   /**
-   * Where a step begins: at the card with what is needed of it, or at a warning above the card. Lower if that brings all
-   * that is needed into sight, but never past a danger.
+   * The offset at which a step begins: at the card with what the reader needs for the step, or at a warning above that
+   * card. The page begins further down if that brings all that he needs into sight, but never past a danger.
    */
   function startOf({ view, content }: PageParts, needed: Placed): number {
     const start = topIn(content, needed);
@@ -107,7 +116,10 @@ export function createSteadyPage(makeRoom: (height: number) => void) {
     return Math.max(0, first - ABOVE_CARD, Math.min(whole, lowest - spacing.sm));
   }
 
-  /** When a line below the view goes, a page at its end would slide down by as much. */
+  /**
+   * Makes room below the content when a line below the page disappears, since a page that is scrolled to its end would
+   * slide down by the height of that line.
+   */
   function keepEnd({ view, content }: PageParts): void {
     if (offset === 0) return makeRoom(0);
     const height = heightOf(view);
@@ -132,7 +144,7 @@ export function createSteadyPage(makeRoom: (height: number) => void) {
     }
   }
 
-  /** Lets go of what was touched: what comes next may move it. */
+  /** Forgets what was touched, so that new content may move it. */
   function release(): void {
     touched = [];
     wanted = null;
@@ -147,7 +159,7 @@ export function createSteadyPage(makeRoom: (height: number) => void) {
       keepEnd(parts);
     },
 
-    /** Scrolls to where a step begins, and keeps what is needed of it there as if it had been touched. */
+    /** Scrolls to where a step begins, and keeps what the reader needs for it in place, as if he had touched it. */
     begin(needed: Placed): void {
       touch(needed);
       atStep = true;
@@ -172,13 +184,19 @@ export function createSteadyPage(makeRoom: (height: number) => void) {
       if (wanted !== null && Math.abs(wanted - y) < 1) wanted = null;
     },
 
-    /** Android scrolls before it lays out, and then no further than the page was long. */
+    /**
+     * Scrolls again when the page's size has changed, since Android scrolls before the layout, and then no further than
+     * the page was long.
+     */
     resized(): void {
       settle();
       if (wanted !== null) page?.scrollTo(wanted);
     },
 
-    /** Tells of something on the page, which is news unless the reader knew it before. Returns how to forget it. */
+    /**
+     * Adds something on the page to what is watched; it is news unless the reader knew it before. Returns a function
+     * that removes it.
+     */
     add(element: Placed, kind: News, isNews = true): () => void {
       const marked = { element, kind };
       if (isNews) news.push(marked);

@@ -29,19 +29,20 @@ export function SteadyScroll({ ref, contentContainerStyle, children, ...props }:
   const [page] = useState(() => createSteadyPage(setRoom));
   const scrollTo = (y: number) => view.current?.scrollTo({ y, animated: false });
   useImperativeHandle(ref, () => page, [page]);
-  // Whatever has been drawn anew may have moved the rest.
+  // Settles the page after each drawing, since new content may have moved what was touched.
   useLayoutEffect(() => {
     page.hold({ view: placed(view.current), content: placed(content.current), scrollTo });
     page.settle();
   });
-  // Only with its new room can the page go back to where it was.
+  // Scrolls once the room below the content has changed, since only then the page is long enough to go back to where it
+  // was.
   useLayoutEffect(() => page.resized(), [page, room]);
   return (
     <PageInSight value={page}>
       <ScrollView
         {...props}
         ref={view}
-        // Lets a short page stand in the middle.
+        // Lets the content of a short page be centred.
         contentContainerStyle={styles.whole}
         scrollEventThrottle={16}
         onScroll={({ nativeEvent }) => page.scrolled(nativeEvent.contentOffset.y)}
@@ -50,7 +51,7 @@ export function SteadyScroll({ ref, contentContainerStyle, children, ...props }:
         <View
           ref={content}
           collapsable={false}
-          // Asked at every touch, whatever becomes of it.
+          // React Native calls this at the start of every touch, whichever element takes the touch afterwards.
           onStartShouldSetResponderCapture={({ target }) => {
             page.touch(placed(target));
             return false;
@@ -66,8 +67,8 @@ export function SteadyScroll({ ref, contentContainerStyle, children, ...props }:
 }
 
 /**
- * Keeps a warning in sight that comes where the reader can see it, and brings a danger there, unless it is no news. No
- * step begins below a danger.
+ * Returns the ref for a notice. A new warning that appears in sight stays in sight, and a new danger above the page's
+ * step comes into sight. No step begins below a danger.
  */
 export function useKeptInSight(tone: string, isNews = true) {
   const element = useRef<ComponentRef<typeof View>>(null);
@@ -79,24 +80,25 @@ export function useKeptInSight(tone: string, isNews = true) {
 }
 
 /**
- * Where the page begins: at what is needed of a step, which gets the returned ref, and there again at each further step.
- * Without a step the page begins at its top, and so does one on which the reader has chosen another topic. Else the
- * buttons of the next stop would stand where a driver has just closed this one.
+ * Scrolls the page to where each new step begins: at what the reader needs for it, which gets the returned ref.
+ * Otherwise the next stop's buttons would appear where a driver has just closed the stop before. A new topic begins at
+ * the page's top if it has no step, or if the reader has touched the page to choose it.
  *
- * With `lineBelow`, a line below the page takes some of its room: when that changes, a page that nobody has touched
- * begins at its step again.
+ * `lineBelow` tells whether a line below the page takes some of its room. When that changes, the page goes back to
+ * where its step begins, unless somebody has touched the page since.
  */
 export function useStartOfStep(topic: string, step: string | undefined, lineBelow = false) {
   const needed = useRef<ComponentRef<typeof View>>(null);
   const page = useContext(PageInSight);
   const font = useFont()?.fontFamily;
   const shown = useRef<{ topic?: string; step?: string; font?: string; lineBelow?: boolean }>({});
-  // A page below another one can't be scrolled.
+  // Waits until the screen is in front, since a page below another one can't be scrolled.
   useFocusEffect(
     useCallback(() => {
       const before = shown.current;
       shown.current = { topic, step, font, lineBelow };
-      // In a font that comes later, the step's texts take more room.
+      // The step's texts take more room once their font has been loaded, and a line below the page takes room from
+      // them.
       const hasOtherRoom = before.font !== font || before.lineBelow !== lineBelow;
       if (before.topic === topic && before.step === step && !(hasOtherRoom && page?.isAtStep())) return;
       const fromTop = before.topic !== topic && (!step || page?.isTouched());
@@ -108,11 +110,16 @@ export function useStartOfStep(topic: string, step: string | undefined, lineBelo
 }
 
 interface OpenedProps extends ViewProps {
-  /** Names the tap's choice: with another name all this comes into sight again, and with null it stays where it is. */
+  /**
+   * Names what the tap has chosen. With another name the content is scrolled into sight again, with null it never is.
+   */
   topic?: string | null;
 }
 
-/** What a tap has opened. It comes into sight, and takes no second tap meant for what was there before. */
+/**
+ * Content that a tap has opened. The page scrolls it into sight. It ignores a quick second tap, which is meant for what
+ * was there before.
+ */
 export function Opened({ topic = "", ...props }: OpenedProps) {
   const element = useRef<ComponentRef<typeof View>>(null);
   const page = useContext(PageInSight);
@@ -128,5 +135,5 @@ export function Opened({ topic = "", ...props }: OpenedProps) {
 
 const styles = StyleSheet.create({ whole: { flexGrow: 1 } });
 
-/** React Native's types don't tell yet what its elements can do. */
+/** Gives an element the type `Placed`, since React Native's own types don't tell yet what its elements can do. */
 const placed = (element: unknown) => element as Placed;

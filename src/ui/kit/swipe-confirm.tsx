@@ -13,17 +13,19 @@ import { LinkButton } from "./link-button";
 import { KNOB, MAX_DRIFT, swipeTravel } from "./swipe-travel";
 
 interface SwipeConfirmProps {
-  /** What is confirmed. */
+  /** What the swipe confirms. */
   title: string;
   /** Written on the track. */
   swipeLabel: string;
-  /** Tells of its own failures. */
+  /** Must report its failures itself, since they are ignored here. */
   onConfirm(): unknown;
   disabled?: boolean;
   busy?: boolean;
 }
 
-/** For what can't be taken back: slide the knob along the track, or press two buttons. */
+/**
+ * Confirms a step that must not happen by accident: the driver slides the knob along the track, or presses two buttons.
+ */
 export function SwipeConfirm({
   title,
   swipeLabel,
@@ -87,9 +89,12 @@ interface Touch {
 interface TrackProps {
   label: string;
   off: boolean;
-  /** What was confirmed is under way. */
+  /** Whether the confirmed step is under way. */
   confirming: boolean;
-  /** The knob stays at the end of the track until this is over, or the swipe would look refused. */
+  /**
+   * Called when the swipe is complete. The knob stays at the end of the track until the promise settles, or the swipe
+   * would look refused.
+   */
   onComplete(): Promise<void>;
 }
 
@@ -106,10 +111,13 @@ function Track({ label, off, confirming, onComplete }: TrackProps) {
   };
   const take = ({ nativeEvent }: GestureResponderEvent) => {
     touch.current = nativeEvent.touches.length > 1 ? null : nativeEvent;
-    // Keeps the scroll view around the track from taking over a thumb that strays up or down.
+    // "true" keeps the scroll view around the track from taking over a thumb that strays up or down.
     return true;
   };
-  /** Null once this is no longer the one finger that took the knob. */
+  /**
+   * How far the finger has drawn the knob; null if another finger has joined, or the finger has strayed too far up or
+   * down.
+   */
   const travelOf = ({ nativeEvent }: GestureResponderEvent) => {
     const start = touch.current;
     if (!start || off || nativeEvent.identifier !== start.identifier || nativeEvent.touches.length > 1) {
@@ -169,7 +177,7 @@ function Track({ label, off, confirming, onComplete }: TrackProps) {
 }
 
 const REST = 6;
-/** From the outermost points of the screen a swipe is Android's way back. */
+/** How far the track stays away from the screen's edges, since a swipe that begins at an edge is Android's way back. */
 const CLEAR_OF_EDGE = 18;
 
 const styles = StyleSheet.create({
@@ -183,10 +191,12 @@ const styles = StyleSheet.create({
     paddingEnd: 14,
     paddingVertical: spacing.sm,
   },
-  /** Leaves the label's room on the other side of the knob. */
+  /** With the knob at the end of the track, the label's room is on its other side. */
   across: { paddingStart: 14, paddingEnd: REST + KNOB + REST },
   label: { fontSize: fontSize.md, fontWeight: "700", textAlign: "center" },
-  /** In the middle by the track's own rule: Android takes a `top` in percent of the height without the padding. */
+  /**
+   * Centred by the track's `justifyContent`, since Android takes a `top` in percent of the height without the padding.
+   */
   knob: {
     position: "absolute",
     width: KNOB,

@@ -1,14 +1,14 @@
 export const KNOB = 56;
-/** Kept free at the end of the track. */
+/** How much room stays free at the end of the track. */
 const END_MARGIN = 12;
 const COMPLETE_AT = 0.9;
-/** A finger that wanders further up or down meant something else. */
+/** How far a finger may stray up or down. One that strays further is doing something else. */
 export const MAX_DRIFT = 56;
 
 export interface SwipeTravel {
   /** How far the knob is drawn from where it rests. */
   distance: number;
-  /** Letting go here confirms. */
+  /** Whether letting go here confirms. */
   complete: boolean;
 }
 

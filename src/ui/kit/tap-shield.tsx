@@ -6,26 +6,29 @@ import { minTouchTarget } from "../theme/tokens";
 import { useClosedModals } from "./closed-modals";
 
 interface TapShieldProps extends ViewProps {
-  /** Names what stands here: with another name it takes no touch at first once more. */
+  /** Names the content. With another name the shield ignores touches for a moment once more. */
   topic?: string;
-  /** Who calls for help taps fast: it opens after its time, however often it is hit. */
+  /** Opens the shield after a fixed time, however often it is tapped, since somebody who calls for help taps fast. */
   urgent?: boolean;
 }
 
-/** Takes no touch while one of several quick taps may be meant for what stood here before. */
+/**
+ * Ignores touches on new content for a moment, since one of several quick taps may be meant for what was there before.
+ */
 export function TapShield({ topic, urgent, style, ...props }: TapShieldProps) {
   const shield = useTapShield(topic, urgent);
-  // Android makes no view for a box that only lays out: without `collapsable` this one would come and go with the
-  // shield, and take all that is in it off the screen each time, open sheets and the keyboard too.
+  // `collapsable` keeps this view in place. Android makes no view for a box that only lays out, so this box would come
+  // and go with the shield, and take all its content off the screen each time, open sheets and the keyboard too.
   return <View {...props} {...shield} collapsable={false} style={[style, shield && styles.shut]} />;
 }
 
 type Shield = Pick<ViewProps, "onTouchStart" | "onTouchMove">;
 
 /**
- * What a view does with touches at first, and again with another topic or once something above the page has closed;
- * null once it is open. An impatient finger taps on where it was when the page changed, and starts the time anew with
- * each tap. One that comes from elsewhere means what it hits.
+ * The touch handlers of a view that ignores touches for a moment; null once it takes them. The moment begins when the
+ * view appears, with another topic, and when something above the page has closed. It begins anew with each tap where
+ * the finger was when the page changed, since an impatient finger goes on tapping there. A tap elsewhere is meant for
+ * the new content, so it prolongs nothing.
  */
 export function useTapShield(topic = "", urgent = false): Shield | null {
   const current = `${useClosedModals()} ${topic}`;
@@ -43,7 +46,7 @@ export function useTapShield(topic = "", urgent = false): Shield | null {
       start.current = placeOf(event);
       if (!isElsewhere(start.current, cause.current)) setTaps((count) => count + 1);
     },
-    // Who scrolls has seen what is new.
+    // Ends the moment when the finger moves, since a driver who scrolls has seen the new content.
     onTouchMove: (event) => {
       if (isElsewhere(placeOf(event), start.current)) setOpened(current);
     },
@@ -58,12 +61,12 @@ interface Place {
 let lastTouch: Place | null = null;
 let ignored: object | null = null;
 
-/** For the whole app's touches: shields need to know which of them made a page change. */
+/** Called with every touch in the app, since shields need to know which touch changed a page. */
 export function noteTouch(event: GestureResponderEvent): void {
   if (event.nativeEvent !== ignored) lastTouch = placeOf(event);
 }
 
-/** For a touch that makes no page change, before the app notes it. */
+/** Keeps a touch that changes no page from `noteTouch`, which is called with it afterwards. */
 export function ignoreTouch({ nativeEvent }: GestureResponderEvent): void {
   ignored = nativeEvent;
 }

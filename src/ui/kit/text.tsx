@@ -10,7 +10,7 @@ interface KitTextProps extends TextProps {
   tone?: Tone;
   size?: FontSize;
   weight?: Weight;
-  /** For screen readers; it looks as the size and the weight say. */
+  /** Whether screen readers take the text for a heading. Its look only follows the size and the weight. */
   heading?: boolean;
 }
 

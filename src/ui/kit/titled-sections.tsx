@@ -10,9 +10,9 @@ import { TextAsWritten } from "./text";
 interface TitledSectionsProps {
   summary?: string;
   sections: readonly { title: string; body: string }[];
-  /** All sections open; otherwise one at a time. */
+  /** Whether all sections are open; otherwise the reader opens one at a time. */
   expanded?: boolean;
-  /** Of the texts, where it is not that of the screen. */
+  /** The language of the texts, if it isn't that of the screen. */
   language?: AppLocale;
 }
 

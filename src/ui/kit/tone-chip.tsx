@@ -9,7 +9,10 @@ import { chipShape } from "./chip-shape";
 import { AdaptedText } from "./text";
 import { type Tone, toneColor, toneSurface } from "./tone";
 
-/** A state or an amount; its colour and mark say how good that is. For an icon of its own: `IconChip`. */
+/**
+ * A state or an amount; its colour and mark say how good that is. For a fact with an icon of its own there is
+ * `IconChip`.
+ */
 export function ToneChip({ children, tone = "muted" }: { children: ReactNode; tone?: Tone }) {
   const palette = useTheme();
   const color = toneColor(palette, tone);

@@ -16,7 +16,7 @@ const surfaces: Record<Tone, keyof Palette> = {
   danger: "dangerSurface",
 };
 
-/** The ground on which the tone's colour is written. */
+/** The background for a text in the tone's colour. */
 export function toneSurface(palette: Palette, tone: Tone): string {
   return palette[surfaces[tone]];
 }

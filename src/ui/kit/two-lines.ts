@@ -1,6 +1,9 @@
 import { useWindowDimensions } from "react-native";
 
-/** Keeps a list of short texts calm, but cuts nothing for those who need larger letters. */
+/**
+ * How many lines a short text in a list may take. Two keep the list calm, but nothing is cut for those who need larger
+ * letters.
+ */
 export function useTwoLines(): number | undefined {
   return useWindowDimensions().fontScale > 1 ? undefined : 2;
 }

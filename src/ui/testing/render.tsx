@@ -28,7 +28,7 @@ const driver: Auth = {
   signOut: async () => undefined,
 };
 
-/** What stands around everything that drivers see, but for who is signed in. */
+/** The providers around everything that drivers see, except the one that knows who is signed in. */
 export function AppFrame({ core, children }: { core: Core; children: ReactNode }) {
   const { secure } = core.services;
   return (
@@ -46,11 +46,11 @@ export function AppFrame({ core, children }: { core: Core; children: ReactNode }
 
 interface Around {
   locale?: AppLocale;
-  /** Without one, what is shown stands on a simulated phone of its own. */
+  /** The app that the element belongs to; without this, the element gets a simulated phone of its own. */
   core?: Core;
 }
 
-/** For a part of a page, whose driver need not really be signed in. */
+/** Everything around a part of a page. The driver counts as signed in without a real sign-in. */
 export function AppOfDriver({ locale = "en", core: given, children }: Around & { children: ReactNode }) {
   const [core] = useState(() => given ?? startApp(locale));
   return (
@@ -70,16 +70,16 @@ function startApp(locale: AppLocale): Core {
 export async function renderForDriver(element: ReactElement, around: Around = {}) {
   const inApp = (content: ReactElement) => <AppOfDriver {...around}>{content}</AppOfDriver>;
   const shown = render(inApp(element));
-  // The stored language arrives.
+  // Waits until the stored language has been read.
   await act(async () => undefined);
   return { ...shown, update: (next: ReactElement) => shown.rerender(inApp(next)) };
 }
 
-/** Until then, what has just appeared takes no touch. */
+/** Waits until something that has just appeared takes touches. */
 export const doubleTapTime = () =>
   act(async () => new Promise<void>((resolve) => setTimeout(resolve, DOUBLE_TAP_MS)));
 
-/** What the views around an element keep free above and below it. */
+/** How much room the views around an element keep free above and below it. */
 export function paddingsAround(element: ReactTestInstance) {
   let [above, below] = [0, 0];
   for (let view = element.parent; view; view = view.parent) {

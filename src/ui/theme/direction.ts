@@ -2,13 +2,16 @@ import { I18nManager } from "react-native";
 import { ignore } from "../../async/ignore";
 import { type AppLocale, isRtl } from "../../i18n/locales";
 
-/** Android takes the direction up at the next start of the app; until then the views' own one holds. */
+/**
+ * Gives the phone the language's reading direction. Android uses it from the app's next start on; until then the views'
+ * own direction holds.
+ */
 export function setPlatformLanguage(locale: AppLocale): void {
   try {
     I18nManager.allowRTL(isRtl(locale));
     I18nManager.forceRTL(isRtl(locale));
   } catch (error) {
-    // The views' own direction goes on holding.
+    // No matter if this fails, since the views have their own direction.
     ignore(error);
   }
 }

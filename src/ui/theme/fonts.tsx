@@ -48,8 +48,8 @@ export function AppFonts({ children }: { children: ReactNode }) {
 }
 
 /**
- * What every text of the app is made of: the font follows its language and its weight, the rest is the caller's.
- * Screens take `AdaptedText` or `TextAsWritten` from the kit, which have colour and direction too.
+ * Draws every text of the app. The font follows the text's language and weight; the rest of the look is the caller's.
+ * Screens use `AdaptedText` or `TextAsWritten` from the kit, which also set colour and direction.
  */
 export function TextInAppFont({ style, accessibilityLanguage, ...props }: TextProps) {
   const look = StyleSheet.flatten(style);
@@ -74,7 +74,7 @@ function largestScale(size: number = fontSize.md): number | undefined {
   return size > fontSize.md ? 1.7 : undefined;
 }
 
-/** Null while the system font has to do. */
+/** The style that sets the app's font; null while that font isn't loaded, so that the system font is used. */
 export function useFont(weight?: TextStyle["fontWeight"], language?: string): TextStyle | null {
   const fonts = useContext(FontsContext);
   return fonts && fontOf(fonts, weight, language);

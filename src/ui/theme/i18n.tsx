@@ -15,7 +15,7 @@ interface I18n {
   locale: AppLocale;
   isRTL: boolean;
   t: Translate;
-  /** Where the language button leads. */
+  /** The language to which the language button changes. */
   toggleTarget: AppLocale;
   /** Shows the language at once; rejects when the choice could not be kept. */
   setLocale(locale: AppLocale): Promise<void>;

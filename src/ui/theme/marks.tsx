@@ -1,6 +1,6 @@
 import { Path } from "react-native-svg";
 
-/** Shapes for a `Glyph`, drawn since phones differ in what they have as letters. */
+/** Shapes for a `Glyph`. They are drawn, since not every phone has such signs in its fonts. */
 export const marks = {
   check: <Path d="M4 13l5.5 5.5L20 7" />,
   cross: <Path d="M6 6l12 12M18 6L6 18" />,

@@ -6,11 +6,11 @@ import { type Secure } from "../../services/sign-in/secure";
 export type Preferences = Pick<Secure, "readSecure" | "writeSecure">;
 
 export interface StoredChoice<Choice> {
-  /** Null until one was read or made. */
+  /** Null until a choice has been read or made. */
   choice: Choice | null;
-  /** The stored choice was read, or could not be. */
+  /** Whether reading the stored choice is over, successful or not. */
   loaded: boolean;
-  /** Counts at once; the promise follows the write. */
+  /** Applies a choice at once; the promise settles when the choice has been stored, or could not be. */
   choose(choice: Choice): Promise<void>;
 }
 

@@ -34,7 +34,7 @@ export function useTheme(): Palette {
 
 interface ThemeProviderProps {
   preferences: Preferences;
-  /** The user is a driver: light unless he chose otherwise. */
+  /** Whether the user is a driver, for whom the app is light unless he chooses otherwise. */
   driverDefault?: boolean;
   children: ReactNode;
 }
@@ -47,7 +47,7 @@ export function ThemeProvider({ preferences, driverDefault = false, children }: 
     () => ({
       mode,
       choice: choice ?? (driverDefault ? "light" : "system"),
-      // A choice that can't be kept still holds until the app ends.
+      // If the choice can't be stored, it still applies until the app ends.
       select: (next) => void choose(next).catch(ignore),
     }),
     [mode, choice, driverDefault, choose],

@@ -5,10 +5,12 @@ export const radius = { sm: 8, md: 12, lg: 18 } as const;
 export const fontSize = { xs: 12, sm: 14, md: 16, lg: 20, xl: 30 } as const;
 export const elevation = { flat: 0, card: 2, sheet: 8 } as const;
 
-/** Gloves and a moving cab: what can be tapped is at least this high. */
+/** The least height of what can be tapped, chosen for gloves and a moving cab. */
 export const minTouchTarget = 56;
 export const minDriverActionTarget = 72;
-/** What stands in a row of text is lower; with the slop around it, a finger has as much. */
+/**
+ * The height of a button within a row of text. With the slop around it, a finger has as much room as on other buttons.
+ */
 export const inlineTarget = 48;
 export const inlineSlop = (minTouchTarget - inlineTarget) / 2;
 
@@ -21,7 +23,7 @@ export type Weight = NonNullable<TextStyle["fontWeight"]>;
 export const themeModes = ["light", "oled", "grayscale"] as const;
 export type ThemeMode = (typeof themeModes)[number];
 
-/** In the order of the picker. */
+/** The appearances to choose from, in the order in which they are shown. */
 export const appearanceChoices = [...themeModes, "system"] as const;
 export type AppearanceChoice = (typeof appearanceChoices)[number];
 

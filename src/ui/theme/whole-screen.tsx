@@ -3,17 +3,17 @@ import { useSafeAreaInsets } from "react-native-safe-area-context";
 import { DirectedView, type DirectedViewProps } from "./directed-view";
 
 export interface WholeScreenProps extends DirectedViewProps {
-  /** Where it keeps clear of the phone's bars. */
+  /** The phone's bars of which the view keeps clear. */
   edges?: readonly ("top" | "bottom")[];
-  /** For what stands beside a bar in another colour than the page's: the colour goes on behind the bar. */
+  /** The colours behind the phone's bars, for content beside a bar that has another colour than the page. */
   barColors?: { top?: ColorValue; bottom?: ColorValue };
 }
 
 const BOTH = ["top", "bottom"] as const;
 
 /**
- * Fills the screen between the phone's bars, from its first frame on: `SafeAreaView` learns their heights late, and
- * what it holds would begin below them and jump.
+ * Fills the screen between the phone's bars from its first frame on. `SafeAreaView` learns the bars' heights late, so
+ * its content would begin behind them and jump.
  */
 export function WholeScreen({ edges = BOTH, barColors, style, children, ...props }: WholeScreenProps) {
   const insets = useSafeAreaInsets();
