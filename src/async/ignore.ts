@@ -1,14 +1,14 @@
 /** For what may fail without consequence: the phone's log says what went wrong, and the work goes on. */
 export function ignore(error: unknown): undefined {
-  // Written into the bundle: a driver's daily build doesn't have this line, since a message may name an address.
+  // A driver's build is made without this line, since a message may hold an address.
   if (process.env.NODE_ENV === "development" || process.env.EXPO_PUBLIC_TRIAL === "1") {
     console.log("Went on after:", error);
   }
-  // One text: the phone's log writes several as code, with their line breaks escaped.
+  // One text, since the phone's log escapes the line breaks of several.
   if (process.env.NODE_ENV === "production") console.log(`Went on after: ${traceOf(error)}`);
 }
 
-/** The same where a value is needed all the same. */
+/** Returns a handler that logs an error as `ignore` does, and goes on with `value`. */
 export function fallBackTo<Value>(value: Value) {
   return (error: unknown): Value => {
     ignore(error);
@@ -19,12 +19,12 @@ export function fallBackTo<Value>(value: Value) {
 /** A line of a stack that names a place in the app's code. */
 const PLACE = /^ +at [^()\n]* \(address at index\.android\.bundle:\d+:\d+\)$/gm;
 
-/** How fields are named. Another key of a record may be a name, a number or a token, and isn't printed. */
+/** How fields are named. Any other key in a record may itself be a value, as a person's name is, and isn't printed. */
 const FIELD = /^[a-z][a-zA-Z_]*$/;
 const fieldIn = (key: PropertyKey) =>
   typeof key === "number" || FIELD.test(String(key)) ? String(key) : "…";
 
-/** What an error tells of the app alone: its name, the fields of a record that can't be read, and where it arose. */
+/** What a driver's log may say of an error: its name, the fields that can't be read, and its places in the code. */
 function traceOf(error: unknown): string {
   if (!(error instanceof Error)) return typeof error;
   const { name, stack, issues = [] } = error as Error & { issues?: { path: PropertyKey[] }[] };

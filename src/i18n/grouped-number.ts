@@ -1,4 +1,4 @@
-/** No phone number or bank account is longer, with the blanks that people put in it. */
+/** No phone number or bank account is longer, even with the blanks between its groups. */
 const LONGEST = 48;
 
 const GROUPS =
@@ -16,7 +16,7 @@ const WHOLE = [
   /^AE\d{21}$/i,
 ];
 
-/** A mobile number without its zero, as "50 123 4567"; the sizes "50 100 3000" look nearly the same. */
+/** A mobile number without its zero, as "50 123 4567", but not the sizes "50 100 3000". */
 const WITHOUT_ZERO = /^5\d\s\d{3}\s\d\d(?!00)\d\d(?!\d)/;
 
 /** A date is no phone number, although "05/12/2026 50" has as many digits as one. */

@@ -3,7 +3,7 @@ import { groupedNumberAt } from "./grouped-number";
 export interface NotePart {
   /** A phrase is a size with the Latin words behind it, as "60x60 beige matt"; an island is already set apart. */
   kind: "number" | "phrase" | "word" | "link" | "island";
-  /** What stands before the part: blanks, Arabic, and signs that belong to neither side. */
+  /** The text before the part: blanks, Arabic, and signs that belong to neither side. */
   gap: string;
   text: string;
 }
@@ -21,7 +21,7 @@ export function notePartsOf(note: string): { parts: NotePart[]; rest: string } {
     const gap = note.slice(end, start);
     if (gap.split(QUOTE).length % 2 === 0) isQuoted = !isQuoted;
     const { kind, text } = partAt(note, start);
-    // The sign behind the 2 of «مخزن "الفهد 2"» ends a quotation and means no inches.
+    // Within a quotation the sign ends that quotation and means no inches, as behind the 2 of «مخزن "الفهد 2"».
     parts.push({ kind, gap, text: isQuoted ? text.replace(QUOTE_AT_END, "") : text });
     end = start + parts.at(-1)!.text.length;
   }
@@ -30,7 +30,7 @@ export function notePartsOf(note: string): { parts: NotePart[]; rest: string } {
 const QUOTE = /["“”]/;
 const QUOTE_AT_END = /["”]$/;
 
-/** The first letter or digit of a word, with the signs of a number before it, or what is already set apart. */
+/** Where a part begins: at a letter or digit, at the signs before a number, or at what is already set apart. */
 const BEGINNING =
   /\u2066(?=[^\u2066\u2069]*\u2069)|(?:(?<![a-z\d\u0620-\u06d3])[+−*#.$€£∅⌀-]{1,2})?[a-z\døφ]/gi;
 const ISLAND = /\u2066[^\u2066\u2069]*\u2069/y;
@@ -38,8 +38,8 @@ const LINK = /https?:\/\/\S+/iy;
 const ADDRESS = /@[a-z]|[a-z\d]\.[a-z]{2,}(?:\/|$)/i;
 
 /**
- * All up to the next blank or Arabic, without the signs at the end, unless they belong to a measure, a price or a
- * code.
+ * Everything up to the next blank or Arabic, without the signs at the end, unless they belong to a measure, a price or
+ * a code.
  */
 const WORD =
   /[^\s~|\u0600-\u0669\u066d-\u06ff\u200e\u200f\u202a-\u202e\u2066-\u2069]*[a-z\døφ](?:[%\u066a°²³"”″#*+$€£]|''){0,2}/iy;
@@ -56,29 +56,13 @@ const BLANKS = [
 ];
 
 const UNIT = /\s[a-z%\u066a°]+[23²³]?(?![a-z\d+])/iy;
-const UNITS = new Set([
-  ...[
-    "mm",
-    "cm",
-    "m",
-    "km",
-    "mtr",
-    "in",
-    "inch",
-    "inches",
-    "ft",
-    "g",
-    "kg",
-    "t",
-    "ton",
-    "tons",
-    "l",
-    "ltr",
-    "ml",
-  ],
-  ...["w", "kw", "v", "kv", "kva", "a", "amp", "amps", "hp", "btu", "bar", "°c", "%", "\u066a", "am", "pm"],
-  ...["pc", "pcs", "bag", "bags", "box", "boxes", "roll", "rolls"],
-]);
+const UNITS = new Set(
+  [
+    "mm cm m km mtr in inch inches ft g kg t ton tons l ltr ml",
+    "w kw v kv kva a amp amps hp btu bar °c % \u066a am pm",
+    "pc pcs bag bags box boxes roll rolls",
+  ].flatMap((line) => line.split(" ")),
+);
 
 /**
  * A letter or a currency belongs to the number before it unless more follows: "12 B" and "1250 SR", but "5 B 12" and
@@ -92,8 +76,8 @@ const LATIN_WORDS = /(?:\s[a-z]+(?!\.?[a-z\d@/:#&_-]))+/iy;
 const OTHER_LAST_DIGIT = /\/\d(?!\d)/y;
 
 /**
- * Where a phone number begins whose first digit is at `digit`: "(011) 443 2194" and "+ 966 50 123 4567" begin before
- * it.
+ * Where the phone number begins whose first digit is at `digit`, since "(011) 443 2194" and "+ 966 50 123 4567" begin
+ * before their first digit.
  */
 function phoneStart(note: string, digit: number, from: number): number {
   const signs = /\+\s$|\+?\($/.exec(note.slice(Math.max(from, digit - 2), digit))?.[0] ?? "";

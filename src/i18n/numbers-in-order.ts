@@ -11,7 +11,7 @@ export function foldDigits(text: string): string {
   );
 }
 
-/** Reads from left to right, whatever stands around it; what is already set apart stays as it is. */
+/** Sets a text apart so that it reads from left to right between Arabic, unless that is done already. */
 export function island(run: string): string {
   return run.startsWith("\u2066") ? run : `\u2066${run}\u2069`;
 }
@@ -29,14 +29,14 @@ export function numbersInOrder(text: string): string {
 
 const LEFT_TO_RIGHT = "\u200e";
 
-/** Arabic or a comma: what stands behind doesn't belong to the Latin word before. */
+/** Arabic, a comma or a bar: a number behind one of them doesn't belong to the Latin word before. */
 const PARTING = /[,;|~\u0600-\u06ff]/;
 
 function withMarks({ kind, gap, text }: NotePart, before?: NotePart, behind?: NotePart): string {
   if (kind !== "number") return /^\d/.test(text) ? LEFT_TO_RIGHT + text : text;
   // A Latin word keeps the number behind it in order, as in "Gate 3".
   const isNamed = before?.kind === "word" && !PARTING.test(gap);
-  // A code that begins with a letter keeps its own order between Arabic, and no mark is copied with it.
+  // Between Arabic, a code that begins with a letter stays in order without marks, which would be copied with it.
   const isLoneCode =
     /^[a-z]/i.test(text) &&
     ARABIC_LETTER.test(gap) &&

@@ -15,7 +15,7 @@ const proof = z.enum(EVIDENCE_STATES).catch("missing");
 const DispensableWords = z.looseObject({
   trips: z.array(
     z.looseObject({
-      // The office must act first, whatever the departure waits for.
+      // An unknown gate keeps the truck from leaving, since the office must still act.
       loadingGate: z.enum(LOADING_GATES).optional().catch("awaiting_loader"),
       vehicleClass: z.enum(VEHICLE_CLASSES).nullable().catch(null),
       stops: z.array(
@@ -34,7 +34,8 @@ const DispensableWords = z.looseObject({
 
 /**
  * A day's trips, as the server sends them and the phone saves them. The platform may know words that came after this
- * build, and one of them must not cost the driver the day. A stop's own state is needed: without it, tracking would end.
+ * build, and one of them must not cost the driver the day. Only a day with a stop in an unknown state is refused, since
+ * tracking would end without that stop.
  */
 export const TripsAnswerSchema = z.preprocess(
   (answer) => DispensableWords.safeParse(answer).data ?? answer,
