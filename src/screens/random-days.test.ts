@@ -20,7 +20,7 @@ import { createRepresentativeAtWork } from "./testing/representative-at-work";
 const MINUTE = 60_000;
 const HOUR = 60 * MINUTE;
 
-/** `DAYS=300 FIRST_DAY=1000 npx jest random-days` looks for more. */
+/** Plays four days. `DAYS=300 FIRST_DAY=1000 npx jest random-days` plays more, to look for further faults. */
 test("whatever happens on a day, everybody's work stands in the platform's data as the phone has said", async () => {
   await playDays(4, async (seed, story) => expect(await playDay(seed, story)).toEqual([]));
 }, 7_200_000);
@@ -29,7 +29,7 @@ const CALLS = ["startUpdates", "stopUpdates", "hasTripServiceNotice", "armWatchd
 
 const SIGN_IN_CALLS = ["get", "set", "delete", "signInService"];
 
-/** Gives what is wrong at the end of the day. */
+/** Plays one day, and returns what is wrong at its end. */
 async function playDay(seed: number, story: string[]): Promise<string[]> {
   const random = mulberry32(seed * 7919);
   const below = (limit: number) => Math.floor(random() * limit);
@@ -62,7 +62,7 @@ async function playDay(seed: number, story: string[]): Promise<string[]> {
   const ends: (() => void)[] = [];
   const endTroubles = () => ends.splice(0).forEach((end) => end());
   const misbehave = () => ends.push(platform.misbehave(pick(troubles), { times: 1 + below(5) }));
-  // A trip that is closed to the driver takes its positions with it.
+  // Never refuses a trip's positions, since the phone then deletes those that wait, as it should.
   const isOpen = ({ url }: Request) => !url.endsWith("/trip-positions");
   const forbid = () => ends.push(platform.misbehave(faults.forbidden, { times: 1, when: isOpen }));
   const setClock = () => clock.setBy((random() < 0.5 ? -1 : 1) * pick([20_000, 7 * MINUTE, HOUR, 26 * HOUR]));
@@ -106,7 +106,10 @@ async function playDay(seed: number, story: string[]): Promise<string[]> {
     [1, "signed in over the other", () => hand.act(() => hand.signIn((holder = pick(staff))))],
   ];
 
-  /** While nobody is signed in, nobody is followed. */
+  /**
+   * How many positions the phone had recorded when nobody was signed in, since then there may be no further ones; null
+   * while somebody is.
+   */
   let unfollowed: number | null = null;
   async function look(): Promise<void> {
     expect(hand.atWork()?.vanished(platform.data) ?? []).toEqual([]);

@@ -3,7 +3,7 @@ import { gregorianFormat } from "../../i18n/gregorian";
 import { type AppLocale } from "../../i18n/locales";
 import { clockTime } from "../../i18n/saudi-time";
 
-/** A calendar day in words; what is no day comes back as it is. */
+/** A calendar day in words; a text that is no day comes back as it is. */
 export function planDate(day: string, locale: AppLocale): string {
   const form = { weekday: "long", day: "numeric", month: "long", year: "numeric" } as const;
   return format(new Date(`${day}T00:00:00Z`), locale, { ...form, timeZone: "UTC" }) ?? day;
@@ -15,8 +15,9 @@ export function taskTime(instant: string, locale: AppLocale): string {
   if (Number.isNaN(time.getTime())) return "—";
   const form = { dateStyle: "short", timeStyle: "short" } as const;
   const text = format(time, locale, { ...form, timeZone: "Asia/Riyadh" }) ?? time.toISOString();
-  // Arabic puts direction marks between the numbers, which would tear the date apart on screen. And on newer phones
-  // only a blank parts day and hour, which would then be written as one number, with "ص" beside the day.
+  // Without the direction marks that Arabic puts between the numbers, since they would tear the date apart on screen.
+  // With a comma between day and hour, since on newer phones only a blank parts them: both would be written as one
+  // number, with "ص" beside the day.
   return withoutDirectionMarks(text).replace(/(?<=\d) (?=\d)/, "، ");
 }
 

@@ -5,7 +5,7 @@ import { goBackOr } from "../../ui/go-back";
 import { useAuth } from "../../ui/session/auth-context";
 import { workspaceTabs } from "./edition";
 
-/** The way in: to the user's own tab, or to the sign-in. */
+/** Leads a user who opens the app to his own tab, or to the sign-in. */
 export function Home() {
   const { status, session } = useAuth();
   if (status !== "signedIn") return <Redirect href="/sign-in" />;

@@ -9,7 +9,10 @@ import { useTheme } from "../../ui/theme/theme";
 import { SafetyPrompt } from "../driver/safety/safety-prompt";
 import { canViewPulse, workspaceTabs } from "./edition";
 
-/** Opens the routes that the session may use; who signs in or out is led on by the doors that open and close. */
+/**
+ * Opens the routes that the session may use. When a user signs in or out, his route closes, and the navigator leads him
+ * on to an open one.
+ */
 export function RootNavigator() {
   const palette = useTheme();
   const { status, session, signInEnded } = useAuth();
@@ -27,7 +30,7 @@ export function RootNavigator() {
           <Stack.Protected guard={!signedIn}>
             <Stack.Screen name="sign-in" />
           </Stack.Protected>
-          {/* Open to all: it sends whoever is signed out to the sign-in, which a closed route can't do. */}
+          {/* Open to all, since it sends a signed-out user to the sign-in, which a closed route can't do. */}
           <Stack.Screen name="index" />
           <Stack.Protected guard={signedIn}>
             <Stack.Screen name="workplace-policy" />
@@ -54,7 +57,7 @@ export function RootNavigator() {
   );
 }
 
-/** A failed delivery is told on a sheet over the trip. */
+/** The form for a failed delivery opens as a sheet over the trip. */
 function handoverOptions(parameters: object | undefined): NativeStackNavigationOptions {
   const failed = (parameters as { mode?: string } | undefined)?.mode === "fail";
   return failed ? { presentation: "formSheet", sheetAllowedDetents: [0.92], sheetGrabberVisible: true } : {};

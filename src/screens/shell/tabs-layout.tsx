@@ -66,7 +66,7 @@ export function TabsLayout() {
           tabBarActiveTintColor: palette.primary,
           tabBarInactiveTintColor: palette.textMuted,
           tabBarStyle: {
-            // By itself the bar would cut tall scripts and large letters.
+            // The height is set here, since by itself the bar would cut off tall scripts and large letters.
             height: Math.max(minTouchTarget, ICON + LABEL * fontScale) + bottom,
             backgroundColor: palette.surface,
             borderTopColor: palette.border,
@@ -90,7 +90,10 @@ export function TabsLayout() {
   );
 }
 
-/** A `TapShield` for the moment in which a page above the tabs closes: in a browser they would not heed one. */
+/**
+ * Shields the tabs for the moment in which a page above them closes. A cover over the tabs, since in a browser a
+ * `TapShield` around them has no effect.
+ */
 function TabsCover() {
   const shield = useTapShield(String(useIsFocused()));
   return shield && <View {...shield} style={StyleSheet.absoluteFill} />;

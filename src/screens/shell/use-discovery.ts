@@ -8,7 +8,10 @@ import { usePolling } from "../../ui/use-polling";
 
 const RETRY_MS = 5_000;
 
-/** Where the identity service takes sign-ins. The phone may have no signal yet: it is asked until it answers. */
+/**
+ * Finds out where the identity service takes sign-ins. The service is asked until it answers, since the phone may have
+ * no signal yet.
+ */
 export function useDiscovery(authority: string): DiscoveryDocument | "unreachable" | null {
   const { clock } = useCore().phone;
   const [discovery, setDiscovery] = useState<DiscoveryDocument | "unreachable" | null>(null);
@@ -16,7 +19,7 @@ export function useDiscovery(authority: string): DiscoveryDocument | "unreachabl
     async (isCurrent: () => boolean) => {
       const ask = () => fetchDiscoveryAsync(authority);
       const found = await withTimeLimit(clock, SIGN_IN_TIMEOUT_MS, ask).catch(fallBackTo(null));
-      // An answer without these addresses is no discovery: some networks first answer with a page of their own.
+      // An answer without these addresses doesn't count, since some networks first answer with a page of their own.
       if (found?.authorizationEndpoint && found.tokenEndpoint) setDiscovery(found);
       else if (isCurrent()) setDiscovery("unreachable");
     },

@@ -13,7 +13,7 @@ import { useTheme } from "../../ui/theme/theme";
 import { spacing } from "../../ui/theme/tokens";
 import { WholeScreen } from "../../ui/theme/whole-screen";
 
-/** What someone sees whose work is done in the browser. */
+/** What users see whose work is done in the browser. */
 export function WebWorkspace() {
   const palette = useTheme();
   const { t, toggleLocale } = useI18n();

@@ -7,7 +7,7 @@ import { type PersonAtWork, type World } from "./person-at-work";
 /** The app on a phone that passes from hand to hand: its process, and the screens of whoever is signed in. */
 export function createAppInHand(world: World, staff: readonly PersonAtWork[]) {
   const { phone, identity: signIns } = world;
-  /** Of the key store, by the port's names, and "signInService". */
+  /** Faults of the key store, by the names of its functions, and of the sign-in service ("signInService"). */
   const faults = createFaults(world.clock);
   let app: WholeApp | null = null;
   let atWork: PersonAtWork | null = null;
@@ -50,7 +50,7 @@ export function createAppInHand(world: World, staff: readonly PersonAtWork[]) {
   return {
     faults,
     app: () => app!,
-    /** Null while nobody is signed in. */
+    /** The person who is signed in; null while nobody is. */
     atWork: () => atWork,
     isOpen: () => app !== null,
     isBusy: () => busy !== null,
@@ -68,7 +68,7 @@ export function createAppInHand(world: World, staff: readonly PersonAtWork[]) {
     kill: () => end(phone.kill),
     reboot: () => end(phone.reboot),
 
-    /** One thing at a time; none while the app is closed. */
+    /** Does one thing at a time, and nothing while the app is closed. */
     act(deed: () => unknown): void {
       if (busy || !app) return;
       const doing = Promise.resolve()

@@ -10,12 +10,12 @@ import { AuthProvider } from "../../ui/session/auth";
 import { AppFrame } from "../../ui/testing/render";
 import { useDriver } from "../driver/use-driver";
 
-/** Short enough that neither clock runs ahead of what the other one sets off. */
+/** How far both clocks move in turn: so little that neither runs ahead of what the other one sets off. */
 const STEP_MS = 50;
 
 interface Opening {
   params?: Record<string, string>;
-  /** What is wrong with the phone this time. */
+  /** Changes the phone for this start, such as by a fault. */
   changed?: (phone: Phone) => Phone;
 }
 
@@ -29,7 +29,7 @@ export function createAppOnScreen(person: Person, options?: Parameters<typeof cr
   let isSignedIn = false;
   let close = () => {};
 
-  /** Lets time go by, on the phone and on its screen: each has a clock of its own. */
+  /** Lets time go by on the phone and on its screen, since each has a clock of its own. */
   async function pass(ms: number): Promise<void> {
     for (let left = ms; left > 0; left -= STEP_MS) {
       await act(async () => {
@@ -60,7 +60,7 @@ export function createAppOnScreen(person: Person, options?: Parameters<typeof cr
       },
       { initialUrl: "/" },
     );
-    // A later cleanup would find the next router gone with this one.
+    // Unmounted before the next start, since a later cleanup would also take the next router away.
     close = screen.unmount;
     await pass(500);
     act(() => router.push({ pathname: "/page", params }));

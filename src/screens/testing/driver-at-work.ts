@@ -35,7 +35,7 @@ export function createDriverAtWork(world: World, person: Person, random: () => n
   const { sub: subject, employeeCode } = person;
   const delivering = createWorkingDriver(world, person, random);
   const choices: NoticeDeed[] = [];
-  /** What was said to each crash, the last word at the end. */
+  /** The driver's answers to each crash, the last one at the end. */
   const answers = new Map<string, CrashDeed[]>();
   const chance = (share: number) => random() < share;
   let screens: Screens;
@@ -66,7 +66,7 @@ export function createDriverAtWork(world: World, person: Person, random: () => n
   async function share(): Promise<void> {
     const { tracking } = screens.app;
     const trip = tripUnderWay();
-    // The screens lead there whoever wants to share.
+    // Allows what sharing needs, as the screens have every driver do who wants to share.
     phone.location.enabled = true;
     phone.permissions.location = "granted";
     if (person.dutyTracking) {
@@ -88,7 +88,7 @@ export function createDriverAtWork(world: World, person: Person, random: () => n
     phone.truck.drive([{ to: { lat: lat + 0.1, lng }, kmh: 60, accelerationMps2: 2 }]);
   }
 
-  /** Only who drives can crash. */
+  /** Lets the driver have an accident, for which he must be driving. */
   async function haveAccident(): Promise<void> {
     if (chance(0.5)) await share();
     drive();
@@ -174,7 +174,7 @@ export function createDriverAtWork(world: World, person: Person, random: () => n
         if (told === "saved" && !entry && !settled.has(event.clientId)) complaints.push(`${step} is lost`);
         if (told === "not saved" && entry) complaints.push(`${step} was said to be unsaved`);
         if (entry && entry.driver !== employeeCode) complaints.push(`${step} is under ${entry.driver}`);
-        // A clock that is far too fast doesn't date a departure.
+        // The time of a departure may differ, since a clock that is far too fast doesn't date departures.
         const isRedated = event.type === "trip.started";
         const sent = entry && isRedated ? { ...event, occurredAt: entry.event.occurredAt } : event;
         if (entry && JSON.stringify(entry.event) !== JSON.stringify(sent)) complaints.push(`${step} differs`);

@@ -8,9 +8,9 @@ export type World = ReturnType<typeof createWholeApp>;
 /** Somebody who does a day's work on the phone and remembers what it said about each deed. */
 export interface PersonAtWork {
   person: Person;
-  /** Opens what this person sees after the sign-in; gives the way to close it. */
+  /** Opens what this person sees after the sign-in, and returns a function that closes it. */
   openScreens(app: WholeApp): () => void;
-  /** One of these at a time: the screens are busy meanwhile. */
+  /** What this person may do on a day, one deed at a time, since the screens are busy meanwhile. */
   deeds: readonly Happening[];
   /** Deeds that were said to be saved, but neither have arrived nor show as waiting. */
   vanished(data: PlatformData): string[];
@@ -20,7 +20,7 @@ export interface PersonAtWork {
   complaints(data: PlatformData): string[];
 }
 
-/** "unknown": the app ended before it said anything. */
+/** What the phone said about a deed; "unknown" if the app ended before it said anything. */
 export type Told = "saved" | "not saved" | "unknown";
 
 /** Notes a deed before it is tried, and then what the phone has said. */

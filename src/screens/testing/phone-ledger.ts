@@ -11,7 +11,7 @@ interface Entry {
   home: string | null;
 }
 
-/** By table: kind, id, driver and home of a row. */
+/** SQL by table: the kind, the id, the driver and the home of a row. */
 const QUEUES: Record<string, [string, string, string, string]> = {
   driver_position_queue: ["'trip position'", "client_id", "subject", "trip_id"],
   driver_duty_queue: ["'duty ' || NEW.kind", "client", "subject", "duty"],
@@ -45,7 +45,7 @@ export async function missingRecords(
     return !keepers[entry.kind]!(entry, driver, data);
   });
   const leftOut = missing.filter((entry) => isLeftOut(entry, data));
-  // Only around the end of a trip may the truck be where no trip is.
+  // The platform may keep none of a few positions, since around the end of a trip the truck may be where no trip is.
   const isFew = clockWasSet || leftOut.length <= POSITIONS_AT_ENDS;
   const lost = isFew ? missing.filter((entry) => !leftOut.includes(entry)) : missing;
   return lost.map(({ kind, id, home }) => `${kind} ${id} of ${home}`);
@@ -72,7 +72,7 @@ const ofTrip =
   ({ id, home }, driver, data) => {
     const kept = data[shelf].get(id);
     if (kept) return kept.driver === driver && kept.tripId === home;
-    // Dispatch has given the trip to somebody else.
+    // Nothing is missing if dispatch has given the trip to somebody else.
     return data.tripsOf(driver).every((trip) => trip.id !== home);
   };
 

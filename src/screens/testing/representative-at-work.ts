@@ -87,7 +87,7 @@ export function createRepresentativeAtWork(world: World, person: Person, random:
     }
   }
 
-  /** What a new process finds must be what the one before has kept. */
+  /** Checks that a new process of the app finds the drafts that the one before has kept. */
   function followDrafts(work: MyDayWork): void {
     let isRead = false;
     let last = work.getState().drafts;

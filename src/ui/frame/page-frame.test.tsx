@@ -5,7 +5,7 @@ import { PageFrame } from "./page-frame";
 
 test.each([
   { what: "a page", onSheet: false, height: 740, covered: 300 },
-  // The keyboard has lifted it by 41.
+  // The keyboard has lifted the sheet by 41.
   { what: "a sheet", onSheet: true, height: 659, covered: 259 },
 ])("$what ends right above the keyboard", async ({ onSheet, height, covered }) => {
   await renderForDriver(

@@ -1,6 +1,6 @@
 import { createSteadyPage, type Placed } from "./steady-page";
 
-/** A page of rows, of which the view shows a part; `heights` and the view's may change at any time. */
+/** A page of rows, of which the view shows a part. The rows' `heights` and the view's height may change at any time. */
 function openPage(heights: Record<string, number>) {
   let scrolled = 0;
   const size = { view: 400, room: 0 };

@@ -2,7 +2,7 @@ import { palettes, resolveTheme, themeModes, type Palette } from "./tokens";
 
 type Role = keyof Palette;
 
-/** What is written or drawn on what, anywhere in the app. */
+/** Which colours are written or drawn on which backgrounds, anywhere in the app. */
 const readable: [on: Role[], texts: Role[]][] = [
   [
     ["background", "surface", "subtle"],
@@ -16,7 +16,10 @@ const readable: [on: Role[], texts: Role[]][] = [
   [["danger"], ["onDanger"]],
 ];
 
-/** In the sun a screen loses most of its contrast, so the palette for it has more to lose (WCAG AAA). */
+/**
+ * The least contrast of each palette. The palette for the sun has the most (WCAG AAA), since a screen loses most of its
+ * contrast there.
+ */
 const leastContrast = { light: 7, oled: 4.5, grayscale: 4.5 };
 
 test.each(themeModes)("every text of the %s palette can be read", (mode) => {

@@ -30,7 +30,7 @@ test("a signature is reported when the finger is lifted, and cleared by the form
   fireEvent(pad(), "responderGrant", touch(10, 10));
   fireEvent(pad(), "responderMove", touch(50, 10));
   fireEvent(pad(), "responderMove", touch(90, 90, "1"));
-  // Past the edge, where the phone counts from another view.
+  // Past the edge of the pad, where the phone counts `locationX` from another view.
   const outside = touch(260, 10);
   outside.nativeEvent.locationX = 3;
   fireEvent(pad(), "responderMove", outside);

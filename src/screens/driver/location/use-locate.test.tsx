@@ -8,7 +8,7 @@ type Act = "read" | "leave the page" | "put the phone away";
 test.each<Act[][]>([
   [["read", "put the phone away"]],
   [["read", "leave the page", "put the phone away"]],
-  // While a photo is being stored, of which the position is read afterwards.
+  // The phone is put away while a photo is being stored, and the photo's position is only read afterwards.
   [["put the phone away", "read"]],
 ])("a step is recorded without waiting for its position: %s", async (acts) => {
   const { phone, startApp } = createWholeApp();

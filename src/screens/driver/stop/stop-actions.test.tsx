@@ -9,7 +9,7 @@ import { TripScreen } from "../trip/trip";
 const openMap = jest.spyOn(Linking, "openURL").mockResolvedValue(true);
 beforeEach(() => void openMap.mockClear());
 
-/** Opens a trip on the road. Its driver doesn't let the app know where he is. */
+/** Opens a trip on the road, whose driver doesn't allow the app his position. */
 async function openTrip(nextStop: Partial<TripStop> = {}) {
   const app = createAppOnScreen(imran);
   const { data } = app.platform;
@@ -57,7 +57,7 @@ test("a map that no app opens is told, and the departure counts all the same", a
 test("without an exact position the saved pin stays, and the arrival can be recorded all the same", async () => {
   const { pass, press, recorded } = await openTrip({ status: "en_route" });
   await press("I have arrived");
-  // What the second of two quick taps hits.
+  // The second of two quick taps on "I have arrived" hits this button, which ignores it.
   await press("Record arrival only");
   await pass(10_000);
   expect(recorded()).toEqual([]);

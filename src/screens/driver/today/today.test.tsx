@@ -11,7 +11,7 @@ const slowToForget = (phone: Phone): Phone => ({
 
 test("a driver reads that his sign-out takes its time, and is asked nothing about a day that is gone", async () => {
   const { open, pass } = createAppOnScreen(imran);
-  // Signing in clears the key store, too.
+  // The first start signs the driver in, since signing in also clears the key store.
   await open(TodayScreen);
   await open(TodayScreen, { changed: slowToForget });
   await pass(2_000);

@@ -14,10 +14,10 @@ import { ownerClient } from "./owner-client";
 import { createOwnerPulse, type OwnerPulseState } from "./owner-pulse";
 
 interface Owner extends OwnerPulseState {
-  /** For the pages of single items, too. */
+  /** The client for requests, also for those of the pages of single items. */
   client: ApiClient;
   refresh(): Promise<void>;
-  /** Goes on after a long wait for the database. */
+  /** Tries again after a long wait for the database. */
   retryWarmup(): void;
 }
 

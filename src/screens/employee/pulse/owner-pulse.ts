@@ -17,7 +17,7 @@ import {
 export interface OwnerPulseState {
   overview: Pulse | null;
   refreshing: boolean;
-  /** Null also while the database is waking. */
+  /** Why the last load failed; null if it didn't, or while the database is waking. */
   failure: "offline" | "error" | null;
   warmup: ReturnType<typeof warmupBanner>;
 }

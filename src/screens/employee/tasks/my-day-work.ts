@@ -18,12 +18,12 @@ export interface MyDayState {
   busy: boolean;
   /** What kind of step failed last. */
   failure: StepKind | null;
-  /** The server has confirmed the last update. */
+  /** Whether the server has confirmed the last update. */
   confirmed: boolean;
   /** Earlier messages fetched so far, by task. */
   histories: Readonly<Record<string, WorkTaskMessages>>;
   drafts: TaskDrafts;
-  /** The stored drafts have been read, or can't be. */
+  /** Whether the stored drafts have been read, or can't be. */
   draftsReady: boolean;
   draftFailure: boolean;
 }
@@ -54,10 +54,13 @@ export function createMyDayWork({ api, openDrafts, now }: MyDayDeps) {
   let mounted = false;
   let running = false;
   let draftStore: TaskDraftStore | null = null;
-  /** Texts whose answer is missing, by task, with the messages known before: they may have arrived all the same. */
+  /**
+   * Replies to which the server has not answered, by task. They may have arrived all the same, so each is kept with the
+   * messages that were known before it.
+   */
   const unanswered = new Map<string, { text: string; known: readonly WorkMessage[] }>();
 
-  /** What comes after the screen has gone changes nothing any more. */
+  /** Changes the state, unless the screen has gone. */
   const show = (changes: Partial<MyDayState>) => {
     if (mounted) store.change(changes);
   };
@@ -80,7 +83,7 @@ export function createMyDayWork({ api, openDrafts, now }: MyDayDeps) {
     }
   }
 
-  /** One step at a time: a second one is dropped, not put off. */
+  /** Runs one step at a time. A step that comes while another runs is dropped, not put off. */
   async function run(kind: StepKind, step: () => Promise<void>): Promise<void> {
     if (running) return;
     running = true;
@@ -148,7 +151,7 @@ export function createMyDayWork({ api, openDrafts, now }: MyDayDeps) {
 
   function forgetSent(taskId: string, text: string): void {
     unanswered.delete(taskId);
-    // A text that was changed while its older form was on the way is still to be sent.
+    // Empties the draft, unless its text was changed on the way: then the new text is still to be sent.
     if (store.getState().drafts[taskId]?.trim() === text) editDraft(taskId, "");
   }
 

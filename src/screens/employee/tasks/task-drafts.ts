@@ -18,7 +18,7 @@ export function createTaskDraftStore(kv: KvStore, subject: string) {
       const stored = await kv.get(key);
       return stored ? keepDrafts(JSON.parse(stored)) : {};
     },
-    /** Keeps the drafts as they are now, whenever the write's turn comes. */
+    /** Stores the drafts as they are now, even if earlier writes come first. */
     save: (drafts: TaskDrafts): Promise<void> => {
       const text = JSON.stringify(drafts);
       return inOrder(() => kv.set(key, text));

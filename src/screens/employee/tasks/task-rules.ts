@@ -1,6 +1,6 @@
 import { type MyTasks, type WorkMessage, type WorkTask } from "@tarvo/domain/people/work-tasks";
 
-/** Still something to do or to await. */
+/** Whether there is still something to do on the task or to wait for. */
 export function currentTask({ status }: WorkTask): boolean {
   return status !== "verified" && status !== "cancelled";
 }
@@ -13,7 +13,7 @@ export function taskMilestones({ status, steps }: WorkTask) {
     completed: steps.filter((step) => step.done).length,
     total: steps.length,
     next,
-    /** Only the result is missing. */
+    /** Whether only the result is missing. */
     ready: editable && next === null,
   };
 }

@@ -8,7 +8,7 @@ import { type ApiClient } from "../../../services/platform/api-client";
 
 const WORK_TIMEOUT_MS = 15_000;
 
-/** The others are the manager's. */
+/** What an employee may do with a task. The other actions belong to the manager. */
 const EMPLOYEE_ACTIONS: readonly WorkTaskUpdate["action"][] = ["received", "done", "comment", "step"];
 
 export type WorkApi = ReturnType<typeof createWorkApi>;

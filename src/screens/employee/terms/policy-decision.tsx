@@ -16,12 +16,12 @@ interface PolicyDecisionProps {
   /** The terms version in force; null for none. */
   version: string | null;
   manage: boolean;
-  /** Null for a session that nobody can accept for. */
+  /** Accepts the terms; null if no user is known who could. */
   accept: (() => void) | null;
   retry(): void;
   choose(choice: { purpose: PolicyPurpose; allowed: boolean }): void;
   goOn(): void;
-  /** Scrolls to where the decision stands. */
+  /** Scrolls to the decision at the end of the terms. */
   showEnd(): void;
 }
 
@@ -40,7 +40,7 @@ export function PolicyDecision(props: PolicyDecisionProps) {
     );
   }
   return (
-    // "I agree" comes where "Try again" was, and the choices where "I agree" was.
+    // Ignores a quick second tap, since "I agree" appears where "Try again" was, and the choices where "I agree" was.
     <TapShield topic={[busy, problem, accepted].join()} style={styles.decision}>
       {busy && <TextInPolicyLanguage>{labels.loading}</TextInPolicyLanguage>}
       {problem && (
@@ -83,7 +83,7 @@ interface DeclineProps extends Pick<PolicyDecisionProps, "showEnd"> {
   variant: "primary" | "secondary";
 }
 
-/** Asks first: the terms may stand over a visit in progress, which a sign-out deletes. */
+/** Signs out, but asks first, since a sign-out deletes a visit that may be in progress below the terms. */
 function Decline({ variant, showEnd }: DeclineProps) {
   const { signOut } = useAuth();
   const t = useT();

@@ -4,7 +4,7 @@ import { useAuth } from "../../../ui/session/auth-context";
 import { PolicyReader } from "./policy-reader";
 import { ACTIVE_TERMS_VERSION } from "./policy-text";
 
-/** Lets whoever is signed in work once they have accepted the terms in force, if there are any. */
+/** Lets signed-in users work only once they have accepted the terms in force, if there are any. */
 export function NativePolicyGate({ children }: { children: ReactNode }) {
   const { session } = useAuth();
   if (!ACTIVE_TERMS_VERSION || !session) return children;

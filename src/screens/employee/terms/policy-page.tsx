@@ -14,7 +14,7 @@ import { legalPolicy, TERMS_VERSION } from "./policy-text";
 
 interface PolicyPageProps {
   page: RefObject<ScrollView | null>;
-  /** Sections fold, and a button leads back to work. */
+  /** Whether the page is opened from the app to change choices: its sections fold, and a button leads back to work. */
   manage: boolean;
   switchLanguage(): void;
   children: ReactNode;
@@ -87,7 +87,7 @@ function Paragraphs({ paragraphs }: PolicySection) {
 
 interface TextButtonProps {
   title: string;
-  /** Of a title that opens and closes its section. */
+  /** Whether the section is open, for a title that opens and closes its section. */
   expanded?: boolean;
   onPress(): void;
 }

@@ -13,11 +13,11 @@ import { type PolicySession } from "./policy-session";
 import { TERMS_VERSION } from "./policy-text";
 
 interface PolicyReaderProps {
-  /** Whom the access token stands for. */
+  /** The user to whom the access token belongs. */
   subject: string | null;
   /** The terms version in force; null for none. */
   version: string | null;
-  /** The page where choices are changed, instead of the gate before the app. */
+  /** Whether this is the page where choices are changed, instead of the gate before the app. */
   manage?: boolean;
   children?: ReactNode;
 }

@@ -1,6 +1,6 @@
 export interface PolicySection {
   topic: "terms" | "privacy";
-  /** Unique within its language: readers find a section by it. */
+  /** Unique within its language, since a section is found by its title. */
   title: string;
   paragraphs: readonly string[];
 }

@@ -27,20 +27,20 @@ export function policyRequest(action: PolicyAction, version: string, language: L
 }
 
 export interface PolicyState {
-  /** Also before the first action: nothing is known until it has ended. */
+  /** Whether an action is running. Also true before the first action, since nothing is known until that has ended. */
   busy: boolean;
   accepted: boolean;
   workflowMetrics: boolean;
   pilotFeedback: boolean;
-  /** "changed": the server's record is about other terms. */
+  /** "changed" means that the server's record is about other terms. */
   problem: null | "changed" | "error";
-  /** The server has confirmed the last acceptance or choice. */
+  /** Whether the server has confirmed the last acceptance or choice. */
   saved: boolean;
 }
 
 export interface PolicySessionOptions {
   version: string;
-  /** Gives the body of the answer. */
+  /** Sends a request and returns the body of the answer. */
   request: (request: PolicyRequest) => Promise<unknown>;
   /** Whether this phone remembers an acceptance. */
   readCached: () => Promise<boolean>;
@@ -77,7 +77,10 @@ export function createPolicySession(options: PolicySessionOptions) {
     change({ busy: false });
   }
 
-  /** Whoever accepted earlier need not wait until a silent network is given up. A late answer counts all the same. */
+  /**
+   * Lets a user who accepted earlier go on without waiting until a silent network is given up. A late answer still
+   * counts.
+   */
   async function goOnBefore(settled: Promise<unknown>): Promise<void> {
     let isSettled = false;
     void settled.finally(() => (isSettled = true));
@@ -109,7 +112,7 @@ export function createPolicySession(options: PolicySessionOptions) {
     return { accepted, workflowMetrics, pilotFeedback, saved: action !== "read" };
   }
 
-  /** Only a convenience for days without a network. */
+  /** Remembers the acceptance on the phone. A failure is ignored, since this only helps on days without a network. */
   const remember = (accepted: boolean) => options.remember(accepted).catch(ignore);
 
   return { getState, subscribe, run };

@@ -4,15 +4,15 @@ import { Button } from "../../../ui/kit";
 import { useT } from "../../../ui/theme/i18n";
 
 interface LoadingButtonProps extends Omit<ComponentProps<typeof Button>, "onPress"> {
-  /** Tells of its own failures. */
+  /** Must report its failures itself. */
   onPress(): Promise<void>;
 }
 
-/** Says that it loads until its answer is there: a silent network may take half a minute. */
+/** A button that says "Loading" until the answer is there, since a silent network may take half a minute. */
 export function LoadingButton({ onPress, ...props }: LoadingButtonProps) {
   const t = useT();
   const { busy, run } = useBusy();
-  // Without a name of its own, the button is read out by its title.
+  // Without a label of its own, so that the button is read out by its title.
   const loading = busy && { title: t("common.loading"), accessibilityLabel: undefined, disabled: true };
   return <Button {...props} {...loading} onPress={() => void run(onPress)} />;
 }

@@ -48,7 +48,7 @@ interface PlanItemProps extends Pick<VisitPage, "day"> {
   disabled: boolean;
 }
 
-/** Most of what changes on the page leaves the customers as they are. */
+/** One customer of the plan. Memoised, since most changes on the page leave the customers as they are. */
 const PlanItem = memo(function PlanItem({ item, disabled, day }: PlanItemProps) {
   const { locale, t } = useI18n();
   const { customerNo, reason, overdueDays, nextAction, dueDate } = item;

@@ -15,7 +15,7 @@ interface VisitPreparationProps extends VisitPage {
   preparation: VisitPreparation;
 }
 
-/** What to know of a customer before the visit, and its start. */
+/** What to know of a customer before the visit, and the button that starts the visit. */
 export function VisitPreparationPage({ day, state, preparation }: VisitPreparationProps) {
   const { locale, t } = useI18n();
   const { ready, busy } = state;
