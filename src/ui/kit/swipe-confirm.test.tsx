@@ -72,3 +72,9 @@ test("a button after the swipe does not confirm twice, and a failure frees the c
   await act(async () => fireEvent.press(screen.getByRole("button", { name: "End shift" })));
   expect(onConfirm).toHaveBeenCalledTimes(2);
 });
+
+test("the buttons leave their room behind while the control is busy, so that the knob stays in place", async () => {
+  await renderForDriver(<SwipeConfirm busy title="End shift" swipeLabel="Swipe" onConfirm={jest.fn()} />);
+  expect(screen.queryByText("Use buttons instead", { includeHiddenElements: false })).toBeNull();
+  screen.getByText("Use buttons instead", { includeHiddenElements: true });
+});

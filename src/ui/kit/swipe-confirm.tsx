@@ -75,7 +75,12 @@ export function SwipeConfirm({
       >
         <Track label={swipeLabel} off={off} confirming={confirming} onComplete={submit} />
       </View>
-      {!off && <LinkButton title={t("driver.confirm.useButtons")} onPress={ask} />}
+      {!disabled && (
+        // While busy only its room is left, so that the knob doesn't move.
+        <View aria-hidden={busy} style={busy && styles.gone}>
+          <LinkButton title={t("driver.confirm.useButtons")} disabled={busy} onPress={ask} />
+        </View>
+      )}
     </View>
   );
 }
@@ -182,6 +187,7 @@ const CLEAR_OF_EDGE = 18;
 
 const styles = StyleSheet.create({
   block: { gap: spacing.xs },
+  gone: { opacity: 0 },
   track: {
     minHeight: minDriverActionTarget,
     justifyContent: "center",
