@@ -1,9 +1,10 @@
 import { displayDistrict } from "@tarvo/domain/foundation/names";
 import { memo } from "react";
+import { View } from "react-native";
 import { sharedLocale } from "../../../i18n/locales";
 import { saudiToday } from "../../../i18n/saudi-time";
 import { dotted } from "../../../i18n/written";
-import { Card, TextAsWritten, ToneChip } from "../../../ui/kit";
+import { Card, layout, TextAsWritten, ToneChip } from "../../../ui/kit";
 import { recordName } from "../../../ui/record-name";
 import { useI18n } from "../../../ui/theme/i18n";
 import { type PlannedVisit } from "../../../visits/plan-answer";
@@ -20,18 +21,20 @@ export function VisitPlanPage({ day, state }: VisitPage) {
   const items = plan?.items ?? [];
   return (
     <>
-      <TextAsWritten heading size="lg" weight="700">
-        {planDate(plan?.date ?? saudiToday(now), locale)}
-      </TextAsWritten>
+      <View style={layout.row}>
+        <TextAsWritten heading size="lg" weight="700" style={layout.grow}>
+          {planDate(plan?.date ?? saudiToday(now), locale)}
+        </TextAsWritten>
+        <LoadingButton
+          variant="secondary"
+          title={t("salesman.refresh")}
+          disabled={disabled}
+          onPress={() => day.refresh()}
+        />
+      </View>
       <TextAsWritten>
         {plan ? t("salesman.counts", { total, overdue, followUp, never }) : t("common.loading")}
       </TextAsWritten>
-      <LoadingButton
-        variant="secondary"
-        title={t("salesman.refresh")}
-        disabled={disabled}
-        onPress={() => day.refresh()}
-      />
       {total > items.length && (
         <TextAsWritten>{t("salesman.showing", { shown: items.length, total })}</TextAsWritten>
       )}
