@@ -2,7 +2,7 @@ import { dialableSaudiMobile } from "@tarvo/domain/delivery/links";
 import { withoutDirectionMarks } from "@tarvo/domain/direction-marks";
 import { foldDigits } from "../i18n/numbers-in-order";
 
-/** As long as a phone number can be, anywhere. */
+/** The most digits that a phone number can have, anywhere. */
 const DIGITS_MAX = 15;
 const SAUDI_NUMBER = /^(?:(?:00)?9660?|0)[15]\d{8}/;
 

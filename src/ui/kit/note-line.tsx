@@ -20,7 +20,7 @@ export function NoteLine({ label, text, title, body }: NoteLineProps) {
   // Written in the text's own direction, so that it is cut at its end also where the screen reads the other way.
   const direction = {
     writingDirection: startsRtl(shown) ? "rtl" : "ltr",
-    // Phones take "left" for the side where the screen's lines begin, browsers for the left.
+    // Phones take "left" for the side where the screen's lines begin, browsers for the left side.
     textAlign: isRTL && Platform.OS === "web" ? "right" : "left",
   } as const;
   return (

@@ -38,7 +38,7 @@ export function useCloseStop({ runtime, trip, stop, clearDraft }: CloseStopOptio
     return submit({
       locate: () => gps.locate(LOCATE_MS, SKIP_AFTER_MS),
       enqueue: (fix) => {
-        // With the app in the background nobody can press "Undo", so the closing isn't held back for it.
+        // With the app in the background nobody can press "Undo", so the closing isn't held back.
         const undoMs = phone.appState.isActive() ? holdMs : 0;
         const at = { fix, now: phone.clock.now(), holdMs: undoMs, newId: runtime.newId };
         return runtime.enqueue(closingRequest({ trip, stop, body, shots }, at));

@@ -85,8 +85,8 @@ export function createCrashPrompt({ subject, clock, appState, notifications, tra
   }
 
   /**
-   * Closes a crash to which the driver has answered that he is all right, once the answer is sent. If the question came
-   * back at every start of the app, drivers would learn to tap it away.
+   * After a start of the app, closes the question if the driver has answered that he is all right and the answer is
+   * sent. If the question came back at every start, drivers would learn to tap it away.
    */
   function closeSettled(): void {
     const crash = currentCrash(getState());

@@ -10,7 +10,7 @@ interface DutyNoticeSheetProps {
   onClose(): void;
 }
 
-/** The notice to read before the first shift, and the choice about it. */
+/** The notice that a driver reads before his first shift, with the buttons for his choice about it. */
 export function DutyNoticeSheet({ visible, duty, onClose }: DutyNoticeSheetProps) {
   const t = useT();
   const { busy: saving, run } = useBusy();

@@ -72,7 +72,7 @@ interface Report {
   fleet: FleetReport | "error" | null;
   trace: readonly DutyTraceEntry[] | "error" | null;
   queue: readonly SafetyQueueEntry[] | "error" | null;
-  /** Null without a trip. */
+  /** Null if there is no trip. */
   sensors: TripSensorReport | null;
   events: readonly QueuedTripEvent[];
 }

@@ -10,7 +10,7 @@ export type OpenLinks = typeof openFirst;
 
 interface ContactRowProps {
   name: string;
-  /** In the screen's language. */
+  /** What the contact does at the site, in the screen's language. */
   role: string;
   mobile: string | null;
   canSign: boolean;

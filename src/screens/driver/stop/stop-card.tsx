@@ -36,7 +36,7 @@ import {
 
 interface StopCardProps {
   stop: TripStop;
-  /** The stop's number among the `total` that count; null for a skipped one. */
+  /** The stop's number among the `total` that count; null for a skipped stop. */
   position: number | null;
   total: number;
   /** Shows all details at once, for the stop that the driver has opened in the list of all stops. */

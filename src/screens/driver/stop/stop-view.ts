@@ -121,8 +121,8 @@ export interface CardLinks {
 }
 
 /**
- * What opens from an open stop's card with one tap. The map is among it only once the driver is on his way: until then
- * the large button opens the map, since it also records the departure.
+ * What opens from an open stop's card with one tap. The map opens from there only once the driver is on his way: until
+ * then the large button opens it, since that also records the departure.
  */
 export function cardLinks(stop: TripStop, form: StopCardForm): CardLinks[] {
   if (!isOpenStop(stop)) return [];

@@ -43,7 +43,7 @@ interface StopActionsOptions {
   onFail(stop: TripStop): void;
   /** Called when any of the stop's buttons is pressed. */
   onStart?(): void;
-  /** A step could not be saved, or no app opened the map. */
+  /** Called when a step could not be saved, or when no app opened the map. */
   onError(kind: "save" | "map"): void;
 }
 

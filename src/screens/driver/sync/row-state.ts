@@ -35,7 +35,7 @@ export function refusalText(t: Translate, { lastError }: Pick<DriverOp, "lastErr
   return t(`driver.sync.reason.${KNOWN_REFUSALS.find((known) => known === code) ?? "unknown"}`);
 }
 
-/** Why a step or photo has not been sent yet; null if sending it has not been tried. */
+/** Why a step or photo has not been sent yet; null if nothing has held it up so far. */
 export function pendingNote(
   t: Translate,
   op: DriverOp,

@@ -23,7 +23,7 @@ interface TripHomeProps {
   trip: TripDetail;
   /** The smaller buttons of the next stop. */
   secondary: ReactNode;
-  /** The closing of a stop can still be taken back, so the trip can't be finished yet. */
+  /** Whether the closing of a stop can still be taken back, so that the trip can't be finished yet. */
   waitingForUndo: boolean;
   /** Whether a line below the page takes some of its room. */
   lineBelow: boolean;

@@ -10,14 +10,14 @@ import { useI18n } from "../../../ui/theme/i18n";
 import { UndoBar } from "../driver-notices";
 import { openDriver } from "../navigation";
 
-/** The longest customer's name in a bar, since with longer names the bars would cover a small page. */
+/** How long a customer's name may be in a bar, since with longer names the bars would cover a small page. */
 const NAME_MAX = 50;
 
 interface UndoBarsProps {
   runtime: Pick<DriverRuntime, "undo">;
   state: DriverSnapshot;
   held: readonly HeldStop[];
-  /** Tells whether the closing was taken back in time. */
+  /** Called after "Undo"; `undone` tells whether the closing was taken back in time. */
   onUndo(undone: boolean): void;
 }
 

@@ -1,7 +1,10 @@
 import { useState } from "react";
 import { type DutySummary } from "../sharing/duty-summary-chip";
 
-/** Whether the driver must see that his shift isn't tracked, and whether that is news: a departure starts the shift. */
+/**
+ * Whether the driver's shift isn't tracked, and whether that is news: it is for a shift that turns out untracked, as
+ * after a departure, but not for one that was tracked until now.
+ */
 export function useUntrackedShift(duty: DutySummary) {
   // The last state of the shift that was known, which counts while the state is read again, as after each photo.
   const [told, setTold] = useState({ duty, wasTracked: false });

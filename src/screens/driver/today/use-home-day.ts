@@ -9,7 +9,10 @@ import { useCore } from "../../../ui/core";
 
 const NO_TRIPS: readonly TripDetail[] = [];
 
-/** The day and the trip on show: what the driver chose, for as long as that makes sense. */
+/**
+ * The day and the trip on show. The driver's choice counts until midnight, and longer while the trip that he chose is
+ * under way.
+ */
 export function useHomeDay({ today, days }: DriverSnapshot, events: readonly TripEvent[]) {
   const { clock } = useCore().phone;
   const [choice, setChoice] = useState<HomeDayChoice>({ date: today, on: today });
