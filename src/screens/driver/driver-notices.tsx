@@ -180,7 +180,7 @@ export function UndoBar({ held, now, customer, busy, onUndo }: UndoBarProps) {
   return (
     <View style={[layout.wrap, styles.undo]}>
       <AdaptedText size="sm" weight="600" style={styles.undoLabel}>
-        {withWholeEnd(label)}
+        {withUnbrokenEnd(label)}
       </AdaptedText>
       <LinkButton
         title={t("driver.undo.action")}
@@ -193,7 +193,7 @@ export function UndoBar({ held, now, customer, busy, onUndo }: UndoBarProps) {
 }
 
 /** Keeps the last dot and what follows it together on one line. */
-function withWholeEnd(text: string): string {
+function withUnbrokenEnd(text: string): string {
   return text.replace(/ · [^·]*$/, (end) => ` ${end.slice(1).replaceAll(" ", "\u00a0")}`);
 }
 

@@ -64,7 +64,7 @@ export function DriverScreen({
   const palette = useTheme();
   const { panel, setPanel } = usePanels();
   const close = () => setPanel(null);
-  const [asking, setAsking] = useState(0);
+  const [questions, setQuestions] = useState(0);
   const typing = useKeyboardOpen();
   return (
     <PageFrame
@@ -83,13 +83,13 @@ export function DriverScreen({
       <Body
         scrollEnabled={scrollEnabled}
         onRefresh={onRefresh}
-        style={asking > 0 ? styles.yielding : styles.scroller}
+        style={questions > 0 ? styles.yielding : styles.scroller}
       >
         {children}
       </Body>
       <Banner>{banner}</Banner>
       {footer && (
-        <FooterRoom value={setAsking}>
+        <FooterRoom value={setQuestions}>
           <Footer hidden={typing}>{footer}</Footer>
         </FooterRoom>
       )}

@@ -25,7 +25,7 @@ function openPage(heights: Record<string, number>) {
     scrolled = Math.min(y, Math.max(0, whole() + size.room - size.view));
     page.scrolled(scrolled);
   };
-  const draw = () => page.hold({ view, content, scrollTo });
+  const draw = () => page.attach({ view, content, scrollTo });
   draw();
   return { page, row, heights, size, draw, scrollTo, scrolled: () => scrolled };
 }

@@ -52,7 +52,7 @@ export function createSteadyPage(makeRoom: (height: number) => void) {
   let offset = 0;
   let viewHeight = 0;
   /** The offset to which the page was told to scroll; null once the page is there. */
-  let wanted: number | null = null;
+  let scrollTarget: number | null = null;
   /**
    * The touched element and all elements around it, the innermost first, since a tap may remove the element that it
    * hit.
@@ -94,7 +94,7 @@ export function createSteadyPage(makeRoom: (height: number) => void) {
     next = Math.max(0, next);
     if (Math.abs(next - offset) < 1) return;
     offset = next;
-    wanted = next;
+    scrollTarget = next;
     page.scrollTo(next);
   }
 
@@ -127,13 +127,13 @@ export function createSteadyPage(makeRoom: (height: number) => void) {
     viewHeight = height;
     if (grown <= 0 || grown > LINE_MAX) return;
     const room = Math.max(0, offset + height - heightOf(content));
-    if (room > 0) wanted = offset;
+    if (room > 0) scrollTarget = offset;
     makeRoom(room);
   }
 
   function touch(target: Placed): void {
     touched = [];
-    wanted = null;
+    scrollTarget = null;
     atStep = false;
     if (!page) return;
     offset = -topIn(page.view, page.content);
@@ -147,14 +147,14 @@ export function createSteadyPage(makeRoom: (height: number) => void) {
   /** Forgets what was touched, so that new content may move it. */
   function release(): void {
     touched = [];
-    wanted = null;
+    scrollTarget = null;
   }
 
   return {
     settle,
     touch,
 
-    hold(parts: PageParts): void {
+    attach(parts: PageParts): void {
       page = parts;
       keepEnd(parts);
     },
@@ -165,7 +165,7 @@ export function createSteadyPage(makeRoom: (height: number) => void) {
       atStep = true;
       if (!page) return;
       offset = startOf(page, needed);
-      wanted = offset;
+      scrollTarget = offset;
       page.scrollTo(offset);
     },
 
@@ -181,7 +181,7 @@ export function createSteadyPage(makeRoom: (height: number) => void) {
 
     scrolled(y: number): void {
       offset = y;
-      if (wanted !== null && Math.abs(wanted - y) < 1) wanted = null;
+      if (scrollTarget !== null && Math.abs(scrollTarget - y) < 1) scrollTarget = null;
     },
 
     /**
@@ -190,7 +190,7 @@ export function createSteadyPage(makeRoom: (height: number) => void) {
      */
     resized(): void {
       settle();
-      if (wanted !== null) page?.scrollTo(wanted);
+      if (scrollTarget !== null) page?.scrollTo(scrollTarget);
     },
 
     /**

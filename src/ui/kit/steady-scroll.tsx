@@ -31,7 +31,7 @@ export function SteadyScroll({ ref, contentContainerStyle, children, ...props }:
   useImperativeHandle(ref, () => page, [page]);
   // Settles the page after each drawing, since new content may have moved what was touched.
   useLayoutEffect(() => {
-    page.hold({ view: placed(view.current), content: placed(content.current), scrollTo });
+    page.attach({ view: placed(view.current), content: placed(content.current), scrollTo });
     page.settle();
   });
   // Scrolls once the room below the content has changed, since only then the page is long enough to go back to where it

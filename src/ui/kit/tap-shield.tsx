@@ -34,21 +34,21 @@ export function useTapShield(topic = "", urgent = false): Shield | null {
   const current = `${useClosedModals()} ${topic}`;
   const [opened, setOpened] = useState<string | null>(null);
   const [taps, setTaps] = useState(0);
-  const cause = useRef<Place | null>(null);
-  const start = useRef<Place | null>(null);
-  useEffect(() => void (cause.current = lastTouch), [current]);
+  const placeAtChange = useRef<Place | null>(null);
+  const touchStart = useRef<Place | null>(null);
+  useEffect(() => void (placeAtChange.current = lastTouch), [current]);
   useEffect(() => systemClock.after(DOUBLE_TAP_MS, () => setOpened(current)), [current, taps]);
   if (opened === current) return null;
   if (urgent) return {};
   return {
     onTouchStart: (event) => {
       ignoreTouch(event);
-      start.current = placeOf(event);
-      if (!isElsewhere(start.current, cause.current)) setTaps((count) => count + 1);
+      touchStart.current = placeOf(event);
+      if (!isElsewhere(touchStart.current, placeAtChange.current)) setTaps((count) => count + 1);
     },
     // Ends the moment when the finger moves, since a driver who scrolls has seen the new content.
     onTouchMove: (event) => {
-      if (isElsewhere(placeOf(event), start.current)) setOpened(current);
+      if (isElsewhere(placeOf(event), touchStart.current)) setOpened(current);
     },
   };
 }

@@ -55,8 +55,8 @@ export function createSaveGuard(key: string, inFlight: SavesInFlight, isFocused:
       if (phase !== "idle" || inFlight.has(key) || !isFocused()) return;
       phase = "saving";
       inFlight.add(key);
-      const before = departures;
-      await save(steps, () => departures === before && isFocused());
+      const departuresBefore = departures;
+      await save(steps, () => departures === departuresBefore && isFocused());
     },
   };
 }

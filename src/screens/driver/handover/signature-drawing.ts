@@ -14,7 +14,7 @@ export function createSignatureDrawing() {
   let size: PadSize = { width: 0, height: 0 };
   let strokes: PadStroke[] = [];
   /** The signature that the form has. When the form hands this same value back, the pad draws nothing anew. */
-  let known: SignatureStrokes | null = null;
+  let formSignature: SignatureStrokes | null = null;
 
   const within = ({ x, y }: PadPoint): PadPoint => ({
     x: Math.min(size.width, Math.max(0, x)),
@@ -35,8 +35,8 @@ export function createSignatureDrawing() {
 
     /** Shows the form's signature, once the pad has a size. */
     show(value: SignatureStrokes | null): void {
-      if (value === known || size.width === 0) return;
-      known = value;
+      if (value === formSignature || size.width === 0) return;
+      formSignature = value;
       strokes = value ? denormaliseStrokes(value, size) : [];
     },
 
@@ -54,8 +54,8 @@ export function createSignatureDrawing() {
     end(): SignatureStrokes | null | undefined {
       strokes = keptStrokes(strokes);
       const signature = toSignature(strokes, size);
-      if (signature === null && known === null) return undefined;
-      known = signature;
+      if (signature === null && formSignature === null) return undefined;
+      formSignature = signature;
       return signature;
     },
   };

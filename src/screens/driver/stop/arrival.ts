@@ -16,7 +16,7 @@ export function arrivalStep(
 }
 
 /** Whether to ask about the site's pin: until the arrival has been recorded, on whichever screen that happens. */
-export function asksForPin(stop: TripStop, checkedStopId: string | null): boolean {
+export function asksForPin(stop: TripStop, askedStopId: string | null): boolean {
   const { primary, secondary } = stopActions(stop, true);
-  return stop.site !== null && stop.id === checkedStopId && [primary, ...secondary].includes("here");
+  return stop.site !== null && stop.id === askedStopId && [primary, ...secondary].includes("here");
 }

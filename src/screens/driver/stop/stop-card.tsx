@@ -28,7 +28,7 @@ import {
   failureLabel,
   hasDetails,
   roleLabel,
-  secondTry,
+  firstTry,
   siteTitle,
   type StopCardForm,
   stopNotes,
@@ -129,15 +129,15 @@ function StopMarks({ stop, position, total }: Pick<StopCardProps, "stop" | "posi
 
 function SecondTry({ stop }: { stop: TripStop }) {
   const { t, locale } = useI18n();
-  const firstTry = secondTry(stop, t, locale);
+  const earlier = firstTry(stop, t, locale);
   return (
-    firstTry && (
+    earlier && (
       <View style={layout.wrap}>
         <IconChip
           icon="again"
           label={t("driver.stop.secondTry")}
           title={t("driver.sheet.secondTry.title")}
-          body={t("driver.sheet.secondTry.body", firstTry)}
+          body={t("driver.sheet.secondTry.body", earlier)}
         />
       </View>
     )

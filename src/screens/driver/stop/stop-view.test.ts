@@ -7,7 +7,7 @@ import {
   cardLinks,
   failureLabel,
   hasDetails,
-  secondTry,
+  firstTry,
   siteName,
   siteTitle,
   stopNotes,
@@ -57,11 +57,11 @@ test("a second try tells of the first, also when that was skipped", () => {
     failureReason: null,
     tripCancelled: false,
   };
-  expect(secondTry(stop(1, { replannedFrom }), t, "en")).toEqual({
+  expect(firstTry(stop(1, { replannedFrom }), t, "en")).toEqual({
     date: "1 March",
     why: t("driver.stopStatus.skipped"),
   });
-  expect(secondTry(stop(1, { replannedFrom, status: "failed" }), t, "en")).toBeNull();
+  expect(firstTry(stop(1, { replannedFrom, status: "failed" }), t, "en")).toBeNull();
   expect(failureLabel(t, "moon_landing")).toBe(t("driver.failure.other"));
 });
 

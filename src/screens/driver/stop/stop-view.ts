@@ -77,7 +77,7 @@ export function stopNotes({ deliveryNote, site }: TripStop, t: Translate): { lab
 }
 
 /** What became of the first try at a stop that is tried again; null for any other stop. */
-export function secondTry(
+export function firstTry(
   stop: TripStop,
   t: Translate,
   locale: AppLocale,

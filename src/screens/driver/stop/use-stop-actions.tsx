@@ -59,7 +59,7 @@ export function useStopActions(options: StopActionsOptions): StopButtons {
   const { t, locale } = useI18n();
   const gps = useLocate();
   const { busy, run } = useBusy();
-  const [checkedStopId, setCheckedStopId] = useState<string | null>(null);
+  const [askedStopId, setAskedStopId] = useState<string | null>(null);
   const [vague, setVague] = useState(false);
 
   const links = stop ? navigationUrls(stop, "android") : [];
@@ -96,7 +96,7 @@ export function useStopActions(options: StopActionsOptions): StopButtons {
       }
       const step = makeEvent(arrivalStep(trip.id, stop, answer), fix, clock.now(), runtime.newId);
       await runtime.enqueue({ events: [{ body: step, holdUntil: null }] });
-      setCheckedStopId(null);
+      setAskedStopId(null);
       savedStateFeedback(notifications);
     } catch (error) {
       ignore(error);
@@ -106,11 +106,11 @@ export function useStopActions(options: StopActionsOptions): StopButtons {
 
   const arrive = () => {
     setVague(false);
-    if (stop.site) setCheckedStopId(stop.id);
+    if (stop.site) setAskedStopId(stop.id);
     else void run(() => recordArrival(null));
   };
 
-  if (stop.site && asksForPin(stop, checkedStopId)) {
+  if (stop.site && asksForPin(stop, askedStopId)) {
     const answer = (given: PinAnswer) => void run(() => recordArrival(given));
     return {
       primary: (

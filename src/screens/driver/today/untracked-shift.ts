@@ -7,8 +7,9 @@ import { type DutySummary } from "../sharing/duty-summary-chip";
  */
 export function useUntrackedShift(duty: DutySummary) {
   // The last state of the shift that was known, which counts while the state is read again, as after each photo.
-  const [told, setTold] = useState({ duty, wasTracked: false });
-  if (duty !== null && duty !== told.duty) setTold({ duty, wasTracked: told.duty === "driver.duty.on" });
-  const isUntracked = told.duty === "driver.duty.trackingOff";
-  return { isUntracked, isNews: isUntracked && !told.wasTracked };
+  const [lastKnown, setLastKnown] = useState({ duty, wasTracked: false });
+  if (duty !== null && duty !== lastKnown.duty)
+    setLastKnown({ duty, wasTracked: lastKnown.duty === "driver.duty.on" });
+  const isUntracked = lastKnown.duty === "driver.duty.trackingOff";
+  return { isUntracked, isNews: isUntracked && !lastKnown.wasTracked };
 }
