@@ -67,8 +67,8 @@ export function SteadyScroll({ ref, contentContainerStyle, children, ...props }:
 }
 
 /**
- * Returns the ref for a notice. A new warning that appears in sight stays in sight, and a new danger above the page's
- * step comes into sight. No step begins below a danger.
+ * Returns the ref for a notice. A new warning or danger that appears in sight stays in sight, and a new danger above
+ * the page's step comes into sight. No step begins below a danger.
  */
 export function useKeptInSight(tone: string, isNews = true) {
   const element = useRef<ComponentRef<typeof View>>(null);

@@ -76,7 +76,7 @@ export function SwipeConfirm({
         <Track label={swipeLabel} off={off} confirming={confirming} onComplete={submit} />
       </View>
       {!disabled && (
-        // While busy only its room is left, so that the knob doesn't move.
+        // While busy the link is invisible but keeps its room, so that the knob doesn't move.
         <View aria-hidden={busy} style={busy && styles.gone}>
           <LinkButton title={t("driver.confirm.useButtons")} disabled={busy} onPress={ask} />
         </View>
