@@ -2,7 +2,7 @@ const { defineConfig } = require("eslint/config");
 const expo = require("eslint-config-expo/flat");
 const tseslint = require("typescript-eslint");
 
-/** Folders may import themselves and what stands before them. */
+/** Each folder may import only itself and the folders before it in this list. */
 const order = [
   "domain/src",
   "src/async",
@@ -64,8 +64,8 @@ const fields = [
 ].map((field) => `domain/src/${field}`);
 
 /**
- * Small files that earlier fields need of later ones. They import only each other and what stands at the top of
- * domain/src: schemas are built while modules load, and a circle would fail there.
+ * Small files of later fields that earlier fields need. They import only each other and the files at the top of
+ * domain/src, since schemas are built while modules load and a circle would fail there.
  */
 const pieces = [
   "foundation/statistics.ts",

@@ -10,7 +10,7 @@ const STOPS = 60;
 const ROUNDS = 3;
 const STARTS = 9;
 
-/** Something changes within 100 ms of a tap, and a new page stands within 300 ms. */
+/** The limits in ms: something changes within 100 ms of a tap, and a new page is there within 300 ms. */
 const LIMITS = {
   "load check opens": 300,
   "all stops open": 300,
@@ -26,7 +26,7 @@ export interface GoalTime {
   limitMs: number;
 }
 
-/** What a driver of sixty stops waits for. */
+/** Measures what a driver with sixty stops waits for. */
 export async function benchBiggestDay(): Promise<GoalTime[]> {
   const app = await openApp({ ordinary: true });
   const times = new Map<Goal, number[]>();
@@ -95,15 +95,15 @@ interface TraceEvent {
   dur?: number;
 }
 
-/** How long the page has nothing to do at its start, while it waits for the database above all. */
+/** How long the page is idle at its start, since it waits for the database above all. */
 async function idleMs({ page, app, t }: DriverDay): Promise<number> {
-  // What the start before leaves to be done later is over.
+  // Waits until the page has done what an earlier start put off.
   await page.waitForTimeout(2_000);
   await app.browser.startTracing(page, { categories: ["toplevel", "blink.user_timing"] });
   await page.goto(app.platform.address, { waitUntil: "commit" });
   const shown = `${button(t("driver.stop.navigate"))} && performance.mark("shown")`;
   await page.waitForFunction(shown, null, { polling: "raf" });
-  // A phone has the app's code at hand.
+  // The time counts only from when the code is loaded, since a phone has it at hand.
   const loadedMs = await page.evaluate(() => {
     const loaded = performance.getEntriesByType("resource") as PerformanceResourceTiming[];
     const scripts = loaded.filter(({ initiatorType }) => initiatorType === "script");

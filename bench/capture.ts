@@ -37,7 +37,8 @@ export async function benchCapture(): Promise<Measure[]> {
   await clock.advance(1000);
   day.depart();
   await loadTrips();
-  // Positions come from here from now on. Sending them is another matter: with nobody signed in they stay.
+  // From now on only this benchmark hands over positions. They stay on the phone, since nobody is signed in to send
+  // them.
   phone.location.fallSilent();
   await services.secure.clearTokens();
   phone.truck.drive([{ to: NORTH, kmh: 60 }]);
@@ -53,7 +54,7 @@ export async function benchCapture(): Promise<Measure[]> {
     const batch = [phone.location.fix()];
     ms += await timed(() => phone.location.deliver(batch));
     const written = writes.splice(0);
-    // Both follow upon a pause, or the disk would favour one of them.
+    // A pause comes before the other measurement as well, since the disk would otherwise favour one of the two.
     await clock.advance(500);
     if (written.length === 0) continue;
     transactions += 1;

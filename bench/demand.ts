@@ -4,7 +4,7 @@ import { generateSyntheticDemand } from "../domain/src/purchasing/demand/synthet
 import { type Measure, medianMs } from "./measure";
 
 const ITEMS = 2000;
-/** A whole catalogue has ten times as many items, and 20 s. */
+/** The limit for these items: a whole catalogue has ten times as many, and may take 20 s. */
 const MOST_MS = 2000;
 const CATEGORIES = 60;
 const MONTHS_REPLAYED = 7;
@@ -22,7 +22,7 @@ export function benchDemand(): Measure[] {
   ];
 }
 
-/** In more categories than the generator knows, as each of them is tested for seasons. */
+/** The generator's items in more categories than it knows, since each category is tested for seasons. */
 function catalogue(): DemandEngineInput {
   const { items, ...rest } = generateSyntheticDemand({ itemsPerCategory: Math.ceil(ITEMS / 6) });
   const spread = items

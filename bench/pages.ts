@@ -78,7 +78,7 @@ async function measure(page: Page, address: string, first: string, second: strin
     polling: "raf",
   });
   const start = Number(await opened.jsonValue());
-  // What the start leaves to be done later is over.
+  // Waits until the page has done what its start put off.
   await page.waitForTimeout(2000);
   return { start, tap: await tapMs(page, button(first), button(second)) };
 }

@@ -64,7 +64,7 @@ export async function openApp(options: OpenOptions = {}): Promise<OpenApp> {
   const close = async () => {
     // Printed, since often only the page's console tells why a test failed.
     if (complaints.length > 0) console.error("The page's console:", complaints);
-    // A request that is still held back has nobody left to answer.
+    // Errors are ignored, since a request that is still held back has nobody left to answer.
     await context.unrouteAll({ behavior: "ignoreErrors" });
     await browser.close();
     await platform.close();

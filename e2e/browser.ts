@@ -13,7 +13,9 @@ import { SKIPPED } from "../scripts/skipped";
 const NO_BROWSER =
   "No browser could be started. Install Google Chrome, or set CHROMIUM to the path of a Chromium.";
 
-/** A clean install empties it, so it never holds another version than the package. */
+/**
+ * The folder of the unpacked Chromium. A clean install deletes it, so it never holds another version than the package.
+ */
 const UNPACKED = resolve("node_modules/.cache/chromium");
 
 function unpackChromium(): void {
@@ -40,7 +42,7 @@ function packedChromium(): LaunchOptions | null {
   const executablePath = join(UNPACKED, "chromium");
   const libraries = [join(UNPACKED, "al2023", "lib"), process.env.LD_LIBRARY_PATH].filter(Boolean).join(":");
   const env = { ...process.env, FONTCONFIG_FILE: resolve("e2e/fonts.conf"), LD_LIBRARY_PATH: libraries };
-  // An older or smaller Linux lacks what the libraries need.
+  // Tries whether Chromium starts, since an older or smaller Linux lacks what the libraries need.
   const { status } = spawnSync(executablePath, ["--version"], { env });
   return status === 0 ? { executablePath, env } : null;
 }

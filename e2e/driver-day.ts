@@ -62,7 +62,7 @@ export async function confirm(day: DriverDay, key: TranslationKey): Promise<void
     .click();
 }
 
-/** Screens that lie below the open one have their texts, too. */
+/** Waits for a visible text, since screens below the open one may have the same text. */
 async function seesText({ page }: DriverDay, text: string): Promise<void> {
   await page.getByText(text, { exact: true }).filter({ visible: true }).first().waitFor();
 }
@@ -95,13 +95,13 @@ export async function loseNetwork({ app }: Pick<DriverDay, "app">): Promise<void
 /** The system ends the app, and the driver opens it again. */
 export async function reopenOffline({ app }: Pick<DriverDay, "app">): Promise<void> {
   await app.page.goto(app.platform.address);
-  // The browser takes a new page to be online until the next change.
+  // Goes online for a moment, since the browser takes a new page to be online until the next change.
   await app.context.setOffline(false);
   await app.context.setOffline(true);
 }
 
 export async function findNetwork({ app }: Pick<DriverDay, "app">): Promise<void> {
-  // The page may still be loading a file of the app, which must not be answered twice.
+  // Waits for files of the app that are still being answered, so that none is answered twice.
   await app.context.unrouteAll({ behavior: "wait" });
   await app.context.setOffline(false);
 }
@@ -152,7 +152,7 @@ export async function deliver(day: DriverDay, newReceiver?: string): Promise<voi
 export async function fillHandover(day: DriverDay, newReceiver?: string): Promise<void> {
   await press(day, "driver.stop.deliver");
   await photograph(day, day.t("driver.handover.addPhoto"));
-  // The photo pushes down what stands below it, also the signature pad.
+  // Waits for the photo, since it pushes down the signature pad.
   await day.page.getByRole("button", { name: day.t("driver.handover.removePhoto") }).waitFor();
   if (newReceiver) await day.page.getByLabel(day.t("driver.handover.receiverName")).fill(newReceiver);
   const pad = day.page.getByRole("img", { name: day.t("driver.handover.signature") });

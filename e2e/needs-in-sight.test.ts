@@ -25,7 +25,7 @@ play("what a failed stop asks for comes into sight, with its reason", async (app
     page.getByRole("radio", { name: t(`driver.failure.${one}`), exact: true });
   const photo = page.getByRole("button", { name: t("driver.handover.addPhoto") });
   const place = () => reason("customer_absent").boundingBox();
-  // The form has come to a stop.
+  // Waits until the form has stopped moving.
   await reason("customer_absent").tap({ trial: true });
   const before = await place();
   await reason("customer_absent").tap();
@@ -57,7 +57,7 @@ play("a new driver sees how to load, that he isn't tracked yet, and all stops at
   const notice = page.getByRole("button", { name: t("driver.profile.notice"), exact: true }).last();
   await sees(day, "driver.stop.navigate");
   await isInReach(notice);
-  // Now the line comes after the page has begun at the stop.
+  // After a reload, the line with the notice appears only once the page has begun at the stop.
   await page.reload();
   await isInReach(notice);
   await isInReach(page.getByRole("button", { name: t("driver.stop.call"), exact: true }));

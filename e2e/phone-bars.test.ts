@@ -10,7 +10,7 @@ async function coverEdges({ page, context }: OpenApp): Promise<void> {
   await browser.send("Emulation.setSafeAreaInsetsOverride", { insets: BARS });
 }
 
-/** Waits until what is painted behind a bar has the colour of what stands beside it. */
+/** Waits until the page has the same colour behind a bar and beside it. */
 async function goesOn({ page }: OpenApp, edge: keyof typeof BARS): Promise<void> {
   // Before the page is laid out between the bars, both are the same.
   await page.waitForTimeout(500);

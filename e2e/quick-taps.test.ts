@@ -6,7 +6,7 @@ import { signIn, slowDown } from "./app";
 import { crash, departUnchecked, fail, press, readNotice, sees, startDay, takeTime } from "./driver-day";
 import { play } from "./play";
 
-/** A tap on the place where a button is, whatever stands there later. */
+/** Returns a function that taps where the button is now, whatever is there by then. */
 async function tapOn(button: Locator): Promise<() => Promise<void>> {
   await button.click({ trial: true });
   const { x, y, width, height } = (await button.boundingBox())!;
@@ -17,13 +17,13 @@ async function tapOn(button: Locator): Promise<() => Promise<void>> {
 async function tapTwice(button: Locator, effect: () => Promise<void>): Promise<void> {
   const page = button.page();
   const tap = await tapOn(button);
-  // Also on a busy machine the second tap must still count as one.
+  // Lengthens the time of a double tap, since a busy machine may be slow to tap again.
   const speedUp = await slowDown(page, DOUBLE_TAP_MS);
   await tap();
   await effect();
   await tap();
   await speedUp();
-  // Longer than a step takes to be saved and sent.
+  // Waits longer than a step takes to be saved and sent.
   await page.waitForTimeout(1_500);
 }
 
@@ -112,7 +112,7 @@ play("a tap that comes too late to undo the last stop opens nothing else", async
   await slowDown(page, DOUBLE_TAP_MS);
   await button("driver.trip.finish").waitFor();
   await tapUndo();
-  // Longer than a page takes to open.
+  // Waits longer than a page takes to open.
   await page.waitForTimeout(1_000);
   assert.ok(await page.getByRole("heading", { name: day.t("deliveries.title"), exact: true }).isVisible());
 });
@@ -121,7 +121,7 @@ play("a double tap that signs out leaves the next person the language", async (a
   const { page } = app;
   const signInPage = page.getByRole("heading", { name: "Sign in", exact: true });
   await signIn(app, "Fahad Alqahtani");
-  // Until then a visit may be in progress, and the app asks.
+  // Waits until the phone knows that no visit is in progress, since the app would otherwise ask before the sign-out.
   await page.getByText("Pending sync: 0").waitFor();
   await tapTwice(page.getByRole("button", { name: "Sign out" }), () => signInPage.waitFor());
   assert.ok(await signInPage.isVisible());

@@ -3,7 +3,7 @@ import { accessibilityFaults } from "./accessibility";
 import { type OpenApp, press, sees, signIn } from "./app";
 import { play } from "./play";
 
-/** A page that whoever plays has reached: nothing in it may keep anybody out. */
+/** Waits for the page with this heading, and checks that it has no accessibility faults. */
 async function checkPage({ page }: OpenApp, heading: string): Promise<void> {
   await page.getByRole("heading", { name: heading, exact: true }).waitFor();
   assert.deepEqual(await accessibilityFaults(page), [], heading);
@@ -81,7 +81,7 @@ play("a driver signs in on the page that shows the app in a phone's size", async
   assert.deepEqual(await frame.boundingBox(), { x: 0, y: 0, width: 360, height: 740 });
   await page.setViewportSize({ width: 1400, height: 900 });
   assert.deepEqual(await frame.boundingBox(), { x: 505, y: 28, width: 390, height: 844 });
-  // A lower window leaves room for the phone's edge.
+  // In a low window the phone shrinks, so that its edge stays in sight.
   await page.setViewportSize({ width: 1280, height: 660 });
   assert.deepEqual(await frame.boundingBox(), { x: 445, y: 20, width: 390, height: 620 });
 

@@ -74,7 +74,7 @@ play("a refresh that fails leaves the visit's buttons under the finger", async (
   await touch(button(app, "In a week"));
   await staysInPlace(save, async () => {
     platform.misbehave(faults.failing());
-    // As when the app comes back to the front.
+    // Has the page refresh, as when the app comes back to the front.
     await page.evaluate(() => document.dispatchEvent(new Event("visibilitychange")));
     await page.getByText("Could not connect. Retry when online.").waitFor();
   });
@@ -132,7 +132,7 @@ play("what a tap opens comes out from behind the footer", async (app) => {
     }
   };
   await openMenus(isInReach);
-  // There it takes the whole page.
+  // On a small screen an open menu takes the whole page.
   await app.page.setViewportSize(SMALL);
   await openMenus(async () => {
     await touch(button(app, day.t("driver.load.noPhoto")));
@@ -154,7 +154,7 @@ play("a call that fails says so under its button, with other numbers to call", a
 });
 
 play("no button of the question after a crash moves when it is answered", async (app) => {
-  // So high that the question stands in the middle.
+  // A screen so high that the question is in its middle.
   await app.page.setViewportSize({ width: 412, height: 915 });
   const day = await startDay(app, "Trial Driver", "en");
   await readNotice(day);
@@ -232,7 +232,7 @@ async function reopenBeforeFont({ page }: OpenApp, isDrawn: () => Promise<void>)
   let letFontCome = () => {};
   const drawn = new Promise<void>((resolve) => (letFontCome = resolve));
   await page.route(/IBMPlex.*ttf$/, (route) => drawn.then(() => route.continue()));
-  // The page counts as loaded only with its font.
+  // Doesn't wait for the page to count as loaded, since it does so only with its font.
   await page.reload({ waitUntil: "commit" });
   await isDrawn();
   letFontCome();
@@ -260,7 +260,7 @@ play("a driver with shifts has his stop before him from the departure to the doo
 });
 
 play("a driver whose shift isn't tracked reads so at each step, and when he opens the app", async (app) => {
-  // Off before the app first asks, also when it is opened again.
+  // Switches location off before the app first asks for it, also when the app is opened again.
   await app.page.addInitScript(`Object.defineProperty(globalThis, "simulatedPhone", {
     set(phone) {
       phone.location.enabled = false;

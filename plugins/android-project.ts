@@ -38,7 +38,7 @@ const withLastingScreen: ConfigPlugin = (config) =>
     return mod;
   });
 
-/** Gradle looks at the code alone: it would give a release the former settings, libraries, fonts and pictures. */
+/** Has Gradle bundle the app anew after a change of settings, libraries, fonts or pictures, not only of the code. */
 const BUNDLE_INPUTS = `
 tasks.configureEach { task ->
     if (task.name == "createBundleReleaseJsAndAssets") {
@@ -55,7 +55,7 @@ const withSettingsInBundle: ConfigPlugin = (config) =>
     return mod;
   });
 
-/** Half of it, which is usual, runs out while a release of this size is checked. */
+/** Gives Gradle twice the usual memory, since the usual amount runs out while a release of this size is checked. */
 const withEnoughMemory: ConfigPlugin = (config) =>
   withGradleProperties(config, (mod) => {
     for (const item of mod.modResults) {

@@ -17,7 +17,7 @@ try {
     "src",
     "domain",
   ]) {
-    // Other checks may be writing these meanwhile.
+    // Leaves out what is built, since other checks may be writing it meanwhile.
     const built = (from: string) => ["target", "dist"].includes(basename(from));
     cpSync(path, join(copy, path), { recursive: true, filter: (from) => !built(from) });
   }
@@ -39,7 +39,7 @@ try {
 }
 
 function manifestProblems(manifest: string): string[] {
-  // What Gradle merges in later stands in the manifests of the libraries.
+  // The manifests of the libraries, which Gradle merges in later.
   const libraries = ["node_modules/expo-location", "node_modules/expo-notifications", "modules/tracking"]
     .map((folder) => readFileSync(`${folder}/android/src/main/AndroidManifest.xml`, "utf8"))
     .join("\n");
@@ -58,7 +58,7 @@ function manifestProblems(manifest: string): string[] {
     "REQUEST_IGNORE_BATTERY_OPTIMIZATIONS",
     "WAKE_LOCK",
     "CAMERA",
-    // Up to Android 9 the camera opens only for an app that has it.
+    // Needed for photos, since up to Android 9 the camera opens only for an app with this permission.
     "WRITE_EXTERNAL_STORAGE",
     "VIBRATE",
     "INTERNET",
@@ -79,7 +79,7 @@ function manifestProblems(manifest: string): string[] {
 }
 
 function buildProblems(gradle: string, properties: string): string[] {
-  // Gradle says nothing about a task that isn't there.
+  // Looks for the task in React Native's sources, since Gradle says nothing about a task that isn't there.
   const tasks = readFileSync(
     "node_modules/@react-native/gradle-plugin/react-native-gradle-plugin/src/main/kotlin/com/facebook/react/TaskConfiguration.kt",
     "utf8",

@@ -13,7 +13,8 @@ if (process.argv[2] === "show") {
   rmSync(kept);
 } else {
   const entries = Object.entries(manifest.exports);
-  // Kept only if they aren't hidden already: after an interrupted packing the copy from before holds the true entries.
+  // The entries are kept only if they aren't hidden already: after an interrupted packing the earlier copy has the true
+  // ones.
   if (entries.some(([, { source }]) => source)) writeFileSync(kept, JSON.stringify(manifest.exports));
   const built = entries.map(([path, { source, ...targets }]) => [path, targets]);
   write(Object.fromEntries(built.filter(([, targets]) => Object.keys(targets).length > 0)));

@@ -34,12 +34,12 @@ export function isCognitoConfigured({ cognito }: Pick<Config, "cognito"> = confi
   return cognito.authority !== "" && cognito.clientId !== "";
 }
 
-/** Whether the API's address is one: without, a sign-in would lead to pages that find nothing. */
+/** Whether the API has a usable address, since without one a sign-in would lead to pages that find nothing. */
 export function isApiConfigured({ apiBaseUrl }: Pick<Config, "apiBaseUrl"> = config): boolean {
   return /^https?:\/\/[^/\s]+/i.test(apiBaseUrl);
 }
 
-/** Without trailing slashes. In a browser "/" means the server that the page came from. */
+/** An address without trailing slashes. In a browser "/" means the server that the page came from. */
 function address(value = ""): string {
   const page = (globalThis as { location?: { origin?: string } }).location?.origin ?? "";
   return (value.startsWith("/") ? page + value : value).replace(/\/+$/, "");

@@ -41,10 +41,10 @@ export const faults = {
 
 /** Which requests a fault hits: all, unless told otherwise. */
 export interface Aim {
-  /** Only so many. */
+  /** How many requests the fault hits at most. */
   times?: number;
   when?: (request: Request) => boolean;
-  /** From 0 to 1. */
+  /** How likely a fitting request is to be hit, from 0 to 1. */
   chance?: number;
 }
 
@@ -62,7 +62,10 @@ export function createMisbehaviour({ random, after }: { random: () => number; af
   }
 
   return {
-    /** Has requests go wrong from now on; the first fault that fits a request hits it. Gives the way to stop. */
+    /**
+     * Has requests go wrong from now on; the first fault that fits a request hits it. Returns a function that ends
+     * this.
+     */
     misbehave(fault: Fault, aim: Aim = {}): () => void {
       const plan = { fault, left: aim.times ?? Infinity, aim };
       plans.add(plan);

@@ -29,7 +29,7 @@ const DAY_MS = 86_400_000;
 export interface StoredEvent {
   driver: string;
   event: TripEvent;
-  /** The answer to its first arrival. */
+  /** The answer to the event when it first arrived. */
   result: TripEventResult;
   receivedAt: string;
 }
@@ -90,7 +90,7 @@ export function openPlatformData(now: () => number) {
 
   planAhead();
   return {
-    /** Kept as they are changed: a test may play dispatch here. */
+    /** The trips themselves, not copies, so that a test can play dispatch and change them. */
     trips,
     events,
     photos: new Map<string, StoredPhoto>(),

@@ -41,7 +41,7 @@ export function createPlatform(options: PlatformOptions) {
     .notFound(() => refusalAnswer(new Refusal(404, "not_found", "No such address")))
     .onError((error) => {
       if (error instanceof Refusal) return refusalAnswer(error);
-      // Left unhandled on purpose: nobody may take the platform's own mistake for a server in trouble.
+      // Left unhandled on purpose, so that the platform's own mistake shows and doesn't pass for a server in trouble.
       void Promise.reject(error);
       return refusalAnswer(new Refusal(500, "internal_error", String(error)));
     });

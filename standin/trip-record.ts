@@ -10,7 +10,7 @@ import {
 } from "@tarvo/domain/delivery/trips";
 import { EVIDENCE_ITEMS, OPEN_STOP_STATUSES } from "@tarvo/domain/delivery/vocabulary";
 
-/** A trip as the platform keeps it. What follows from the rest is only right after `bringUpToDate`. */
+/** A trip as the platform keeps it. Fields that follow from others are right only after `bringUpToDate`. */
 export interface LiveTrip extends TripDetail {
   loading: Loading | null;
 }

@@ -15,7 +15,7 @@ import { isOpen, type LiveTrip, prove, SETTLING_MS } from "./trip-record";
 
 type StopEvent = Extract<TripEvent, { stopId: string }>;
 
-/** Stores a driver's step and says what became of it. A resend is never a second deed. */
+/** Stores a driver's step and says what became of it. A step that is sent again has no further effect. */
 export function takeEvent(
   data: PlatformData,
   driver: string,
@@ -27,7 +27,7 @@ export function takeEvent(
 
   const trip = data.tripOf(driver, event.tripId);
   const clockSkew = Date.parse(event.occurredAt) > now + CLOCK_SKEW_MS;
-  // A clock that runs ahead tells no time; one that lags can't be told from a step sent late.
+  // A step from the future counts as taken now. One from the past keeps its time, since it may have been sent late.
   const at = new Date(clockSkew ? now : event.occurredAt).toISOString();
   const reason = apply(data, trip, event, { at, now });
   const result = { applied: reason === null, reason, ...statuses(data, event), clockSkew };
@@ -41,7 +41,7 @@ export function takeEvent(
   return answer;
 }
 
-/** Also after dispatch gave the trip to somebody else: the step was taken while it was this driver's. */
+/** Answers a step that is sent again, also when dispatch has given the trip to somebody else since. */
 function answerAgain(
   data: PlatformData,
   driver: string,
@@ -118,7 +118,7 @@ function applyToStopOf(
 
   const reason = applyToStop(found.stop, event, at);
   const isLoading = event.type === "stop.loaded" || event.type === "stop.load_waived";
-  // Setting off, arriving or closing a stop says that the trip has left.
+  // Setting off for a stop, arriving there or closing it also starts the trip.
   if (reason === null && !isLoading && trip.status === "planned") start(trip, at);
   return reason;
 }

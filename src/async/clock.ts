@@ -2,7 +2,7 @@
 export interface Clock {
   /** Epoch milliseconds. */
   now(): number;
-  /** Runs `action` once after `ms` and gives the way to call it off. */
+  /** Runs `action` once after `ms`. Returns a function that calls this off. */
   after(ms: number, action: () => void): () => void;
 }
 

@@ -1,6 +1,6 @@
 import { type Clock } from "./clock";
 
-/** Runs `action` again and again, `ms` apart, and gives the way to stop it. */
+/** Runs `action` again and again, `ms` apart, until the returned function is called. */
 export function every(clock: Clock, ms: number, action: () => void): () => void {
   const again = () => {
     cancel = clock.after(ms, again);

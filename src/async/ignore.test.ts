@@ -10,7 +10,7 @@ const refusedRecord = () => {
 };
 const refusedKey = () =>
   z.object({ dropped: z.record(z.string(), z.number()) }).safeParse({ dropped: { [address]: null } }).error;
-/** As the phone's JavaScript engine writes a stack. */
+/** An error whose stack is written as the phone's JavaScript engine writes it. */
 const failedStep = () => {
   const error = new TypeError(address);
   const places = [

@@ -5,8 +5,8 @@ export class TimeLimitError extends Error {
 }
 
 /**
- * Runs `work` for at most `ms`. When time is up, or the caller aborts, its signal fires and the result
- * rejects at once, also when the work does not listen.
+ * Runs `work` for at most `ms`. When the time is up or the caller aborts, the signal fires and the result rejects at
+ * once, even if `work` doesn't listen.
  */
 export function withTimeLimit<Result>(
   clock: Clock,

@@ -52,7 +52,7 @@ async function createField() {
     writeFileSync(path, bytes);
   };
   const damage = (...texts: string[]) => change(texts, (page) => page.fill(0xa5));
-  /** The phone has written a page to the place of another. */
+  /** Writes a page to the place of another, as a phone may have done. */
   const misplace = (text: string, place: string) =>
     change([place], (page, file) => {
       const start = Math.floor(file.indexOf(text) / PAGE) * PAGE;
@@ -62,7 +62,7 @@ async function createField() {
   return { simulated, start, damage, misplace, aside };
 }
 
-/** The definitions of some tables, not of those that matter here. */
+/** A text on the page that defines some tables, but not those that matter here. */
 const DEFINITIONS = "CREATE TABLE driver_crashes";
 
 test.each([

@@ -331,7 +331,7 @@ describe("what a phone has kept for too long", () => {
   const fahad = named("Fahad Alqahtani");
   const everything = ["shift", "crash", "trips"];
 
-  /** Work that stays for a month, a year and three days. */
+  /** Stores work of three kinds, which the phone keeps for a month, a year and three days. */
   async function store(app: WholeApp, at: number): Promise<void> {
     const db = await app.services.getDb();
     const recordedAt = new Date(at).toISOString();

@@ -119,12 +119,13 @@ export function createSessionKeeper(deps: SessionKeeperDeps) {
     if (tokens && (await firstRun)) tokens = await readTokens();
     const session = tokens && sessionOf(tokens);
     if (getState().status !== "loading") return;
-    // The session is stored before it is shown, so that a renewal which ends or replaces it meanwhile has its effect.
+    // The session is set before the status shows it, so that a renewal which ends or replaces it meanwhile has its
+    // effect.
     change({ session });
     const subject = trackingSubject(session);
     // Position sharing, which starts along with the first page, would hold up the trips that this page shows.
     if (subject) await whenRead(deps.driver.driverRuntime(subject));
-    // Somebody has signed in meanwhile, whose session stays.
+    // If somebody has signed in meanwhile, that session stays.
     if (getState().status !== "loading") return;
     // The app may have been closed in the middle of a sign-out, so a driver who is still signed in is allowed to
     // begin shifts again.

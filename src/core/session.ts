@@ -24,7 +24,7 @@ export function sessionFromTokens(
     return allowStub ? { mode: "stub", accessToken, roles: [stubRole], subject: `dev:${stubRole}` } : null;
   }
   const access = decodeJwtPayload(accessToken);
-  // An expired token still stands for its user as long as it can be renewed.
+  // An expired token still counts for as long as it can be renewed.
   if (!access || (isExpired(access, nowSeconds) && refreshToken === null)) return null;
 
   const id = idToken === null ? null : decodeJwtPayload(idToken);

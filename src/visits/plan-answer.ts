@@ -12,7 +12,7 @@ export const PlanAnswerSchema = VisitPlanSchema.extend({
   items: z.array(
     Item.extend({
       reason: Item.shape.reason.nullable().catch(null),
-      // No page shows what a shop sells.
+      // An unknown word is dropped here, since no page shows what a shop sells.
       known: Known.extend({ sells: Known.shape.sells.catch(null) }),
     }),
   ),

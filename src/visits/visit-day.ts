@@ -23,7 +23,7 @@ const REFRESH_EVERY_MS = 30_000;
 const AUTOSAVE_DELAY_MS = 500;
 
 export interface VisitDayState {
-  /** The phone's storage is open. */
+  /** Whether the phone's storage is open. */
   ready: boolean;
   busy: boolean;
   plan: PlanAnswer | null;
@@ -33,18 +33,18 @@ export interface VisitDayState {
   /** The visit in progress. */
   visit: Pick<VisitDraft, "arrival" | "customer"> | null;
   form: VisitForm;
-  /** The form was to be saved as it stands, and can't be. */
+  /** Whether the form could not be saved because something in it is invalid. */
   invalid: boolean;
   draftRestored: boolean;
-  /** From where a visit's minutes are counted; moves with each refresh. */
+  /** The time up to which a visit's minutes are counted; moves with each refresh. */
   now: number;
   pendingCount: number;
   lastSync: string | null;
   error: TranslationKey | null;
-  /** What shows may be old. */
+  /** Whether what is shown may be old. */
   cached: boolean;
   saved: boolean;
-  /** The last pass of the queue left visits behind. */
+  /** Whether the queue's last pass has left visits unsent. */
   syncRetry: boolean;
 }
 
@@ -222,7 +222,7 @@ export function createVisitDay(deps: VisitDayDeps) {
     if (held !== storage) return;
     const day = saudiToday(clock.now());
     const plan = PlanAnswerSchema.parse(await visitRequest(client, `/v1/me/visit-plan?date=${day}`));
-    // After a sign-out the customers' names must not come back to the phone.
+    // Checked again, since after a sign-out the customers' names must not come back to the phone.
     if (held !== storage) return;
     show({ plan: keepEqual(store.getState().plan, plan), cached: false, error: null });
     await storage.kv.set("plan", JSON.stringify({ savedAt: clock.now(), data: plan }));

@@ -7,7 +7,7 @@ import { createSyncQueue, type SyncQueue, type SyncQueueOptions } from "../servi
 import { visitRequest } from "./visit-request";
 import { ownEntries } from "./visit-storage";
 
-/** What of a visit is kept and sent, in this order. */
+/** The fields of a visit that are kept and sent, in this order. */
 const SENT_FIELDS = [
   "clientId",
   "customerNo",
@@ -31,7 +31,7 @@ export interface VisitQueueOptions extends Omit<SyncQueueOptions, "send" | "stor
   /** The representative whose visits these are. */
   subject: string;
   client: ApiClient;
-  /** Whom the token stored now stands for. */
+  /** The user to whom the stored token belongs now. */
   currentIdentity: () => Promise<string | null>;
 }
 

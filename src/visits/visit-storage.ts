@@ -25,8 +25,8 @@ export function ownEntries(kv: KvStore, subject: string): KvStore {
 }
 
 /**
- * The outbox of finished visits. Each takes the place of its draft, both or neither: a draft that stayed behind
- * would be saved again, and what the server has already would win over what was changed since.
+ * The outbox of finished visits. A visit replaces its draft in one transaction, since a draft left behind would be
+ * saved again, and the server would keep the first version in place of later changes.
  */
 export function finishedVisits({ sql, store }: VisitStorage, subject: string): OutboxStore {
   return {

@@ -23,7 +23,7 @@ export function tripStepsApi({ data, now }: Platform) {
       const { tripId, positions } = await readBody(context, TripPositionBatchSchema);
       const driver = employeeOf(context);
       const trip = data.tripOf(driver, tripId);
-      // The departure is still on its way: the phone keeps the positions until it has arrived.
+      // Takes no positions of a planned trip, since its departure is still on its way. The phone keeps them until then.
       if (trip.status === "planned")
         return answer(TripPositionAcceptanceSchema, { accepted: [], discarded: [] });
 

@@ -32,7 +32,7 @@ export function visitsApi({ data, now }: Platform) {
       if (known && known.salesman !== salesman) {
         throw new Refusal(409, "conflict", "Another visit was recorded under this id");
       }
-      // The phone that sends a visit again has not heard that it arrived.
+      // A visit that is sent again is stored only once, since its phone merely hasn't heard that it arrived.
       if (!known) sales.visits.set(clientId, { salesman, visit });
       const id = namedId("visit", clientId);
       return answer(CapturedVisitSchema, {

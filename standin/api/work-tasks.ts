@@ -46,7 +46,7 @@ function shownTask(task: StoredTask): WorkTask {
   return { ...task, messages, messagesNextCursor: nextCursor };
 }
 
-/** The cursor is how many messages are older than those already shown. */
+/** The messages before an index, at most one page of them. The cursor is how many messages are older still. */
 function pageBefore(messages: StoredTask["messages"], end: number) {
   const from = Math.max(0, end - MESSAGES_AT_ONCE);
   return { messages: messages.slice(from, end), nextCursor: from > 0 ? String(from) : null };

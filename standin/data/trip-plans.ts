@@ -6,7 +6,7 @@ export interface StopPlan {
   /** Dispatch's note: what to hand over, and what to mind. */
   note: string;
   size?: StopSize;
-  /** Promised so many days before the day of the trip. */
+  /** How many days before the trip the goods were promised. */
   daysLate?: number;
   /** The goods stayed on the truck after an earlier try. */
   keptOnTruck?: true;
@@ -17,7 +17,7 @@ export interface StopPlan {
 
 export interface TripPlan {
   driver: string;
-  /** Left out while dispatch has not assigned one. */
+  /** Left out while dispatch has not assigned a truck. */
   truck?: "TRK-01" | "TRK-02";
   /** Riyadh time of day. */
   departs: string;

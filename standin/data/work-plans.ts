@@ -8,7 +8,7 @@ export interface TaskPlan {
   status?: WorkTaskStatus;
   givenHoursAgo: number;
   dueInHours?: number;
-  /** With a tick in front once done. */
+  /** The task's steps; one that is done begins with a tick. */
   steps?: string[];
   /** Summary of the meeting in which it was agreed. */
   meeting?: string;

@@ -20,7 +20,7 @@ export const config: Config = {
 export function createConnectedPhone({ seed = 1, tokenLifetimeMs = 3_600_000 } = {}) {
   const clock = createVirtualClock();
   const start = clock.now();
-  /** Right, whatever somebody does to the phone's clock. */
+  /** The right time, whatever somebody does to the phone's clock. */
   const serverNow = () => start + clock.elapsed();
   const random = mulberry32(seed);
   const identity = createTestIdentity({ now: serverNow, lifetimeMs: tokenLifetimeMs });
@@ -31,7 +31,7 @@ export function createConnectedPhone({ seed = 1, tokenLifetimeMs = 3_600_000 } =
     readToken: identity.readToken,
   });
   const server = identity.inFrontOf(platform.fetch);
-  /** In the order in which they left the phone. */
+  /** All requests, in the order in which they left the phone. */
   const requests: { path: string; body: string }[] = [];
   const phone = createSimulatedPhone({
     clock,

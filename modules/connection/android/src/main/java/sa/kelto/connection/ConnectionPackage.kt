@@ -25,10 +25,10 @@ class ConnectionPackage : Package {
   override fun createApplicationLifecycleListeners(context: Context) = listOf(
     object : ApplicationLifecycleListener {
       override fun onCreate(application: Application) = OkHttpClientProvider.setOkHttpClientFactory {
-        // Without the cache that React Native's own client has on disk: it would outlive the sign-out.
+        // This client has no cache, since the one that React Native keeps on disk would outlive the sign-out.
         OkHttpClientProvider.createClientBuilder()
-          // As long as the app waits for an answer, since on a weak network a ping is answered only after the data
-          // before it.
+          // A ping must be answered within 15 s, the app's own limit for a request, since on a weak network the answer
+          // comes only after the data before it.
           .pingInterval(15, SECONDS)
           // Unused connections are kept for 20 s only, since each ping on them wakes the radio of a parked truck's
           // phone.

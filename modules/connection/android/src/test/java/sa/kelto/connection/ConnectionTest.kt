@@ -51,7 +51,7 @@ class ConnectionTest {
     server.shutdown()
   }
 
-  /** As React Native and Expo make theirs. */
+  /** A client made in the way in which React Native and Expo make theirs. */
   private fun client(): OkHttpClient =
     OkHttpClientProvider.createClient(app).newBuilder().protocols(server.protocols).build()
 
@@ -96,7 +96,7 @@ class ConnectionTest {
     client.ask()
     val now = System.nanoTime()
     val pool = client.connectionPool
-    // OkHttp's own clock can't be set.
+    // The clean-up is called by hand, since OkHttp's own clock can't be set.
     val cleaner = ConnectionPool::class.java.getMethod("getDelegate\$okhttp").invoke(pool) as RealConnectionPool
     for ((seconds, left) in listOf(19L to 1, 21L to 0)) {
       cleaner.cleanup(now + SECONDS.toNanos(seconds))

@@ -9,7 +9,7 @@ interface WakeSensor {
   /** "significant_motion", "motion_detect", or "gps_only" on a phone that has neither. */
   val kind: String
 
-  /** True if the sensor is armed now, be it by an earlier call. */
+  /** Arms the sensor, unless it is armed already; false if the phone has none or refuses. */
   fun arm(): Boolean
 }
 

@@ -10,7 +10,7 @@ import android.os.Looper
 /** The sources of positions that phones have of their own, without Google's services. */
 val PROVIDERS = listOf(LocationManager.GPS_PROVIDER, LocationManager.NETWORK_PROVIDER)
 
-/** Has every method of Android's listener, since up to Android 10 the interface itself brings none with a body. */
+/** Implements every method of Android's listener, since up to Android 10 the interface has no default ones. */
 abstract class ProviderListener : LocationListener {
   override fun onProviderEnabled(provider: String) = Unit
 
@@ -21,9 +21,9 @@ abstract class ProviderListener : LocationListener {
 }
 
 /**
- * Asks a provider for positions. False if Android refuses, since a phone may lack the provider, or the app the
- * permission for precise positions that this provider needs. A request replaces the listener's earlier one, which stays
- * if the new one is refused.
+ * Asks a provider for positions. False if Android refuses because the phone lacks the provider, or the app the
+ * permission that the provider needs. A request replaces the listener's earlier one, which stays if the new one is
+ * refused.
  */
 fun LocationManager.request(provider: String, everyMs: Long, listener: ProviderListener): Boolean = try {
   requestLocationUpdates(provider, everyMs, 0f, listener, Looper.getMainLooper())

@@ -28,7 +28,7 @@ class SensorRangeModule : Module() {
     Events("onTrackingInterrupted")
 
     OnCreate { Watcher.onInterruption = tell }
-    // Only if it is still this module's own: after a reload the next module may already have set its own.
+    // Only if the listener is still this module's own: after a reload the next module may already have set another.
     OnDestroy { if (Watcher.onInterruption === tell) Watcher.onInterruption = null }
     OnActivityEntersForeground { Watcher.cameToFront(context) }
     OnActivityEntersBackground { Watcher.wentOutOfSight(context) }
@@ -91,7 +91,7 @@ class SensorRangeModule : Module() {
   private fun keep(step: Watchdog.(PhoneState) -> Watchdog) =
     check(Watcher.step(context, step)) { "The phone's storage is full" }
 
-  // Lint warns of this request, since it is only for apps whose main purpose needs it. This one does: a shift's
+  // Lint warns of this request, which is only for apps whose main purpose needs it. This app's does: a shift's
   // recording ends when Android stops the app.
   @SuppressLint("BatteryLife")
   private fun requestBatteryExemption(): Boolean {

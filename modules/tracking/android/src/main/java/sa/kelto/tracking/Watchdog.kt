@@ -184,7 +184,7 @@ data class Watchdog(
     val left = left(watch, phone)
     when {
       !watch.suspended -> minOf(left, LOOK_EVERY_MS)
-      // Nothing is left to check, but its notice must go away at the end.
+      // A suspended watch has nothing left to check, but its notice must go away at its end.
       else -> left
     }
   }.minOrNull()?.let { phone.now.elapsed + it }

@@ -15,7 +15,7 @@ class BatchesTest {
     val batches = Batches<Int>(15 * SECOND)
     val sizes = { inFront: Boolean, seconds: IntRange ->
       seconds.mapNotNull { second ->
-        // The phone's own clock is never quite on time.
+        // Every other position comes a little early, since the phone is never quite on time.
         batches.add(second, second * SECOND - second % 2 * 40, inFront)?.also { batches.answered(it.number) }?.items?.size
       }
     }

@@ -3,7 +3,7 @@ package sa.kelto.tracking
 import org.junit.jupiter.api.Test
 
 class FixTest {
-  /** The positions are four seconds old when they are handed over, and the clock was set meanwhile. */
+  /** The positions are four seconds old when they are handed over. */
   @Test
   fun `positions read as JavaScript expects them`() {
     val now = Moment(wall = 1_790_000_000_000, elapsed = 3_600_000)

@@ -242,7 +242,7 @@ class PhoneTest {
     notices.setNotificationsEnabled(false)
     positions.call("stopUpdates", TASK)
     phone.call("suspendWatchdog", DRIVER)
-    // Removed by hand, since Android itself drops the notifications of an app that may show none.
+    // Removes the notifications, as Android itself does for an app that may show none.
     app.service<NotificationManager>().cancelAll()
     notices.setNotificationsEnabled(true)
     WatchdogReceiver().onReceive(app, Intent())
