@@ -39,8 +39,8 @@ export function readWholeName(text: string): { specs: SpecMap; numbers: SpecMap 
 }
 
 /**
- * The specs of one half of a name with the sizes of the whole, since sizes often stand in one language only: «خزان Tank
- * 24 L».
+ * The specs of one half of a name, completed by those of the whole, since sizes often stand in one language only: «خزان
+ * Tank 24 L».
  */
 export const withSizesOf = (whole: SpecMap, half: SpecMap): SpecMap => new Map([...whole, ...half]);
 

@@ -1,4 +1,7 @@
-/** The numbers by which the quote desk decides, limits, suggests and prices. What a match weighs: `score-entry.ts`. */
+/**
+ * The numbers by which the quote desk decides, limits, suggests and prices. How much each part of a match weighs is in
+ * `score-entry.ts`.
+ */
 export const QUOTE_RULES = {
   /** Lowest score of the best candidate, and its lowest lead over the second, for a line to count as matched. */
   matchMin: 0.55,
@@ -34,7 +37,10 @@ export interface QuoteChoiceState {
 
 const DOUBTS: ReadonlySet<string> = new Set(["ai_unsure", "readings_differ", "unit_differs", "pack_unit"]);
 
-/** A person's own choice settles a line, whatever was asked or doubted about it. */
+/**
+ * Whether a person must still choose the item of a line. A choice already made settles the line, whatever was asked or
+ * doubted about it.
+ */
 export function quoteNeedsChoice({ status, question, notes }: QuoteChoiceState): boolean {
   if (status === "chosen") return false;
   return status !== "matched" || Boolean(question) || notes.some((note) => DOUBTS.has(note));

@@ -3,12 +3,15 @@ import { type SpecMap } from "../names/specs.ts";
 
 type Values = ReadonlySet<string>;
 
-/** Whether inch sizes on one side are the pipes that the other gives in millimetres; null where they don't meet. */
+/**
+ * Whether inch sizes on one side are the pipes that the other gives in millimetres; null unless one side has only
+ * inches and the other only millimetres.
+ */
 export function nominalPipeSizes(first: SpecMap, second: SpecMap, anyInch = false): boolean | null {
-  const wanted = crossing(first, second, "inch", "len");
+  const wanted = loneValues(first, second, "inch", "len");
   if (wanted && anyInch) return [...wanted.from].some((inch) => isPipeOf(new Set([inch]), wanted.to));
-  const met = wanted ?? crossing(second, first, "inch", "len");
-  return met && isPipeOf(met.from, met.to);
+  const found = wanted ?? loneValues(second, first, "inch", "len");
+  return found && isPipeOf(found.from, found.to);
 }
 
 /** As `nominalPipeSizes`, and also whether plain dimensions are the lengths that the other side gives. */
@@ -17,14 +20,22 @@ export function crossSizes(first: SpecMap, second: SpecMap): boolean | null {
   return pipes === false ? false : (plainLengths(first, second) ?? pipes);
 }
 
-/** Whether «60x60» on one side are the centimetres or millimetres of the other; null where they don't meet. */
+/**
+ * Whether «60x60» on one side are the centimetres or millimetres of the other; null unless one side has only sizes
+ * without a unit and the other only lengths.
+ */
 export function plainLengths(first: SpecMap, second: SpecMap): boolean | null {
-  const met = crossing(first, second, "dims", "len") ?? crossing(second, first, "dims", "len");
-  return met && isLengthOf(met.from, met.to);
+  const found = loneValues(first, second, "dims", "len") ?? loneValues(second, first, "dims", "len");
+  return found && isLengthOf(found.from, found.to);
 }
 
 /** The values to compare when one side has only the class `of` and the other only the class `against`; else null. */
-function crossing(a: SpecMap, b: SpecMap, of: string, against: string): { from: Values; to: Values } | null {
+function loneValues(
+  a: SpecMap,
+  b: SpecMap,
+  of: string,
+  against: string,
+): { from: Values; to: Values } | null {
   const from = a.get(of);
   const to = b.get(against);
   return from && to && !a.has(against) && !b.has(of) ? { from, to } : null;
@@ -34,7 +45,10 @@ const MM_PER_INCH = 25.4;
 const isPipeOf = (inches: Values, lengths: Values) =>
   nearEvery(inches, lengths, MM_PER_INCH, 0.95, outerToNominal);
 
-/** A pipe is named after its bore, so the outer diameter is larger, most of all on thin pipes. */
+/**
+ * How many times its nominal size a pipe may measure outside. A pipe is named after its bore, and on thin pipes the
+ * wall adds most.
+ */
 function outerToNominal(inches: number): number {
   if (inches <= 0.5) return 1.6;
   return inches <= 1.25 ? 1.32 : 1.3;

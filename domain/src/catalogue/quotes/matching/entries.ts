@@ -24,9 +24,9 @@ export interface PreparedEntry<Item extends CatalogueItem = CatalogueItem> {
   specs: SpecMap;
   /** Bare numbers and the sides of all sizes. */
   numbers: readonly number[];
-  /** The same with all other numbers, such as amperes. */
+  /** The `numbers` and all others, such as amperes. */
   allNumbers: readonly number[];
-  /** Sizes that must all be asked for. */
+  /** Sizes that only together tell which item it is. */
   joined: readonly number[];
   unit: QuoteUnit | null;
   /** The item by its English name, where it has an Arabic one as well. */
@@ -53,7 +53,7 @@ export function prepareEntry<Item extends CatalogueItem>(entry: Item): PreparedE
   return second.tokens.length === 0 ? prepared : { ...prepared, english: prepare(entry.nameEn!, second) };
 }
 
-/** All that an item's names tell; the English one adds only what the first doesn't speak of. */
+/** All that an item's names tell; the English name adds only what the Arabic one doesn't speak of. */
 export function catalogQuoteSpecs(item: CatalogueItem): SpecMap {
   const { specs } = prepareEntry(item);
   const english = readItemPhrase(item.nameEn ?? "").specs;

@@ -5,7 +5,7 @@ import { otherReading } from "./other-reading.ts";
 import { type MatchLine } from "./score-entry.ts";
 import { canHit } from "./word-hits.ts";
 
-/** Only so many words are remembered, since each can hold a large part of the catalogue. */
+/** How many words the index remembers, since one word may belong to a large part of the catalogue. */
 const REMEMBERED_WORDS = 1000;
 
 /**

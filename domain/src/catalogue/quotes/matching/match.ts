@@ -70,7 +70,7 @@ function candidatesOf<Item extends CatalogueItem>(
     .map(({ fit, needsNameReview }) => ({ ...describeFit(line, fit), needsNameReview }));
 }
 
-/** The plain kinds, such as an elbow of 90° and a single socket: a line that names no kind means no other. */
+/** The plain kinds, such as an elbow of 90° and a single socket. A line that names no kind means a plain one. */
 const PLAIN_KINDS: ReadonlySet<string> = new Set(["90", "1"]);
 const isSpecialKind = (line: MatchLine, { specs }: PreparedEntry): boolean =>
   ["angle", "thread", "count", "height"].some(
@@ -84,8 +84,8 @@ const ATTRIBUTE_CLASSES: ReadonlyMap<string, string> = new Map(
 );
 
 /**
- * The words that an entry must have to be the thing: colours and other attributes are none, but what the thing is for
- * is one. «فاتح» is none in the name of an elbow, whose angle it tells, but it is one in that of a paint.
+ * The words that an entry must have to be the thing. Colours and other attributes don't count, but what the thing is
+ * for does. «فاتح» doesn't count for an elbow, where it tells the angle, but for a paint it does.
  */
 export const quoteNameDetails = ({ tokens, specs }: Pick<MatchLine, "tokens" | "specs">): QuoteToken[] =>
   tokens.filter(

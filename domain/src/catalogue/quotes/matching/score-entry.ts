@@ -147,9 +147,10 @@ interface NumberComparison {
 const NO_NUMBERS: NumberComparison = { confirmed: 0, missing: 0 };
 
 /**
- * Compares a line's bare numbers with those of an entry; null when the entry has others. A number may also tell an
- * angle, amperes or litres: «كوع 90», «قاطع 20». An entry without such numbers leaves the line's open, and so does one
- * whose only such number the line has told before: the cores of a «كابل 4 مم 4 كور» are no millimetres.
+ * Compares a line's bare numbers with those of an entry; null when the entry has others. A number may also be the
+ * entry's angle, amperes or litres: «كوع 90», «قاطع 20». A number counts as missing where the entry has no sizes to
+ * compare, or where its only equal there belongs to another size of the line: «كابل 4 مم 3 كور» has the 4 mm of a «كابل
+ * 4 مم 4 كور», but not its 4 cores.
  */
 function compareNumbers({ hints, specs }: MatchLine, prepared: PreparedEntry): NumberComparison | null {
   if (hints.length === 0) return NO_NUMBERS;
@@ -170,7 +171,7 @@ const isAngle = (number: number, specs: SpecMap): boolean => specs.get("angle")?
 const UNIT_FACTORS = { unit: 1.1, unit_differs: 0.75 };
 type UnitComparison = keyof typeof UNIT_FACTORS | null;
 
-/** «علبة 100 حبة» */
+/** Finds packs whose name says how many pieces they hold: «علبة 100 حبة». */
 const HOLDS_PIECES = /\p{Nd}\s?(?:حبات|حب[ةه]|قطع|pcs|pieces)/iu;
 
 function compareUnits({ unit }: MatchLine, prepared: PreparedEntry): UnitComparison {

@@ -17,7 +17,10 @@ export const COLOR_WORDS: ReadonlySet<string> = new Set([
   ...words("white black red blue yellow green grey gray gold silver chrome matt matte glossy brown beige"),
 ]);
 
-/** Words that qualify a thing without saying what it is, some of them as they stand without their article. */
+/**
+ * Words that qualify a thing without saying what it is. Some also stand here without their first letters, since
+ * `nameTokens` takes these for an article: «الماني» becomes «ماني».
+ */
 export const DESCRIPTIVE_WORDS: ReadonlySet<string> = new Set([
   ...COLOR_WORDS,
   ...words("صيني تركي ايطالي الماني ماني اسباني تايلندي سعودي هندي كوري ياباني برازيلي سوري مصري اماراتي"),
@@ -29,7 +32,7 @@ export const DESCRIPTIVE_WORDS: ReadonlySet<string> = new Set([
   ...words("stainless steel iron aluminium aluminum wood plastic brass"),
 ]);
 
-/** Names are shorter; whole requests would only fill the memory. */
+/** How long a name may be to be remembered, since whole requests would only fill the memory. */
 const LONGEST_REMEMBERED = 200;
 
 /** The words of a name that tell things apart, in order; the first says what the thing is. Read only. */
@@ -64,10 +67,10 @@ export function sameFamily(a: readonly string[], b: readonly string[]): boolean 
   if (a.length === 0 || b.length === 0 || canonicalWord(a[0]!) !== canonicalWord(b[0]!)) return false;
   const typeA = typeWord(a);
   const typeB = typeWord(b);
-  return typeA === null || typeB === null || names(b, typeA) || names(a, typeB);
+  return typeA === null || typeB === null || holdsWord(b, typeA) || holdsWord(a, typeB);
 }
 
-const names = (tokens: readonly string[], word: string): boolean =>
+const holdsWord = (tokens: readonly string[], word: string): boolean =>
   tokens.some((token) => canonicalWord(token) === canonicalWord(word));
 
 /** How far two names agree word by word, from 0 to 1; earlier words weigh more. */
@@ -105,8 +108,8 @@ export const itemTokens = ({ nameAr, nameEn }: NamedItem): ItemTokens => ({
 });
 
 /**
- * The better fit of the Arabic and the English names; null where neither pair is of one family. English ones end with
- * the thing, so they count only where the Arabic ones begin with the same: "Wood Glue" is no "Wood Screw".
+ * The better fit of the Arabic and the English names; null where neither pair is of one family. English names end with
+ * the thing, so they count only where both Arabic names begin with the same thing: "Wood Glue" is no "Wood Screw".
  */
 export const familyFit = (a: NamedItem, b: NamedItem): number | null =>
   tokensFit(itemTokens(a), itemTokens(b));

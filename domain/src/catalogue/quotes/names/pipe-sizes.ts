@@ -31,7 +31,10 @@ function replaceSizes(prepared: string, write: (size: PipeSize) => string): stri
 export const withoutSizeLabels = (prepared: string): string =>
   replaceSizes(prepared, ({ number, unit }) => `${number} ${unit}`);
 
-/** A pipe has a length and a diameter; without a label metres and feet are the length, smaller units are not. */
+/**
+ * The specs of a pipe, with its length apart from its diameter. Without a label, metres and feet are the length and
+ * smaller units the diameter.
+ */
 export function pipeSpecs(prepared: string): GrowingSpecMap {
   const lengths = new Set<string>();
   const rest = replaceSizes(prepared, (size) => {

@@ -27,7 +27,9 @@ export function prepareRequest(text: string): string {
   return prepareText(amounts.replace(BLESSINGS, " "));
 }
 
-/** One spelling of numbers, sizes and letters for requests and item names: words with single spaces between. */
+/**
+ * Brings the numbers, sizes and letters of requests and item names to one spelling, with single spaces between words.
+ */
 export function prepareText(text: string): string {
   const spaced = normalizeDigits(text)
     // White space is shortened first, since a long run of it would hold up the patterns below.
@@ -82,7 +84,10 @@ const THREE_QUARTERS = /(?<!\S)(?:ثلاثه?|3) ارباع(?!\p{L})/gu;
  */
 const LAST_HALF = /(?<!\p{L})(\p{L}+) نصف?(?!\p{L})(?=[^\p{L}\p{N}]*(?:\d|عدد |$))/gu;
 
-/** «محبس نص» is one of half an inch; «كرتون نص» and «واحد نص» are something else. */
+/**
+ * Writes spoken fractions as numbers: «محبس نص» is a valve of 1/2 inch. In «كرتون نص» and «واحد نص» the half is no size
+ * and stays.
+ */
 const withFractions = (text: string): string =>
   text
     .replace(THREE_QUARTERS, "3/4")
@@ -116,7 +121,7 @@ function withCounts(words: readonly string[]): string[] {
   return written;
 }
 
-/** Takes the count of a unit off the end of what is written; null leaves a number there as it stands. */
+/** Takes the count of a unit off the end of what is written; null when a number there must stay as it is. */
 function countBefore(written: string[], halfFollows: boolean): number | null {
   const last = written.at(-1) ?? "";
   const endsInDigit = /\d$/.test(last);

@@ -23,8 +23,8 @@ export const COUNTED_UNITS = [...UNIT_INDEX.keys(), ...WRITTEN_UNITS.keys()];
 export const PIECE_WORDS: ReadonlySet<string> = new Set(["لوح", "الواح", "سيخ", "اسياخ", "sheets"]);
 
 /**
- * Whether a number in front of the word counts pieces. The word belongs to the item's name as well, since the sheets of
- * «10 لوح حديد» are no bars.
+ * Whether a number in front of the word counts pieces. The word belongs to the item's name as well, since «10 لوح حديد»
+ * asks for iron sheets, not for bars.
  */
 export const isPieceWord = (word: string | undefined): boolean =>
   PIECE_WORDS.has(normalizeArabic(word ?? ""));
@@ -58,8 +58,8 @@ export const unitAlone = (cell: string): QuoteUnit | null =>
   /^[^\s\d]+[23]?$/.test(cell) ? unitOf(cell) : null;
 
 /**
- * What each unit measures. Kilograms and tons have measures of their own, like all units between which nobody would
- * take over a quantity unread.
+ * What each unit measures. Where this differs between a request and the catalogue, a person must look. So kilograms and
+ * tons differ, too, since 5 tons must not be quoted as 5 kg.
  */
 const MEASURES: Record<QuoteUnit, string> = {
   pc: "count",

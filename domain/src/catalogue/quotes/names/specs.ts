@@ -71,7 +71,7 @@ function lacksSome(numbers: ReadonlySet<string>, wanted: ReadonlySet<string>): b
   return false;
 }
 
-/** «2.5», «3/4» or «1 1/2». */
+/** The value of a number such as «2.5», «3/4» or «1 1/2». */
 const readNumber = (text: string): number =>
   sum(
     text.split(/\s+/).map((part) =>
@@ -103,7 +103,10 @@ interface AttributeClass {
   values: readonly (readonly [value: string, pattern: string])[];
 }
 
-/** What a thing can be only one of. Words that an earlier value took are gone for the later ones. */
+/**
+ * Attributes of which a thing should have only one value: it is for the floor or for the wall. Words that one value has
+ * taken are gone for the values below it.
+ */
 export const EXCLUSIVE_ATTRIBUTES: readonly AttributeClass[] = [
   {
     cls: "outlet",
@@ -180,7 +183,7 @@ export const EXCLUSIVE_ATTRIBUTES: readonly AttributeClass[] = [
   },
 ];
 
-/** «النحاس» is «نحاس». */
+/** Lets each word also have an article, as in «النحاس» for «نحاس». */
 const withArticles = (pattern: string) => `(?:ال)?(?:${pattern.replaceAll(" ", " (?:ال)?")})`;
 const attributeWords = EXCLUSIVE_ATTRIBUTES.flatMap(({ cls, values }) =>
   values.map(([value, pattern]) => ({ cls, value, words: wholeWords(withArticles(pattern)) })),

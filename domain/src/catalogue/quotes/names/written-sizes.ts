@@ -10,9 +10,6 @@ export interface SizeUnit {
 const unit = (cls: string, factor: number, ...words: string[]): SizeUnit => ({ words, cls, factor });
 
 const INCHES = unit("inch", 1, "بوصة", "بوصه", "انش", "إنش", "inch", '"');
-/**
- * Metres, kilograms and tons also tell how much is sold, so a number in front of them may still be a size of its own.
- */
 const METRES = unit("len", 1000, "متر", "م", "meter", "metre", "m");
 const KILOGRAMS = unit("kg", 1, "كجم", "كغ", "كيلو", "kg");
 const TONS = unit("ton", 1, "طن", "ton");
@@ -46,7 +43,10 @@ export const SIZE_UNITS: readonly SizeUnit[] = [
   unit("hours", 1, "ساعات", "ساعة", "ساعه", "hours", "hour", "h"),
 ];
 
-/** Put behind a number whose meaning the word in front of it tells, as in «ضغط 80». */
+/**
+ * The units that `prepareName` puts behind a number whose meaning the word in front of it tells: «ضغط 80» becomes
+ * «80sch».
+ */
 const MARKERS: readonly SizeUnit[] = [
   unit("schedule", 1, "sch"),
   unit("class", 1, "cls"),
@@ -57,6 +57,10 @@ const MARKERS: readonly SizeUnit[] = [
 const anyWordOf = (units: readonly SizeUnit[]) => units.flatMap(({ words }) => words).join("|");
 const wordEnd = "(?![\\p{L}\\d])";
 
+/**
+ * The units that always belong to the number in front. Metres, kilograms and tons may also tell how much is sold: in
+ * «ضغط 80 متر» the 80 is the pressure.
+ */
 const measuringUnits = SIZE_UNITS.filter((row) => ![METRES, KILOGRAMS, TONS].includes(row));
 const measures = `[\\s-]*(?:${anyWordOf(measuringUnits)})${wordEnd}`;
 const times = "[×xX*]\\s*\\d";
@@ -72,15 +76,15 @@ const numberBehind = (words: string, number: string, unlessFollowedBy: string) =
 export const BETWEEN_SIDES = /(?<=(?<!م|mm)\d)\s*[×x*]\s*(?=\d)/gi;
 
 /**
- * The sign behind the unit of the first side, as in «20 مم × 1/2» and "6MMX100MM". Both sides of the sign look alike,
- * since «20 مم ×10» are ten.
+ * The sign behind the unit of the first side, as in «20 مم × 1/2» and "6MMX100MM". It must have as many spaces behind
+ * it as in front, since «20 مم ×10» asks for ten.
  */
 const TIMES_BEHIND_UNIT = new RegExp(
   `(?=(\\s{0,2})[×x*]\\1\\p{Nd})(?<=\\p{Nd}\\s?(?:${anyWordOf(measuringUnits)}))\\s*[×x*]\\s*`,
   "giu",
 );
 
-/** Parts numbers from what people write them onto, in names and requests alike. */
+/** Separates numbers from the words and numbers that people write right beside them, in names and requests alike. */
 export const partNumbers = (text: string): string =>
   text
     // «1⁄2» and «1\2».
@@ -114,7 +118,10 @@ const REWRITES: readonly (readonly [RegExp, string])[] = [
   [/(\d),(\d)/g, "$1.$2"],
 ];
 
-/** «1½» would otherwise become eleven halves. */
+/**
+ * The place between a number and a fraction sign, where a space must go in, since «1½» would otherwise become eleven
+ * halves.
+ */
 const BEFORE_FRACTION_SIGN = /(?<=\p{Nd})(?=[\u00BC-\u00BE\u2150-\u215E])/gu;
 
 /** An item's name with its numbers and sizes written in one way. */

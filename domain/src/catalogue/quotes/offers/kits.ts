@@ -1,11 +1,14 @@
 import { type QuoteToken } from "../names/quote-tokens.ts";
 
-/** How many companions a kit needs: for each unit asked, for each way of each board, or one for so many units. */
+/**
+ * How many companions a kit needs: `value` for each unit asked, one for each way of each board, or one per `value`
+ * units.
+ */
 export type KitRatio = { kind: "each"; value: number } | { kind: "ways" } | { kind: "per"; value: number };
 
 export interface KitRule {
   id: string;
-  /** Canonical words, as of the companion. */
+  /** The items that need the companion, by canonical words; one of the words is enough. */
   trigger: readonly string[];
   unless?: readonly string[];
   companion: readonly string[];

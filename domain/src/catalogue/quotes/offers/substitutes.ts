@@ -15,12 +15,12 @@ export const SUBSTITUTE_RULES = {
   priceRatioMax: 2,
   minNameFit: 0.3,
   minConfidence: 0.1,
-  /** When a size or attribute is known of only one of the two. */
+  /** What the confidence is multiplied with when a size or attribute is known of only one of the two items. */
   unconfirmedSizeFactor: 0.85,
   otherColorFactor: 0.85,
   /** How slowly a higher price costs confidence: the smaller this is, the faster. */
   premiumScale: 0.15,
-  /** Idleness counts up to so many months, and an item that was never sold has them all. */
+  /** The most idle months that count; an item that was never sold has as many. */
   idleMonthsCap: 24,
 } as const;
 
@@ -127,7 +127,7 @@ export function readItem<Item extends WantedItem>(item: Item): ReadItem<Item> {
   return { item, specs: specsOf(item), tokens: itemTokens(item), numbers };
 }
 
-/** The same for a candidate that is worth comparing, of items that are read already. */
+/** Does the same as `scoreSubstitute` with items that are read already. The candidate must be worth comparing. */
 export function scoreReadItems<Candidate extends SubstituteCandidate>(
   wanted: ReadItem<WantedItem>,
   offered: ReadItem<Candidate>,
@@ -179,7 +179,9 @@ export function scoreReadItems<Candidate extends SubstituteCandidate>(
   };
 }
 
-/** Remembers the folded form of categories and units, since they are few and written in many ways. */
+/**
+ * The folded form of a category or unit, since people write them in many ways. It is remembered, since there are few.
+ */
 const labelKey = memoized(normalizeArabic);
 const sameLabel = (a: string, b: string) => a === b || labelKey(a) === labelKey(b);
 

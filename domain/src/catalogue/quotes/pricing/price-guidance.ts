@@ -3,7 +3,7 @@ import { approvalFloor } from "../../approval-floor.ts";
 import { QUOTE_RULES } from "../rules.ts";
 import { type PriceBasis, type PriceCheck, type PriceGuidance } from "./price-records.ts";
 
-/** A usual discount beyond this is taken for a slip in the books. */
+/** The largest usual discount that a suggested price follows, since a larger one must be a slip in the books. */
 const LARGEST_DISCOUNT = 0.9;
 
 /** Riyals as whole halalas, halves up; the epsilon lifts a half that floating point holds a little too low. */
