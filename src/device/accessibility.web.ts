@@ -8,7 +8,7 @@ export const accessibility: Accessibility = {
     if (!text) return;
     const region = liveRegion();
     region.textContent = text;
-    // By then the text has been read; left in the region, it could be found and read again later.
+    // Empties the region once the text has been read, since the reader could otherwise find and read the text again.
     setTimeout(() => {
       if (region.textContent === text) region.textContent = "";
     }, READ_MS);

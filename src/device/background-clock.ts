@@ -25,7 +25,8 @@ export function createBackgroundClock(
   const { appState, elapsed, sleep } = phone;
   const waits = new Set<Wait>();
   /**
-   * The waits for which the phone was asked: only the next one due, since most are called off long before their time.
+   * The waits for which the phone has been asked to wake the app. It is asked only for the next one due, since most are
+   * called off long before their time.
    */
   const asked = new Set<Wait>();
 

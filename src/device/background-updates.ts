@@ -53,7 +53,7 @@ export function createBackgroundUpdates(
     stopUpdates: async (task) => {
       if (await service.isStarted(task)) await service.stop(task);
     },
-    // Only in front, where it can be started again, does a silent service count as stopped.
+    // A silent service counts as stopped only while the app is in front, since only there it can be started again.
     isUpdating: async (task) => (await service.isStarted(task)) && !(appState.isActive() && isSilent()),
   };
 }

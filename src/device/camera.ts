@@ -14,7 +14,7 @@ export type Resize = { width: number } | { height: number };
 
 /** A picture in memory. */
 export interface Picture {
-  /** Writes a temporary JPEG and gives its uri; quality from 0 to 1. */
+  /** Writes a temporary JPEG and returns its uri; quality from 0 to 1. */
   encode(quality: number): Promise<string>;
   /** Gives the memory back. */
   release(): void;
@@ -31,7 +31,7 @@ export interface CameraPort {
   /** Asks the user only if he has not decided yet. */
   requestPermission(): Promise<boolean>;
   /**
-   * Takes one picture and gives its temporary file; null when the camera was closed without one. Until `forgetForm`
+   * Takes one picture and returns its temporary file; null when the camera was closed without one. Until `forgetForm`
    * the form waits for the picture, which it knows by its id.
    */
   takePicture(id: string, form: string): Promise<string | null>;

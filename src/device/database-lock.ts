@@ -55,8 +55,8 @@ export function createDatabaseLock(
   }
 
   /**
-   * Counts how long a transaction is idle, in small steps while the app is active, since timers stand still in the
-   * background.
+   * Counts how long a transaction is idle, in small steps and only while the app is active, since timers stand still in
+   * the background.
    */
   function watch(idleMs: number, seen: number): void {
     stopWatch = clock.after(WATCH_STEP_MS, () => {

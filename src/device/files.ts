@@ -14,11 +14,11 @@ export interface Files {
   list(folder: string): Promise<StoredFile[]>;
   /** Bytes, or null when there is no such file. */
   size(uri: string): Promise<number | null>;
-  /** Takes a file from elsewhere (the camera's cache); replaces what stands at the target. */
+  /** Takes a file from elsewhere (the camera's cache); replaces a file that is at the target. */
   move(from: string, to: string): Promise<void>;
   /** Does nothing when there is no such file. */
   remove(uri: string): Promise<void>;
-  /** Sends the file's bytes as the body of a PUT and gives the HTTP status. */
+  /** Sends the file's bytes as the body of a PUT and returns the HTTP status. */
   put(address: string, uri: string, contentType: string, signal: AbortSignal): Promise<number>;
   /** An address that an image view can show. */
   preview(uri: string): Promise<string>;

@@ -33,7 +33,7 @@ export interface LocationUpdateOptions {
   distanceIntervalM: number;
   /** Fixes are handed over together after this time. */
   deferredUpdatesIntervalMs?: number;
-  /** Shows as long as positions are recorded; the service ends with the app. */
+  /** The texts of the notice, which shows while positions are recorded. The service ends with the app. */
   notice: { notificationTitle: string; notificationBody: string };
   tarvoAdaptiveDuty?: true;
   tarvoParkedIntervalMs?: number;
@@ -57,7 +57,7 @@ export interface LocationPort {
   enableNetworkProvider(): Promise<void>;
   /** Whether this phone can run tasks in the background. */
   canTrack(): Promise<boolean>;
-  /** One fix of high accuracy, without asking anything. It may take for ever: put a limit on it. */
+  /** One fix of high accuracy, without asking the driver anything. Needs a time limit, since it may never come. */
   current(): Promise<LocationFix>;
   /** To be called while the app loads; a task that is defined already stays. */
   defineTask(task: string, handle: HandleDelivery): void;

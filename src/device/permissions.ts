@@ -63,7 +63,7 @@ async function unlessSilenced(permission: Permission): Promise<Permission> {
 
 function systemQuestion(permission: AndroidPermission): Question {
   return {
-    // Android tells only after a request that it may not ask again.
+    // Always true here, since Android tells only after a request that the app may not ask again.
     read: async () => ({ granted: await PermissionsAndroid.check(permission), canAskAgain: true }),
     request: async () => {
       const answer = await PermissionsAndroid.request(permission);

@@ -19,7 +19,7 @@ export interface NativeInterruption {
   reason: InterruptionReason;
   dutyId: string | null;
   tripId: string | null;
-  /** The phone as it was then. */
+  /** The phone and the app's version at the time of the interruption. */
   device?: Pick<DriverDiagnostic, "os" | "osVersion" | "appVersion" | "model">;
 }
 
@@ -89,7 +89,7 @@ export interface SensorRangeModule {
   /** True from a restart of the phone until the app was in front again. */
   watchdogNeedsForegroundAfterReboot?(subject: string, consentId: string): Promise<boolean | null>;
   currentWatchdogReason?(subject: string, dutyId: string): Promise<InterruptionReason | null>;
-  /** A sign of life: a precise fix of this time. At most one a minute. */
+  /** Tells the watchdog that a precise fix of this time has come; to be called once a minute at most. */
   watchdogFix?(consentId: string, at: number): Promise<void>;
   /** The oldest interruption that nobody has acknowledged. */
   readInterruption?(subject: string): Promise<NativeInterruption | null>;
@@ -97,7 +97,7 @@ export interface SensorRangeModule {
   addListener?(event: "onTrackingInterrupted", listener: () => void): { remove(): void };
 }
 
-/** Looks the module up, at every use anew; null on a build without it. */
+/** Looks up the module, anew at every use; null on a build without it. */
 export type FindSensorRangeModule = () => SensorRangeModule | null;
 
 export const sensorRangeModule: FindSensorRangeModule = () =>

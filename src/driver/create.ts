@@ -30,7 +30,7 @@ export function createDriver(services: Services, tracking: DriverTracking) {
     photographer: createPhotographer(phone, photoFiles),
     savesInFlight: createSavesInFlight(),
     readPosition,
-    /** A fix that one screen has found serves the next one as well. */
+    /** One locator for all screens, so that a fix which one screen has found serves the next one as well. */
     locator: createLocator(readPosition, phone.clock),
   };
 }

@@ -54,7 +54,7 @@ export function tripInProgress(days: DriverDays, events: readonly TripEvent[]): 
   return Object.values(days).some((day) => hasMovingTrip(day, events));
 }
 
-/** The day that changes with the server's answer to a step; null when its trip is on none of them. */
+/** The day that changes with the server's answer to a step; null when no day has the step's trip. */
 export function settleDays(
   days: DriverDays,
   event: TripEvent,

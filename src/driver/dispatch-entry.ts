@@ -17,7 +17,10 @@ const DispatchContactEntrySchema = z.object({
 /** The dispatcher on duty for a driver's trip, as last told by the server. */
 export type DispatchContactEntry = z.infer<typeof DispatchContactEntrySchema>;
 
-/** The phone's clock may be off, so an answer also counts no longer than the server grants from the asking. */
+/**
+ * The entry to store for a contact. It counts until `validUntil`, but no longer than `validForMs` from the asking on,
+ * since the phone's clock may be wrong.
+ */
 export function dispatchEntry(
   subject: string,
   trip: string,

@@ -92,13 +92,16 @@ export function expiredDraft({ updatedAt }: Pick<StopDraft, "updatedAt">, now: n
   return updatedAt !== "" && !(ageOf(updatedAt, now) <= DRAFT_TTL_MS);
 }
 
-/** What is known of the driver's trips: a stop of theirs that is not open needs no draft. */
+/** What is known of the driver's trips. A stop of these trips that isn't open any more needs no draft. */
 export interface DraftScope {
   tripIds: ReadonlySet<string>;
   openStopIds: ReadonlySet<string>;
 }
 
-/** From trips with the waiting steps laid over them, and loaded by this app run: a cached day may be outdated. */
+/**
+ * `trips` must have been loaded since the app started, since a cached day may be outdated, and must include the waiting
+ * steps.
+ */
 export function draftScopeOf(trips: readonly TripDetail[]): DraftScope {
   const openStops = trips.filter(isOpenTrip).flatMap((trip) => trip.stops.filter(isOpenStop));
   return {
@@ -113,7 +116,7 @@ export function staleDraft(draft: StopDraft, scope: DraftScope, now: number): bo
   );
 }
 
-/** Deletes the drafts that nobody will open again, of any driver, and gives their photos. `now` is server time. */
+/** Deletes the drafts that nobody will open again, of any driver, and returns their photos. `now` is server time. */
 export async function pruneDrafts(
   db: Statements,
   subject: string,
@@ -134,7 +137,7 @@ export async function pruneDrafts(
       await db.run("UPDATE kv SET value = ? WHERE key = ? AND value IS ?", [dated, key, value]);
     }
     if (draft && (draft.updatedAt === "" || isKept(key, draft))) continue;
-    // The driver may have gone on writing in the meantime.
+    // Deletes the draft only as it was read, since the driver may have gone on writing.
     const { changes } = await db.run("DELETE FROM kv WHERE key = ? AND value IS ?", [key, value]);
     if (changes > 0) shots.push(...(draft?.shots ?? salvagedShots(value)));
   }
@@ -192,7 +195,7 @@ const SalvagedSchema = z.object({
   ),
 });
 
-/** The photos of a draft that no longer reads as a whole. */
+/** The photos that can still be read of a damaged draft. */
 function salvagedShots(text: string | null): Shot[] {
   return readRecord(SalvagedSchema, text)?.shots.filter((shot) => shot !== null) ?? [];
 }

@@ -128,7 +128,7 @@ export function createDayFetching(options: DayFetchingOptions) {
         if (snapshot.get().days[date] === day) uncached.delete(date);
       }
     } catch (error) {
-      // The next step or answer tries again.
+      // A failure is ignored, since the next step or answer tries again.
       ignore(error);
     }
   }
@@ -149,7 +149,8 @@ export function createDayFetching(options: DayFetchingOptions) {
   async function loadToday(): Promise<LoadResult> {
     const today = moveWindow();
     const result = await loadDay(today);
-    // Midnight has passed, or the answer has told the server's time for the first time.
+    // Loads once more if the day isn't today any more: midnight has passed, or the answer has told the server's time
+    // for the first time.
     const isOutdated = result.outcome !== "stopped" && driverDays(serverClock.now())[1] !== today;
     return isOutdated ? loadDay(moveWindow()) : result;
   }

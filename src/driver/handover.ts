@@ -5,7 +5,7 @@ import { displayName } from "@tarvo/domain/foundation/names";
 import { z } from "zod";
 import { type ClosingBody } from "./steps";
 
-/** The receiver is somebody who is not on the stop's call list. */
+/** The value of `who` when the receiver is not on the stop's call list. */
 export const OTHER_RECEIVER = "other-person";
 const RECEIVER_NAME_MAX = 80;
 
@@ -15,7 +15,7 @@ export const DeliverFormSchema = z.object({
   who: z.string(),
   otherName: z.string(),
   otherRole: z.enum(CONTACT_ROLES),
-  /** Keep the other person as a contact of the site. */
+  /** Whether to keep the other person as a contact of the site. */
   saveOther: z.boolean(),
   noPhoto: z.enum(["", ...NO_PHOTO_REASONS]),
   noSignature: z.enum(["", ...NO_SIGNATURE_REASONS]),
@@ -63,7 +63,7 @@ export function handoverProgress(
     shots: number;
     strokes: SignatureStrokes | null;
   },
-  /** The chosen contact is on the stop's call list. */
+  /** Whether the chosen contact is on the stop's call list. */
   receiverKnown: boolean,
 ): HandoverProgress {
   const named = form.who === OTHER_RECEIVER ? form.otherName.trim() !== "" : receiverKnown;

@@ -32,7 +32,10 @@ export function loadChecklist(trip: TripDetail): LoadRow[] {
   }));
 }
 
-/** The stop to load next: the first open one after that last handled, else the first open one of all. */
+/**
+ * The stop to load next: the first one without its goods after the stop that was handled last, else the first such stop
+ * of all.
+ */
 export function armedLoadRow(trip: TripDetail, lastStopId: string | null): TripStop | null {
   const list = loadList(trip);
   const after = list.findIndex(({ id }) => id === lastStopId) + 1;

@@ -17,10 +17,13 @@ export interface Fix {
   accuracyM: number;
 }
 
-/** At a site's door the accuracy decides, so it stays as exact as the phone gives it. */
+/** A position at a site's "door" keeps its accuracy unrounded, since that decides whether it may correct the pin. */
 export type PositionMode = "step" | "door";
 
-/** Gives the phone's position, or null for whatever reason there is none. It never asks for the permission. */
+/**
+ * Returns a function that reads the phone's position, or null for whatever reason there is none. It never asks for the
+ * permission.
+ */
 export function createPositionReader(phone: Pick<Phone, "clock" | "permissions" | "location">) {
   return async (mode: PositionMode = "step"): Promise<Fix | null> => {
     try {

@@ -17,7 +17,7 @@ export interface OperationsOptions {
   subject: string;
   now: Clock["now"];
   recordTime: RecordTime;
-  /** Null while it isn't known. */
+  /** The server's time; null while it isn't known. */
   serverNow: () => number | null;
   /** Null until the phone's database is open. */
   opened: () => { storage: DriverStorage; queue: DriverQueue } | null;
@@ -84,7 +84,7 @@ export function createOperations(options: OperationsOptions) {
     retry: (id: string) => changeRefused((queue) => queue.retry(id)),
     discard: (id: string) => changeRefused((queue) => queue.discard(id)),
 
-    /** Forms of stops that the driver has begun to close. */
+    /** The half-filled forms of stops that the driver has begun to close. */
     drafts: {
       read: async (stopId: string, kind: DraftKind) =>
         readDraft(open().storage.kv, subject, stopId, kind, times().judged),

@@ -25,7 +25,7 @@ export function createPhotoFiles({ files, clock }: Pick<Phone, "files" | "clock"
       return file === null ? null : files.size(file);
     },
 
-    /** Puts the photo at an address and gives the HTTP status. */
+    /** Uploads the photo to an address and returns the HTTP status. */
     async upload(address: string, uri: string, contentType: string): Promise<number> {
       const file = await locate(uri);
       if (file === null) throw new Error("The photo has no file name");

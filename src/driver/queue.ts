@@ -249,7 +249,7 @@ export function createDriverQueue(options: DriverQueueOptions) {
       }
     },
 
-    /** Lets everything that is held leave with the next pass and says how much that is. */
+    /** Lets everything that is held leave with the next pass, and returns how much that is. */
     async releaseHolds(): Promise<number> {
       const held = (await listPending()).filter((row) => holdOf(row) !== null);
       for (const { id } of held) released.add(id);
@@ -271,7 +271,7 @@ export function nextHoldEnd(ops: readonly DriverOp[], now: number): number | nul
   return ends.length > 0 ? Math.min(...ends) : null;
 }
 
-/** The end of a trip is not sent while a step of that trip stands refused. */
+/** The end of a trip is not sent while a refused step of that trip is still on the phone. */
 export function waitsForRefused(op: DriverOp, rejected: readonly DriverOp[]): boolean {
   const isOfTrip = (other: DriverOp, tripId: string) =>
     other.kind === "event" && other.event.tripId === tripId;

@@ -455,7 +455,7 @@ describe("a dead zone", () => {
     phone.setOnline(true);
     await clock.advance(MINUTE);
     expect(isSent(day)).toBe(true);
-    // The three days by the pass under way, and by the one after it.
+    // At most two passes load the three days: the one under way and the one after it.
     expect(loads.length).toBeLessThanOrEqual(6);
   });
 });
@@ -477,7 +477,7 @@ describe("a departure that the server must confirm", () => {
   test.each([
     { steps: ["trip.started"] as const, told: ["startDriverDuty"] },
     { steps: ["trip.completed"] as const, told: ["finishDriverDutyTrip"] },
-    // It never left.
+    // A trip that ends as it starts has never left, so no shift begins.
     { steps: ["trip.started", "trip.completed"] as const, told: ["finishDriverDutyTrip"] },
   ])("has the shift follow the trip: $steps", async ({ steps, told }) => {
     const { enqueue, trip, field } = await openDay();
@@ -496,7 +496,7 @@ describe("a departure that the server must confirm", () => {
     void day.runtime.confirmDeparture(departure);
     await day.clock.advance(SECOND);
     expect(day.shown()?.status).toBe("in_progress");
-    // They follow at once.
+    // The photos follow at once.
     await day.clock.advance(MINUTE);
     expect(day.runtime.getSnapshot().pending).toEqual([]);
   });

@@ -274,7 +274,7 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, tu
     return inOrder(() => refreshNow(force));
   }
 
-  /** Loads one day that somebody waits for the server to change. */
+  /** Loads one day again, since somebody waits for the server to change it. */
   function refreshDay(date: string): Promise<void> {
     return inOrder(async () => {
       if (isOver() || !opened) return;

@@ -18,7 +18,8 @@ export async function sendPhoto(
 ): Promise<void> {
   const { clientId, stopId, stage, capturedAt, lat, lng, accuracyM } = photo;
   const size = await files.size(photo.uri);
-  // The server takes only an upload of the announced length, which the record may have wrong.
+  // The size of the file itself, since the server takes only an upload of the announced length and the record may have
+  // it wrong.
   const bytes = size || photo.bytes;
   const upload = await api
     .photoUploadUrl({ clientId, stopId, stage, bytes, capturedAt, lat, lng, accuracyM })

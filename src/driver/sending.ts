@@ -118,8 +118,8 @@ export function createSending(options: SendingOptions) {
     retryBesidePhoto,
 
     /**
-     * Sends the steps that are due, and has the photos follow unless a step found no way out. To be called in a turn
-     * of `inOrder`; `force` also sends what waits after a failure.
+     * Sends the steps that are due, and then the photos unless a step could not be sent. To be called in a turn of
+     * `inOrder`; `force` also sends what waits after a failure.
      */
     sendSteps: (force: boolean): Promise<FlushResult | null> =>
       showSending(async () => {

@@ -24,11 +24,12 @@ export function createServerClock(clock: Clock, onJudged: (wrong: boolean) => vo
     setOffset(ms: number): void {
       offset = ms;
       earliest = -Infinity;
-      // The step that the server found fault with may date from before the clock was set right.
+      // Forgets the server's complaint about a step's time, since that step may date from before the clock was set
+      // right.
       if (Math.abs(ms) <= CLOCK_SKEW_MS) reported = false;
       judge();
     },
-    /** What the server itself found about a step's time. */
+    /** Takes whether the server has found the time of a step wrong. */
     setReported(skewed: boolean): void {
       reported = skewed;
       judge();

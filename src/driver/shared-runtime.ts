@@ -56,7 +56,7 @@ export function createDriverRuntimes(deps: Omit<DriverRuntimeDeps, "storedTrips"
       };
     },
 
-    /** Deletes old forms of all drivers. Runs at every start, since one who has signed out may never come back. */
+    /** Deletes old forms of all drivers. Runs at every start, since a driver who has signed out may never come back. */
     async forgetOldForms(now: number): Promise<void> {
       const storage = await driverStorage(deps.getDb);
       await forgetOldForms({ storage, files: deps.photoFiles, now });

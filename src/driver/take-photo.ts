@@ -59,7 +59,7 @@ export function createPhotographer(phone: Pick<Phone, "camera" | "clock">, photo
     }
   }
 
-  /** Whoever asks last for a picture gets it: a form may be closed and opened again while it is being stored. */
+  /** Stores a picture for whoever asks for it last, since a form may be closed and opened again meanwhile. */
   function keep(picture: TakenPicture, recipient: Recipient): Promise<Capture> {
     if (storing?.picture.uri === picture.uri) {
       storing.recipient = recipient;

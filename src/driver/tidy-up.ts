@@ -48,8 +48,9 @@ export async function sweepPhotos({ storage, files, now }: Belongings): Promise<
 }
 
 /**
- * Null while it can't be told: steps that a damaged file has lost had photos, too. Both lists are read at once:
- * saving a form, or taking that back, moves its photos from one to the other.
+ * The ids of all photos that are still needed; null after damage to the database, since the steps that it has lost had
+ * photos, too. Both lists are read at once, since saving a form or taking that back moves its photos from one list to
+ * the other.
  */
 async function neededPhotoIds({ sql, store }: Belongings["storage"]): Promise<Set<string> | null> {
   if ((await createSqliteKv(sql).get(DAMAGE_KEY)) !== null) return null;

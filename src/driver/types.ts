@@ -7,7 +7,7 @@ import { type QueuedPhoto } from "./photos";
 export type DriverOp = DriverEventOp | DriverPhotoOp;
 
 interface DriverOpState extends Omit<SyncOp, "kind" | "payload"> {
-  /** Until then the driver can take the step back and it isn't sent; epoch milliseconds. */
+  /** The time until which the driver can take the step back, and before which it isn't sent; epoch milliseconds. */
   holdUntil: number | null;
 }
 
@@ -26,7 +26,7 @@ export interface DriverDay {
   /** When the answer arrived; epoch milliseconds. */
   savedAt: number;
   data: DriverTrips;
-  /** Loaded from the server since the app started, not read from the cache. */
+  /** Whether the day was loaded from the server since the app started, not read from the cache. */
   fresh: boolean;
 }
 
@@ -35,10 +35,10 @@ export type DriverDays = Readonly<Record<string, DriverDay>>;
 
 /** What the driver's screens show. Every change makes a new record; what did not change stays the same object. */
 export interface DriverSnapshot {
-  /** The phone's database has been opened, or that has failed. */
+  /** Whether the phone's database has been opened, or has failed to open. */
   readonly ready: boolean;
   readonly storageOk: boolean;
-  /** Saved work was damaged, and the driver has not read of it yet. */
+  /** Whether saved work was damaged and the driver has not read of that yet. */
   readonly damaged: boolean;
   /** The Riyadh business day in the middle of the three that are kept. */
   readonly today: string;
@@ -47,7 +47,7 @@ export interface DriverSnapshot {
   /** Why today's trips could not be loaded last time. */
   readonly loadError: "offline" | "waking" | "error" | null;
   readonly forbidden: boolean;
-  /** Nothing goes in or out until the driver signs in again. */
+  /** Whether the driver must sign in again before anything is sent or loaded. */
   readonly authRequired: boolean;
   readonly online: boolean;
   /** Steps or photos are on their way. */

@@ -26,10 +26,10 @@ test("whatever happens to phone and network, the platform's data says what the d
   await playDays(12, playDay);
 }, 3_600_000);
 
-/** Among them some that bring a hold back to life. */
+/** How far somebody sets the clock; some of these jumps bring a hold back to life. */
 const JUMPS = [20_000, MINUTE, 90_000, 60 * MINUTE, 26 * 60 * MINUTE];
 
-/** As if the app had changed what a step must say. */
+/** Makes a step unreadable, as if a new release asked more of a step than the old one stored. */
 const MAKE_UNREADABLE = `UPDATE driver_outbox SET payload = replace(payload, '"type":"', '"type":"former ')
   WHERE id = (SELECT min(id) FROM driver_outbox WHERE kind = 'driver.event')`;
 const MAKE_READABLE = `UPDATE driver_outbox SET payload = replace(payload, 'former ', '')`;
@@ -196,7 +196,7 @@ async function playDay(seed: number, story: string[]): Promise<void> {
   rmSync(phone.folder, { recursive: true });
 }
 
-/** Every saved step that the platform lacks still stands on the phone, where the driver can see it. */
+/** Checks that every saved step which the platform lacks is still on the phone, where the driver can see it. */
 function expectNothingLost({ platform }: Field, runtime: DriverRuntime, { deeds, givenUp }: Worker): void {
   const { ready, storageOk, pending, rejected, unreadable, days } = runtime.getSnapshot();
   if (!ready || !storageOk) return;
@@ -234,7 +234,7 @@ function expectAgreement(field: Field, runtime: DriverRuntime, worker: Worker): 
   expect(loadError).toBeNull();
   expect([rejected, unreadable]).toEqual([[], 0]);
 
-  // Saved again with the form that was reopened, a photo may leave.
+  // A photo of a closing that was taken back may leave all the same, if the reopened form was saved with it.
   const mayLeave = new Set(
     deeds
       .filter(({ told }) => told === "saved" || told === "unknown")

@@ -37,7 +37,7 @@ export function createAdaptiveSampling({ now, elapsed }: Pick<WorldClock, "now" 
   let changedAt = 0;
   let stillSince: number | null = null;
   let lastFixAt: number | null = null;
-  /** Without a sensor that wakes it the phone stays fast. */
+  /** Whether the phone has a sensor that wakes it; without one it never records less while parked. */
   let canWake = true;
   let wakeArmed = false;
 
@@ -92,7 +92,7 @@ export function createAdaptiveSampling({ now, elapsed }: Pick<WorldClock, "now" 
       if (options) decide("none", "unregistered");
       options = null;
     },
-    /** The phone feels whether it moves, also between two fixes. */
+    /** Takes in whether the phone moves, which it feels also between two fixes. */
     feel: (moving: boolean) => {
       if (!options || !moving) return;
       stillSince = null;

@@ -36,7 +36,7 @@ export interface SimulatedPhone extends TrackingHardware {
   setDiskFull(full: boolean): void;
   /** Not even the few bytes of the key store fit on the disk. */
   setKeyStoreFull(full: boolean): void;
-  /** Starts the app's process anew: what the former one still had under way never comes back to it. */
+  /** Starts the app's process anew. Answers to calls of the former process never arrive. */
   restart(): Phone;
   /** Ends the app's process, and with it the recording of positions. */
   kill(): void;
@@ -123,7 +123,7 @@ export function createSimulatedPhone(options: SimulatedPhoneOptions = {}): Simul
       for (const connection of connections) void connection.close().catch(() => undefined);
     };
 
-    /** What a dead process started still happens out there, but never answers. */
+    /** Calls of a dead process still take effect, but are never answered. */
     const mortal = <Port extends object>(port: Port): Port =>
       Object.fromEntries(
         Object.entries(port).map(([name, operation]) => [

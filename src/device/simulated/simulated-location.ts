@@ -26,11 +26,11 @@ export interface SimulatedLocation {
   enabled: boolean;
   /** After how long the service's notice shows; "unknown" when the phone can't tell. */
   notice: number | "never" | "unknown";
-  /** How batches arrive. */
+  /** How batches of fixes arrive: late, twice, or with the newest fix first. */
   readonly delivery: { lateMs: number; doubled: boolean; reversed: boolean };
-  /** The service shows its notice and delivers nothing until it is stopped. */
+  /** From now on the service shows its notice but delivers nothing, until it is stopped. */
   fallSilent(): void;
-  /** The service ends and the app's process lives on, as when the driver swipes the app away. */
+  /** Ends the service but not the app's process, as when the driver swipes the app away. */
   endService(): void;
   /** Without a sensor that wakes it, the phone never goes over to few fixes. */
   setWakeArmed(armed: boolean): void;

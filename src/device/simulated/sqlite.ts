@@ -28,8 +28,8 @@ export function openSqliteFile(path: string, mayWrite: () => boolean): Connectio
     script: (sql) =>
       answer(sql, () => {
         file.exec(sql);
-        // SQLite needn't wait for the disk, since nobody pulls the plug on this phone, and waiting took a third of
-        // the tests' time.
+        // SQLite needn't wait for the disk, since nobody pulls the plug on this phone, and the tests would take much
+        // longer.
         file.exec("PRAGMA synchronous = OFF");
       }),
     close: async () => {

@@ -33,7 +33,7 @@ interface Stretch {
 }
 
 export interface Truck {
-  /** Sets off from where the truck is; what it was doing is forgotten. Gives the time the route takes. */
+  /** Sets off from where the truck is and drops what it was doing. Returns how long the route takes. */
   drive(route: Route): number;
   /** From one moment to the next the truck stands. */
   stopDead(): void;

@@ -4,7 +4,7 @@ import { isUpload } from "./open-day";
 
 const UPLOAD_MS = 40_000;
 
-/** While a photo is on its way, no other request finds a connection. Returns the way to end that. */
+/** While a photo is on its way, no other request finds a connection. Returns a function that ends this. */
 export function narrowUplink({ platform, clock }: Pick<Field, "platform" | "clock">): () => void {
   let freeAt = 0;
   const takesAll = (request: Request) => {

@@ -58,7 +58,7 @@ export async function closeStop({ app, phone, clock, runtime, trip, stop }: Day)
   return photo;
 }
 
-/** Leaves nothing to load and gives the departure that the server must confirm. */
+/** Leaves nothing to load and returns the departure that the server must confirm. */
 export async function loadTruck(day: Day): Promise<TripEventInput> {
   const { enqueue, clock, trip, step, shown } = day;
   await enqueue(
