@@ -3,7 +3,7 @@ import { boundTokenSource, identity } from "../services/sign-in/identity";
 import { createVisitDay } from "./visit-day";
 import { visitStorage } from "./visit-storage";
 
-/** The day of the representative whom the token stands for. It lives with the page that shows it. */
+/** The day of the representative to whom the token belongs. It lives with the page that shows it. */
 export function openVisitDay(services: Services, token: string) {
   const { phone, getDb, accessToken, secure } = services;
   const subject = identity(token);

@@ -61,8 +61,8 @@ export function createDriverRequest(options: DriverRequestOptions) {
       const answer = await fetchImpl(baseUrl + path, { ...request, signal: limit });
       const { status, headers } = answer;
       const offset = serverOffset(headers.get("Date"), clock.now());
-      // A cached answer carries the time at which it was made, and one that comes after the limit has waited for
-      // the phone to wake.
+      // Only a fresh answer tells the server's time: a cached one carries the time at which it was made, and one that
+      // comes after the limit has waited for the phone to wake.
       const isFresh = !headers.has("Age") && clock.now() - sentAt <= timeoutMs;
       if (offset !== null && isFresh) onServerOffset?.(offset);
       return { status, retryAfter: headers.get("Retry-After"), body: parseJson(await answer.text()) };
@@ -89,7 +89,7 @@ export function createDriverRequest(options: DriverRequestOptions) {
   };
 }
 
-/** A development token that names no workspace is one for deliveries here. */
+/** Adds the delivery workspace to a development token that names none. */
 export function deliveryToken(token: string): string {
   return parseStubToken(token)?.surface === "any" ? `${token}@delivery` : token;
 }

@@ -35,7 +35,10 @@ export class DriverApiError extends Error {
 
   constructor(
     readonly outcome: DriverApiFailure,
-    /** Null when nothing was received: the phone is offline or has no token. 200 for an unusable answer. */
+    /**
+     * The HTTP status; null when nothing was received, as when the phone is offline or has no token, and 200 for an
+     * unusable answer.
+     */
     readonly status: number | null,
     message: string,
     /** What the server added to a refusal. */

@@ -12,7 +12,7 @@ export interface StoredDriver {
   subject: string | null;
 }
 
-/** Whom a token stands for. A development token is its own subject. */
+/** The subject to whom a token belongs. A development token is its own subject. */
 export function identity(token: string): string | null {
   if (token.startsWith(STUB_TOKEN_PREFIX)) return token;
   const subject = decodeJwtPayload(token)?.sub;
@@ -62,7 +62,7 @@ export function createStoredDriver(deps: {
       .catch(fallBackTo(null));
 }
 
-/** Yields the access token only while it stands for `subject`. */
+/** Returns a function that gives out the access token only while the token belongs to `subject`. */
 export function boundTokenSource(subject: string, accessToken: TokenSource): TokenSource {
   return async (request) => {
     const token = await accessToken(request);

@@ -32,7 +32,7 @@ function fromBase64Url(text: string): Uint8Array {
     .replace(/-/g, "+")
     .replace(/_/g, "/")
     .replace(/[^A-Za-z0-9+/]/g, "");
-  // A single digit beyond the last group of four is six bits: no byte.
+  // Drops a single digit beyond the last group of four, since its six bits are no byte.
   const whole = digits.length % 4 === 1 ? digits.slice(0, -1) : digits;
   return Uint8Array.from(atob(whole), (byte) => byte.charCodeAt(0));
 }

@@ -94,7 +94,7 @@ export function createRenewal(options: RenewalOptions) {
     return outcome === "unreachable" ? whileAlive(tokens) : outcome.accessToken;
   }
 
-  /** The stored tokens changed during the exchange: judge the new ones, without another exchange. */
+  /** Judges the tokens that were stored during the exchange, without another exchange. */
   async function lookAgain(): Promise<string | null> {
     const tokens = await read();
     if (!tokens || isGood(tokens, false)) return tokens?.accessToken ?? null;

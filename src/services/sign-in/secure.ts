@@ -33,11 +33,11 @@ export function createSecure(store: SecureStorePort) {
   let available: Promise<boolean> | null = null;
   const isAvailable = () => (available ??= store.isAvailable().catch(fallBackTo(false)));
 
-  /** Fails when the key store does; `readSecure` takes that for an entry that isn't there. */
+  /** Reads an entry. Fails when the key store does, while `readSecure` then returns null. */
   async function read(name: SecureName): Promise<string | null> {
     const { key } = ENTRIES[name];
     if (!(await isAvailable())) return memory.get(key) ?? null;
-    // A busy key store fails now and then, and a sign-in or a shift could end with it.
+    // Tries twice, since a busy key store fails now and then, and a sign-in or a shift could end with that.
     const ask = () => store.get(key);
     return ask().catch(ask);
   }
@@ -62,7 +62,8 @@ export function createSecure(store: SecureStorePort) {
       return accessToken === null ? null : { accessToken, idToken, refreshToken };
     } catch (error) {
       ignore(error);
-      // Part of a set would look like a sign-in that has ended, and be cleared for good.
+      // Returns no tokens at all, since a part of a set would look like a sign-in that has ended, and be cleared for
+      // good.
       return null;
     }
   }
@@ -93,7 +94,7 @@ export function createSecure(store: SecureStorePort) {
   /** The generation to note before a contact is fetched, and to hand to `storeDispatchContact` with the contact. */
   const dispatchContactGeneration = () => contactGeneration;
 
-  /** Writes nothing when the contact was cleared since `generation`, since this one may be another driver's. */
+  /** Writes nothing if the contact was cleared since `generation`, since the new contact may be another driver's. */
   function storeDispatchContact(value: string | null, generation: number): Promise<void> {
     return inContactOrder(async () => {
       if (generation === contactGeneration) await writeSecure("dispatchContact", value);

@@ -35,7 +35,7 @@ export const DAMAGE_SQL = `(
   SELECT quick_check FROM sqlite_master AS tables, pragma_quick_check(tables.name)
   WHERE tables.type = 'table' AND quick_check <> 'ok')`;
 
-/** Makes room for a new file. The damaged one holds unsent work, and stays until the sign-out. */
+/** Moves a damaged file aside for a new one. It is kept until the sign-out, since it may hold unsent work. */
 export async function setAside(files: Files, name: string): Promise<void> {
   // While an earlier damaged file waits to be read, the file after it holds only copies from there, so it can go.
   await ((await hasRemains(files)) ? remove(files, name) : rename(files, name, TO_READ));

@@ -85,8 +85,8 @@ export function createSyncQueue(options: SyncQueueOptions): SyncQueue {
   let running: Promise<FlushResult> | null = null;
 
   /**
-   * Creation times go on from the stored ones, also after the clock was set back. Refused ones count, too: tried
-   * again, they must leave before what was queued after them.
+   * Has new creation times follow the stored ones, also after the clock was set back. Refused operations count, too,
+   * since they must leave before later ones when they are tried again.
    */
   function seedCreationTime(): Promise<void> {
     seeding ??= Promise.all([store.listPending(), store.listRejected()]).then(

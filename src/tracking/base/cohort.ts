@@ -12,7 +12,7 @@ export function cohortEntry(pilot: boolean, uuid: () => string): string {
   return `${pilot ? "pilot" : "legacy"}:${uuid()}`;
 }
 
-/** Whether an entry is a pilot driver's; null while the driver's cohort is unknown. */
+/** Whether the stored entry is that of a pilot driver; null while the driver's cohort is unknown. */
 export function receiptPilot(entry: string | null): boolean | null {
   if (entry?.startsWith("pilot:")) return true;
   return entry?.startsWith("legacy:") ? false : null;

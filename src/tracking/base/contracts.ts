@@ -54,7 +54,10 @@ export interface TrackingDeps {
   recordTime: (phoneTime: number) => number;
   /** Turns a time that the server was told back into one of the phone's clock. */
   phoneTime: (recordTime: number) => number;
-  /** The time by which stored records are judged too old; null while it isn't known and so none is. */
+  /**
+   * The time by which stored records are judged too old. While it is null, the time isn't known and no record is too
+   * old.
+   */
   ageTime: () => number | null;
   /** Whether the phone's clock has fallen behind; null until the server has told the time. */
   clockIsBehind: () => boolean | null;

@@ -24,7 +24,10 @@ export interface DutyUpload {
 
 const transitionKind = `CASE WHEN kind = 'transition' THEN coalesce(json_extract(${readable("payload")}, '$.kind'), '') END`;
 
-/** The lane to send from next; "current" prefers the open duty's ordinary one. */
+/**
+ * The lane to send from next: one of the preferred kind if there is one, else any. "current" prefers the open duty's
+ * ordinary lane to those of other duties.
+ */
 export async function nextDutyUpload(
   db: Statements,
   subject: string,
@@ -66,7 +69,10 @@ export async function nextDutyUpload(
   );
 }
 
-/** Has nothing of this lane sent for a minute, since its last upload failed. */
+/**
+ * Has nothing of this lane sent for a minute, since the server hasn't taken all of it or its records still have to
+ * wait.
+ */
 export async function deferDutyUpload(
   db: Statements,
   subject: string,

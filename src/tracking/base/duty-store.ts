@@ -97,7 +97,8 @@ export function createDutyStore({ uuid }: Pick<Random, "uuid">, recordTime: (pho
     at: number,
     cause: CloseCause = "end",
   ): Promise<void> {
-    // With an end before its start, as after the clock was set back, the duty would stay open on the server.
+    // The end is never before the start, as it could be after the clock was set back, since the duty would then stay
+    // open on the server.
     const end = Math.max(duty.started, Math.min(at, deadline(duty)));
     await queueTransition(tx, duty, "end", end);
     await recordDutyTransition(tx, duty.subject, { atMs: end, from: "on", to: "off", cause });

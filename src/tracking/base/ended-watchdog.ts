@@ -54,12 +54,12 @@ export function createEndedWatchdogs({ clock, cleanUp }: EndedWatchdogDeps) {
       const entry = readRecord(EndedWatchdogSchema, row.value);
       if (!entry || now >= entry.until) await forgetExpired(db, now);
       else if (await cleanUp(entry)) {
-        // The same grant may have been remembered anew in the meantime.
+        // Deletes the entry only as it was read, since the same grant may have been remembered anew.
         await db.run("DELETE FROM kv WHERE key = ? AND value = ?", [row.key, row.value]);
       } else return;
       nextAt = 0;
     } catch (error) {
-      // The entry stays for a later call.
+      // A failure is ignored, since the entry stays for a later call.
       ignore(error);
     }
   }

@@ -15,8 +15,8 @@ export function tripFixFromLocation({ timestamp, coords }: LocationFix): TripFix
 }
 
 /**
- * Those fixes that are late enough or far enough after the one kept before, in the order of time, whatever their
- * accuracy.
+ * The fixes to keep of a trip, in the order of time: each long enough after the one kept before it, or far enough away,
+ * whatever its accuracy.
  */
 export function eligibleTripFixes(
   { last, optedInAt, expiresAt }: Pick<TrackingGrant, "last" | "optedInAt" | "expiresAt">,

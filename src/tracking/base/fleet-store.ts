@@ -14,7 +14,10 @@ import { deadline, readDuty } from "./duty-record";
 const RETENTION_MS = 7 * 86_400_000;
 const DIAGNOSTIC_COUNT_MAX = 1_000_000;
 
-/** Whether the new row replaces the stored one. One over a minute ahead dates from before the clock was set back. */
+/**
+ * Whether the new row replaces the stored one. A stored row over a minute ahead dates from before the clock was set
+ * back.
+ */
 const isNewer = "(excluded.updated >= updated OR updated > excluded.updated + 60000)";
 
 export const fleetTables = `

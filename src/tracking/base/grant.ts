@@ -12,7 +12,7 @@ import { GRANT_KEY } from "./keys";
  */
 const TrackingGrantSchema = z.object({
   subject: z.string(),
-  /** A duty without a trip has its own id here. */
+  /** The trip's id, or the duty's own while the duty has no trip. */
   tripId: z.string(),
   tripDate: z.string(),
   optedInAt: z.number(),
@@ -30,12 +30,12 @@ const TrackingGrantSchema = z.object({
   consentId: z.string().optional(),
   /** The texts of the notification that shows while the phone records. */
   serviceNotice: z.object({ notificationTitle: z.string(), notificationBody: z.string() }).optional(),
-  /** The driver is known to share trip by trip. */
+  /** Whether the driver is known to share trip by trip. */
   legacyLocationOnly: z.boolean().optional(),
-  /** The positions may show on the office's screen as well. */
+  /** Whether the positions may show on the office's screen as well. */
   officeWallVersion: z.literal(1).optional(),
   dutyId: z.string().optional(),
-  /** The drive is watched for harsh moments and crashes. */
+  /** Whether the drive is watched for harsh moments and crashes. */
   safetyVersion: z.literal(1).optional(),
 });
 export type TrackingGrant = z.infer<typeof TrackingGrantSchema>;

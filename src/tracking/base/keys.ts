@@ -40,7 +40,10 @@ export const lastDutyTripKey = withPrefix(PREFIX.lastDutyTrip);
 export const dutyTraceKey = withPrefix(PREFIX.dutyTrace);
 export const dutyUploadAfterKey = withPrefix(PREFIX.dutyUploadAfter);
 
-/** "1" when the notice was read, "0" when it was put off; the three others are those of earlier notices. */
+/**
+ * The driver's flag for the current tracking notice, "1" when it was read and "0" when it was put off. The next three
+ * keys have the flags of earlier notices.
+ */
 export const dutyNoticeKey = withPrefix(PREFIX.dutyNotice);
 export const pilotNoticeKey = withPrefix(PREFIX.pilotNotice);
 export const previousNoticeKey = withPrefix(PREFIX.previousNotice);

@@ -42,10 +42,10 @@ export type PermissionIssue = Extract<
 >;
 
 export interface PermissionNeeds {
-  /** May ask the driver, which happens only while the app is in front. */
+  /** Whether to ask the driver for what is missing, which happens only while the app is in front. */
   mayPrompt: boolean;
   background?: boolean;
-  /** An approximate position is not enough. */
+  /** Whether an approximate position is not enough. */
   fine?: boolean;
 }
 

@@ -114,7 +114,7 @@ export interface TrackingOperations {
     subject: string,
     tripId: string,
   ): Promise<{ older: boolean; facts: TripSafetyFacts | null } | null>;
-  /** Records that wait to be sent, and those of trips that the server doesn't know. */
+  /** How many safety records wait to be sent, and how many belong to trips that the server doesn't know. */
   safetyQueueCounts(subject: string): Promise<SafetyQueueCounts>;
   /** What waits, grouped by the reason why; `currentTrip` is told apart from the others. */
   readSafetyQueueReport(subject: string, currentTrip: string | null): Promise<SafetyQueueEntry[]>;

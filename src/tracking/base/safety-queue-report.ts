@@ -32,9 +32,9 @@ export async function safetyQueueCounts(db: Statements, subject: string): Promis
 
 export interface SafetyQueueEntry {
   kind: "events" | "distances" | "other" | "crashes" | "answers";
-  /** Whether it belongs to the trip that was asked about; "all" when none was. */
+  /** Whether the records belong to the trip that was asked about; "all" when no trip was named. */
   scope: "current" | "other" | "all";
-  /** Why it has not arrived: an HTTP status or a code of the safety queue; null before the first try. */
+  /** Why the records have not arrived: an HTTP status or a code of the safety queue; null before the first try. */
   result: number | null;
   count: number;
   nextRetry: number;

@@ -87,7 +87,7 @@ const crashDay = `coalesce(${recordedDay}, CASE WHEN ${hasDeadline} THEN ${dayOf
 
 export const pruneSafety = (tx: Statements, now: number) => runAll(tx, safetyPruning(now));
 
-/** Forgets what is settled or too old. A row without a readable date ages from when that was first seen. */
+/** Forgets what is settled or too old. A row without a readable date ages from the day on which that was noticed. */
 export function safetyPruning(now: number): string[] {
   const eventsUntil = now - DRIVING_SAFETY.eventRetentionDays * DAY_MS;
   const alertsUntil = now - DRIVING_SAFETY.alertRetentionDays * DAY_MS;

@@ -8,7 +8,7 @@ import { noticeColumns, type NoticeState } from "./notice-state";
 export interface StoredEntries {
   grant: TrackingGrant;
   duty: DutyRecord | null;
-  /** These belong to the grant's driver. */
+  /** This entry and the next two belong to the grant's driver. */
   sessionEnded: string | null;
   cohortEntry: string | null;
   notice: NoticeState;

@@ -17,7 +17,7 @@ import { PREFIX } from "../base/keys";
 export const diagnosticLifetimeMs = DIAGNOSTIC_RETENTION_DAYS * 86_400_000;
 
 const QUEUE_LIMIT = 128;
-/** How many of the newest are kept, of one driver and of all. */
+/** How many of the newest errors and duty transitions are kept, of one driver and of all. */
 export const ERROR_LIMITS = { subject: 50, all: 256 };
 export const TRANSITION_LIMITS = { subject: 20, all: 128 };
 const REPORTS_PER_DRAIN = 4;

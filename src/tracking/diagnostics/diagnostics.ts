@@ -50,7 +50,10 @@ export interface DiagnosticsDeps {
   storedDriver: () => Promise<StoredDriver | null>;
   scopedApi: (subject: string) => Pick<DriverApi, "postDiagnostic" | "testDriver">;
   diagnosticDevice: () => DiagnosticDevice;
-  /** The time by which stored records are judged too old; null while it isn't known and so none is. */
+  /**
+   * The time by which stored records are judged too old. While it is null, the time isn't known and no record is too
+   * old.
+   */
   ageTime: () => number | null;
   diagnosticFleetCounts: (db: Statements, subject: string, at: number) => Promise<FleetCounts | null>;
   readTrackingInterruption: (subject: string) => Promise<TrackingInterruption | null>;

@@ -6,8 +6,8 @@ import { type PermissionIssue, type PermissionNeeds, type TrackingNative } from 
 
 const OLDEST_API_LEVEL = 24;
 /**
- * From these versions on Android has, in turn, a notification of its own for a service, location "all the time" as a
- * separate permission, and a permission for notifications.
+ * The first versions of Android with a notification that confirms that a service runs, with a separate permission for
+ * location "all the time", and with a permission for notifications.
  */
 const SERVICE_NOTICE_API_LEVEL = 26;
 const BACKGROUND_API_LEVEL = 29;

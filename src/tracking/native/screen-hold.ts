@@ -1,6 +1,6 @@
 import { fallBackTo } from "../../async/ignore";
 
-/** Keeps the phone's screen on until the last one who wants it is gone: two screens may show the same offer. */
+/** Keeps the phone's screen on until every holder has let go, since two screens may show the same offer. */
 export function createScreenHold(keepScreenOn: (on: boolean) => Promise<boolean>) {
   const holders = new Set<object>();
 

@@ -6,7 +6,7 @@ import { CONSENT_MARKER_KEY, sessionEndedKey } from "../base/keys";
 
 export type Authority = ReturnType<typeof createAuthority>;
 
-/** Knows who may record their position, and which permissions have ended. */
+/** Knows who may record their position, and which grants were revoked. */
 export function createAuthority(deps: SharedDeps) {
   const { getDb, secureStore } = deps;
   let signOuts = 0;

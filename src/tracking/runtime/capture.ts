@@ -13,7 +13,7 @@ const UPLOAD_EVERY_MS = 15_000;
 interface Batch extends StoredEntries {
   fixes: readonly LocationFix[];
   signals: StopSignals;
-  /** The person who is signed in; null if that can't be told, which doesn't end a recording. */
+  /** The person who is signed in; null if nobody is or that can't be told, which doesn't end a recording. */
   driver: { subject: string | null } | null;
 }
 
@@ -71,7 +71,7 @@ export function createCapture({ deps, authority, safety, recording, upload, duti
   }
 
   async function take(fixes: readonly LocationFix[], signals: StopSignals): Promise<Findings> {
-    // A stop must not wait for batches that have piled up before it.
+    // Skips positions from before a stop, since the stop must not wait for batches that have piled up.
     if (isOutdated(signals)) return NOTHING;
     const db = await deps.getDb();
     await recording.watchdog.cleanUpEnded(db);

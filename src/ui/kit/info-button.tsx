@@ -9,7 +9,7 @@ import { useExplanation } from "./explanation";
 interface InfoButtonProps {
   title: string;
   body: string;
-  /** Shown in the sheet, above its Close button. */
+  /** Content of the sheet above its Close button. */
   footer?: ReactNode;
 }
 

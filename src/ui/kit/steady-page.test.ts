@@ -155,7 +155,7 @@ test("a page at its end stays where it is when a line below it goes", () => {
   expect(size.room).toBe(50);
   page.resized();
   expect(scrolled()).toBe(600);
-  // A keyboard that closes gives back more than a line.
+  // A keyboard that closes gives back more height than a line, so the room below the content stays as it is.
   size.view = 800;
   draw();
   expect(size.room).toBe(50);

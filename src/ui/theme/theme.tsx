@@ -14,7 +14,7 @@ import {
 
 interface Appearance {
   mode: ThemeMode;
-  /** What the picker shows as selected. */
+  /** The appearance that the picker shows as selected. */
   choice: AppearanceChoice;
   select(choice: AppearanceChoice): void;
 }

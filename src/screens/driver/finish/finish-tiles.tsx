@@ -73,7 +73,7 @@ function Tile({ label, tone, children }: { label: string; tone?: Tone; children:
   );
 }
 
-/** The width from which a tile starts, with letters of normal size; larger letters widen it. */
+/** The width that a tile takes at least with letters of normal size; larger letters widen it. */
 const MIN_WIDTH = 78;
 
 const styles = StyleSheet.create({

@@ -42,7 +42,7 @@ export const scenes = [
 ] as const satisfies readonly TranslationKey[];
 export type Scene = (typeof scenes)[number];
 
-/** Leads to a scene, or back to the list. */
+/** Shows a scene, or with null the list of all scenes. */
 export type ShowScene = (scene: Scene | null) => void;
 
 const ORIGINS = STOP_SCENES.slice(0, 3);

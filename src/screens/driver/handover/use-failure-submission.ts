@@ -18,8 +18,8 @@ export function useFailureSubmission(subject: string, tripId: string, stopId: st
   useFocusEffect(useCallback(() => guard.leave, [guard]));
   useEffect(
     () =>
-      // The guard learns of it before the screen is gone, since a save that ends in between would take the driver for
-      // present.
+      // The guard learns that the driver leaves before the screen is gone, since a save that ends in between would take
+      // the driver for present.
       navigation.addListener("beforeRemove", () => {
         if (guard.phase() === "saving") guard.leave();
       }),

@@ -2,7 +2,7 @@ import { useCallback, useEffect, useRef, useState } from "react";
 import { type Permission, type PermissionsPort } from "../../../device/permissions";
 import { useCore } from "../../../ui/core";
 
-/** "blocked" means that only the phone's settings can allow it. */
+/** "blocked" means that only the phone's settings can still allow the access. */
 type LocationAccess = "granted" | "ask" | "blocked";
 
 function locationAccess({ granted, canAskAgain }: Permission): LocationAccess {

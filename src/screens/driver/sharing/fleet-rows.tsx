@@ -67,8 +67,7 @@ export function FleetDayRows({ day }: { day: FleetDay }) {
 }
 
 function outcomeText(t: Translate, { outcome, code }: NonNullable<FleetReport["row"]>): string {
-  // A batch that is held with an error code is shown as failed, since the server refused the batch itself, not some of
-  // its records.
+  // A batch that is held with an HTTP status is shown as failed, since then the server has refused the whole batch.
   const shown = outcome === "held" && code !== null ? "failed" : outcome;
   return t(`driver.fleet.outcome.${shown}`, { code: code ?? "—" });
 }

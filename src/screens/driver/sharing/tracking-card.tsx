@@ -37,7 +37,7 @@ function DriverTrackingCard({ subject, trip }: { subject: string; trip: TrackedT
   const agree = () => {
     setAsking(null);
     if (asking === "safety") sharing.setWithSafety(true);
-    // Sharing may have begun, or the trip ended, while the driver was reading.
+    // Checked again, since sharing may have begun, or the trip ended, while the driver was reading.
     else if (!grant && isOpenTrip(trip)) void sharing.toggle(asking === "wall");
   };
   return (

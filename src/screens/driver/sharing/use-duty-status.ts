@@ -41,7 +41,7 @@ export function useDutyStatus(subject: string, tripUnderWay: string | null) {
   return { status, isUnreadable, safetyCount, refresh, setStatus };
 }
 
-/** Null when the number is unknown. */
+/** How many safety records have not reached the server; null when the number is unknown. */
 async function countSafetyRecords(tracking: TrackingOperations, subject: string): Promise<number | null> {
   try {
     const { waiting, held } = await tracking.safetyQueueCounts(subject);

@@ -10,8 +10,8 @@ export function listedStops({ stops }: Pick<TripDetail, "stops">): TripStop[] {
 }
 
 /**
- * Whether "All stops" opens at the stops. What was refused or damaged comes first, and so does the choice of a driver
- * without shifts to share the trip's position.
+ * Whether the page "All stops" begins at the list of stops. It begins at its top while refused or damaged work is
+ * reported there, and for a driver without shifts, who can share the trip's position there.
  */
 export function opensAtStops(
   { rejected, damaged }: Pick<DriverSnapshot, "rejected" | "damaged">,

@@ -66,7 +66,10 @@ interface ProblemProps {
   onLayout(): void;
 }
 
-/** Names a problem. `onLayout` scrolls to it, since its button is at the end of the terms, many screens down. */
+/**
+ * Names a problem. `onLayout` scrolls to the problem, since the button that led to it is at the end of the terms, many
+ * screens down.
+ */
 function Problem({ kind, onLayout }: ProblemProps) {
   const palette = useTheme();
   const labels = policyLabels[useContext(PolicyLanguage)];

@@ -68,7 +68,7 @@ test("an acceptance and a choice are sent in the language shown and confirmed by
   ]);
 });
 
-/** As Android's fetch fails: with no TypeError. */
+/** The error with which Android's fetch fails, which is no TypeError. */
 const noNetwork = () => new Error("fetch failed: Unable to resolve host");
 
 test("whoever accepted earlier goes on without a network or on a silent one, but not after any answer that says less", async () => {

@@ -65,7 +65,7 @@ export function createPolicySession(options: PolicySessionOptions) {
   });
   let running = false;
 
-  /** An action that comes while another runs is dropped. */
+  /** Runs one action at a time. An action that comes while another runs is dropped. */
   async function run(action: PolicyAction, language: Locale, allowCached = false): Promise<void> {
     if (running) return;
     running = true;

@@ -65,7 +65,7 @@ export function createGrantKeeper(
     await phone.stop(why, filter.subject, mode);
   }
 
-  /** A duty's watchdog is remembered when the duty closes. */
+  /** Remembers a trip's watchdog to be cleaned up. That of a duty is remembered when the duty closes. */
   async function rememberEnded(tx: Statements, { subject, consentId, dutyId }: TrackingGrant): Promise<void> {
     if (dutyId !== undefined || consentId === undefined) return;
     await watchdog.rememberEnded(tx, { subject, consentId, dutyId: null });

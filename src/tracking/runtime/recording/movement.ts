@@ -51,7 +51,7 @@ export function createMovement() {
       if (!current || !reading) return null;
       const isParkedForPhone = coords.tarvoDutyParked === true;
       if (current.isParkedForPhone && !isParkedForPhone) {
-        // What the few fixes of a parked phone have shown says nothing about the drive that begins.
+        // Judges the movement anew, since the few fixes of a parked phone say nothing about the drive that begins.
         current.positions = createDutyMovement(grantSamplingPlan(grant).movementGapMs);
         reading = current.positions.fix(fix) ?? reading;
       }

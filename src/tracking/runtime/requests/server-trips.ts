@@ -39,7 +39,7 @@ export function createServerTrips(
       await followDuty(subject, answer, earlierGrant);
     }
     await stopStaleGrant(subject, answer);
-    // Not for drivers who share by duty: what the phone says of an ended duty stays until its driver looks.
+    // Left out for drivers who share by duty, since what the phone says of an ended duty stays until the driver looks.
     if (isRecent && !flag) await forgetInterruption(subject, answer);
   }
 

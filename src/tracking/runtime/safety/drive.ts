@@ -160,7 +160,7 @@ export function createDrive(
       const found = detector.motion({ timestamp, magnitudeG, userAccelerationG });
       if (!isEmptyOutput(found)) tellOfMotion(grant, found).catch(ignore);
     },
-    /** Has `listener` store what such frames show, since it isn't kept here. */
+    /** Has `listener` store what frames of the motion sensors show, since that isn't kept here. */
     onMotionFound: (listener: Hear) => void (tellOfMotion = listener),
 
     /**

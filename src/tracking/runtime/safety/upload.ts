@@ -44,7 +44,7 @@ const PRUNE_SPACING_MS = 3_600_000;
 const CRASHES_PER_PASS = 50;
 const TELEMETRY_REQUESTS_PER_PASS = 3;
 
-/** The result of sending when nothing went wrong; any other is the code of what did. */
+/** The result of sending when nothing went wrong. Any other result is the code of the failure. */
 const SENT = null;
 
 /** Sends crashes and what else was found on drives, the most urgent first. */

@@ -26,7 +26,10 @@ const AFTER_FAILURE_MS = 60_000;
 export const END_FLUSH_MS = 3_000;
 const END_FLUSH_PASSES = 2;
 
-/** Which lane a pass looks for, one after another: a duty's end must not wait behind thousands of positions. */
+/**
+ * The lanes that a pass prefers, one after another. "control" comes first, since a duty's end must not wait behind
+ * thousands of positions.
+ */
 const PREFERENCES = ["control", "current", "ordinary", "control"] as const;
 
 const OUTCOME_OF_STATUS: Record<number, FleetOutcome> = { 200: "unconfirmed", 409: "held" };

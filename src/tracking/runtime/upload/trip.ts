@@ -44,7 +44,8 @@ export function createTripSender({ clock, ageTime, getDb, scopedApi }: SharedDep
     if (!(error instanceof DriverApiError) || error.outcome.kind === "hold") return;
     const { outcome, status, forbidden } = error;
     if (forbidden || (status === 404 && outcome.kind === "rejected")) {
-      // The trip is no longer this driver's. A duty goes on: these positions are from before it.
+      // The trip is no longer this driver's, so its sharing stops. A duty goes on, since these positions are from
+      // before it.
       const isOnDuty = (await readGrant(db))?.dutyId !== undefined;
       if (!isOnDuty) await grants.stopTrip(subject, tripId, "trip over").catch(ignore);
       return dropTripPositions(db, subject, tripId);
