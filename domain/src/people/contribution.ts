@@ -116,7 +116,8 @@ export function contributionPeriod(
 }
 
 /**
- * Whether a month can be compared: enough of the team's sales has a salesman, and enough of his sales a settled cost.
+ * Whether a salesman's month can be compared: nearly all of the team's sales must belong to some salesman, and nearly
+ * all of his own invoices must have a settled cost.
  */
 export function comparableMonth({ sales, teamNet, attributedNet }: ContributionMonth): boolean {
   const { invoiced, costedInvoices, estimatedInvoices } = sales;

@@ -10,8 +10,9 @@ export type ItemSales = {
 };
 
 /**
- * Classes by sales value, the most valuable item first. The value before an item decides, so the first one is always in
- * class A. The result is a map, since an object would sort codes made of digits.
+ * Classes by sales value, the most valuable item first. An item's class depends on the value of the items before it, so
+ * the first one is in class A however much of the total it makes up. The result is a map, since an object would sort
+ * codes made of digits.
  */
 export function abcClasses(rows: readonly ItemSales[]): Map<string, AbcClass> {
   const ranked = rows

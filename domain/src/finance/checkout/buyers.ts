@@ -26,7 +26,10 @@ export const cleanVatNumber = companyNumber;
 export const isValidSaudiVatNumber = (value: unknown): boolean =>
   typeof value === "string" && /^3\d{13}3$/.test(cleanVatNumber(value));
 
-/** The VAT number alone decides: a business that lacks address fields must complete them. */
+/**
+ * The kind of invoice that a buyer gets. The VAT number alone decides, since a business that lacks address fields must
+ * complete them.
+ */
 export const invoiceKind = (buyer: Pick<FlatBuyer, "vatNumber"> | null | undefined): InvoiceKind =>
   isValidSaudiVatNumber(buyer?.vatNumber) ? "standard" : "simplified";
 

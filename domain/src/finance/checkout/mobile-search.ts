@@ -1,7 +1,7 @@
 import { withoutDirectionMarks } from "../../direction-marks.ts";
 import { normalizeDigits, normalizeSaudiMobile } from "../../foundation/text.ts";
 
-/** A mobile number leads to a person, so a day's searches by one are counted. */
+/** How many searches by mobile number are allowed in a day; they are limited, since such a number leads to a person. */
 export const COUNTER_MOBILE_SEARCHES_PER_DAY = 100;
 
 /** "+9665" and eight digits when a search text is a Saudi mobile number; null for any other text. */

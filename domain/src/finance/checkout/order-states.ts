@@ -4,7 +4,10 @@ import { canMoveBy, type Transitions } from "../../transitions.ts";
 export const ORDER_STATES = ["draft", "held", "invoicing", "invoiced", "cancelled"] as const;
 export type OrderState = (typeof ORDER_STATES)[number];
 
-/** An order on its way to the tax engine can't be cancelled: the invoice may exist already. */
+/**
+ * The states that may follow each state. An order on its way to the tax engine can't be cancelled, since its invoice
+ * may exist already.
+ */
 export const ORDER_TRANSITIONS: Transitions<OrderState> = {
   draft: ["held", "invoicing", "cancelled"],
   held: ["draft", "invoicing", "cancelled"],

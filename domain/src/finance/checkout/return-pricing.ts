@@ -63,7 +63,7 @@ export function priceReturn(
   const creditedBefore =
     withVat(sumHalalas(lines.map((line) => netOf(line, line.inErp))), sums) +
     toHalalas(invoice.returnedTotal);
-  const creditedAfter = withVat(sumHalalas(lines.map((line) => netOf(line, gone(line)))), sums);
+  const creditedAfter = withVat(sumHalalas(lines.map((line) => netOf(line, takenBack(line)))), sums);
 
   const gross = returned.map(
     ({ source: { unitPrice } }, position) => lineNetHalalas({ qty: asked[position]!.qty, unitPrice }).gross,
@@ -120,7 +120,7 @@ function netsAfterDiscounts({
   return nets.map((net, position) => net - shares[position]!);
 }
 
-/** Notes on the invoice's lines how much is asked of them, and returns those lines in the order asked. */
+/** Notes on each invoice line how much of it comes back now, and returns these lines in the order of the request. */
 function takeAsked(
   lines: readonly Line[],
   asked: readonly Pick<ReturnLineWrite, "lineNo" | "qty">[],
@@ -136,7 +136,7 @@ function takeAsked(
   });
 }
 
-const gone = (line: Line): bigint => line.inErp + line.onPlatform + line.asked;
+const takenBack = (line: Line): bigint => line.inErp + line.onPlatform + line.asked;
 
 const asksTooMuch = (line: Line): boolean =>
   line.asked > atLeastZero(line.sold - line.inErp - line.onPlatform);
@@ -146,11 +146,11 @@ const netOf = (line: Line, qty: bigint): bigint =>
   line.sold === 0n ? 0n : divRoundHalfUp(line.net * qty, line.sold);
 
 /**
- * What a line is credited now: the price of all that has come back less what was credited before. So the last piece
+ * What a line is credited now: the price of all that has come back, less what was credited before. So the last piece
  * also gets what rounding kept from the others.
  */
 const creditOf = (line: Line): bigint =>
-  atLeastZero(netOf(line, gone(line)) - netOf(line, line.inErp) - toHalalas(line.source.creditedNet));
+  atLeastZero(netOf(line, takenBack(line)) - netOf(line, line.inErp) - toHalalas(line.source.creditedNet));
 
 /**
  * A net amount with its VAT. A part of the invoice never comes to more than the whole, though rounding its VAT could

@@ -56,7 +56,10 @@ const WAYS: readonly [RegExp, "cash" | "transfer" | "account" | null][] = [
   [/آجل|credit|من حساب|account/, "account"],
 ];
 
-/** How an invoice was paid, by the ERP's label. A card counts as a transfer; the first way that fits holds. */
+/**
+ * How an invoice was paid, read from the ERP's label, where a card counts as a transfer; null when the label names
+ * several ways or none that is known.
+ */
 export function paidByLabel(label: string | null): "cash" | "transfer" | "account" | null {
   const text = (label ?? "").trim().toLowerCase();
   return WAYS.find(([words]) => words.test(text))?.[1] ?? null;

@@ -17,8 +17,8 @@ import { CheckoutPersonSchema } from "./shared-records.ts";
 import { PAYMENT_METHODS, SHIFT_STATES } from "./vocabulary.ts";
 
 /**
- * A cashier's shift at a till. What was counted and expected is null until it is closed. The expected amounts and
- * the cards' total are below zero where more was given back than taken in.
+ * A cashier's shift at a till. What was counted and what was expected is null until the shift is closed. The expected
+ * amounts and the cards' total are below zero where more was given back than taken in.
  */
 export const CashShiftSchema = z.object({
   id: uuid,

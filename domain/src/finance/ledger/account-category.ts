@@ -68,8 +68,8 @@ function expenseCategory(
 ): PnlCategory {
   const [parent] = parents;
   const category = own.find(isOfExpense);
-  // Below depreciation an account has the name of what loses its value, such as office equipment. Below "Maintenance and
-  // depreciation" one for maintenance is still that.
+  // Under depreciation, an account has the name of what loses its value, such as office equipment. Under "Maintenance
+  // and depreciation", an account for maintenance is still maintenance.
   const isOfParent = category !== "admin_other" && parents.some((each) => each === category);
   if (parent === "depreciation" && !isOfParent) return parent;
   const isVague = !category || mayBeGoods(category);
@@ -133,8 +133,8 @@ function sideOfAll(categories: readonly PnlCategory[]): Side | null {
 }
 
 /**
- * The article, with «و» (and), «ب» or «ل» before it. A «و» behind the article belongs to the word, as in «الوقود», but
- * also goes: «وقود» loses the same letter, since it looks like "and". At least two letters stay.
+ * The article, with «و» (and), «ب» or «ل» before it. A «و» behind the article goes as well, so that «الوقود» and
+ * «وقود», whose first letter looks like "and", get the same form. At least two letters stay.
  */
 const PREFIX = /^و?(?:ال|بال|لل)?و?(?=..)/;
 
@@ -182,8 +182,8 @@ function categoriesNamed(text: string): PnlCategory[] {
 const isOutstanding = isOneOf(OUTSTANDING);
 
 /**
- * An Arabic name begins with what the account is, so there every word for a cost is a head, as in «وقود سيارات المبيعات».
- * In English that may be the goods: "Sales water pumps".
+ * The Arabic words for a cost, which are heads as well, since an Arabic name begins with what the account is: «وقود
+ * سيارات المبيعات». In English such a word may name goods for sale: "Sales water pumps".
  */
 const ARABIC_COSTS = ACCOUNT_KEYWORDS.flatMap(([category, words]) =>
   isOfExpense(category) && category !== "admin_other"
@@ -197,8 +197,9 @@ const LINK = /^(?:of|on|for|from|by|under)$/;
 const PROVISION = /^provisions?$/;
 
 /**
- * Leaves out the words that only say what an account is for. Such a word follows the head, as in «عمولة المبيعات» and
- * "commission on sales". In English it may also come before, as in "sales commission", but not in "sales on commission".
+ * Leaves out the words that only say what an account is for. Such a word follows the head, which says what the account
+ * is, as in «عمولة المبيعات» and "commission on sales". In English it may also come before the head, as in "sales
+ * commission", but not in "sales on commission".
  */
 function withoutPurposes(text: string): string {
   const words = wordsOf(text);

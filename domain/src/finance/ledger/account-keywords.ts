@@ -19,7 +19,7 @@ export const HEADS: readonly string[] = [
   ...["commission", "commissions", "salaries", "salary", "wages", "bonus", "bonuses", "incentives"],
 ];
 
-/** Words that only say what or whom an account is for when a head is in the same name. */
+/** Words that only say what or whom an account is for, as long as the name has one of the `HEADS` as well. */
 export const PURPOSES: readonly string[] = [
   ...["المبيعات", "الأصول", "الموجودات", "العملاء", "المخزون", "الصندوق", "وسائل", "ضريبة", "مخصص", "مخصصات"],
   ...["sales", "asset", "assets", "inventory", "provision", "provisions"],

@@ -87,7 +87,10 @@ function personNames(text: string | null | undefined): { first: string; further:
 /** Words behind a first name that are no family name: they tell how somebody is paid or what he does. */
 const REMARKS = new Set(["نقدا", "كاش", "سائق"]);
 
-/** The family names among the names behind the first; «محمد السائق» and «محمد قسم السباكة» have none. */
+/**
+ * The family names among the names behind the first. «محمد السائق» (Mohammed the driver) and «محمد قسم السباكة»
+ * (Mohammed of the plumbing department) have no family name.
+ */
 function familyNames(further: readonly string[]): string[] {
   const department = further.indexOf("قسم");
   return (department === -1 ? further : further.slice(0, department)).filter((word) => !REMARKS.has(word));
@@ -155,7 +158,10 @@ export function createArrangementMatcher<Supplier extends { name: string }>(
   const allFurtherNames = new Set([...furtherNames.values()].flat());
 
   return {
-    /** The supplier whose full name is the first text, else the one whose words are in the first text that has any. */
+    /**
+     * The supplier whose full name the first text is. Otherwise the only one whom words of the first text name or, if
+     * these name none, words of the second.
+     */
     supplier(text: string | null | undefined, second?: string | null): Supplier | null {
       const words = supplierWords(text);
       for (const name of [words.join(" "), untilNameEnds(words).join(" ")]) {

@@ -1,7 +1,7 @@
 import { foldWord, isYear, monthNamed } from "./narrative.ts";
 
 const FIRM = /^(?:شركه|مؤسسه)$/;
-/** Words that the payee's name follows. */
+/** The words right behind which a payee's name begins. */
 const BEFORE_NAME = /^(?:ال)?(?:سباك|كهربائي|موظف|بائع|بياع|خارجي|اداء)$/;
 const MAY_NAME_PAYEE = /شركه|مؤسسه|سباك|كهربائي|موظف|بائع|بياع|خارجي|اداء/;
 const ARRANGEMENT = /خصم|عموله|عمولات|حافز|حوافز/;

@@ -45,7 +45,7 @@ export function assessPayrollPosting<Month extends { month: string; cost: number
       heavyMonth: heavy.month,
       averageMonthlyCost: Math.round(sum / 2) / 100,
     });
-    // The next pair begins after this one, since no month joins two pairs.
+    // The next pair begins after this one, since a month belongs to one pair at most.
     i += 1;
   }
   return { months: assessed, typicalMonthlyCost: typical > 0 ? typical / 100 : null, pairs };

@@ -120,7 +120,10 @@ interface Cargo {
 }
 
 interface OnBoard {
-  /** Truck loads as dispatch counts them. The number may fall, since a stop can replan one that is on board. */
+  /**
+   * Truck loads as dispatch counts them. The number may fall with a new stop, since it may be the second try of a stop
+   * that is on board already.
+   */
   loads: number;
   cargo: Cargo;
 }

@@ -4,7 +4,8 @@ import { SPEECH_PHRASES, type SpeechLanguage } from "./speech-phrases.ts";
 const LONG_NUMBER_DIGITS = 9;
 
 /**
- * Matches each run of such characters as a whole, so that a long one without an address is walked through only once.
+ * Finds e-mail addresses. Characters without an "@" behind them are matched as well, so that a long run is walked
+ * through only once.
  */
 const EMAIL = /[\w.+-]+(@[\w-]+(?:\.[\w-]+)+)?/g;
 const LINK = /\b(?:https?:\/\/|www\.)[^\s)\]>]+/gi;

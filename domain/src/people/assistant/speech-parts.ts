@@ -80,7 +80,7 @@ function cutOf(text: string, longest: number): number {
   }
   const space = text.lastIndexOf(" ", longest - 1);
   if (space > earliest) return space;
-  // Where the limit is shorter than a character of two units, that character stays whole.
+  // A character of two units stays whole even if the limit is one unit.
   return clip(text, longest).length || 2;
 }
 

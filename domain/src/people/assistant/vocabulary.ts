@@ -14,7 +14,10 @@ const KIND_OF_COLUMN = new Map<string, RepeatedValueKind>([
   ["accountCategory", "accountCategory"],
 ]);
 
-/** Columns whose values have such names, or other ones, only in the data of customers or of accounts. */
+/**
+ * More columns with such values, in the data of customers or of accounts only. In that of accounts, `category` is an
+ * account's and not an item's.
+ */
 const KIND_IN_CUSTOMERS = new Map<string, RepeatedValueKind>([
   ["group", "customerGroup"],
   ["type", "customerType"],

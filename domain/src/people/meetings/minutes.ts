@@ -13,7 +13,7 @@ const LIMITS = {
   speaker: 40,
   name: 60,
   reason: 300,
-  /** For the person as for the date that an action item names. */
+  /** The limit for the person and for the date that an action item names. */
   ownerOrDue: 80,
   /** The most entries of a list. */
   lines: 40,

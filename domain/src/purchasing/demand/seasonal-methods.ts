@@ -17,8 +17,8 @@ const SMALLEST_EFFECT = 0.05;
 type Projection = (level: number, month: number) => number;
 
 /**
- * Multiplies a level by what the shape of the year says of the month ahead, and divides it by what the shape says of
- * the months in which the level was measured.
+ * Returns a function that multiplies a level by what the shape of the year says of the month ahead, and divides it by
+ * what the shape says of the months in which the level was measured.
  */
 function projection(
   shape: (month: string) => number,

@@ -1,7 +1,7 @@
 import * as z from "zod";
 import { riyadhDateOf } from "../../foundation/riyadh-time.ts";
 
-/** The date of a paper of the trade. A year such as 0224 or 2924 was misread, so it is refused. */
+/** A date that was read from a paper or a chat. A year such as 0224 or 2924 was misread, so it is refused. */
 export const documentDate = z.iso.date().regex(/^(?:19|20)/);
 
 export const HOUR_MS = 3_600_000;

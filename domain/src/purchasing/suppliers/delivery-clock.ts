@@ -32,7 +32,7 @@ export type ClockedDelivery = {
 };
 export type DeliveryClock = { kind: "check" | "claim"; dueAt: Date; late: boolean; level: number };
 
-/** What a delivery waits for, and since when; null when it waits for nothing. */
+/** What a delivery waits for and when that is due; null when it waits for nothing. */
 export function deliveryClock(delivery: ClockedDelivery, now: Date): DeliveryClock | null {
   if (delivery.status === "awaiting_check") return clockOf("check", delivery.checkDueAt, now);
   if (delivery.status !== "short" || !delivery.checkedAt) return null;

@@ -22,8 +22,9 @@ export const purchaseInvoiceWindow = (arrivedAt: Date): DayWindow =>
   daysAround(arrivedAt, invoiceWindowBeforeDays, invoiceWindowAfterDays);
 
 /**
- * The one ERP invoice that a delivery's invoice can be; null when there is none or a choice. Only one delivery is
- * looked at here: an invoice that two deliveries got belongs to neither, since one of theirs is missing from the ERP.
+ * The one ERP invoice that can be a delivery's; null when there is none or more than one. Other deliveries are not
+ * looked at, so the caller must see whether two get the same invoice: it belongs to neither then, since one of their
+ * invoices is missing from the ERP.
  */
 export function matchPurchaseInvoice<Document extends ErpPurchaseDocument>(
   delivery: { supplierCode: string; invoiceTotalIncl: number | null | undefined; arrivedAt: Date },

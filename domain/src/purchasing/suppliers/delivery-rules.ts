@@ -15,7 +15,10 @@ export type ReceivingDuty = (typeof RECEIVING_DUTIES)[number];
 export const SHORTFALL_RESOLUTIONS = ["arrived", "credit_note", "written_off"] as const;
 export type ShortfallResolution = (typeof SHORTFALL_RESOLUTIONS)[number];
 
-/** Level 0 answers for what is not yet due; late work climbs from 1 to 3. */
+/**
+ * The levels of people who answer for work on a delivery: level 0 until the work is due, then 1 to 3, the later the
+ * higher.
+ */
 export const RECEIVING_LEVELS = [0, 1, 2, 3] as const;
 
 export const SUPPLIER_DELIVERY_VIEWS = [

@@ -1,7 +1,7 @@
 import * as z from "zod";
 import { storedFileKey } from "./references.ts";
 
-/** The photos and files of supplier invoices that the platform takes and has read. */
+/** The types of photos and files that the platform takes and reads as supplier invoices. */
 export const SUPPLIER_INVOICE_FILE_TYPES = ["image/jpeg", "image/png", "application/pdf"] as const;
 export type SupplierInvoiceFileType = (typeof SUPPLIER_INVOICE_FILE_TYPES)[number];
 

@@ -73,7 +73,10 @@ function firstOutcome(line: NumberedLine, importedThrough: ImportedThrough): Sup
   return lastDay && movement.date <= lastDay ? "statement_only" : "not_imported_yet";
 }
 
-/** Whether the statement should have named a document; unknown without a full period. */
+/**
+ * Whether a document belongs to the statement's period and wasn't paired with a line; false where the period isn't
+ * fully known.
+ */
 function isLeftOver({ outcome, onyx }: StatementRow, { periodFrom, periodTo }: StatementInput): boolean {
   if (outcome === "matched" || outcome === "amount_differs" || !periodFrom || !periodTo) return false;
   return periodFrom <= onyx!.date && onyx!.date <= periodTo;

@@ -112,7 +112,7 @@ function pairOf(lines: Group, documents: Group): Pair {
   };
 }
 
-/** Pairs that are equally far apart in amount and days together, the nearest first. */
+/** Groups pairs that are equally far apart in amount and days, the nearest group first. */
 function byDistance(pairs: readonly Pair[]): Pair[][] {
   const ranks: Pair[][] = [];
   for (const pair of [...pairs].sort(compareDistance)) {

@@ -51,7 +51,7 @@ function positionIn(text: string, isNested = false): Point | null {
 }
 
 function typedPosition(text: string): Point | null {
-  // A marked place is asked for (`q`) behind the middle of the map, which may be 0,0.
+  // In a "geo:" link the marked place is in `q`. The position in front may be 0,0, so it counts only without a `q`.
   if (/^geo:/i.test(text)) return parseLatLng(text) ?? parseLatLng(text.slice("geo:".length).split("?")[0]!);
   if (/^whatsapp:\/\/location\?/i.test(text)) {
     const query = new URLSearchParams(text.slice(text.indexOf("?") + 1));
@@ -68,7 +68,10 @@ function chatPosition({ searchParams, href }: URL): Point | null {
 
 /** In links to a route or a search "@" is the middle of the map. */
 const ROUTE_OR_SEARCH = /^\/maps\/(?:dir|search)\//;
-/** A place sent by chat opens as a search, too, always with this zoom and a language (`hl`): there "@" is the place. */
+/**
+ * A place sent by chat opens as a search, too, but always with this zoom and a language (`hl`). In such a link "@" is
+ * the place itself.
+ */
 const SENT_PLACE = /^\/maps\/search\/.*\/@([^/]*),17z$/;
 
 function mapPosition(link: URL): Point | null {
