@@ -17,7 +17,7 @@ export const DispatchSessionSchema = z.object({
 });
 export type DispatchSession = z.infer<typeof DispatchSessionSchema>;
 
-/** The dispatcher a driver can call. Without a duty and an end of validity it is of no use. */
+/** The dispatcher whom a driver can call. Without a duty and an end of validity the contact is of no use. */
 export const DispatchContactSchema = z.object({
   dutyId: uuid.nullable(),
   name: text,

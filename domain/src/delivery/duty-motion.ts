@@ -57,7 +57,10 @@ export function createDutyMotionAccumulator() {
     if (hasRotation) summary.peakRotation = Math.max(summary.peakRotation ?? 0, rotationDps);
   }
 
-  /** The last fix stays, so that the next one still measures against it. */
+  /**
+   * Returns the summary and begins the next one. The last fix is kept, so that the next fix is still measured against
+   * it.
+   */
   function take(): DutyMotion {
     const { sampleCount, forward, lateral, peakG, peakRotation } = summary;
     summary = emptySummary();

@@ -99,7 +99,7 @@ export type DutyDisposition = z.infer<typeof DutyDisposition>;
 
 const DutyReceiptSchema = z.object({
   accepted: z.array(uuid),
-  /** Accepted and stored, accepted and not stored, not accepted. */
+  /** The accepted records that were stored, the accepted ones that were not, and those that were not accepted. */
   recorded: z.array(uuid).optional(),
   retired: z.array(uuid).optional(),
   held: z.array(uuid).optional(),
@@ -141,7 +141,7 @@ function explainsEachId(receipt: z.infer<typeof DutyReceiptSchema>) {
 
 const idsOf = (entries: readonly DutyDisposition[]) => entries.map(({ clientId }) => clientId);
 
-/** Whether `ids` repeats nothing and names just what `others` names. */
+/** Whether `ids` holds the same ids as `others`, each only once. */
 function sameIds(ids: readonly string[], others: readonly string[]): boolean {
   const distinct = new Set(ids);
   return (

@@ -62,7 +62,7 @@ const TripStepSchema = z.discriminatedUnion("type", [
     noPhotoReason: z.enum(NO_PHOTO_REASONS).nullable().default(null),
     partial: z.boolean().default(false),
     notes: note,
-    /** Keep the receiver as a contact of the site. */
+    /** Whether to keep the receiver as a contact of the site. */
     saveReceiver: z.boolean().default(false),
   }),
   stopStep("stop.failed").extend({ lateReason, reason: z.enum(STOP_FAILURE_REASONS), note }),
@@ -117,7 +117,7 @@ export const TripEventResultSchema = z.object({
   reason: z.enum(EVENT_SKIP_REASONS).nullable(),
   tripStatus: z.enum(TRIP_STATUSES),
   stopStatus: z.enum(STOP_STATUSES).nullable(),
-  /** The server found the phone's clock wrong. */
+  /** Whether the server found the phone's clock wrong. */
   clockSkew: z.boolean(),
 });
 export type TripEventResult = z.infer<typeof TripEventResultSchema>;

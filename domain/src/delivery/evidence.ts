@@ -65,7 +65,7 @@ export function emptyTally(): EvidenceTally {
 export interface EvidencedStop {
   date: string;
   status: StopStatus;
-  /** Read only when the stop was delivered. */
+  /** The proof of the stop, which is read only when the stop was delivered. */
   items: Record<ReportEvidenceItem, EvidenceState>;
 }
 

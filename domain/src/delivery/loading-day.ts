@@ -44,7 +44,7 @@ export type LoadingStop = z.infer<typeof LoadingStopSchema>;
 
 export const LoadingTruckSchema = LoadingProgressSchema.extend({
   tripId: uuid,
-  /** The loader must confirm the loading. */
+  /** Whether the loader must confirm the loading. */
   requiresLoader: z.boolean().optional(),
   issues: z.array(LoadIssueSchema).optional(),
   truck: TruckRefSchema,

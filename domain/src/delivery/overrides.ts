@@ -28,7 +28,7 @@ export const DispatchOverrideSchema = z.object({
   change: DispatchChangeSchema,
   reason: z.string(),
   requestedBy: z.string(),
-  /** The user who reads this record may decide it. */
+  /** Whether the user who reads this record may decide on the change. */
   canApprove: z.boolean(),
   requestedAt: utcDateTime,
   status: z.enum(["pending", "applied", "rejected"]),

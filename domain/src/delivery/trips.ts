@@ -92,7 +92,7 @@ export const TripStopSchema = z.object({
   customerNameEn: z.string().nullish(),
   customerMobile: text,
   site: StopSiteSchema.nullable(),
-  /** The contact that dispatch named to receive. */
+  /** The contact whom dispatch named to receive the goods. */
   receiver: StopContactSchema.nullable(),
   contacts: z.array(StopContactSchema).max(30),
   invoiceNumbers: z.array(z.string()).max(30),
@@ -159,7 +159,7 @@ export const TripDetailSchema = TripSummarySchema.extend({
   stops: z.array(TripStopSchema).max(TRIP_STOPS_MAX),
   /** Ids of the stops as they go onto the truck. */
   loadOrder: z.array(uuid).max(TRIP_STOPS_MAX),
-  /** The stops were put in another order after the loading order was set. */
+  /** Whether the stops were put in another order after the loading order was set. */
   loadOrderChanged: z.boolean(),
   origin: OriginLocationSchema.nullable(),
 });
@@ -177,7 +177,7 @@ export const DriverTripsSchema = z.object({
   /** What the driver last declared for that date. */
   availableForDispatch: z.boolean().nullish(),
   dutyEnded: z.boolean().optional(),
-  /** The driver shares the position through duty shifts, not trip by trip. */
+  /** Whether the driver shares the position through duty shifts, not trip by trip. */
   dispatchDutyRequired: z.boolean().optional(),
   date: calendarDate,
   trips: z.array(TripDetailSchema).max(10),

@@ -23,7 +23,9 @@ export function vatAmount(amount: number, rate: number = VAT_RATE): number {
   return round2(amount * rate);
 }
 
-/** The locale is "ar" or "en"; callers fold the app's own locales first. */
+/**
+ * An amount as people read it, with its currency. The locale is "ar" or "en"; callers fold the app's own locales first.
+ */
 export function formatSar(amount: number, locale: string = "ar"): string {
   // A tiny remainder of a sum that cancels out counts as 0, since it would show as "-0.00".
   const shown = Math.abs(amount) < 0.005 ? 0 : amount;

@@ -29,7 +29,7 @@ export const ACCESS_ISSUE_SEVERITY = {
 export type AccessIssue = keyof typeof ACCESS_ISSUE_SEVERITY;
 export const ACCESS_ISSUES = Object.keys(ACCESS_ISSUE_SEVERITY) as readonly AccessIssue[];
 
-/** A text that is too long is not matched: the pattern would take very long over it. */
+/** An e-mail address. A text that is too long never reaches the pattern, which would take very long over it. */
 const email = z
   .string()
   .overwrite(withoutDirectionMarks)

@@ -85,7 +85,10 @@ function slowWhenLong(waking: WarmupState, at: number): WarmupState {
   return long ? { phase: "slow", since: waking.since, nextProbeAt: null } : waking;
 }
 
-/** An answer whose delay can't be read must not make the phone ask without pause. */
+/**
+ * How long to wait before the next probe. An answer whose delay can't be read must not make the phone ask without
+ * pause.
+ */
 function probeDelay(retryAfterSeconds: number): number {
   return Math.min(WARMUP_MAX_POLL_MS, Math.max(WARMUP_MIN_POLL_MS, retryAfterSeconds * 1000 || 0));
 }

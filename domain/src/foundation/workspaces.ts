@@ -9,7 +9,7 @@ export type Surface = (typeof SURFACES)[number];
 export const TOKEN_SURFACES = [...SURFACES, "field", "any"] as const;
 export type TokenSurface = (typeof TOKEN_SURFACES)[number];
 
-/** "app" has no prefix: it owns every other page. */
+/** The prefix of each workspace's pages. "app" has none, since it owns every other page. */
 export const SURFACE_PAGE_PREFIXES = {
   dispatch: "/dispatch",
   delivery: "/driver",
@@ -17,7 +17,9 @@ export const SURFACE_PAGE_PREFIXES = {
   checkout: "/checkout",
 } as const satisfies Partial<Record<Surface, string>>;
 
-/** "app" has none: it owns every API path that no other rule places. */
+/**
+ * The prefixes of each workspace's API paths. "app" has none, since it owns every API path that no other rule places.
+ */
 export const SURFACE_API_PREFIXES = {
   dispatch: ["/v1/dispatch"],
   delivery: [

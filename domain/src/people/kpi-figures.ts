@@ -14,7 +14,7 @@ export const KpiWindowSchema = z.object({
 });
 export type KpiWindow = z.infer<typeof KpiWindowSchema>;
 
-/** Sales and activity are known up to different days. */
+/** The windows of the figures. Sales and activity have one each, since they are known up to different days. */
 export const KpiWindowsSchema = z.object({ sales: KpiWindowSchema.nullable(), activity: KpiWindowSchema });
 
 /** Amounts are in riyals without VAT. */

@@ -92,7 +92,7 @@ export const KpiPersonSchema = z.object({
   track: z.enum(KPI_TRACKS),
   status: z.enum(["current", "former"]),
   formerReason: z.enum(KPI_FORMER_REASONS).nullable(),
-  /** Whether the person is known from the ERP alone. */
+  /** Whether no employee record belongs to the person. */
   unlinked: z.boolean(),
   ranking: z.object({
     score: z.number().nullable(),

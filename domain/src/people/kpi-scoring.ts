@@ -40,7 +40,10 @@ export const KPI_DIRECTION: Readonly<Record<KpiComponentKey, KpiBetter>> = {
   pace: "higher",
 };
 
-/** Only `minPeers` and `minWeightShare` are applied here, the others by whoever gathers the figures. */
+/**
+ * The limits of scoring. Only `minPeers` and `minWeightShare` are applied here, the others by whoever gathers the
+ * figures.
+ */
 export const KPI_RULES = {
   minPeers: 3,
   minInvoices: 5,
@@ -86,7 +89,7 @@ export interface WeightedPercentile {
   percentile: Figure;
 }
 
-/** Null when too much of the weight has no percentile. */
+/** The mean of the percentiles by weight; null when too much of the weight has no percentile. */
 export function compositeScore(components: readonly WeightedPercentile[]): Figure {
   let total = 0;
   let known = 0;

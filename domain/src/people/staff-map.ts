@@ -30,7 +30,7 @@ export const StaffMapPersonSchema = z.strictObject({
   name: text(1, 80),
   nameAr: text(0, 120),
   title: text(0, 200),
-  /** In the person's own words. */
+  /** The title in the person's own words. */
   titleOwn: text(0, 240),
   team: z.enum(STAFF_MAP_TEAMS),
   ring: z.enum(["core", "hub", "outer"]),

@@ -62,9 +62,9 @@ function wordEnds(text: string, start: number, words: number): number[] {
 }
 
 interface NameLookup {
-  /** Each name's place in its list. */
+  /** The place of each name in the list. */
   places: ReadonlyMap<string, number>;
-  /** How many words its names have. */
+  /** The numbers of words that names in the list have. */
   wordCounts: ReadonlySet<number>;
 }
 

@@ -7,7 +7,9 @@ const typed = (pattern: string) =>
     .replaceAll("ه", "[هةہۃ]")
     .replaceAll(" ", "\\s+");
 
-/** In front of a label stand bullets, numbers and emoji, around it the stars of bold text: "📍 *العنوان:*". */
+/**
+ * What may come before a label: bullets, numbers and emoji. The stars of bold text may be around it: "📍 *العنوان:*".
+ */
 const START = "^[^\\p{L}]*";
 const STARS = "[*_]*";
 /** A dash or slash between two letters belongs to a word and ends no label: "name-plate", "street/road light". */

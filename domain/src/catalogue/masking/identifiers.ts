@@ -6,10 +6,16 @@ import { ACCOUNT_NUMBER, IBAN, LABELLED_ID, replacePhones, VAT_NUMBER } from "./
 type Replace = (kind: IdentifierKind, found: string) => string;
 type IdentifierKind = "EMAIL" | "LINK" | "MENTION" | "IBAN" | "VAT" | "PHONE" | "ID";
 
-/** Short links are often sent without "https://". `run` is what counts as the rest of the link. */
+/**
+ * Finds short links, also without "https://", since people often leave it out. `run` is the pattern of what follows the
+ * host.
+ */
 export const shortLink = (run: string) => new RegExp(`\\b${hostPattern(SHORT_LINK_HOSTS)}/${run}`, "gi");
 
-/** An e-mail address inside a link has been replaced by then: its placeholder counts as one character. */
+/**
+ * One character of a link. The placeholder of an e-mail address counts as one, since an address inside a link has been
+ * replaced before.
+ */
 const LINK_CHARACTER = "(?:\\[\\[[A-Z]+_\\d+\\]\\]|[^\\s\\])])";
 
 /** Chat apps put the name of a mentioned contact, spaces included, between two direction marks. */

@@ -26,7 +26,7 @@ const INTRODUCED = new RegExp(`((?:^|\\s)(?:معك|معاك|[اأ]خوك|[اأإ
 
 const PLACEHOLDERS = /\[\[\s*[A-Z]+_\d+\s*\]\]/g;
 const hasDigits = (text: string) => /\p{Nd}/u.test(text.replace(PLACEHOLDERS, ""));
-/** From the first to the last letter between two placeholders. */
+/** Finds placeholders, and what is between two of them from its first to its last letter. */
 const WORDS = new RegExp(`${PLACEHOLDERS.source}|\\p{L}(?:(?:(?!\\[\\[).)*[\\p{L}\\p{M}])?`, "gu");
 
 /**

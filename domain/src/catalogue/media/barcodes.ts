@@ -136,7 +136,7 @@ export type UpdateItemBarcode = z.infer<typeof UpdateItemBarcodeSchema>;
 export const RemoveItemBarcodeQuerySchema = z.object({ code });
 export type RemoveItemBarcodeQuery = z.infer<typeof RemoveItemBarcodeQuerySchema>;
 
-/** Another item holds the barcode. */
+/** Says which other item holds a barcode already. */
 export const BarcodeTakenSchema = z.object({ barcode: z.string(), item: itemReference });
 export type BarcodeTaken = z.infer<typeof BarcodeTakenSchema>;
 

@@ -9,10 +9,10 @@ export const CATALOG_KEY_STATUSES = ["active", "expired", "revoked"] as const;
 export const CATALOG_KEY_MAX_DAYS = 365;
 export const CATALOG_KEY_DEFAULT_DAYS = 90;
 
-/** Calls with one key. */
+/** How many calls are allowed with one key. */
 export const CATALOG_API_PER_MINUTE = 120;
 export const CATALOG_API_PER_DAY = 10_000;
-/** Items in one answer. */
+/** How many items one answer holds at most, and how many when the caller names no limit. */
 export const CATALOG_API_PAGE_MAX = 200;
 export const CATALOG_API_PAGE_DEFAULT = 50;
 

@@ -80,7 +80,7 @@ export const RepeatedValueDictionarySchema = z.object({
 });
 export type RepeatedValueDictionary = z.infer<typeof RepeatedValueDictionarySchema>;
 
-/** Without a kind: records of all kinds. */
+/** Asks for the records of one kind, or of all kinds where none is given. */
 export const EnglishNameReviewQuerySchema = z.object({
   kind: z.enum(ENGLISH_NAME_KINDS).optional(),
   offset: queryNumber(count).default(0),
@@ -95,7 +95,7 @@ export const EnglishNameReviewSchema = z.object({
 });
 export type EnglishNameReview = z.infer<typeof EnglishNameReviewSchema>;
 
-/** The database takes neither a NUL nor half a character. */
+/** A name without NUL and half characters, since the database takes neither. */
 export const EnglishNameTextSchema = z
   .string()
   .trim()
@@ -128,7 +128,7 @@ const usd = z.number().min(0);
 export const EnglishNameTranslationPreviewSchema = z.object({
   kinds: z.array(z.object({ kind: z.enum(ENGLISH_NAME_KINDS), missing: count, estimatedUsd: usd })),
   estimatedUsd: usd,
-  /** Names that wait for their translation already. */
+  /** How many names wait for their translation already. */
   waiting: count,
   accountProblem: z.enum(AI_ACCOUNT_PROBLEMS).nullable(),
 });
@@ -138,7 +138,7 @@ export const EnglishNameTranslationStartSchema = z.strictObject({
   kind: z.enum(ENGLISH_NAME_KINDS).optional(),
   confirmed: z.literal(true),
   confirmationId: uuid,
-  /** No more names are sent than the preview counted. */
+  /** How many names the preview counted; no more are sent. */
   maxNames: count,
 });
 export type EnglishNameTranslationStart = z.infer<typeof EnglishNameTranslationStartSchema>;

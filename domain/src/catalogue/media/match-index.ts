@@ -104,7 +104,7 @@ function modelsOf({ itemCode, nameAr, nameEn, codes = [] }: StoreItem): Set<stri
   return models;
 }
 
-/** `keysOf` names each key once. */
+/** The positions of the items that have each key. `keysOf` must name each key of an item only once. */
 function positionsBy(
   items: readonly IndexedItem[],
   keysOf: (item: IndexedItem) => Iterable<string>,

@@ -18,7 +18,7 @@ export type SallaProductQuery = z.infer<typeof SallaProductQuerySchema>;
 export const SallaProductRowSchema = z.object({
   sallaId: z.string(),
   kind: z.enum(SALLA_KINDS),
-  /** The product of an option. */
+  /** The product that an option belongs to. */
   parentSallaId: z.string().nullable(),
   name: z.string(),
   nameEn: z.string().nullish(),

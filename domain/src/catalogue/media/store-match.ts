@@ -21,13 +21,13 @@ export const SALLA_MATCH_RULES = {
   /** Lowest score, and lead over the next, of a match by name that needs no person. */
   autoName: 0.8,
   clearLead: 0.15,
-  /** Lead over the next item with the same model code. */
+  /** The lead over the next item with the same model code that a match needs. */
   modelLead: 0.1,
   candidateMin: 0.4,
   candidates: 3,
-  /** Most items scored by name. */
+  /** The most items that are scored by name. */
   namePool: 1000,
-  /** What a match by model code counts. */
+  /** The score of an automatic match by model code. */
   modelScore: 0.97,
   brandBonus: 1.05,
   otherBrand: 0.8,
@@ -99,7 +99,7 @@ const undecided = (candidates: SallaMatchCandidate[]): SallaMatchResult => ({
 interface ListingSubject {
   words: readonly string[];
   brandWords: readonly string[];
-  /** Its Arabic half, its Latin half and the whole. */
+  /** The listing's Arabic half, its Latin half and the whole. */
   lines: readonly MatchLine[];
   numbers: SpecMap;
 }
@@ -182,7 +182,7 @@ function namePool({ lines }: ListingSubject, { byToken }: MatchIndex): number[] 
 interface ItemFit {
   itemCode: string;
   score: number;
-  /** No size or colour speaks against it. */
+  /** Whether no size or colour speaks against the item. */
   compatible: boolean;
   isOtherBrand: boolean;
 }

@@ -67,7 +67,7 @@ export const QuoteLineSchema = z.object({
   sourceLine: lineNumber.optional(),
   raw: z.string().nullable(),
   matchText: z.string().optional(),
-  /** The customer's project. */
+  /** The customer's project that the line is for. */
   group: z.string().nullable(),
   qty,
   unit: z.enum(QUOTE_UNIT_KEYS).nullable(),

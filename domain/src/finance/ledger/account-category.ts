@@ -45,7 +45,10 @@ export function classifyAccount({ type, parentName, name }: LedgerAccount): PnlC
 const RETURNS = / (?:مردود|مردودات|مرتجع|مرتجعات|returns?|refunds) /;
 const DISCOUNTS = / (?:خصم|خصومات|حسم|حسومات|discounts?) /;
 
-/** The parent counts only for a name that says nothing itself: bank interest under revenue is other income. */
+/**
+ * The category of an income account. The parent's category counts only where the name says nothing itself: bank
+ * interest under revenue is other income.
+ */
 function incomeCategory(
   own: readonly PnlCategory[],
   parents: readonly PnlCategory[],
@@ -155,7 +158,7 @@ function isOneOf(list: readonly string[]): (word: string) => boolean {
   return (word) => (forms ??= new Set(list.flatMap((each) => wordsOf(keywordForm(each))))).has(word);
 }
 
-/** Folded when first needed: most pages that load this only read records. */
+/** The keywords, folded when first needed, since most pages that load this file only read records. */
 let keywords: (readonly [PnlCategory, readonly string[]])[] | null = null;
 
 /**

@@ -33,7 +33,10 @@ let accounts: Partial<ArrangementAccountSettings> = {};
 let arrangementAccounts: ReadonlySet<string> = new Set();
 let expectedAccounts: Partial<Record<ArrangementKind, string>> = {};
 
-/** To be called once, when the server starts. Until then, texts and account names alone decide. */
+/**
+ * Tells on which accounts arrangements are booked. The server calls this once, when it starts; until then, texts and
+ * account names alone decide.
+ */
 export function configureArrangementAccounts(settings: ArrangementAccountSettings): void {
   const { earnedDiscountAccount, customerDiscountAccount, commissionAccount, incentiveAccount } = settings;
   accounts = { ...settings };

@@ -1,7 +1,7 @@
 import { foldWord, isYear, monthNamed } from "./narrative.ts";
 
 const FIRM = /^(?:شركه|مؤسسه)$/;
-/** The words right behind which a payee's name begins. */
+/** Words that come right before a payee's name. */
 const BEFORE_NAME = /^(?:ال)?(?:سباك|كهربائي|موظف|بائع|بياع|خارجي|اداء)$/;
 const MAY_NAME_PAYEE = /شركه|مؤسسه|سباك|كهربائي|موظف|بائع|بياع|خارجي|اداء/;
 const ARRANGEMENT = /خصم|عموله|عمولات|حافز|حوافز/;

@@ -13,7 +13,7 @@ export type PartyVatStatus = (typeof PARTY_VAT_STATUSES)[number];
 
 export interface VatDocType {
   side: VatSide;
-  /** A return counts against its group. */
+  /** -1 for returns, since they count against their group. */
   sign: 1 | -1;
   group: VatGroup;
 }

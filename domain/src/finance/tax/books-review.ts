@@ -62,7 +62,7 @@ export const BooksEvidenceSchema = z.object({
     signed: count,
     rejected: count,
   }),
-  /** The variances say how far off the drawers were, not in which direction. */
+  /** The cashiers' shifts. Their variances say how far off the drawers were, not in which direction. */
   shifts: z.object({
     open: count,
     closed: count,

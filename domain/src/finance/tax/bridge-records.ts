@@ -105,7 +105,7 @@ export type BridgeMessage = z.infer<typeof BridgeMessageSchema>;
 
 const messages = { warnings: z.array(BridgeMessageSchema), errors: z.array(BridgeMessageSchema) };
 
-/** Only a document that has its number is answered with a result. */
+/** The bridge's answer for a document that has its number; no other document is answered with a result. */
 export const BridgeDocumentResultSchema = z.object({
   ...documentNames,
   state: z.enum(NUMBERED_FISCAL_STATES),

@@ -5,13 +5,13 @@ import { EngineRefSchema } from "./documents.ts";
 export const TARVO_DATABASES = APPROVALS_DATABASES;
 export type TarvoDatabase = (typeof TARVO_DATABASES)[number];
 
-/** How a reference begins tells the database that it belongs to. */
+/** The letter with which a reference begins, by the database that the reference belongs to. */
 export const REF_DATABASE_LETTERS = { sandbox: "t", main: "r" } as const satisfies Record<
   TarvoDatabase,
   string
 >;
 
-/** Invoice, credit note, payment and journal entry. */
+/** What a reference can name: an invoice, a credit note, a payment or a journal entry. */
 export const ENGINE_REF_KINDS = ["inv", "cn", "pay", "jrn"] as const;
 export type EngineRefKind = (typeof ENGINE_REF_KINDS)[number];
 

@@ -37,7 +37,7 @@ export const DispatchDayPlanSchema = z.object({
       driverCode: z.string(),
       driverName: z.string(),
       driverNameEn: z.string().nullish(),
-      /** The order of the stops: by road, by straight lines, or that of a trip that stood before. */
+      /** Where the order of the stops comes from: the roads, straight lines, or a trip that was there before. */
       source: z.enum(["google", "straight_line", "existing"]),
       stops: z.array(plannedStop),
     }),

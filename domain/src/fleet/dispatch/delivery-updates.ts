@@ -9,7 +9,7 @@ export interface DeliveryUpdateDraft {
 
 const WORDING = {
   ar: {
-    // Saudi Arabic alone would write Hijri dates.
+    // Names the calendar, since Saudi Arabic alone would write Hijri dates.
     locale: "ar-SA-u-ca-gregory",
     booked: (day: string) => `السلام عليكم، حجزنا لكم التوصيل يوم ${day}. شكراً لكم، فريق ترفو.`,
     onWay: (time: string) => `طلبكم في الطريق، ونتوقّع نوصل حوالي الساعة ${time}. فريق ترفو.`,

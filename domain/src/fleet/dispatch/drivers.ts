@@ -4,12 +4,15 @@ import { type Role } from "../../foundation/roles.ts";
 export interface PlannerDriver {
   code: string;
   role: Role;
-  /** Null for any class. */
+  /** The classes of vehicles that the driver may drive; null for all. */
   classes: readonly VehicleClass[] | null;
   recentTrips: number;
 }
 
-/** Anyone may take the sedan; the rest is for drivers. */
+/**
+ * Whether somebody may drive a vehicle: anyone may take a sedan, only drivers the rest, and nobody a class that isn't
+ * among the own `classes`.
+ */
 export function canDriveVehicle(
   { role, classes }: Pick<PlannerDriver, "role" | "classes">,
   vehicleClass: VehicleClass,

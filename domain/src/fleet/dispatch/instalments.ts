@@ -9,8 +9,8 @@ export const MAX_INSTALMENTS = 24;
 const RIYAL = 100;
 
 /**
- * Further decimals are cut off; nothing given is nothing owed. What is no plain amount, such as "1,500.00", is NaN,
- * which the functions below refuse.
+ * An amount in riyals as halalas. Further decimals are cut off, and nothing given is nothing owed. What is no plain
+ * amount, such as "1,500.00", is NaN, which the functions below refuse.
  */
 export function sarToHalalas(riyals: string | null | undefined): number {
   const [whole = "", fraction = ""] = (riyals ?? "").replace(/^-/, "").split(".");

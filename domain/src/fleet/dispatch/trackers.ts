@@ -7,7 +7,7 @@ export const TRACKER_FEED_KEEP_MS = 600_000;
 
 /** Trackers report no accuracy; this one is assumed for them. */
 export const TRACKER_NOMINAL_ACCURACY_M = 10;
-/** With fewer satellites a position doesn't count. */
+/** The fewest satellites with which a position counts. */
 export const TRACKER_MIN_SATELLITES = 4;
 /** The oldest position that the operations wall shows. */
 export const TRACKER_WALL_MAX_AGE_MS = 14 * 86_400_000;

@@ -32,7 +32,7 @@ const LETTER = "[\\u0621-\\u064a]";
 const labelled = (label: string, value: string) => new RegExp(`(?:${label})\\s*[:：]?\\s*${value}`);
 /** The rest of a word. Without a limit a long message without spaces would take minutes to read. */
 const ENDING = "\\S{0,20}";
-/** From 3 to 10 days Arabic counts in the plural. */
+/** Finds a number of days. The word for days has two forms, since from 3 to 10 Arabic counts in the plural. */
 const DAYS = `\\(?\\s*(\\d{1,3})\\s*\\)?\\s*(?:يوم${ENDING}|أيام|ايام)`;
 
 const NUMBER_LABEL = /رقم\s*المخالفة/;
@@ -42,13 +42,16 @@ const OBJECTION_DAYS_LEFT = new RegExp(`متبق${ENDING}\\s*${DAYS}\\s*من\\s*
 const OBJECTION_DAYS = new RegExp(`الاعتراض\\s*خلال\\s*مدة\\s*أقصاها\\s*${DAYS}`);
 const PAY_DAYS = new RegExp(`بالسداد\\s*خلال\\s*مدة\\s*أقصاها\\s*${DAYS}`);
 const DISCOUNT = /تخفيض[^%]{0,40}?(\d{1,2})\s*%/;
-/** A Hijri year such as 1447 counts in another calendar. */
+/** Finds the date. A Hijri year such as 1447 doesn't fit, since it belongs to another calendar. */
 const DATE = labelled("التاريخ", "((?:19|20)\\d{2})[-/](\\d{1,2})[-/](\\d{1,2})");
-/** With «م» or «مساء» for the afternoon, «ص» or «صباحا» for the morning. */
+/** Finds the time, with «م» or «مساء» for the afternoon, «ص» or «صباحا» for the morning. */
 const TIME = labelled("الوقت", `(\\d{1,2}):(\\d{2})(?::\\d{2})?(?:\\s*(م|مساءا?|ص|صباحا?)(?!${LETTER}))?`);
 const AMOUNT = labelled("القيمة|المبلغ|قيمة\\s*المخالفة", "(\\d+(?:,\\d+)*(?:\\.\\d{1,2})?)");
 
-/** The city ends where the next label begins; «جدة التاريخية» is a place. */
+/**
+ * Finds the city, which ends where the next label begins. «جدة التاريخية» is a place, though it begins like the label
+ * for the date.
+ */
 const CITY = labelled(
   "المدينة",
   "(.*?)\\s*(?=السيارة|المركبة|رقم\\s*اللوحة|القيمة|المبلغ|قيمة\\s*المخالفة|رقم\\s*المخالفة|المخالفة\\s*رقم" +

@@ -150,7 +150,7 @@ export const TrafficViolationCreateSchema = z.strictObject({
 });
 export type TrafficViolationCreate = z.infer<typeof TrafficViolationCreateSchema>;
 
-/** Only a payment makes a violation paid. */
+/** A change to a violation. Nobody can set the status to "paid", since only a payment does that. */
 export const TrafficViolationUpdateSchema = z.strictObject({
   driverId: uuid.nullish(),
   chargeTo: z.enum(VIOLATION_CHARGES).nullish(),

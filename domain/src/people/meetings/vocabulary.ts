@@ -1,7 +1,7 @@
 import { AI_ACCOUNT_PROBLEMS } from "../../foundation/vocabularies.ts";
 import { bareContentType } from "../content-type.ts";
 
-/** In the order of a meeting's life; in the working ones the platform is busy with it. */
+/** The statuses in the order of a meeting's life. In the working ones the platform is busy with the meeting. */
 export const MEETING_STATUSES = [
   "uploading",
   "queued",

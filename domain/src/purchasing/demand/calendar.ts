@@ -77,7 +77,7 @@ export function calendarFeatures(month: string): CalendarFeatures {
   return features;
 }
 
-/** What the coefficients of a fit are multiplied with. */
+/** The values of a month that the coefficients of a fit are multiplied with. */
 const termsOf = memoized(
   (month): Readonly<[1, ...CalendarFeatures]> => [
     1,

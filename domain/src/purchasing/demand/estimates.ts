@@ -129,7 +129,9 @@ function chosenForecast(
   return { method, scope: method === chosen.method ? chosen.scope : "fallback", forecast };
 }
 
-/** The score of a method where it was chosen; a fallback was not, so it has none. */
+/**
+ * Returns a function that finds the score of a method where it was chosen. A fallback was not chosen, so it has none.
+ */
 function cellFinder(cells: readonly MethodCell[]) {
   const keyOf = (...parts: (string | null)[]) => parts.join(" ");
   const known = new Map(

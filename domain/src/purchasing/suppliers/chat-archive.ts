@@ -28,7 +28,10 @@ type LineParts = { timestamp: string; name: string };
 // Lines are cut at fixed marks, since one pattern for a whole line would try every way to share out a long run of
 // blanks.
 
-/** `[15/03/2024, 10:22:33 pm] Sami: <attached: invoice.pdf>`, with a title, pages or a caption before the tag. */
+/**
+ * Reads a line such as `[15/03/2024, 10:22:33 pm] Sami: <attached: invoice.pdf>`, also with a title, pages or a caption
+ * before the tag.
+ */
 function bracketedParts(text: string): LineParts | null {
   const close = text.indexOf("]");
   const message = close < 0 ? null : messageAfterSender(text.slice(close + 1));
@@ -39,7 +42,7 @@ function bracketedParts(text: string): LineParts | null {
   return end < 0 ? null : { timestamp: text.slice(1, close), name: message.slice(start, end) };
 }
 
-/** `15/03/24, 9:05 am - Sami: invoice.pdf (file attached)` */
+/** Reads a line such as `15/03/24, 9:05 am - Sami: invoice.pdf (file attached)`. */
 function dashedParts(text: string): LineParts | null {
   const dash = text.search(/\s-\s/);
   const message = dash < 0 ? null : messageAfterSender(text.slice(dash + 2));
@@ -49,7 +52,7 @@ function dashedParts(text: string): LineParts | null {
     : { timestamp: text.slice(0, dash).trimEnd(), name: message.slice(0, end) };
 }
 
-/** What follows " sender: ". */
+/** The message that follows " sender: "; null where there is no sender. */
 function messageAfterSender(text: string): string | null {
   const colon = text.indexOf(":");
   return colon > 1 && /^\s/.test(text) ? text.slice(colon + 1).trimStart() : null;
@@ -58,7 +61,7 @@ function messageAfterSender(text: string): string | null {
 const TIMESTAMP =
   /^(\d{1,2})\/(\d{1,2})\/(\d{4}|\d{2})[,،]?\s+(\d{1,2}):(\d{2})(?::(\d{2}))?\s*(am|pm|ص|م)?$/i;
 
-/** The chat shows Riyadh's time, always with the day before the month. */
+/** When a message was sent. The chat shows Riyadh's time, always with the day before the month. */
 function sentTime(timestamp: string): string | null {
   const parts = TIMESTAMP.exec(normalizeDigits(timestamp));
   if (!parts) return null;

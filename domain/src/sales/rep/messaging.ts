@@ -4,7 +4,7 @@ import { codeText, trimmedText, utcDateTime, uuid } from "../../fields.ts";
 export const MATERIAL_DEPARTMENTS = ["sanitary", "electrical", "plumbing", "materials"] as const;
 const department = z.enum(MATERIAL_DEPARTMENTS);
 
-/** "triage": not placed yet. */
+/** The department of a request; "triage" is for requests that aren't placed in one yet. */
 export const WhatsAppDepartmentSchema = z.enum([...MATERIAL_DEPARTMENTS, "triage"]);
 
 export const WhatsAppIntakeSchema = z.strictObject({

@@ -9,7 +9,10 @@ export const QUOTATION_EDITABLE_STATUSES: readonly QuotationStatus[] = ["draft"]
 /** The statuses in which a customer can be given a link to the quotation. */
 export const QUOTATION_SHAREABLE_STATUSES: readonly QuotationStatus[] = ["sent", "accepted", "declined"];
 
-/** "onyx": the columns that the ERP imports; "text": a chat message. */
+/**
+ * The formats in which a quotation can be exported. "onyx" has the columns that the ERP imports, "text" is a chat
+ * message.
+ */
 export const QUOTATION_EXPORT_FORMATS = [
   "pdf",
   "xlsx",

@@ -11,12 +11,12 @@ export const DELIVERY_REQUEST_STATUSES = [
 ] as const;
 export type DeliveryRequestStatus = (typeof DELIVERY_REQUEST_STATUSES)[number];
 
-/** Still waiting for an outcome. */
+/** The statuses in which a request still waits for an outcome. */
 export const OPEN_REQUEST_STATUSES: readonly DeliveryRequestStatus[] = ["new", "planned"];
 
 export const REQUEST_SOURCES = ["rep", "quotation", "console"] as const;
 
-/** In loads, as the stops that serve the requests. */
+/** The sizes of requests in truck loads, the same as for the stops that serve them. */
 export const REQUEST_SIZES = STOP_SIZES;
 export const DEFAULT_REQUEST_SIZE = 1;
 

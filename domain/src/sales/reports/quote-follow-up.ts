@@ -3,7 +3,7 @@ import { afterFields, calendarDate, count, queryNumber, uuid } from "../../field
 import { BigQuoteSourceSchema } from "../rep/big-quotes.ts";
 import { personWithCode } from "../rep/record-fields.ts";
 
-/** The last two are for quotes of the ERP, which doesn't say what became of them. */
+/** What became of a quote. The last two are for quotes of the ERP, which doesn't say. */
 export const QUOTE_FOLLOW_UP_OUTCOMES = [
   "draft",
   "accepted",

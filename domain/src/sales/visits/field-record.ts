@@ -133,7 +133,7 @@ export const FieldRecordSchema = z.object({
     z.object({
       name: z.string(),
       nameEn: z.string().nullish(),
-      /** Names the site. */
+      /** The name of the site. */
       label: z.string().nullable(),
       siteNameEn: z.string().nullish(),
       mobile: z.string().nullable(),

@@ -25,7 +25,7 @@ export const LocationSiteReviewSchema = LocationReviewSchema.extend({ sharedBuil
 export type LocationSiteReview = z.infer<typeof LocationSiteReviewSchema>;
 
 export const LocationSettingsInputSchema = z.object({
-  /** For active customers. */
+  /** The deadline for active customers. */
   activeDeadline: calendarDate,
   otherDeadline: calendarDate,
   onlyLocated: z.boolean(),

@@ -25,9 +25,9 @@ const evidenceCoordinates = (pastMs: number, futureMs: number) => ({
   capturedAt: offsetDateTime.refine((at) => isWithin(at, pastMs, futureMs), message),
 });
 
-/** From the customer, whose phone may have a wrong clock. */
+/** A position from the customer, whose phone may have a wrong clock. */
 export const locationEvidenceCoordinates = evidenceCoordinates(DAY_MS, DAY_MS);
-/** From a representative, whose phone may have been offline for days. */
+/** A position from a representative, whose phone may have been offline for days. */
 export const salesmanEvidenceCoordinates = evidenceCoordinates(14 * DAY_MS, 5 * MINUTE_MS);
 
 export const LocationInvitationSchema = z.strictObject({ siteId: uuid.optional() });

@@ -54,7 +54,7 @@ function outerToNominal(inches: number): number {
   return inches <= 1.25 ? 1.32 : 1.3;
 }
 
-/** Dimensions without a unit may be centimetres or millimetres. */
+/** Whether dimensions without a unit are the given lengths, either in centimetres or in millimetres. */
 const isLengthOf = (dims: Values, lengths: Values) =>
   [10, 1].some((scale) => nearEvery(dims, lengths, scale, 0.98, () => 1.02));
 

@@ -9,7 +9,10 @@ import { describeFit, type EntryScore, type Fit, fitOf, type MatchLine } from ".
 import { bestHit } from "./word-hits.ts";
 
 export interface MatchCandidate<Item extends CatalogueItem = CatalogueItem> extends EntryScore<Item> {
-  /** The entry has a word of the line only with another letter, or is another thing than the one asked for. */
+  /**
+   * Whether a person must compare the names, since the entry has a word of the line only with another letter or may be
+   * another thing than the one asked for.
+   */
   needsNameReview: boolean;
 }
 

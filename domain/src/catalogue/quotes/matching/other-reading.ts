@@ -8,14 +8,14 @@ export const otherReading = (line: MatchLine): MatchLine | null =>
 
 const PIECES = /^[-(]?[1-9]\d{0,3}[.)؟?]?$/;
 
-/** «كوع 25 20» as a «كوع 25»: the last number may be the quantity. */
+/** Reads «كوع 25 20» as a «كوع 25», since the last number may be the quantity. */
 function withoutLastNumber({ phrase = "" }: MatchLine): MatchLine | null {
   const words = phrase.split(" ").filter((word) => /[\p{L}\p{N}]/u.test(word));
   const rest = words.slice(0, -1).join(" ");
   return PIECES.test(words.at(-1) ?? "") && /\d/.test(rest) ? readItemPhrase(rest) : null;
 }
 
-/** «40 لوح جبس بورد» without its «لوح», for a firm that names the board without it. */
+/** Reads «40 لوح جبس بورد» without its «لوح», since the catalogue may name the board without it. */
 function withoutPieceWord({ phrase = "", unit }: MatchLine): MatchLine | null {
   if (unit !== "pc") return null;
   const words = phrase.split(" ");

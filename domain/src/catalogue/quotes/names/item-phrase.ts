@@ -55,7 +55,7 @@ function tokensOfPrepared(prepared: string): QuoteToken[] {
   return unlabelled === named ? tokens : tokensOf(unlabelled);
 }
 
-/** «(90)», «/90/» and «#8» hold numbers, too. */
+/** What parts the words of a text from its numbers, since «(90)», «/90/» and «#8» hold numbers, too. */
 const BESIDE_NUMBERS = /[\s()[\]]+|(?<!\d)[#/-](?=\d)|(?<=\d)\/(?!\d)/;
 
 function bareNumbersOf(prepared: string): number[] {

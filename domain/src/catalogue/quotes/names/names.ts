@@ -32,7 +32,7 @@ export const DESCRIPTIVE_WORDS: ReadonlySet<string> = new Set([
   ...words("stainless steel iron aluminium aluminum wood plastic brass"),
 ]);
 
-/** How long a name may be to be remembered, since whole requests would only fill the memory. */
+/** The longest name that is remembered, since whole requests would only fill the memory. */
 const LONGEST_REMEMBERED = 200;
 
 /** The words of a name that tell things apart, in order; the first says what the thing is. Read only. */

@@ -27,7 +27,7 @@ function replaceSizes(prepared: string, write: (size: PipeSize) => string): stri
   return prepared.replace(PIPE_SIZE, (...match) => write(match.at(-1) as PipeSize));
 }
 
-/** «بطول 6 م» as «6 م»: the words that only say which side a size measures are no part of a name. */
+/** Writes «بطول 6 م» as «6 م», since the words that only say which side a size measures are no part of a name. */
 export const withoutSizeLabels = (prepared: string): string =>
   replaceSizes(prepared, ({ number, unit }) => `${number} ${unit}`);
 

@@ -4,7 +4,7 @@ import { tokensOf } from "./quote-tokens.ts";
 import { NUMBER_WORDS, UNIT_INDEX } from "./vocabulary.ts";
 import { BETWEEN_SIDES, partNumbers } from "./written-sizes.ts";
 
-/** Arabic letters in one form, those of an Urdu keyboard too, without marks; case and punctuation stay. */
+/** Writes Arabic letters, also those of an Urdu keyboard, in one form and without marks; case and punctuation stay. */
 export function foldLetters(text: string): string {
   return withoutDirectionMarks(text)
     .replace(/[\u064B-\u065F\u0670\u0640\uFEFF]/g, "")
@@ -21,7 +21,7 @@ const THOUSANDS = /(?<![\d.,])[1-9]\d{0,2}(?:,\d{3})+(?!,?\d)/g;
  */
 const BLESSINGS = /[\uFDFA\uFDFB]/g;
 
-/** What a customer wrote, prepared: «1,500» is fifteen hundred here, which `prepareText` alone reads as 1.5. */
+/** Prepares what a customer wrote. Here «1,500» is fifteen hundred, while `prepareText` alone reads it as 1.5. */
 export function prepareRequest(text: string): string {
   const amounts = normalizeDigits(text).replace(THOUSANDS, (number) => number.replaceAll(",", ""));
   return prepareText(amounts.replace(BLESSINGS, " "));
@@ -40,7 +40,7 @@ export function prepareText(text: string): string {
   return withWireSections(withCounts(withFractions(words.join(" ")).split(" ")).join(" "));
 }
 
-/** «DN 50» is the word «DN50». */
+/** Finds codes with a space before their number, since «DN 50» is the word «DN50». */
 const NUMBERED_CODE = /(?<![\p{L}\d])(dn|pn|sdr|ip|cat)[\s-]+(?=\d)/giu;
 
 const INCH_MARK = /(\d)\s*(?:["”″]|''|’’|′′|[-\s]*(?:inches|inch|in)\.?(?![\p{L}\d]))/giu;
@@ -95,7 +95,7 @@ const withFractions = (text: string): string =>
       [UNIT_INDEX, SPOKEN_COUNTS, COUNTED_UNITS].some((words) => words.has(word)) ? written : `${word} 1/2`,
     );
 
-/** Spoken sizes as numbers: «نص بوصه» is 0.5, «بوصتين» 2, and a unit without a number counts 1. */
+/** Writes spoken sizes as numbers: «نص بوصه» is 0.5, «بوصتين» 2, and a unit without a number counts 1. */
 function withCounts(words: readonly string[]): string[] {
   const written: string[] = [];
   for (let at = 0; at < words.length; at++) {

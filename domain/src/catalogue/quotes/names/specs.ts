@@ -188,7 +188,7 @@ const withArticles = (pattern: string) => `(?:ال)?(?:${pattern.replaceAll(" ",
 const attributeWords = EXCLUSIVE_ATTRIBUTES.flatMap(({ cls, values }) =>
   values.map(([value, pattern]) => ({ cls, value, words: wholeWords(withArticles(pattern)) })),
 );
-/** «للمطبخ»: for the kitchen. */
+/** Finds words that begin with «لل» and say what a thing is for: «للمطبخ» is "for the kitchen". */
 const PURPOSE = /(?<=^| )لل\p{L}{2,}/gu;
 
 /** The attributes in a text, and under "purpose" what it says the thing is for. */

@@ -95,11 +95,11 @@ export const partNumbers = (text: string): string =>
     .replace(/(?<![\d./-])(\d+)(?:\.| ?-)(?=\d+\/\d)/g, "$1 ")
     .replace(TIMES_BEHIND_UNIT, " x ");
 
-/** «P.V.C» and «S/S» as words. */
+/** Joins initials to one word, as in «P.V.C» and «S/S». */
 export const joinInitials = (text: string): string =>
   text.replace(/(?<=(?<![a-z])[a-z])[./]\s?(?=[a-z](?![a-z]))/gi, "");
 
-/** Each works on the whole text that the one before it left. */
+/** Rewrites sizes row by row; each row gets the whole text as the row before it left it. */
 const REWRITES: readonly (readonly [RegExp, string])[] = [
   // «1/2 1» is one and a half, too.
   [/(?<![\d./])(\d+\/\d+)\s+(\d)(?![\d./x×*])/g, "$2 $1"],

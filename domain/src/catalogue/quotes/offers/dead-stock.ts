@@ -52,7 +52,7 @@ export interface ItemProfile {
   head: string | null;
   type: string | null;
   sizes: string[];
-  /** Like "mounting:wall". */
+  /** Each with its class, such as "mounting:wall". */
   attributes: string[];
   colors: string[];
   clarity: ProfileClarity;

@@ -9,7 +9,7 @@ const LARGEST_DISCOUNT = 0.9;
 /** Riyals as whole halalas, halves up; the epsilon lifts a half that floating point holds a little too low. */
 export const inHalalas = (riyals: number): number => Math.round((riyals + Number.EPSILON) * 100);
 
-/** Riyals to the halala. */
+/** Rounds an amount in riyals to whole halalas; the result is in riyals, too. */
 export const halalas = (amount: number): number => inHalalas(amount) / 100 + 0;
 
 /** The fewest halalas that cover a cost; floating-point noise adds none. */
