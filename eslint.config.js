@@ -18,7 +18,7 @@ const order = [
   "src/app",
   "standin",
 ];
-/** The same inside of two of them. */
+/** The same order for what is inside of src/services and src/tracking. */
 const services = ["sql", "platform", "sign-in", "create.ts"].map((folder) => `src/services/${folder}`);
 const tracking = [
   "base",
