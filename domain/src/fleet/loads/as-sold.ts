@@ -18,6 +18,9 @@ export function asSold({ type, facts }: TypeFacts, unit: SoldBy, input: TypeInpu
   if (unit === "truckload" && isLooseByName(input, facts)) return truckload(cubicMetre(facts, input));
   if (unit === "pallet" && facts.weightKg >= LIGHTEST_ON_PALLETS_KG) return FULL_PALLET;
   if (unit === "bundle" && type === "profile" && isOfSteel(input)) return STEEL_BUNDLE;
+  if (unit === "bundle" && facts.per.kind === "length" && facts.weightKg < LIGHT_BUNDLE.weightKg / 4) {
+    return LIGHT_BUNDLE;
+  }
   if (unit === "roll" && type && COME_IN_ROLLS.includes(type)) return rollOf(facts);
   if (facts.basis.length === 0) {
     if (unit === "bag" && input.group.includes("بناء")) return sackFacts(input);
@@ -32,6 +35,9 @@ const LIGHTEST_ON_PALLETS_KG = 10;
 const FULL_PALLET = piece({ weightKg: 2000, dims: [120, 110, 130], shape: "bulky", assumed: true });
 
 const STEEL_BUNDLE = piece({ ...bar(6, 25), per: { kind: "piece" }, weightKg: 2000, assumed: true });
+
+/** A bundle of conduits, studs or other light goods of 3 m. */
+const LIGHT_BUNDLE = piece({ ...bar(3, 15), per: { kind: "piece" }, weightKg: 20, assumed: true });
 
 const LOOSE_KG = 1600;
 const isConcrete = says("خرسانه|concrete");

@@ -28,10 +28,13 @@ test.each([
   ["Nails wire", "fastener"],
   ["Pipe 4 inch with elbow", "pipe"],
   ["Angle grinder", "power_tool"],
+  ["Porcelain basin", "basin"],
+  ["Solvent cement", "chemical_small"],
+  ["Shower glass door handles", "hardware_small"],
   ["ليد", null],
   ["", null],
 ])(
-  "«%s» is of the type %s: the first word decides, and there the longest phrase; in English the lighter goods of two",
+  "«%s» is of the type %s: the first word decides, in English the last beside it, and there the longest phrase",
   (name, type) => {
     expect(sizeTypeOf(named(name))).toBe(type);
   },
@@ -84,6 +87,8 @@ test.each([
   ["ماسورة كهرباء 20 مم", "حديد", "conduit;len:20"],
   ["ماسورة 110", "", "pipe;110 mm"],
   ["خزان 3 طن", "", "water_tank;ton:3"],
+  ["دريل", "", "power_tool"],
+  ["مولد", "", "power_tool;45 kg"],
   ["ترويبة", "", "sack;5 kg"],
   ["برميل دهان", "", "bucket;200 litres"],
   ["كوع 20 مم 110 مم 16 امبير", "", "fitting;len:110|20"],

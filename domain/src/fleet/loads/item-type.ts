@@ -66,37 +66,39 @@ const hasSection = (specs: SpecMap) =>
     [...(specs.get(cls) ?? [])].some((size) => cls !== "len" || !(Number(size) >= 500)),
   );
 
-/** The first word that names goods decides: «خلاط مغسلة» is a mixer. */
+/**
+ * The first word that names goods decides: a «خلاط مغسلة» is a mixer. English puts that word last, so the next one takes
+ * over there: a "sink mixer" is a mixer, too.
+ */
 function matchRule(input: TypeInput): Rule | null {
-  for (let start = 0; start < input.text.length; start = endOfWord(input.text, start) + 1) {
-    const first = phraseAt(input, start);
-    if (first) return lighterBeside(input, first, start).rule;
+  const text = singular(input.text);
+  let found: Phrase | null = null;
+  for (let start = 0; start < text.length;) {
+    const next = phraseAt(text, start, input);
+    if (found && !next) break;
+    found = next;
+    if (found && !isEnglish(found)) break;
+    start = endOfWord(text, start + (found?.text.length ?? 0)) + 1;
   }
-  return null;
+  return found?.rule ?? null;
 }
 
-/** English names put two goods side by side, of which the lighter is meant: "door lock" and "nails wire". */
-function lighterBeside(input: TypeInput, first: Phrase, start: number): Phrase {
-  const next = phraseAt(input, start + first.text.length + 1);
-  if (!next || !isLatin(first) || !isLatin(next)) return first;
-  const kgOf = ({ rule }: Phrase) => rule.facts(input).weightKg;
-  return kgOf(next) < kgOf(first) ? next : first;
-}
+const isEnglish = ({ text }: Phrase) => /^[a-z]/.test(text);
 
-const isLatin = ({ text }: Phrase) => /^[a-z]/.test(text);
+/** A plural names the same goods as its singular: "hinges", "boxes". */
+const singular = (text: string) => text.replace(/(?<=[a-z]{2})(?:(?<=ch|sh|x)es|s)(?= |$)/g, "");
 
-function endOfWord(text: string, start: number): number {
-  const space = text.indexOf(" ", start);
-  return space < 0 ? text.length : space;
-}
-
-function phraseAt(input: TypeInput, start: number): Phrase | null {
-  const { text } = input;
+function phraseAt(text: string, start: number, input: TypeInput): Phrase | null {
   const phrases = phrasesByWord.get(text.slice(start, endOfWord(text, start)));
   return (
-    phrases?.find(({ text: phrase, rule }) => standsAt(text, start, phrase) && applies(rule, input, start)) ??
+    phrases?.find((phrase) => standsAt(text, start, phrase.text) && applies(phrase.rule, input, start)) ??
     null
   );
+}
+
+function endOfWord(text: string, from: number): number {
+  const space = text.indexOf(" ", from);
+  return space < 0 ? text.length : space;
 }
 
 function standsAt(text: string, start: number, phrase: string): boolean {
@@ -122,7 +124,7 @@ const phrasesByWord = phrasesOf([...OTHER_GOODS, ...SIZE_TYPES]);
 
 function phrasesOf(rules: readonly Rule[]): Map<string, Phrase[]> {
   const phrases = rules
-    .flatMap((rule) => rule.pattern.split("|").map((text) => ({ text, rule })))
+    .flatMap((rule) => rule.pattern.split("|").map((text) => ({ text: singular(text), rule })))
     .sort((a, b) => b.text.length - a.text.length);
   const byWord = new Map<string, Phrase[]>();
   for (const phrase of phrases) {

@@ -20,7 +20,7 @@ const isOfStrength = says(
 );
 
 /** Whether a carton holds many of the goods. Light profiles are too long for one. */
-export const isSmall = ({ weightKg, per }: SizeFacts) => weightKg <= 1 && per.kind !== "length";
+export const isSmall = ({ weightKg, per }: SizeFacts) => weightKg <= 1.5 && per.kind !== "length";
 
 /** Goods whose size is only assumed weigh what their name says: «كربونات كالسيوم 25 كجم». */
 export function withNamedWeight(facts: SizeFacts, input: TypeInput): SizeFacts {

@@ -1,9 +1,17 @@
 import { cableFacts } from "./cable-size.ts";
 import { profileFacts } from "./profile-size.ts";
-import { byWeight, fixed, meshFacts, tapeFacts, wcFacts } from "./size-by-kind.ts";
-import { fittingFacts } from "./size-by-length.ts";
+import {
+  byWeight,
+  fixed,
+  meshFacts,
+  safetyWearFacts,
+  skirtingFacts,
+  tapeFacts,
+  wcFacts,
+} from "./size-by-kind.ts";
+import { fittingFacts, ropeFacts } from "./size-by-length.ts";
 import { tileFacts } from "./size-by-sides.ts";
-import { blockFacts, boardFacts, kerbFacts, pavingFacts } from "./size-by-thickness.ts";
+import { blockFacts, boardFacts, insulationFacts, kerbFacts, pavingFacts } from "./size-by-thickness.ts";
 import { bucketFacts, sackFacts } from "./size-by-volume.ts";
 import { type TypeInput } from "./size-facts.ts";
 import { says } from "./size-readers.ts";
@@ -34,7 +42,7 @@ export const OTHER_GOODS: readonly SizeRule<SizeTypeKey | null>[] = [
   {
     key: null,
     pattern:
-      "بلك 15|بلك 20|بلك 25|بلك 30|بلك 100|بلك 150|بلك 200|بلك عادي|بلك اسمنتي|بلك اسود|بلك احمر|بلك ابيض|بلك معزول|بلك عازل|بلك بركاني|بلك خرساني|بلك فخاري|بلك فخار|بلك مصمت|بلك مفرغ|بلك هوردي|بلك خفيف|بلك سيبوركس|بلوك|بلوكات|طوب|طوبه|طابوق|cement block|cement blocks|block|blocks|brick|bricks",
+      "بلك 15|بلك 20|بلك 25|بلك 30|بلك 100|بلك 150|بلك 200|بلك عادي|بلك اسمنتي|بلك اسود|بلك احمر|بلك ابيض|بلك معزول|بلك عازل|بلك بركاني|بلك خرساني|بلك فخاري|بلك فخار|بلك مصمت|بلك مفرغ|بلك هوردي|بلك خفيف|بلك سيبوركس|بلك 10 سم|هوردي|بلوك|بلوكات|طوب|طوبه|طابوق|cement block|cement blocks|block|blocks|brick|bricks",
     notGroups: ELECTRICAL,
     facts: blockFacts,
   },
@@ -44,7 +52,7 @@ export const OTHER_GOODS: readonly SizeRule<SizeTypeKey | null>[] = [
     facts: fixed(2.4, [19, 19, 8], "box", { fragile: true, per: { kind: "piece", m2: 0.036 } }),
   },
   // In other categories a «بلك» is a plug for screws.
-  { key: null, pattern: "بلك|بلكه|بلكات", groups: ["بناء"], facts: blockFacts },
+  { key: null, pattern: "بلك|بلكه|بلكات", groups: ["بناء", "بلك", "بلوك"], facts: blockFacts },
   {
     key: null,
     pattern:
@@ -61,10 +69,21 @@ export const OTHER_GOODS: readonly SizeRule<SizeTypeKey | null>[] = [
   {
     key: null,
     pattern:
-      "شبك حديد|شبك تسليح|شبك صبه|حديد شبك|steel mesh|welded mesh|wire mesh|brc|chain link|شبك سياج|شبك زراعي|plaster mesh|fibreglass mesh|fiberglass mesh|metal lath|expanded metal lath",
+      "شبك حديد|شبك تسليح|شبك صبه|حديد شبك|steel mesh|welded mesh|wire mesh|brc|سلك شبك|chain link|chicken wire|chicken mesh|plaster mesh|fibreglass mesh|fiberglass mesh|metal lath|expanded metal lath",
     facts: meshFacts,
   },
-  { key: null, pattern: "شبك", when: says("لياسه|بلاستر|فايبر"), facts: meshFacts },
+  {
+    key: null,
+    pattern: "شبك",
+    when: says("لياسه|بلاستر|فايبر|دجاج|ناموس|حشرات|تظليل|سلامه|بلاستيك|سياج|زراعي|تسوير|شينلنك|شينلينك|سلك"),
+    facts: meshFacts,
+  },
+  {
+    key: null,
+    pattern: "حبل|حبال|سلسله|سلاسل|جنزير|rope|wire rope|steel chain",
+    notGroups: ELECTRICAL,
+    facts: ropeFacts,
+  },
   {
     key: null,
     pattern:
@@ -86,9 +105,21 @@ export const OTHER_GOODS: readonly SizeRule<SizeTypeKey | null>[] = [
   { key: "cable", pattern: CORES, when: (input) => !goesWithCables(input), facts: cableFacts },
   {
     key: null,
-    pattern: "مكيف|مكيفات|air conditioner|split ac",
+    pattern: "مكيف|مكيفات|سبليت|سبلت|air conditioner|split ac",
     opens: true,
     facts: fixed(45, [100, 70, 40], "bulky"),
+  },
+  {
+    key: null,
+    pattern: "شباك|شبابيك|نافذه|نوافذ|window",
+    opens: true,
+    facts: fixed(25, [125, 125, 12], "flat", { fragile: true }),
+  },
+  {
+    key: null,
+    pattern: "مراه|مرايه|مرايا|مرايات|mirror",
+    opens: true,
+    facts: fixed(6, [85, 65, 5], "flat", { fragile: true }),
   },
   {
     key: null,
@@ -99,7 +130,7 @@ export const OTHER_GOODS: readonly SizeRule<SizeTypeKey | null>[] = [
   {
     key: "profile",
     pattern:
-      "خوصه|خوص|مربع حديد|مربع المنيوم|ماسوره مربعه|مواسير مربعه|ماسوره حديد مربعه|مواسير حديد مربعه|square tube|rectangular tube|square pipe|hollow section|flat bar",
+      "خوصه|خوص|مبسط|بيرلن|بيرلين|بيرلنج|purlin|مربع حديد|مربع المنيوم|ماسوره مربعه|مواسير مربعه|ماسوره حديد مربعه|مواسير حديد مربعه|square tube|rectangular tube|square pipe|hollow section|flat bar",
     notGroups: ELECTRICAL,
     facts: profileFacts,
   },
@@ -110,7 +141,7 @@ export const OTHER_GOODS: readonly SizeRule<SizeTypeKey | null>[] = [
     facts: profileFacts,
   },
   // In other categories a «كمره» takes pictures.
-  { key: "profile", pattern: "كمره|كمرات|كمر|مربع|مربعات", groups: ["حديد"], facts: profileFacts },
+  { key: "profile", pattern: "كمره|كمرات|كمر|مربع|مربعات|مستطيل", groups: ["حديد"], facts: profileFacts },
   {
     key: "profile",
     pattern: "سي شانل|يو شانل|c channel|u channel",
@@ -118,15 +149,21 @@ export const OTHER_GOODS: readonly SizeRule<SizeTypeKey | null>[] = [
     facts: profileFacts,
   },
   {
+    key: "profile",
+    pattern: "اومقا|اوميجا|اوميغا|سي كارير|كارير|تي بار|furring|t bar|main tee|cross tee|corner bead",
+    facts: profileFacts,
+  },
+  {
     key: "board",
     pattern:
-      "صاج|صاجات|زنك|زينك|زينكو|corrugated sheet|checkered plate|chequered plate|steel sheet|steel plate|ms sheet|ms plate|gi sheet",
+      "صاج|صاجات|زنك|زينك|زينكو|شينكو|corrugated sheet|checkered plate|chequered plate|steel sheet|steel plate|ms sheet|ms plate|gi sheet",
     opens: true,
     facts: boardFacts,
   },
   {
     key: "board",
-    pattern: "ساندوتش بانل|ساندويتش بانل|ساندوش بانل|سندوتش بانل|سندويتش بانل|sandwich panel|sandwich panels",
+    pattern:
+      "ساندوتش بانل|ساندويتش بانل|ساندوش بانل|سندوتش بانل|سندويتش بانل|sandwich panel|كلادينج|كلادنج|كلادينق|كلادنق|الكوبوند|composite panel|cladding",
     facts: boardFacts,
   },
   {
@@ -171,10 +208,14 @@ export const OTHER_GOODS: readonly SizeRule<SizeTypeKey | null>[] = [
   {
     key: "chemical_small",
     pattern:
-      "سيلكون|سيليكون|سليكون|سلكون|بويه رش|بويه بخاخ|بويه سبراي|دهان رش|دهان بخاخ|دهان سبراي|سبراي بويه|سبراي دهان|silicone|sealant|spray paint|غراء pvc|غراء upvc|غراء cpvc|غراء بي في سي|غراء مواسير|لاصق pvc|لاصق upvc|لاصق بي في سي|لاصق مواسير|pvc glue|upvc glue|cpvc glue|pvc cement|pvc solvent|upvc solvent|cpvc solvent|solvent cement|pvc adhesive",
+      "سيلكون|سيليكون|سليكون|سلكون|بويه رش|بويه بخاخ|بويه سبراي|دهان رش|دهان بخاخ|دهان سبراي|سبراي بويه|سبراي دهان|silicone|sealant|spray paint|غراء pvc|غراء upvc|غراء cpvc|غراء بي في سي|غراء مواسير|لاصق pvc|لاصق upvc|لاصق بي في سي|لاصق مواسير|pvc glue|upvc glue|cpvc glue|pvc cement|solvent|solvent cement|pvc adhesive",
     facts: (input) => bucketFacts(input, 0.25),
   },
-  { key: "bucket", pattern: "تنر|ثنر|thinner", facts: (input) => bucketFacts(input, 4) },
+  {
+    key: "bucket",
+    pattern: "تنر|ثنر|كيروسين|تربنتين|اسيتون|thinner|kerosene|turpentine|acetone",
+    facts: (input) => bucketFacts(input, 4),
+  },
   {
     key: "sack",
     pattern: "لاصق",
@@ -192,7 +233,7 @@ export const OTHER_GOODS: readonly SizeRule<SizeTypeKey | null>[] = [
   { key: null, pattern: "شريط|اشرطه|تيب|شطرطون|تفلون|tape|tapes", notGroups: ELECTRICAL, facts: tapeFacts },
   {
     key: "hand_tool",
-    pattern: "رول|روله|فرشاه|صينيه|عصا|عصايه|سكينه|سكين|مشحاف|مكشط|كاشطه|نايلون",
+    pattern: "رول|روله|فرشاه|صينيه|عصا|عصايه|سكينه|سكين|مشحاف|سباكل|مكشط|كاشطه|نايلون",
     when: says("دهان|دهانات|بويه|بويات|معجون"),
     facts: LIGHT_TOOL,
   },
@@ -201,6 +242,41 @@ export const OTHER_GOODS: readonly SizeRule<SizeTypeKey | null>[] = [
     pattern:
       "فرشه|paint roller|paint rollers|paint brush|paint brushes|paintbrush|paint tray|paint scraper|putty knife|قرص قطع|اقراص قطع|قرص جلخ|حجر جلخ|حجر قطع|cutting disc|cutting discs",
     facts: LIGHT_TOOL,
+  },
+  {
+    key: null,
+    pattern:
+      "خوذه|خوذ|قفاز|قفازات|كمامه|كمامات|سديري|سديريه|نظاره سلامه|نظارات سلامه|حذاء|احذيه|جزمه|جزم|سيفتي شوز|helmet|glove|vest|dust mask|safety shoe|safety boot",
+    facts: safetyWearFacts,
+  },
+  {
+    key: null,
+    pattern: "عازل انابيب|عازل مواسير|عازل ماسوره|ارمافلكس|pipe insulation|armaflex",
+    facts: fixed(0.2, [200, 6, 6], "long", { per: { kind: "length", metres: 2 } }),
+  },
+  {
+    key: "membrane_roll",
+    pattern: "عازل|عزل",
+    when: says("بولسترين|بوليسترين|فوم|صوف|رول|لفه|ممبرين|ميمبرين"),
+    facts: insulationFacts,
+  },
+  {
+    key: null,
+    pattern: "كيس|اكياس|سطل|برميل|جالون|bag|bucket|drum",
+    when: says("فارغ|فارغه|نفايات|زباله|خيش|empty|garbage|trash"),
+    facts: fixed(0.5, [35, 32, 32], "box"),
+  },
+  {
+    key: null,
+    pattern: "نايلون|جيوتكستايل|polythene|polyethylene sheet|plastic sheet|geotextile",
+    opens: true,
+    facts: byWeight(25, [200, 20, 20], "roll", { kind: "roll", metres: 50 }),
+  },
+  { key: null, pattern: "وزره|وزرات|نعله|نعلات|skirting", notGroups: ELECTRICAL, facts: skirtingFacts },
+  {
+    key: "switch_socket",
+    pattern: "فيش|افياش|مفتاح اناره|مفتاح كهرباء",
+    facts: fixed(0.12, [12, 10, 5], "box"),
   },
   {
     key: "hand_tool",

@@ -54,7 +54,7 @@ function isSteelAngle(input: TypeInput): boolean {
   return (isIron(input) || isSteelTrade(input)) && (isSolid || !isThin(input));
 }
 
-const isEdgeTrim = says("لياسه|بلاط|سيراميك|plaster|tiles?");
+const isEdgeTrim = says("لياسه|بلاط|سيراميك|تي بار|plaster|tiles?|t bar|main tee|cross tee|corner bead");
 
 const isAluminium = says("المنيوم|الومنيوم|المونيوم|aluminium|aluminum");
 const ALUMINIUM_KG_PER_M_AND_CM2 = 0.27;
@@ -73,7 +73,7 @@ function aluminiumKgPerMetre(input: TypeInput): number | null {
 /** Profiles of aluminium and thin sheet, and rods. */
 export function lightProfileFacts(input: TypeInput): SizeFacts {
   const inName = lengthInName(input.specs);
-  const metres = inName ?? 3;
+  const metres = inName ?? (isOtherRod(input) ? 1 : 3);
   const usualKg = isRebar(input) ? 0.9 : isAluminiumOrPlastic(input) || isEdgeTrim(input) ? 0.3 : 0.7;
   return piece({
     weightKg: (aluminiumKgPerMetre(input) ?? usualKg) * metres,

@@ -18,6 +18,7 @@ const UNIT_WORDS: ReadonlyMap<string, SoldBy> = new Map<string, SoldBy>([
   ["kgs", "kg"],
   ["كيلوجرام", "kg"],
   ["mtr", "m"],
+  ["مط", "m"],
   ...["قلاب", "قلابي", "قلابه", "نقله", "truckload"].map((word) => [word, "truckload"] as const),
   ...["طبليه", "طبالي", "باليت", "بالت", "بالته", "pallet", "pallets"].map(
     (word) => [word, "pallet"] as const,

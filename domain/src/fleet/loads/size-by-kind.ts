@@ -31,10 +31,16 @@ export function byWeight(
   };
 }
 
-/** Goods of a few kinds: the first whose words stand in the name, else the usual one. */
+/**
+ * Goods of a few kinds: the first whose words stand in the name, else the usual one. The weight parts the kinds, so that
+ * a generator lends its measured weight to no drill.
+ */
 function byKind(kinds: readonly (readonly [words: string, facts: Facts])[], usual: Facts): Facts {
   const tests = kinds.map(([words, facts]) => ({ isNamed: says(words), facts }));
-  return (input) => (tests.find(({ isNamed }) => isNamed(input))?.facts ?? usual)(input);
+  return (input) => {
+    const facts = tests.find(({ isNamed }) => isNamed(input))?.facts(input);
+    return facts ? { ...facts, variant: `${facts.weightKg} kg` } : usual(input);
+  };
 }
 
 const CERAMIC = { fragile: true, stackable: false };
@@ -60,6 +66,7 @@ export const fanFacts = byKind(
 
 export const doorFacts = byKind(
   [
+    ["حلق باب|حلوق ابواب|door frames?", fixed(10, [220, 15, 10], "long")],
     [
       "(?:باب|ابواب) (?:حديد|ستيل|مصفح|مصفحه|حريق|مقاوم للحريق|مقاومه للحريق)|(?:steel|metal|fire|fire rated) doors?",
       fixed(60, [215, 95, 8], "flat"),
@@ -85,9 +92,28 @@ export const meshFacts = byKind(
       "لياسه|بلاستر|فايبر|plaster|fibreglass|fiberglass|lath",
       fixed(5, [100, 18, 18], "roll", { per: { kind: "piece", m2: 15 } }),
     ],
-    ["سياج|زراعي|chain link", fixed(40, [200, 35, 35], "roll", { per: { kind: "piece", m2: 40 } })],
+    [
+      "دجاج|ناموس|حشرات|تظليل|سلامه|بلاستيك|chicken|insect|shade|safety|plastic",
+      fixed(6, [100, 20, 20], "roll", { per: { kind: "piece", m2: 25 } }),
+    ],
+    [
+      "سياج|زراعي|تسوير|شينلنك|شينلينك|سلك|chain link",
+      fixed(40, [200, 35, 35], "roll", { per: { kind: "piece", m2: 40 } }),
+    ],
   ],
   fixed(38, [600, 240, 1], "flat", { per: { kind: "piece", m2: 14.4 } }),
+);
+
+const SKIRTING = { fragile: true, per: { kind: "length", metres: 0.6 } } as const;
+
+export const skirtingFacts = byKind(
+  [["رخام|جرانيت|marble|granite", fixed(3.2, [60, 10, 2], "flat", SKIRTING)]],
+  fixed(1.2, [60, 10, 1], "flat", SKIRTING),
+);
+
+export const safetyWearFacts = byKind(
+  [["حذاء|احذيه|جزمه|جزم|شوز|shoes?|boots?", fixed(1.4, [34, 22, 13], "box")]],
+  fixed(0.2, [28, 20, 8], "box"),
 );
 
 const TAPE = { per: { kind: "roll", metres: 20 } } as const;

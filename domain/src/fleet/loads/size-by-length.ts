@@ -45,9 +45,13 @@ const isOfPlastic = says("[uc]?pvc|(?:hd)?pe|pex|بلاستيك|بي في سي|�
 /** Categories that sell pipes of plastic, too: «حديد وسباكة». */
 const sellsPlastic = ({ group }: TypeInput) => /سباك|كهرب/u.test(group);
 
+const isBlack = says("اسود|سوداء|black");
+
 const isSteelPipe = (input: TypeInput) =>
   isNamedSteel(input) ||
-  (isSteelTrade(input) && !sellsPlastic(input) && !isThermal(input) && !isOfPlastic(input));
+  ((isBlack(input) || (isSteelTrade(input) && !sellsPlastic(input))) &&
+    !isThermal(input) &&
+    !isOfPlastic(input));
 
 export function pipeFacts(input: TypeInput, kind: PipeKind): SizeFacts {
   const steel = isSteelPipe(input);
@@ -73,17 +77,26 @@ export function pipeFacts(input: TypeInput, kind: PipeKind): SizeFacts {
   });
 }
 
-export function hoseFacts(input: TypeInput): SizeFacts {
-  const inName = lengthInName(input.specs);
-  const metres = inName ?? 30;
-  const kgPerMetre = (diameterOf(input)?.mm ?? 0) >= 25 ? 0.2 : 0.12;
-  return piece({
-    weightKg: kgPerMetre * metres,
-    ...coil(metres),
-    assumed: inName === null,
-    basis: [inName === null ? because("length_default", metres) : because("roll_m", inName)],
-  });
-}
+/** Goods that are sold by the coil, of which the name may tell the length. */
+const coiled =
+  (usualMetres: number, kgPerMetre: (input: TypeInput) => number) =>
+  (input: TypeInput): SizeFacts => {
+    const inName = lengthInName(input.specs);
+    const metres = inName ?? usualMetres;
+    return piece({
+      weightKg: kgPerMetre(input) * metres,
+      ...coil(metres),
+      assumed: inName === null,
+      basis: [inName === null ? because("length_default", metres) : because("roll_m", inName)],
+    });
+  };
+
+export const hoseFacts = coiled(30, (input) => ((diameterOf(input)?.mm ?? 0) >= 25 ? 0.2 : 0.12));
+
+const isChain = says("سلسله|سلاسل|جنزير|chain");
+const isSteelRope = says("حديد|ستيل|صلب|فولاذ|سلك|steel|wire");
+
+export const ropeFacts = coiled(100, (input) => (isChain(input) ? 0.6 : isSteelRope(input) ? 0.25 : 0.07));
 
 const FITTINGS = [
   { upToMm: 32, kg: 0.05, cm: 8 },
@@ -146,7 +159,12 @@ export function trayFacts(input: TypeInput): SizeFacts {
   });
 }
 
-export function ladderFacts({ text }: TypeInput): SizeFacts {
+export function ladderFacts({ text, specs }: TypeInput): SizeFacts {
+  const metres = lengthInName(specs);
+  if (metres !== null) {
+    const basis = [lengthBasis(metres, metres)];
+    return piece({ weightKg: 3 * metres, dims: [100 * metres, 50, 12], shape: "long", basis });
+  }
   const inName = /(?<!\d)(\d+)\s*(?:درجه|درجات|steps?)/.exec(text)?.[1];
   const steps = Number(inName ?? 6);
   return piece({

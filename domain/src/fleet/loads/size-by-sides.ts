@@ -78,7 +78,9 @@ export function floorDrainFacts({ specs }: TypeInput): SizeFacts {
   });
 }
 
-const isOfStone = says("جرانيت|رخام|بلاط حجر|حجر الرياض|حجر طبيعي|تيرازو|موزايكو|terrazzo|granite|marble");
+const isOfStone = says(
+  "جرانيت|رخام|بلاط حجر|حجر الرياض|حجر طبيعي|تيرازو|موزايكو|مزايكو|بلاط اسمنتي|بلاط بلدي|terrazzo|granite|marble",
+);
 /** «بورسلان شكل حجر» is no stone. */
 const isStone = (input: TypeInput) => isOfStone(input) || input.text.startsWith("حجر ");
 const isWallTile = says("جدران|حوائط|جداري|wall");
@@ -95,7 +97,8 @@ export function tileFacts(input: TypeInput): SizeFacts {
   const pair = hasUnitOfThickness(input.specs) ? null : cmPair(input.specs, 5, 320);
   const [a, b] = pair ?? [60, 60];
   const tileM2 = (a * b) / 10_000;
-  const pieces = Math.max(1, Math.round((tileM2 >= 0.36 ? 1.44 : 1) / tileM2));
+  const usualM2 = isCeilingTile(input) ? 2.88 : tileM2 >= 0.36 ? 1.44 : 1;
+  const pieces = Math.max(1, Math.round(usualM2 / tileM2));
   const m2 = pieces * tileM2;
   const stone = isStone(input);
   return piece({

@@ -12,6 +12,7 @@ import {
   says,
   sidesInName,
 } from "./size-readers.ts";
+import { timberFacts } from "./timber-size.ts";
 
 /** Sides without a unit are centimetres, unless they would be too long for that. */
 const bareCm = (longest: number) => (longest > 130 ? 0.1 : 1);
@@ -125,6 +126,12 @@ const MATERIALS: readonly Material[] = [
     isCutToLength: true,
   },
   {
+    material: "composite",
+    isNamed: says("كلادينج|كلادنج|كلادينق|كلادنق|الكوبوند|composite|cladding|acp"),
+    density: 1.4,
+    usualMm: 4,
+  },
+  {
     material: "foam",
     isNamed: says("فوم|فلين|عزل|عازل|بوليسترين|بولسترين|foam|insulation|polystyrene|xps|eps"),
     density: 0.03,
@@ -133,7 +140,7 @@ const MATERIALS: readonly Material[] = [
   },
   {
     material: "roofing",
-    isNamed: says("زنك|زينك|زينكو|مضلع|مضلعه|معرج|معرجه|زنجل|كرميد|zinc|corrugated"),
+    isNamed: says("زنك|زينك|زينكو|شينكو|مموج|مضلع|مضلعه|معرج|معرجه|زنجل|كرميد|zinc|corrugated"),
     density: 7.85,
     usualMm: 0.5,
     isCutToLength: true,
@@ -160,28 +167,7 @@ const isSheet = says("بلايوود|بلاي|بلايود|ابلكاش|كونت
 
 /** Boards by their thickness, beams by their section. */
 export const boardFacts = (input: TypeInput): SizeFacts =>
-  (isTimber(input) && !isSheet(input) && beamFacts(input.specs)) || sheetFacts(input);
-
-const [WIDEST_BEAM_CM, THICKEST_BEAM_CM] = [31, 11];
-
-/** A timber beam by its sides. Small ones without a unit are inches, «2×4», unless that is too thick: «5×10». */
-function beamFacts(specs: SpecMap): SizeFacts | null {
-  const [wide = 0, thick = 0] =
-    [2.54, 1]
-      .map((smallCm) => sidesInName(specs, (longest) => (longest <= 12 ? smallCm : 1)) ?? [])
-      .find(([a = 0, b = 0]) => a <= WIDEST_BEAM_CM && b <= THICKEST_BEAM_CM) ?? [];
-  if (thick <= 0) return null;
-  const inName = lengthInName(specs);
-  const metres = inName ?? 4;
-  return piece({
-    weightKg: 0.05 * wide * thick * metres,
-    dims: [100 * metres, wide, thick],
-    shape: "long",
-    per: { kind: "length", metres },
-    assumed: inName === null,
-    basis: [lengthBasis(inName, metres)],
-  });
-}
+  (isTimber(input) && !isSheet(input) && timberFacts(input.specs)) || sheetFacts(input);
 
 function sheetFacts(input: TypeInput): SizeFacts {
   const kind = MATERIALS.find(({ isNamed }) => isNamed(input)) ?? WOOD;

@@ -96,7 +96,8 @@ export const SIZE_TYPES: readonly SizeRule[] = [
   },
   {
     key: "waste",
-    pattern: "هراب|راس هراب|سيفون مغسله|سيفون مغاسل|سيفون حوض|سيفون مجلي|سيفون مطبخ|waste|pop up",
+    pattern:
+      "هراب|راس هراب|سيفون مغسله|سيفون مغاسل|سيفون حوض|سيفون مجلي|سيفون مطبخ|waste|pop up|waste pipe|trap pipe",
     facts: fixed(0.5, [25, 12, 10], "box"),
   },
   {
@@ -131,7 +132,7 @@ export const SIZE_TYPES: readonly SizeRule[] = [
   },
   {
     key: "flex_hose",
-    pattern: "لي سخان|لي خلاط|لي مرن|لي شطاف|لي دش|flexible hose|flex hose",
+    pattern: "لي سخان|لي خلاط|لي مرن|لي شطاف|لي دش|flexible hose|flex hose|connector pipe|connection pipe",
     facts: fixed(0.25, [40, 10, 5], "box"),
   },
   {
@@ -183,7 +184,7 @@ export const SIZE_TYPES: readonly SizeRule[] = [
   },
   {
     key: "conduit",
-    pattern: "ماسوره كهرباء|ماسوره كهربا|مواسير كهرباء|conduit",
+    pattern: "ماسوره كهرباء|ماسوره كهربا|مواسير كهرباء|conduit|conduit pipe",
     facts: (input) => pipeFacts(input, CONDUIT),
   },
   {
@@ -205,7 +206,7 @@ export const SIZE_TYPES: readonly SizeRule[] = [
   {
     key: "fitting",
     pattern:
-      "كوع|اكواع|تيه|جلبه|جلب|نقاص|شد وصل|يونيون|نبل|كاب|سداده|سده|طبه|بيبه|وصله|تحويله|قفيز|ادابتر|مسلوب|كلبس|elbow|tee|coupling|reducer|adapter|union|nipple|plug|cap|clamp",
+      "كوع|اكواع|تيه|تي|واي|كبلنج|كوبلنج|بوش|بوشه|جلبه|جلب|نقاص|شد وصل|يونيون|نبل|كاب|سداده|سده|طبه|بيبه|وصله|تحويله|قفيز|ادابتر|مسلوب|كلبس|elbow|bend|tee|coupling|coupler|reducer|adapter|union|nipple|plug|cap|clamp",
     notGroups: ELECTRICAL,
     facts: (input) => fittingFacts(input, 1),
   },
@@ -352,7 +353,7 @@ export const SIZE_TYPES: readonly SizeRule[] = [
   },
   {
     key: "wheelbarrow",
-    pattern: "عربيه يد|عربه يد|عربيه|عربانه|wheelbarrow|trolley",
+    pattern: "عربيه يد|عربه يد|عربيه|عربه|عربانه|wheelbarrow|trolley",
     facts: fixed(18, [140, 65, 60], "bulky", { stackable: false }),
   },
   {
@@ -365,7 +366,7 @@ export const SIZE_TYPES: readonly SizeRule[] = [
   {
     key: "fastener",
     pattern:
-      "مسمار|مسامير|براغي|برغي|بلك|خابور|خوابير|بولت|صاموله|صامولات|فواصل|فاصل بلاط|فيشر|screw|screws|bolt|bolts|nut|anchor|dowel|nail|nails|wire nail|wire nails",
+      "مسمار|مسامير|براغي|برغي|بلك|خابور|خوابير|بولت|صاموله|صامولات|سكرو|سكروات|فواصل|فاصل بلاط|صليب بلاط|صلبان بلاط|كلبس بلاط|فيشر|screw|screws|bolt|bolts|nut|anchor|dowel|nail|nail wire|tile spacer",
     facts: byWeight(0.5, [10, 8, 5], "box"),
   },
   {

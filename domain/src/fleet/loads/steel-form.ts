@@ -16,10 +16,17 @@ const FORMS = [
   { form: "angle", isNamed: says("زاويه|زوايا|ركنيه|angles?") },
   { form: "flat bar", isNamed: says("خوصه|خوص|مبسط|flat bars?") },
   { form: "bar", isNamed: says("تسليح|سيخ|سيخان|اسياخ|rebar|rods?") },
-  { form: "stud", isNamed: says("ستاد|ستد|رنر|رانر|مجري جبس|شانل|studs?|track|channels?") },
+  {
+    form: "stud",
+    isNamed: says(
+      "ستاد|ستد|رنر|رانر|مجري جبس|شانل|اومقا|اوميجا|اوميغا|كارير|تي بار|studs?|track|channels?|furring|t bar|main tee|cross tee|corner bead",
+    ),
+  },
   {
     form: "tube",
-    isNamed: says("تيوب|تيوبات|مربع|مربعه|مربعات|مستطيل|مواسير|ماسوره|tubes?|pipe|hollow section"),
+    isNamed: says(
+      "تيوب|تيوبات|مربع|مربعه|مربعات|مستطيل|مواسير|ماسوره|بيرلن|بيرلين|بيرلنج|tubes?|pipe|hollow section|purlins?",
+    ),
   },
   { form: "section", isNamed: says("بروفايل|بروفايلات|قطاع|قطاعات|profiles?|sections?") },
 ] as const;

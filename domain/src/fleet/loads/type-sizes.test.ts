@@ -28,7 +28,7 @@ test.each([
   ["زاوية حديد 25×25", "~5.89 kg, 600 × 5 × 5: length_default 6"],
   ["زاوية حديد 25×30 سم", "~2.1 kg, 300 × 5 × 5: length_default 3"],
   ["تيوب حديد 4×8×1.2", "~13.56 kg, 600 × 5 × 5: length_default 6"],
-  ["سيخ مسنن 10 مم", "~2.7 kg, 300 × 5 × 5: length_default 3"],
+  ["سيخ مسنن 10 مم", "~0.9 kg, 100 × 5 × 5: length_default 1"],
   ["تيوب حديد 4×8×2", "~22.61 kg, 600 × 5 × 5: length_default 6"],
   ["كمرة حديد IPE 200 طول 6 متر", "135.76 kg, 600 × 20 × 20: length_m 6"],
   ["تيوب 50x100x2mm", "~28.26 kg, 600 × 5 × 5: length_default 6"],
@@ -49,7 +49,7 @@ test.each([
   ["خوصة حديد 4 سم", "~7.54 kg, 600 × 5 × 5: length_default 6"],
   ["زاوية حديد مجلفن 40×40×4 مم", "~15.07 kg, 600 × 5 × 5: length_default 6"],
   ["زاوية مجلفنة", "~2.1 kg, 300 × 5 × 5: length_default 3"],
-  ["سيخ تأريض", "~2.7 kg, 300 × 5 × 5: length_default 3"],
+  ["سيخ تأريض", "~0.9 kg, 100 × 5 × 5: length_default 1"],
   ["بردورة 100×30×15", "90 kg, 100 × 30 × 15: length_m 1"],
   ["زاوية تسليح 5 سم", "~2.7 kg, 300 × 5 × 5: length_default 3"],
   ["كرسي تسليح 50 مم", "~2.7 kg, 300 × 5 × 5: length_default 3"],
@@ -58,6 +58,12 @@ test.each([
   ["كيبل تراي 100x50x3000 مم", "7.2 kg, 300 × 11 × 7: cm_in_name 10, steel"],
   ["ترنك 40x25 مم 2 متر", "0.62 kg, 200 × 5 × 4: cm_in_name 4, plastic"],
   ["سلم 8 درجات", "14.4 kg, 270 × 50 × 12: typical"],
+  ["ماسورة سوداء 2 بوصة", "38.95 kg, 600 × 7 × 7: diameter_inch 2, length_default 6, steel"],
+  ["ماسورة بولي سوداء 2 بوصة", "4.98 kg, 600 × 7 × 7: diameter_inch 2, length_default 6, plastic"],
+  ["اومقا جبس بورد", "~2.1 kg, 300 × 5 × 5: length_default 3"],
+  ["سلم ألمنيوم 3 متر", "9 kg, 300 × 50 × 12: length_m 3"],
+  ["حبل 20 متر", "1.4 kg, 50 × 50 × 10: roll_m 20"],
+  ["حبل سلك 8 مم", "~25 kg, 50 × 50 × 40: length_default 100"],
 ])("by length: «%s» has %s", (name, size) => {
   expect(sizeOf(name)).toBe(size);
 });
@@ -126,6 +132,15 @@ test.each([
   ["بلاط 10*10", "22 kg, 12 × 12 × 102: tile_cm 10x10, tile_box 100"],
   ["موزاييك رخام 5×5", "55 kg, 34 × 34 × 34: tile_cm 5x5, tile_box 400"],
   ["ورق جدران 53 سم", "1.5 kg, 55 × 12 × 12: cm_in_name 53"],
+  ["خشب 10×10", "~20 kg, 400 × 10 × 10: length_default 4"],
+  ["خشب 2×4×4 متر", "10.32 kg, 400 × 10 × 5: length_m 4"],
+  ["خشب 2×20×400 سم", "8 kg, 400 × 20 × 2: length_m 4"],
+  ["شينكو 3 متر", "~14.37 kg, 300 × 122 × 1: typical"],
+  ["كلادينج", "~16.67 kg, 244 × 122 × 1: typical"],
+  ["بلك 10 سم", "8.48 kg, 40 × 20 × 10: cm_in_name 10"],
+  ["بلاط سقف 60×60", "17.28 kg, 62 × 62 × 10: tile_cm 60x60, tile_box 8"],
+  ["بلاط موزايكو", "~79.2 kg, 62 × 62 × 10: tile_default 60x60, tile_box 4"],
+  ["عازل بولسترين 5 سم", "1.13 kg, 125 × 60 × 5: cm_in_name 5"],
 ])("by sides: «%s» has %s", (name, size) => {
   expect(sizeOf(name)).toBe(size);
 });
@@ -155,5 +170,22 @@ test.each([
   ["مضخة 746 واط", "15 kg, 48 × 32 × 32: hp 1"],
   ["غطاس", "~15 kg, 85 × 18 × 18: typical"],
 ])("by power: «%s» has %s", (name, size) => {
+  expect(sizeOf(name)).toBe(size);
+});
+
+test.each([
+  ["حلق باب", "10 kg, 220 × 15 × 10: typical"],
+  ["شبك شينلينك", "40 kg, 200 × 35 × 35: typical"],
+  ["شبك تظليل", "6 kg, 100 × 20 × 20: typical"],
+  ["قفاز", "0.2 kg, 28 × 20 × 8: typical"],
+  ["حذاء سلامة", "1.4 kg, 34 × 22 × 13: typical"],
+  ["مكيف", "45 kg, 100 × 70 × 40: typical"],
+  ["شباك", "25 kg, 125 × 125 × 12: typical"],
+  ["مرآة", "6 kg, 85 × 65 × 5: typical"],
+  ["عازل مواسير", "0.2 kg, 200 × 6 × 6: typical"],
+  ["برميل فارغ", "0.5 kg, 35 × 32 × 32: typical"],
+  ["وزرة رخام", "3.2 kg, 60 × 10 × 2: typical"],
+  ["نايلون", "25 kg, 200 × 20 × 20: typical"],
+])("of one usual size: «%s» has %s", (name, size) => {
   expect(sizeOf(name)).toBe(size);
 });
