@@ -68,7 +68,7 @@ export const afterFields = {
   when: (payload: { issues: readonly unknown[] }) => payload.issues.length === 0,
 };
 
-/** For records of changes: whether any field is given. Null and false are values; a key without one is none. */
+/** Whether a record of changes gives any field. Null and false are values; a key that is undefined isn't given. */
 export const hasAnyField = (record: object): boolean =>
   Object.values(record).some((value) => value !== undefined);
 

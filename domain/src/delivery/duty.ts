@@ -68,7 +68,10 @@ export const DriverDutyBatchSchema = z
   });
 export type DriverDutyBatch = z.infer<typeof DriverDutyBatchSchema>;
 
-/** Parsed records have their keys in declared order, so equal records have equal texts. */
+/**
+ * Whether records with the same id are the same. Their texts are compared, since parsed records have their keys in
+ * declared order.
+ */
 function sameIdSameRecord(records: readonly { clientId: string }[]): boolean {
   const texts = new Map<string, string>();
   return records.every((record) => {

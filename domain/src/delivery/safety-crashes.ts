@@ -128,7 +128,10 @@ function slowPace({ speedMps, speedAccuracyMps }: GpsFix): "stands" | "rolls" | 
   return speedMps * 3.6 <= crashToKmh ? "rolls" : null;
 }
 
-/** After the drop the vehicle may roll out for a moment; once it stands it must stay where it is. */
+/**
+ * Whether the vehicle comes to rest after a drop in speed. It may roll out for a moment, but once it stands, it must
+ * stay where it is.
+ */
 function comesToRest(gpsCrash: GpsCrashCandidate, fix: Place, stands: boolean): boolean {
   const since = gpsCrash.stationarySince;
   if (!stands) return !since && fix.timestamp - gpsCrash.fix.timestamp < maxGapMs;

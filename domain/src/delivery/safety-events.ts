@@ -166,7 +166,7 @@ function changeOfSpeed(from: FollowedFix, to: FollowedFix): number {
   return (to.speed - from.speed) / secondsBetween(from, to);
 }
 
-/** About 100 m: enough to find the stretch of road, too little to show a doorstep. */
+/** Degrees rounded to about 100 m, which is enough to find the stretch of road and too little to show a doorstep. */
 function roundedDegrees(degrees: number): number {
   return Math.round(degrees * 1000) / 1000;
 }

@@ -32,7 +32,7 @@ export function legBetween(from: TrackedFix, to: TrackedFix): Leg {
   };
 }
 
-/** Measured legs are between half and one and a half times as long as their speeds say. */
+/** Whether a measured leg is between half and one and a half times as long as its speeds say. */
 export function matchesSpeed(distance: number, expected: number): boolean {
   return distance >= 0.5 * expected && distance <= 1.5 * expected;
 }

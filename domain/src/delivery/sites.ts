@@ -175,7 +175,7 @@ export type ProjectUpdate = z.infer<typeof ProjectUpdateSchema>;
 
 const isMobile = (text: string) => /^\+?[0-9\s-]{8,20}$/.test(withoutDirectionMarks(text));
 
-/** Kept as typed. */
+/** A mobile number, kept as typed. */
 const mobile = z.string().trim().max(20).refine(isMobile, "Invalid mobile number").nullish();
 
 export const ContactCreateSchema = z.strictObject({

@@ -19,7 +19,7 @@ export const TripPositionBatchSchema = z.object({
   positions: z
     .array(
       TripPositionSchema.extend({
-        /** The driver shows the trip on the office's operations screen as well. */
+        /** Whether the driver shows the trip on the office's operations screen as well. */
         officeWall: z.boolean().optional(),
       }),
     )

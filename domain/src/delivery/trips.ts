@@ -174,7 +174,7 @@ export type Trips = z.infer<typeof TripsSchema>;
 
 /** A driver's trips of one date. */
 export const DriverTripsSchema = z.object({
-  /** What the driver last declared for that date. */
+  /** Whether the driver is available on that date, as last declared. */
   availableForDispatch: z.boolean().nullish(),
   dutyEnded: z.boolean().optional(),
   /** Whether the driver shares the position through duty shifts, not trip by trip. */

@@ -12,7 +12,7 @@ export const TripEmployeeSchema = EmployeeRefSchema.extend({ role: z.enum(TRIP_E
 export type TripEmployee = z.infer<typeof TripEmployeeSchema>;
 
 export const TripEmployeeOptionSchema = TripEmployeeSchema.extend({
-  /** The employee can sign in to the app. */
+  /** Whether the employee can sign in to the app. */
   hasAccount: z.boolean(),
 });
 export type TripEmployeeOption = z.infer<typeof TripEmployeeOptionSchema>;

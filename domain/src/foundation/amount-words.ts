@@ -1,7 +1,7 @@
 import { wholeHalalas } from "./display-money.ts";
 
 export type AmountInWordsOptions = {
-  /** Adds the "only" formula of printed money documents. */
+  /** Whether to add the "only" formula of printed money documents. */
   wrap?: boolean;
 };
 
@@ -64,7 +64,7 @@ type ArabicNoun = {
   /** The singular after 11 to 99. */
   accusative: string;
   feminine?: boolean;
-  /** One is said as the noun and the word for one. */
+  /** Whether one is said as the noun and the word for one. */
   explicitOne?: boolean;
 };
 

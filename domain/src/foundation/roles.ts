@@ -1,7 +1,7 @@
 import { memberOf } from "../member-of.ts";
 import { FINANCE_IMPORT_TYPES, IMPORT_TYPES, OWNER_IMPORT_TYPES, type ImportType } from "./vocabularies.ts";
 
-/** Where a user holds several roles and one must be chosen, the first of this list counts. */
+/** All roles. Where a user holds several and one must be chosen, the first of this list counts. */
 export const ROLES = [
   "owner",
   "branch_manager",
@@ -93,7 +93,9 @@ export const ROLE_CAPABILITIES: Readonly<Record<Role, ReadonlySet<Capability>>> 
   dispatcher: new Set(["dispatch", "help"]),
 };
 
-/** Raises for anything that is no role, so that nothing is ever granted by accident. */
+/**
+ * Whether a role has a capability. Raises for anything that is no role, so that nothing is ever granted by accident.
+ */
 export function roleCan(role: Role, capability: Capability): boolean {
   if (!isRole(role)) throw new Error(`Not a role: ${String(role)}`);
   return ROLE_CAPABILITIES[role].has(capability);

@@ -26,7 +26,7 @@ export const MeSchema = z.object({
   /** The workspace that the token is bound to. */
   surface: z.enum(TOKEN_SURFACES),
   isTest: z.boolean(),
-  /** Absent: duty is tracked for test accounts only. */
+  /** Whether the driver's duty must be tracked. Where this is absent, it must be for test accounts only. */
   dutyTracking: z.boolean().optional(),
   viewingAs: z
     .object({

@@ -20,7 +20,7 @@ export const EMPLOYEE_ROLES = [
 export const EmployeeRoleSchema = z.enum(EMPLOYEE_ROLES);
 export type EmployeeRole = z.infer<typeof EmployeeRoleSchema>;
 
-/** Kept as typed, in any of the three digit sets. */
+/** A phone number, kept as typed, in any of the three digit sets. */
 const phone = trimmedText(1, 20).refine(isPhone, { message: "Invalid phone number" });
 
 function isPhone(text: string): boolean {

@@ -15,7 +15,7 @@ export const WorkBoardSchema = z.object({
       nameEn: z.string().nullish(),
       role: z.string(),
       branchCode: z.string().nullable(),
-      /** The employee has a sign-in account. */
+      /** Whether the employee has a sign-in account. */
       linked: z.boolean(),
     }),
   ),

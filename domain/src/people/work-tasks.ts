@@ -13,7 +13,7 @@ export const WorkMessageSchema = z.object({
   authorName: z.string().nullable(),
   authorNameEn: z.string().nullish(),
   createdAt: utcDateTime,
-  /** Written by the signed-in user. */
+  /** Whether the signed-in user wrote the message. */
   mine: z.boolean(),
 });
 export type WorkMessage = z.infer<typeof WorkMessageSchema>;

@@ -39,7 +39,7 @@ export function expectedDate(from: Date, days: number): string {
 /** How much of a line is still to come. */
 export const onOrderQty = (ordered: number, received: number) => round3(Math.max(0, ordered - received));
 
-/** Only a sent request can be late, from the day after the expected one. */
+/** Whether a request is late. Only a sent one can be, from the day after the expected one. */
 export function isLate(status: PurchaseRequestStatus, expected: string | null, today: string): boolean {
   return status === "sent" && expected !== null && expected < today;
 }

@@ -5,7 +5,7 @@ const DIGIT = "[0-9\u0660-\u0669\u06F0-\u06F9]";
 const typed = (number: string) =>
   number.replace(/\d/g, (digit) => `[${digit}${String.fromCharCode(0x660 + +digit, 0x6f0 + +digit)}]`);
 const alone = (number: string) => `(?<!${DIGIT})(?:${number})(?!${DIGIT})`;
-/** Chat apps write phone numbers with spaces and hyphens that no line breaks at. */
+/** What may be between two digits of a phone number; chat apps put spaces and hyphens there at which no line breaks. */
 const SEPARATOR = "[ \u00A0\u202F.\u2011-]?";
 
 export const IBAN = new RegExp(`\\bSA(?:(?:\\t|${SEPARATOR})${DIGIT}){22}(?!${DIGIT})`, "gi");
@@ -32,7 +32,7 @@ const ANY_COUNTRY = `${DIGIT}{1,3}${SEPARATOR}(?:${DIGIT}${SEPARATOR}){6,11}${DI
  * 1200 2400".
  */
 const FIVE = `${typed("5")}(?:(?<!${DIGIT}[.\u066B]${DIGIT}{2})${SEPARATOR}(?=${DIGIT}{4}${SEPARATOR}${DIGIT}{4}))?`;
-/** Mobiles begin with 5, landlines with 1. */
+/** A Saudi phone number. Behind the country code or the 0, mobiles begin with 5 and landlines with 1. */
 const PHONE = `(?:${PREFIX}?${SAUDI_CODE}|${typed("0")})(?:${FIVE}|${typed("1")})${DIGIT}${digits(7)}`;
 /** "500 055 123 4567" begins with a quantity, "512345 055 123 4567" with the number of an order. */
 const NUMBER_AND_PHONE = `(?:${DIGIT}{3}){1,2}${SEPARATOR}${alone(PHONE)}`;

@@ -25,7 +25,7 @@ export const PLACEHOLDER_KINDS = [
 export type PlaceholderMap = Record<string, string>;
 
 const PLACEHOLDER = /^\[\[([A-Z]+)_(\d+)\]\]$/;
-/** The AI model may add spaces. */
+/** Finds placeholders in an answer of the AI model, which may add spaces to them. */
 const QUOTED_PLACEHOLDER = /\[\[\s*([A-Z]+)_(\d+)\s*\]\]/g;
 const MAX_VALUE = 500;
 const isPlaceholderKind = memberOf(PLACEHOLDER_KINDS);
@@ -93,13 +93,13 @@ export class PlaceholderVault {
  */
 const EXACT = new Set(["EMAIL", "LINK", "MENTION"]);
 
-/** Two writings of one value have the same key. */
+/** The key of a value, which is the same for all its writings. */
 function identity(kind: string, value: string): string {
   const folded = EXACT.has(kind) ? normalizeDigits(value).normalize("NFKC").toLowerCase() : foldName(value);
   return `${kind}\0${folded || value}${kind === "ADDRESS" ? signsInNumbers(value) : ""}`;
 }
 
-/** «شارع 1/2» is not «شارع 1-2». */
+/** The signs between the numbers of an address, since «شارع 1/2» is not «شارع 1-2». */
 const signsInNumbers = (address: string) =>
   address
     .replace(/\s/g, "")

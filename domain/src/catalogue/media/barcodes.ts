@@ -115,7 +115,7 @@ export const AddItemBarcodeSchema = z.object({
   barcode: code,
   unit: unit.nullish(),
   source: BarcodeSourceSchema.extract(["scan", "manual"]),
-  /** Takes the barcode from the item that holds it. */
+  /** Whether to take the barcode from the item that holds it. */
   move: z.boolean().optional(),
 });
 export type AddItemBarcode = z.infer<typeof AddItemBarcodeSchema>;

@@ -66,7 +66,7 @@ export function canCorrectEnglishName(role: Role, kind: EnglishNameKind): boolea
   return isRepeatedValueKind(kind) || (capability !== undefined && roleCan(role, capability));
 }
 
-/** An Arabic comma or digit is enough to make a text Arabic. */
+/** Whether a value is English. An Arabic comma or digit is enough to make it Arabic. */
 export const isEnglishValue = (text: string): boolean =>
   /[A-Za-z0-9]/.test(text) && !/\p{Script_Extensions=Arabic}/u.test(text);
 

@@ -61,7 +61,7 @@ export const CHECKOUT_REFUSAL_CODES = [
 ] as const;
 export type CheckoutRefusalCode = (typeof CHECKOUT_REFUSAL_CODES)[number];
 
-/** A location's switch from the ERP to the platform is refused with these. */
+/** The codes with which a location's switch from the ERP to the platform is refused. */
 export const SWITCH_NEEDS_PRODUCTION_ENGINE = "switch_needs_production_engine";
 export const SWITCH_IN_FORCE = "switch_in_force";
 export const LOCATION_BUSY = "location_busy";

@@ -13,7 +13,7 @@ export const named = { name: z.string().nullable(), nameEn: z.string().nullish()
 /** What an account or a party had, what came and went, and what it has now. */
 export const movement = { opening: z.number(), debit: z.number(), credit: z.number(), closing: z.number() };
 
-/** Both ends may be left out, and their order isn't checked. */
+/** A range of months. Both ends may be left out, and their order isn't checked. */
 export const MonthRangeQuerySchema = z.object({ from: yearMonth.optional(), to: yearMonth.optional() });
 
 export const YearQuerySchema = z.object({ year: queryNumber(z.int().min(2000).max(2100)).optional() });

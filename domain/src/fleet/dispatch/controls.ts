@@ -4,9 +4,9 @@ import { afterFields, reportBroken } from "../../fields.ts";
 import { type Role } from "../../foundation/roles.ts";
 
 const controlFields = z.strictObject({
-  /** Checkout, finance and books are for the owner alone. */
+  /** Whether checkout, finance and books are for the owner alone. */
   hidePosFinance: z.boolean(),
-  /** Finance managers lose their finance pages too. */
+  /** Whether finance managers lose their finance pages, too. */
   hideFinanceManagers: z.boolean().default(false),
   whatsappEnabled: z.boolean(),
   /** The number from which customers get their messages. */

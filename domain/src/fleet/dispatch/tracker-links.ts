@@ -22,7 +22,10 @@ export function trackerPlate(written: string): string | null {
   return wholeName ?? plateWithin(name, LETTERS_FIRST) ?? plateWithin(name, DIGITS_FIRST);
 }
 
-/** «1 2 3 4» and «12 34» are one number with gaps, «7 123» is a fleet number and a plate's. */
+/**
+ * Whether the digits in a name are one number with gaps, as in «1 2 3 4» and «12 34». In «7 123» the 7 is a fleet
+ * number.
+ */
 function hasOneNumber(name: string): boolean {
   const parts = normalizeNoticeText(name).match(/\d+/g) ?? [];
   return parts.every(({ length }) => length === parts[0]!.length);

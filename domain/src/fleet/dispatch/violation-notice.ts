@@ -49,8 +49,8 @@ const TIME = labelled("الوقت", `(\\d{1,2}):(\\d{2})(?::\\d{2})?(?:\\s*(م|�
 const AMOUNT = labelled("القيمة|المبلغ|قيمة\\s*المخالفة", "(\\d+(?:,\\d+)*(?:\\.\\d{1,2})?)");
 
 /**
- * Finds the city, which ends where the next label begins. «جدة التاريخية» is a place, though it begins like the label
- * for the date.
+ * Finds the city, which ends where the next label begins. In «جدة التاريخية» the second word is no label, though it
+ * begins like the one for the date.
  */
 const CITY = labelled(
   "المدينة",

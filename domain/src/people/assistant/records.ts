@@ -44,7 +44,7 @@ export const EmployeeMessageSchema = z.object({
   createdAt: utcDateTime,
   readAt: utcDateTime.nullable(),
   direction: z.enum(["to_employee", "to_manager"]),
-  /** Written by the signed-in user. */
+  /** Whether the signed-in user wrote the message. */
   mine: z.boolean(),
 });
 export type EmployeeMessage = z.infer<typeof EmployeeMessageSchema>;

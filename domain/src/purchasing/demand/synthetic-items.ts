@@ -7,7 +7,7 @@ import { type DemandClass } from "./vocabulary.ts";
 export interface SyntheticCategory {
   key: string;
   season?: { months: readonly number[]; factor: number };
-  /** Has shocks of its own, which its followers feel later. */
+  /** Whether the category has shocks of its own, which its followers feel later. */
   leads?: boolean;
   follows?: { leader: string; lag: number; gain: number };
   ramadanFactor?: number;

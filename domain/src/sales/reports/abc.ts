@@ -1,7 +1,7 @@
 import * as z from "zod";
 import { count, itemNames } from "../../fields.ts";
 
-/** By sales value: A sells most, D nothing. */
+/** The classes by sales value: A sells most, D nothing. */
 export const AbcClassSchema = z.enum(["A", "B", "C", "D"]);
 
 export const AbcQuerySchema = z.object({

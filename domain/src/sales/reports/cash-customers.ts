@@ -23,7 +23,7 @@ export const CashCustomersSchema = paginated(CashCustomerSchema, "customers").ex
     byBranch: z.array(z.object({ branch: z.string().nullable(), customers: count })),
     lastImportedAt: z.string().nullable(),
   }),
-  /** False where the viewer gets masked numbers. */
+  /** Whether the viewer gets whole mobile numbers instead of masked ones. */
   fullMobiles: z.boolean(),
 });
 export type CashCustomers = z.infer<typeof CashCustomersSchema>;

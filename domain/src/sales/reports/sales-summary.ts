@@ -68,7 +68,7 @@ export const SalesSummarySchema = z.object({
       salesmanCode: z.string().nullable(),
       name: z.string().nullable(),
       nameEn: z.string().nullish(),
-      /** The code belongs to a known employee. */
+      /** Whether the code belongs to a known employee. */
       linked: z.boolean(),
       customers: count,
     }),

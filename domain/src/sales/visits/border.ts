@@ -19,7 +19,7 @@ export function isSaudiLocation({ lat, lng }: { lat: unknown; lng: unknown }): b
   return parsed.some((ring) => isInside(ring, Number(lng), Number(lat)));
 }
 
-/** Counts how often a ray to the east crosses the ring: an odd number of times from inside. */
+/** Whether a point is inside a ring: a ray from there to the east crosses the ring an odd number of times. */
 function isInside(ring: readonly Corner[], lng: number, lat: number): boolean {
   let inside = false;
   for (let i = 1; i < ring.length; i += 1) {

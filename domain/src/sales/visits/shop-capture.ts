@@ -22,7 +22,7 @@ const captureFields = z.strictObject({
   capturedAt: offsetDateTime,
   name: shopName,
   prospectType: z.enum(PROSPECT_TYPES).nullish(),
-  /** As typed; any text. */
+  /** The shop's mobile number as typed, which may be any text. */
   mobile: trimmedText(1, 20).nullable(),
   contactName: trimmedText(1, 80).nullable(),
   contactRole: z.enum(SHOP_CONTACT_ROLES).nullable(),

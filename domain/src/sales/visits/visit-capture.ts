@@ -51,7 +51,7 @@ const visitFields = z.strictObject({
   unhappyNote: trimmedText(0, 500).default(""),
   hadPriceComplaint: z.boolean().nullable().default(null),
   priceComplaint: PriceComplaintSchema.nullable().default(null),
-  /** Makes the visit's position the customer's pin. */
+  /** Whether the visit's position becomes the customer's pin. */
   savePin: z.boolean().default(false),
   shop: ShopAnswersSchema.default({}),
 });

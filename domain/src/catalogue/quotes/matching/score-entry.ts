@@ -30,11 +30,11 @@ export interface EntryScore<Item extends CatalogueItem = CatalogueItem> {
   /** 0 to 1. */
   score: number;
   reasons: MatchReason[];
-  /** The line asks for a pipe or fitting of a size that this entry doesn't tell. */
+  /** Whether the line asks for a pipe or fitting of a size that this entry doesn't tell. */
   needsPipeSpecReview: boolean;
-  /** The entry's name says neither more nor less than the line. */
+  /** Whether the entry's name says neither more nor less than the line. */
   isExact?: boolean;
-  /** The line names a thing in one word, such as «فيش», and the entry is one kind of that thing. */
+  /** Whether the line names a thing in one word, such as «فيش», and the entry is one kind of that thing. */
   isOneOfKind?: boolean;
 }
 

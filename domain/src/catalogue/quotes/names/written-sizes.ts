@@ -164,7 +164,7 @@ export interface WrittenSize {
   text: string;
   numbers: readonly string[];
   unit: SizeUnit | undefined;
-  /** Without a unit of its own; a half is inches even so. */
+  /** Whether no unit is written behind the numbers. A half counts as bare, too, though it is in inches. */
   isBare: boolean;
 }
 
