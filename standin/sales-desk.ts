@@ -34,7 +34,7 @@ export function openSalesDesk(now: () => number) {
   const visits = new Map<string, StoredVisit>();
   const dayFromStart = (days: number) => riyadhDateOf(new Date(start + days * DAY_MS));
 
-  /** The latest first. */
+  /** The visits to a customer, the latest first. */
   function visitsOf({ no, visits: past }: Shop): KnownVisit[] {
     const captured = [...visits.values()]
       .filter(({ visit }) => visit.customerNo === no)

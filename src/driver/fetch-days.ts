@@ -14,7 +14,7 @@ import { type SnapshotStore } from "./snapshot";
 import { type TripsClearing } from "./trips-clearing";
 import { type DriverDay, type DriverDays, type DriverSnapshot } from "./types";
 
-/** Timed retries in a row while the server's database is starting. */
+/** How many retries are timed in a row while the server's database is starting. */
 const WAKING_RETRIES = 8;
 const WAKING_RETRY_MS = 5_000;
 
@@ -46,7 +46,7 @@ export interface DayFetchingOptions {
   serverClock: Pick<ServerClock, "now" | "judge" | "setEarliest">;
   storage: () => DriverStorage | null;
   storedTrips: Pick<TripsClearing, "finish">;
-  /** The runtime has stopped or the driver has signed out: answers change nothing any more. */
+  /** Whether the runtime has stopped or the driver has signed out, so that answers change nothing any more. */
   isOver: () => boolean;
   /** Called when the server's database may have started, to load the days again. */
   retry: () => void;
@@ -65,7 +65,10 @@ export function createDayFetching(options: DayFetchingOptions) {
   let wakingRetries = 0;
   let cancelRetry = () => {};
 
-  /** Moves the window to the server's today, drops what has left it and adds what the phone has saved of it. */
+  /**
+   * Moves the window of three days to the server's today, drops the days outside and adds what the phone has saved of
+   * the new ones.
+   */
   function moveWindow(saved: DriverDays = {}): string {
     const [first, today, last] = driverDays(serverClock.now());
     const isInside = (date: string) => date >= first && date <= last;
@@ -186,7 +189,7 @@ export function createDayFetching(options: DayFetchingOptions) {
   }
 
   return {
-    /** Today first; the other days follow only when that worked. */
+    /** Loads today, and then the other days if that has worked. */
     async load(others: "neighbours" | "changed"): Promise<LoadOutcome> {
       const result = await loadToday();
       const { outcome } = result;

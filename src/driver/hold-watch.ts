@@ -19,7 +19,7 @@ export function createHoldWatch(clock: Clock, on: { countdown: () => void; end: 
 
   return {
     stop,
-    /** To be told of every change of the outbox. */
+    /** Follows the held steps; to be called with every change of the outbox. */
     follow(pending: readonly DriverOp[]): void {
       const now = clock.now();
       const end = nextHoldEnd(pending, now);

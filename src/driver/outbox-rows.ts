@@ -5,7 +5,7 @@ import { type DriverEventOp, type DriverOp, type DriverPhotoOp } from "./types";
 
 export const PHOTO_KIND = "driver.photo";
 
-/** What a row says, whether or not all of it reads. */
+/** The payload of a row, of which any part may be damaged. */
 interface Payload {
   subject?: unknown;
   holdUntil?: unknown;
@@ -17,7 +17,7 @@ export function payloadOf({ payload }: SyncOp): Payload {
   return typeof payload === "object" && payload !== null ? payload : {};
 }
 
-/** A text of the photo in a row, also when the photo as a whole doesn't read. */
+/** A text of the photo in a row, also when the photo as a whole can't be read. */
 export function photoText(row: SyncOp, field: "clientId" | "uri"): string | null {
   const { photo } = payloadOf(row);
   if (row.kind !== PHOTO_KIND || typeof photo !== "object" || photo === null) return null;
@@ -32,8 +32,8 @@ export function stepsFirst(rows: SyncOp[]): SyncOp[] {
 }
 
 /**
- * Reads rows one by one; null for one that can't be read. A row that has not changed gives the same object, so
- * that screens need not look again, and its payload is checked once: a signature takes long.
+ * Reads rows one by one; null for a row that can't be read. An unchanged row gives the same object, so that screens
+ * need not look at it again, and its payload is checked only once, since a signature takes long.
  */
 export function createRowReader(holdOf: (row: SyncOp) => number | null) {
   let known = new Map<string, DriverOp | null>();
@@ -53,7 +53,7 @@ export function createRowReader(holdOf: (row: SyncOp) => number | null) {
   return {
     read,
     readAll: (rows: readonly SyncOp[]) => rows.map(read).filter((op) => op !== null),
-    /** Forgets every other row. */
+    /** Forgets what was read of all other rows. */
     keepOnly: (rows: readonly SyncOp[]) => {
       const ids = new Set(rows.map(({ id }) => id));
       known = new Map([...known].filter(([id]) => ids.has(id)));

@@ -68,7 +68,7 @@ function startTrip(trip: TripDetail, startedAt: string): TripDetail {
   return trip.status === "planned" ? { ...trip, status: "in_progress", startedAt } : trip;
 }
 
-/** The same list when the stop is not on it or did not change. */
+/** Changes one stop. Returns the same list if the stop isn't on it or stays as it was. */
 function changeStop(stops: TripStop[], id: string, change: (stop: TripStop) => TripStop): TripStop[] {
   const stop = stops.find((one) => one.id === id);
   const changed = stop && change(stop);

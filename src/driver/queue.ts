@@ -166,7 +166,7 @@ export function createDriverQueue(options: DriverQueueOptions) {
     return false;
   }
 
-  /** Stores all of it or nothing; an invalid event throws. */
+  /** Stores all photos and steps of the request or none; an invalid event throws. */
   async function add({ photos = [], events }: EnqueueRequest): Promise<SyncOp[]> {
     const steps = events.map(({ body, holdUntil }) => ({ event: TripEventSchema.parse(body), holdUntil }));
     return stepQueue.enqueueAll([

@@ -15,7 +15,7 @@ export interface DriverTurns {
   inOrder: Chain;
   /** For photos. A turn of `inOrder` must never wait for one of these, because each upload waits for a turn there. */
   photosInOrder: Chain;
-  /** A photo is on its way, which on a weak network leaves no room for anything else. */
+  /** Whether a photo is on its way, which on a weak network leaves no room for anything else. */
   isUploading: boolean;
 }
 

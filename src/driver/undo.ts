@@ -33,7 +33,7 @@ export async function undoHoldMs(accessibility: Accessibility): Promise<number> 
   }
 }
 
-/** The hold while it counts, else null. */
+/** The time until which a step is held; null if that has passed, or is so far ahead that it can't be true. */
 export function liveHold(holdUntil: number | null, now: number): number | null {
   return holdUntil !== null && holdUntil > now && holdUntil <= now + UNDO_MAX_MS ? holdUntil : null;
 }

@@ -54,7 +54,7 @@ export interface VisitDayDeps {
   client: ApiClient;
   phone: Pick<Phone, "clock" | "appState" | "network" | "random" | "permissions" | "location">;
   openStorage: () => Promise<VisitStorage>;
-  /** Whom the tokens stored now stand for. */
+  /** The user to whom the stored tokens belong now. */
   currentIdentity: () => Promise<string | null>;
 }
 

@@ -17,7 +17,7 @@ export interface TaskPlan {
 
 const [salem, imran, trial, fahad] = ["E1001", "E1002", "E1003", "E1004"];
 
-/** The latest first. */
+/** The managers' instructions, the latest first. */
 export const taskPlans: readonly TaskPlan[] = [
   {
     employee: fahad,

@@ -71,8 +71,8 @@ export function boundTokenSource(subject: string, accessToken: TokenSource): Tok
 }
 
 /**
- * For work without a screen: yields nothing as soon as another sign-in than this driver's is stored, also
- * when it came while the token was being renewed.
+ * The same for work without a screen. It gives out no token as soon as another sign-in than this driver's is stored,
+ * even if that came while the token was being renewed.
  */
 export function driverTokenSource(
   subject: string,

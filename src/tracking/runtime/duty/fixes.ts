@@ -52,8 +52,8 @@ export function createDutyFixes(deps: SharedDeps, recording: Recording, store: D
       recording.sensors.listenFor(duty, grant, reading.isParked).catch(ignore);
       if (!isPrecise(fix) || !isSampleDue(duty, reading.isParked, fix.timestamp)) continue;
       const sample = describe(duty, fix, reading);
-      // With a new grant the phone doesn't know yet that the truck is parked. The server sees it by earlier positions
-      // and wants fewer, so they decide here, too.
+      // Drops a position that the server wouldn't want, since it sees by earlier ones that the truck is parked, while
+      // with a new grant the phone doesn't know that yet.
       if (!dutySampleDue(latest, sample)) continue;
       const { data: position } = DutyPositionSchema.safeParse({
         ...sample,

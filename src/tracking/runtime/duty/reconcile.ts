@@ -15,7 +15,7 @@ import { type NoticeAllows } from "./notice-allows";
 import { type DutyTimer } from "./timer";
 import { type Halt, HALTS, type Attempt, type Track } from "./track";
 
-interface Parts {
+interface ReconcileParts {
   deps: SharedDeps;
   authority: Authority;
   recording: Recording;
@@ -28,7 +28,7 @@ interface Parts {
 }
 
 /** Keeps an open duty tracked, by one grant for its trip or, between trips, for itself. */
-export function createDutyReconcile(parts: Parts) {
+export function createDutyReconcile(parts: ReconcileParts) {
   const { deps, authority, recording, store, timer, beginning, endings, noticeAllows, track } = parts;
   const { appState, clock, location, native } = deps;
 

@@ -42,7 +42,7 @@ export const HALTS = {
 /** "wait": another try is due later. */
 export type Halt = keyof typeof HALTS | "wait";
 
-interface Parts {
+interface TrackParts {
   deps: SharedDeps;
   authority: Authority;
   safety: Safety;
@@ -55,7 +55,7 @@ interface Parts {
 export type Track = ReturnType<typeof createTrack>;
 
 /** Has the phone record for a duty when nothing is in the way, by the grant that the duty has or by a new one. */
-export function createTrack({ deps, authority, safety, recording, store, timer, endings }: Parts) {
+export function createTrack({ deps, authority, safety, recording, store, timer, endings }: TrackParts) {
   const { appState, clock, native } = deps;
 
   async function track(attempt: Attempt): Promise<TrackingGrant | Halt> {
