@@ -1,15 +1,15 @@
 import { displayDistrict } from "@tarvo/domain/foundation/names";
 import { memo } from "react";
-import { View } from "react-native";
 import { sharedLocale } from "../../../i18n/locales";
 import { saudiToday } from "../../../i18n/saudi-time";
 import { dotted } from "../../../i18n/written";
-import { Card, layout, TextAsWritten, ToneChip } from "../../../ui/kit";
+import { Card, TextAsWritten, ToneChip } from "../../../ui/kit";
 import { recordName } from "../../../ui/record-name";
 import { useI18n } from "../../../ui/theme/i18n";
 import { type PlannedVisit } from "../../../visits/plan-answer";
 import { planDate } from "../dates";
 import { LoadingButton } from "./loading-button";
+import { TextsBesideButton } from "./texts-beside-button";
 import { type VisitPage } from "./use-visits";
 
 /** Whom to visit on this day. */
@@ -21,17 +21,20 @@ export function VisitPlanPage({ day, state }: VisitPage) {
   const items = plan?.items ?? [];
   return (
     <>
-      <View style={layout.row}>
-        <TextAsWritten heading size="lg" weight="700" style={layout.grow}>
+      <TextsBesideButton
+        button={
+          <LoadingButton
+            variant="secondary"
+            title={t("salesman.refresh")}
+            disabled={disabled}
+            onPress={() => day.refresh()}
+          />
+        }
+      >
+        <TextAsWritten heading size="lg" weight="700">
           {planDate(plan?.date ?? saudiToday(now), locale)}
         </TextAsWritten>
-        <LoadingButton
-          variant="secondary"
-          title={t("salesman.refresh")}
-          disabled={disabled}
-          onPress={() => day.refresh()}
-        />
-      </View>
+      </TextsBesideButton>
       <TextAsWritten>
         {plan ? t("salesman.counts", { total, overdue, followUp, never }) : t("common.loading")}
       </TextAsWritten>

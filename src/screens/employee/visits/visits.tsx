@@ -1,4 +1,3 @@
-import { View } from "react-native";
 import { formatDateTime } from "../../../i18n/translate";
 import { identity } from "../../../services/sign-in/identity";
 import { Screen } from "../../../ui/frame/screen";
@@ -7,6 +6,7 @@ import { useAuth } from "../../../ui/session/auth-context";
 import { useI18n } from "../../../ui/theme/i18n";
 import { QuoteFollowUps } from "../quote-follow-ups";
 import { LoadingButton } from "./loading-button";
+import { TextsBesideButton } from "./texts-beside-button";
 import { useVisits, type VisitPage } from "./use-visits";
 import { VisitFormPage } from "./visit-form";
 import { VisitPlanPage } from "./visit-plan";
@@ -70,26 +70,27 @@ function DayStatus({ day, state }: VisitPage) {
   return (
     <>
       <Card>
-        <View style={layout.row}>
-          <View style={layout.grow}>
-            <Spoken>
-              <TextAsWritten>
-                {ready ? t("sync.pending", { count: pendingCount }) : t("common.loading")}
-              </TextAsWritten>
-            </Spoken>
-            {ready && (
-              <TextAsWritten tone="muted">
-                {lastSync ? t("sync.last", { time: formatDateTime(locale, lastSync) }) : t("sync.never")}
-              </TextAsWritten>
-            )}
-          </View>
-          <LoadingButton
-            variant="secondary"
-            title={t("sync.now")}
-            disabled={!ready || busy}
-            onPress={() => day.refresh({ force: true })}
-          />
-        </View>
+        <TextsBesideButton
+          button={
+            <LoadingButton
+              variant="secondary"
+              title={t("sync.now")}
+              disabled={!ready || busy}
+              onPress={() => day.refresh({ force: true })}
+            />
+          }
+        >
+          <Spoken>
+            <TextAsWritten>
+              {ready ? t("sync.pending", { count: pendingCount }) : t("common.loading")}
+            </TextAsWritten>
+          </Spoken>
+          {ready && (
+            <TextAsWritten tone="muted">
+              {lastSync ? t("sync.last", { time: formatDateTime(locale, lastSync) }) : t("sync.never")}
+            </TextAsWritten>
+          )}
+        </TextsBesideButton>
       </Card>
       {state.cached && <TextAsWritten>{t("salesman.cached")}</TextAsWritten>}
       {state.syncRetry && <TextAsWritten>{t("salesman.syncRetry")}</TextAsWritten>}
