@@ -11,8 +11,8 @@ export type ItemSales = {
 
 /**
  * Classes by sales value, the most valuable item first. An item's class depends on the value of the items before it, so
- * the first one is in class A however much of the total it makes up. The result is a map, since an object would sort
- * codes made of digits.
+ * the first one that has a value is in class A, however much of the total it makes up. The result is a map, since an
+ * object would sort codes made of digits.
  */
 export function abcClasses(rows: readonly ItemSales[]): Map<string, AbcClass> {
   const ranked = rows
