@@ -37,11 +37,11 @@ async function touch(element: Locator): Promise<void> {
   await element.page().touchscreen.tap(x + width / 2, y + height / 2);
 }
 
-/** Runs what could move something, and compares where it stands. */
+/** Runs a change that could move an element, and checks that the element stays where it is. */
 async function staysInPlace(element: Locator, change: () => Promise<unknown>): Promise<void> {
   const { y } = (await element.boundingBox())!;
   await change();
-  // Time enough to be laid out.
+  // Waits until the page has been laid out again.
   await element.page().waitForTimeout(700);
   const moved = (await element.boundingBox())!.y - y;
   // Heights are measured in whole points.

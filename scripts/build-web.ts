@@ -3,7 +3,7 @@ import { createHash } from "node:crypto";
 import { existsSync, readdirSync, readFileSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 
-/** What goes into the browser build; its fingerprint tells whether the last build still stands. */
+/** What goes into the browser build. Its fingerprint tells whether the last build is still up to date. */
 const inputs = [
   "src",
   "domain/src",

@@ -70,7 +70,7 @@ export function takeDutyBatch(
   return receipt(verdicts, stored, trips);
 }
 
-/** Null while nobody has said that this duty started. */
+/** The stored duty of a batch; null while nobody has said that this duty started. */
 function dutyOf(data: PlatformData, driver: string, batch: DriverDutyBatch): StoredDuty | null {
   const known = data.duties.get(batch.dutyId);
   if (known) return known;

@@ -42,7 +42,7 @@ function sendPhone(response: ServerResponse): void {
   createReadStream("standin/phone.html").pipe(response);
 }
 
-/** Gives the app's pages and files. */
+/** Where the app's pages and files come from: a build or the bundler. */
 export interface AppSource {
   answer(request: IncomingMessage, response: ServerResponse): unknown;
   connect?(request: IncomingMessage, page: Duplex): void;

@@ -53,7 +53,7 @@ export function openSalesDesk(now: () => number) {
     return [...captured, ...earlier].sort((one, other) => Date.parse(other.at) - Date.parse(one.at));
   }
 
-  /** Null while the customer need not be visited on that day. */
+  /** The plan's entry for a customer; null if nobody need visit the customer on that day. */
   function planItem(shop: Shop, day: string): VisitPlanItem | null {
     const last = visitsOf(shop)[0];
     const lastDay = last && riyadhDateOf(new Date(last.at));

@@ -67,7 +67,7 @@ interface Moment {
   now: number;
 }
 
-/** Null when the step took effect, else why it did not. */
+/** Applies a step to its trip. Returns null if the step took effect, else why it did not. */
 function apply(data: PlatformData, trip: LiveTrip, event: TripEvent, moment: Moment): EventSkipReason | null {
   const { at, now } = moment;
   if ("stopId" in event) return applyToStopOf(data, trip, event, at);

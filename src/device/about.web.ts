@@ -1,7 +1,7 @@
 import Constants from "expo-constants";
 import { type About } from "./about";
 
-/** A browser stands in for an Android 14 phone: tracking asks for the level before it starts. */
+/** The browser passes for an Android 14 phone, since tracking asks for the version before it starts. */
 export const about: About = {
   os: "web",
   osVersion: "14",

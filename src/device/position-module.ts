@@ -14,5 +14,5 @@ interface PositionModule extends Required<
   sleep?(ms: number): Promise<void>;
 }
 
-/** Null on a build without it. */
+/** The module; null on a build without it. */
 export const positionModule = requireOptionalNativeModule<PositionModule>("TarvoLocation");

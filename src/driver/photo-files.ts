@@ -48,15 +48,15 @@ export function createPhotoFiles({ files, clock }: Pick<Phone, "files" | "clock"
       await files.remove(uri).catch(ignore);
     },
 
-    /** Where a photo lies now. */
+    /** The present uri of a photo, since the folder may have moved. */
     async currentPhotoUri(uri: string): Promise<string> {
       return (await locate(uri).catch(fallBackTo(null))) ?? uri;
     },
 
-    /** Where an image view finds a photo. */
+    /** The address under which an image view can show a photo. */
     preview: async (uri: string): Promise<string> => files.preview(await photoFiles.currentPhotoUri(uri)),
 
-    /** Deletes the photos that nobody needs any more and says how many there were. */
+    /** Deletes the photos that nobody needs any more, and returns how many there were. */
     async sweepPhotoFiles(keptIds: Iterable<string>, now: number): Promise<number> {
       const kept = new Set([...keptIds].map(photoFileName));
       const orphans = orphanFiles(await files.list(PHOTO_FOLDER), kept, now);

@@ -209,7 +209,7 @@ export function createDriverQueue(options: DriverQueueOptions) {
       return row !== undefined;
     },
 
-    /** Gives a refused row up, with the file of a photo. */
+    /** Gives up a refused row, and deletes the file if the row is a photo's. */
     async discard(id: string): Promise<boolean> {
       const row = await findRejected(id);
       if (!row) return false;

@@ -16,7 +16,7 @@ export function createTripsClearing(deps: {
 }) {
   const { getDb, secure } = deps;
   const inOrder = createChain();
-  /** Null until the key store was asked. */
+  /** Whether trips are still to be cleared; null until the key store was asked. */
   let isDue: boolean | null = null;
 
   const note = (value: string | null) => secure.writeSecure("tripsToClear", value).catch(ignore);

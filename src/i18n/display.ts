@@ -32,7 +32,7 @@ export function driverDisplayText(text: string, isolate: boolean): string {
   return folded.replace(NUMERIC_RUN, island);
 }
 
-/** A field as people should read it: trimmed, ASCII digits, and nothing where only a filler zero stands. */
+/** A field as people should read it: trimmed, with ASCII digits, and empty if it holds only a filler zero. */
 export function displayField(text: Text): string {
   const field = foldDigits((text ?? "").trim());
   return /^0+$/.test(field) ? "" : field;

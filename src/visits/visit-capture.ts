@@ -8,7 +8,7 @@ export interface Arrival extends VisitLocation, Pick<VisitCapture, "clientId" | 
   customerNo: string;
 }
 
-/** The outcome of a visit as it stands in the fields. */
+/** The outcome of a visit, as the fields of the form have it. */
 export interface VisitForm {
   outcome: string;
   deal: boolean;

@@ -8,8 +8,8 @@ import { visitRequest } from "./visit-request";
 const OFFLINE = [NoAnswerError, TimeLimitError, SignInUnreachableError];
 
 /**
- * What a representative should know before a visit. Without a network, or for a customer the server has
- * nothing on, the entry of the day's plan stands in.
+ * What a representative should know before a visit. Without a network, or if the server knows nothing of the customer,
+ * the entry of the day's plan is shown instead.
  */
 export async function loadVisitPreparation(
   client: ApiClient,

@@ -17,7 +17,7 @@ export function createWholeApp(options: Parameters<typeof createConnectedPhone>[
   /** The app's code in a process of this phone, before anybody has opened a screen. */
   const loadApp = (process: Phone) => createCore(process, config, async () => (logoutPages.opened += 1));
 
-  /** Starts the app's process; the one before it ends where it stands. */
+  /** Starts the app's process. The former process ends at once, whatever it was doing. */
   function startApp() {
     const app = loadApp(phone.restart());
     app.session.start();

@@ -34,7 +34,7 @@ export interface SimulatedPhone extends TrackingHardware {
   setDeadZone(dead: boolean): void;
   setActive(active: boolean): void;
   setDiskFull(full: boolean): void;
-  /** Not even the few bytes of the key store fit on the disk. */
+  /** Sets whether the disk has no room for even the few bytes of the key store. */
   setKeyStoreFull(full: boolean): void;
   /** Starts the app's process anew. Answers to calls of the former process never arrive. */
   restart(): Phone;

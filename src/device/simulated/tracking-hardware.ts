@@ -16,7 +16,7 @@ import { type WorldClock } from "./virtual-clock";
 
 /** What this app's own native module finds in the phone. */
 export interface SimulatedModule {
-  /** False for a build that lacks the module. */
+  /** Whether the app's build has the module. */
   present: boolean;
   battery: { batteryPct: number | null; charging: boolean | null };
   settings: BackgroundSettings;

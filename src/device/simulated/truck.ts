@@ -35,7 +35,7 @@ interface Stretch {
 export interface Truck {
   /** Sets off from where the truck is and drops what it was doing. Returns how long the route takes. */
   drive(route: Route): number;
-  /** From one moment to the next the truck stands. */
+  /** Stops the truck from one moment to the next. */
   stopDead(): void;
   state(at?: number): TruckState;
 }

@@ -23,7 +23,7 @@ export function createField(options: { seed?: number } = {}) {
     if (trackingHangs) await new Promise(() => undefined);
   };
 
-  /** Starts the app's process; the one before it ends where it stands. */
+  /** Starts the app's process. The former process ends at once, whatever it was doing. */
   function startApp() {
     const device = phone.restart();
     const services = createServices(device, config, createGetDb(device));

@@ -17,8 +17,8 @@ export function Home() {
 maybeCompleteAuthSession();
 
 /**
- * Where the identity service returns to. On a phone the page that opened it lies below and takes the result: a
- * new one would hide how the sign-in goes on.
+ * The page to which the identity service returns. On a phone it goes back to the page that opened the service and takes
+ * the result, since a new page would hide how the sign-in goes on.
  */
 export function AuthRedirect() {
   const leave = useCallback(() => goBackOr("/"), []);

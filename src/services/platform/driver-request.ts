@@ -6,7 +6,7 @@ import { serverOffset } from "./server-offset";
 
 export const REQUEST_TIMEOUT_MS = 15_000;
 
-/** Gives the current token, or a renewed one; null when nobody, or somebody else, is signed in. */
+/** Returns the current token, or a renewed one; null when nobody, or somebody else, is signed in. */
 export type TokenSource = (ask?: { renew: true }) => Promise<string | null>;
 
 export interface DriverRequestOptions {

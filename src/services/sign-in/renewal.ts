@@ -127,7 +127,7 @@ export function createRenewal(options: RenewalOptions) {
     return (timeLeft(token) ?? 0) > 0;
   }
 
-  /** Null for a token that never runs out, such as a development one. */
+  /** How many ms a token still lasts; null for one that never runs out, such as a development token. */
   function timeLeft(token: string): number | null {
     const expiry = seconds(decodeJwtPayload(token), "exp");
     return expiry === null ? null : expiry * 1000 - (clock.now() + clockOffset);

@@ -1,4 +1,4 @@
-/** The sign-in service gave no usable answer; whether the session still stands is open. */
+/** The sign-in service gave no usable answer, so nobody knows whether the sign-in is still valid. */
 export class SignInUnreachableError extends Error {
   override readonly name = "SignInUnreachableError";
 

@@ -92,7 +92,7 @@ export function createDutySender(
     return false;
   }
 
-  /** True when the server took the whole batch. */
+  /** Stores what a receipt says of a batch; true when the server took the whole batch. */
   async function settleReceipt(
     db: Database,
     subject: string,
