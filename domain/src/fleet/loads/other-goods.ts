@@ -42,13 +42,13 @@ export const OTHER_GOODS: readonly SizeRule<SizeTypeKey | null>[] = [
   {
     key: null,
     pattern:
-      "بلك 15|بلك 20|بلك 25|بلك 30|بلك 100|بلك 150|بلك 200|بلك عادي|بلك اسمنتي|بلك اسود|بلك احمر|بلك ابيض|بلك معزول|بلك عازل|بلك بركاني|بلك خرساني|بلك فخاري|بلك فخار|بلك مصمت|بلك مفرغ|بلك هوردي|بلك خفيف|بلك سيبوركس|بلك 10 سم|هوردي|بلوك|بلوكات|طوب|طوبه|طابوق|cement block|cement blocks|block|blocks|brick|bricks",
+      "بلك 15|بلك 20|بلك 25|بلك 30|بلك 100|بلك 150|بلك 200|بلك عادي|بلك اسمنتي|بلك اسود|بلك احمر|بلك ابيض|بلك معزول|بلك عازل|بلك بركاني|بلك خرساني|بلك فخاري|بلك فخار|بلك مصمت|بلك مفرغ|بلك هوردي|بلك خفيف|بلك سيبوركس|بلك 10 سم|هوردي|بلوك|بلوكات|طوب|طوبه|طابوق|block|brick",
     notGroups: ELECTRICAL,
     facts: blockFacts,
   },
   {
     key: null,
-    pattern: "طوب زجاجي|بلوك زجاجي|بلك زجاجي|glass block|glass blocks|glass brick|glass bricks",
+    pattern: "طوب زجاجي|بلوك زجاجي|بلك زجاجي|glass block|glass brick",
     facts: fixed(2.4, [19, 19, 8], "box", { fragile: true, per: { kind: "piece", m2: 0.036 } }),
   },
   // In other categories a «بلك» is a plug for screws.
@@ -56,20 +56,19 @@ export const OTHER_GOODS: readonly SizeRule<SizeTypeKey | null>[] = [
   {
     key: null,
     pattern:
-      "انترلوك|انترلك|انتر لوك|بلاط انترلوك|بلاط انترلك|بلاط رصيف|بلاط ارصفه|بلاط خرساني|interlock|interlocking|paver|pavers|paving",
+      "انترلوك|انترلك|انتر لوك|بلاط انترلوك|بلاط انترلك|بلاط رصيف|بلاط ارصفه|بلاط خرساني|interlock|interlocking|paver|paving",
     notGroups: ELECTRICAL,
     facts: pavingFacts,
   },
   {
     key: null,
-    pattern:
-      "بردوره|بردورات|بردور|كربستون|كرب ستون|كيربستون|كيرب ستون|kerb|kerbs|kerbstone|kerbstones|curb|curbs|curbstone|curbstones",
+    pattern: "بردوره|بردورات|بردور|كربستون|كرب ستون|كيربستون|كيرب ستون|kerb|kerbstone|curb|curbstone",
     facts: kerbFacts,
   },
   {
     key: null,
     pattern:
-      "شبك حديد|شبك تسليح|شبك صبه|حديد شبك|steel mesh|welded mesh|wire mesh|brc|سلك شبك|chain link|chicken wire|chicken mesh|plaster mesh|fibreglass mesh|fiberglass mesh|metal lath|expanded metal lath",
+      "شبك حديد|شبك تسليح|شبك صبه|حديد شبك|steel mesh|welded mesh|wire mesh|brc|سلك شبك|chain link|chicken wire|chicken mesh|plaster mesh|fibreglass mesh|fiberglass mesh|metal lath",
     facts: meshFacts,
   },
   {
@@ -80,7 +79,7 @@ export const OTHER_GOODS: readonly SizeRule<SizeTypeKey | null>[] = [
   },
   {
     key: null,
-    pattern: "حبل|حبال|سلسله|سلاسل|جنزير|rope|wire rope|steel chain",
+    pattern: "حبل|حبال|سلسله|سلاسل|جنزير|rope|steel chain",
     notGroups: ELECTRICAL,
     facts: ropeFacts,
   },
@@ -92,14 +91,13 @@ export const OTHER_GOODS: readonly SizeRule<SizeTypeKey | null>[] = [
   },
   {
     key: null,
-    pattern:
-      "سيخ لحام|اسياخ لحام|سلك لحام|اسلاك لحام|welding rod|welding rods|welding electrode|welding electrodes|welding wire",
+    pattern: "سيخ لحام|اسياخ لحام|سلك لحام|اسلاك لحام|welding rod|welding electrode|welding wire",
     facts: byWeight(3, [36, 8, 5], "box"),
   },
   {
     key: null,
     pattern:
-      "كيبل تاي|كابل تاي|ربطه كيبل|ربطات كيبل|رباط كيبل|رباطات كيبل|مربط كيبل|مرابط كيبل|حزام كيبل|cable tie|cable ties|zip tie|zip ties|tie wrap",
+      "كيبل تاي|كابل تاي|ربطه كيبل|ربطات كيبل|رباط كيبل|رباطات كيبل|مربط كيبل|مرابط كيبل|حزام كيبل|cable tie|zip tie|tie wrap",
     facts: fixed(0.15, [25, 8, 4], "box"),
   },
   { key: "cable", pattern: CORES, when: (input) => !goesWithCables(input), facts: cableFacts },
@@ -150,7 +148,7 @@ export const OTHER_GOODS: readonly SizeRule<SizeTypeKey | null>[] = [
   },
   {
     key: "profile",
-    pattern: "اومقا|اوميجا|اوميغا|سي كارير|كارير|تي بار|furring|t bar|main tee|cross tee|corner bead",
+    pattern: "اومقا|اوميجا|اوميغا|كارير|تي بار|furring|t bar|main tee|cross tee|corner bead",
     facts: profileFacts,
   },
   {
@@ -183,8 +181,7 @@ export const OTHER_GOODS: readonly SizeRule<SizeTypeKey | null>[] = [
   { key: "profile", pattern: "حديد", opens: true, facts: profileFacts },
   {
     key: "profile",
-    pattern:
-      "steel bar|steel bars|steel rod|iron rod|deformed bar|deformed bars|reinforcing bar|reinforcement bar|tmt",
+    pattern: "steel bar|steel rod|iron rod|deformed bar|reinforcing bar|reinforcement bar|tmt",
     facts: profileFacts,
   },
   {
@@ -230,7 +227,7 @@ export const OTHER_GOODS: readonly SizeRule<SizeTypeKey | null>[] = [
     when: says("دهان|بويه|ورقي|شفاف|وجهين|دبل|المنيوم|كريب"),
     facts: tapeFacts,
   },
-  { key: null, pattern: "شريط|اشرطه|تيب|شطرطون|تفلون|tape|tapes", notGroups: ELECTRICAL, facts: tapeFacts },
+  { key: null, pattern: "شريط|اشرطه|تيب|شطرطون|تفلون|tape", notGroups: ELECTRICAL, facts: tapeFacts },
   {
     key: "hand_tool",
     pattern: "رول|روله|فرشاه|صينيه|عصا|عصايه|سكينه|سكين|مشحاف|سباكل|مكشط|كاشطه|نايلون",
@@ -240,7 +237,7 @@ export const OTHER_GOODS: readonly SizeRule<SizeTypeKey | null>[] = [
   {
     key: "hand_tool",
     pattern:
-      "فرشه|paint roller|paint rollers|paint brush|paint brushes|paintbrush|paint tray|paint scraper|putty knife|قرص قطع|اقراص قطع|قرص جلخ|حجر جلخ|حجر قطع|cutting disc|cutting discs",
+      "فرشه|paint roller|paint brush|paintbrush|paint tray|paint scraper|putty knife|قرص قطع|اقراص قطع|قرص جلخ|حجر جلخ|حجر قطع|cutting disc",
     facts: LIGHT_TOOL,
   },
   {

@@ -64,7 +64,7 @@ export const SIZE_TYPES: readonly SizeRule[] = [
   },
   {
     key: "water_tank",
-    pattern: "خزان|خزانات|تانكي|تانك|water tank|tank",
+    pattern: "خزان|خزانات|تانكي|تانك|tank",
     notGroups: ELECTRICAL,
     facts: tankFacts,
   },
@@ -75,7 +75,7 @@ export const SIZE_TYPES: readonly SizeRule[] = [
   },
   {
     key: "wc",
-    pattern: "كرسي|كراسي|مرحاض|طقم حمام|توليت|تواليت|toilet|wc|water closet",
+    pattern: "كرسي|كراسي|مرحاض|طقم حمام|توليت|تواليت|toilet|wc",
     groups: ["سباك"],
     facts: wcFacts,
   },
@@ -96,13 +96,12 @@ export const SIZE_TYPES: readonly SizeRule[] = [
   },
   {
     key: "waste",
-    pattern:
-      "هراب|راس هراب|سيفون مغسله|سيفون مغاسل|سيفون حوض|سيفون مجلي|سيفون مطبخ|waste|pop up|waste pipe|trap pipe",
+    pattern: "هراب|سيفون مغسله|سيفون مغاسل|سيفون حوض|سيفون مجلي|سيفون مطبخ|waste|pop up|waste pipe|trap pipe",
     facts: fixed(0.5, [25, 12, 10], "box"),
   },
   {
     key: "flush_part",
-    pattern: "ماكينه سيفون|ماكينه طرد|كبسه سيفون|كبسه|flush valve|flush plate",
+    pattern: "ماكينه سيفون|ماكينه طرد|كبسه|flush valve|flush plate",
     facts: fixed(1, [35, 15, 10], "box"),
   },
   {
@@ -117,7 +116,7 @@ export const SIZE_TYPES: readonly SizeRule[] = [
   },
   {
     key: "shower_head",
-    pattern: "صباب|طاسه دش|طاسه|راس دش|shower head|rain shower",
+    pattern: "صباب|طاسه|راس دش|shower head|rain shower",
     facts: headFacts,
   },
   {
@@ -179,7 +178,7 @@ export const SIZE_TYPES: readonly SizeRule[] = [
   },
   {
     key: "chemical_small",
-    pattern: "ملمع|منظف|سبراي|بخاخ|فوم بخاخ|فوم رش|فوم سبراي|polish|cleaner|toilet bowl cleaner|spray",
+    pattern: "ملمع|منظف|سبراي|بخاخ|فوم بخاخ|فوم رش|فوم سبراي|polish|cleaner|spray",
     facts: inBucketOr(fixed(1, [25, 12, 8], "box")),
   },
   {
@@ -195,12 +194,12 @@ export const SIZE_TYPES: readonly SizeRule[] = [
   },
   {
     key: "pipe",
-    pattern: "ماسوره|مواسير|بايب|pipe|pipes",
+    pattern: "ماسوره|مواسير|بايب|pipe",
     facts: (input) => pipeFacts(input, PIPE),
   },
   {
     key: "valve",
-    pattern: "محبس|محابس|بلف|valve|gate valve|ball valve|angle valve",
+    pattern: "محبس|محابس|بلف|valve",
     facts: (input) => fittingFacts(input, 4),
   },
   {
@@ -218,12 +217,12 @@ export const SIZE_TYPES: readonly SizeRule[] = [
   {
     key: "cable_lug",
     pattern:
-      "جلاند|جلندات|كوس|راس كيبل|روس كيبل|رووس كيبل|لحام كيبل|كونكتر|كونيكتر|connector|cable lug|cable gland|cable glands|cable clip|cable clips|terminal|lug",
+      "جلاند|جلندات|كوس|راس كيبل|روس كيبل|رووس كيبل|لحام كيبل|كونكتر|كونيكتر|connector|cable gland|cable clip|terminal|lug",
     facts: fixed(0.05, [8, 4, 3], "box"),
   },
   {
     key: "cable_tray",
-    pattern: "كيبل تراي|كابل تراي|تراي كيبل|تراي|ترنك|ترانك|cable tray|trunking|tray",
+    pattern: "كيبل تراي|كابل تراي|تراي|ترنك|ترانك|trunking|tray",
     facts: trayFacts,
   },
   {
@@ -243,7 +242,7 @@ export const SIZE_TYPES: readonly SizeRule[] = [
   },
   {
     key: "switch_socket",
-    pattern: "مفتاح|مفاتيح|فيش|افياش|بريزه|اطار|بلاكه|دمر|ديمر|socket|switch|outlet|dimmer|frame|plate",
+    pattern: "مفتاح|مفاتيح|بريزه|اطار|بلاكه|دمر|ديمر|socket|switch|outlet|dimmer|frame|plate",
     groups: ELECTRICAL,
     facts: fixed(0.12, [12, 10, 5], "box"),
   },
@@ -259,7 +258,7 @@ export const SIZE_TYPES: readonly SizeRule[] = [
   },
   {
     key: "linear_light",
-    pattern: "مسطره ليد|مسطره|بروفايل ليد|انبوب ليد|tube|batten|linear",
+    pattern: "مسطره|انبوب ليد|tube|batten|linear",
     groups: ELECTRICAL,
     facts: fixed(1, [125, 10, 8], "long", { fragile: true }),
   },
@@ -295,13 +294,13 @@ export const SIZE_TYPES: readonly SizeRule[] = [
   {
     key: "tile",
     pattern:
-      "بلاط|سيراميك|سقف مستعار|حجر الرياض|حجر طبيعي|بورسلين|بورسلان|بورسلاني|جرانيت|رخام|موزاييك|موزايك|tile|tiles|porcelain|ceramic|granite|marble|mosaic",
+      "بلاط|سيراميك|سقف مستعار|حجر الرياض|حجر طبيعي|بورسلين|بورسلان|بورسلاني|جرانيت|رخام|موزاييك|موزايك|tile|porcelain|ceramic|granite|marble|mosaic",
     facts: tileFacts,
   },
   {
     key: "membrane_roll",
     pattern:
-      "رول عازل|لفه عازل|عازل رول|رول عزل|لفه عزل|ميمبرين|بيتومين|بيتومينيه|صوف صخري|صوف زجاجي|membrane|bitumen|rockwool|glass wool|فوم|بولسترين|بوليسترين",
+      "ميمبرين|بيتومين|بيتومينيه|صوف صخري|صوف زجاجي|membrane|bitumen|rockwool|glass wool|فوم|بولسترين|بوليسترين",
     facts: inBucketOr(insulationFacts),
   },
   {
@@ -331,19 +330,19 @@ export const SIZE_TYPES: readonly SizeRule[] = [
   {
     key: "board",
     pattern:
-      "لوح|الواح|جبس بورد|ابلكاش|خشب|بلايوود|بلاي وود|بلاي ود|بلايود|ام دي اف|كونتر|اسمنت بورد|white wood|timber|gypsum board|gypsum boards|cement board|board|plywood|mdf|block board",
+      "لوح|الواح|جبس بورد|ابلكاش|خشب|بلايوود|بلاي وود|بلاي ود|بلايود|ام دي اف|كونتر|اسمنت بورد|white wood|timber|board|plywood|mdf",
     facts: boardFacts,
   },
   {
     key: "hardware_small",
     pattern:
-      "زاويه رف|حامل رف|حامل|مفصله|مفصلات|قفل|اقفال|كيلون|كالون|كوالين|مقبض|ترباس|جلده باب|مسكه|ايادي|يد باب|دفاش|كوبجه|جرس|hinge|lock|handle|bracket|doorbell|door closer|stopper|cover block|cover blocks",
+      "زاويه رف|حامل|مفصله|مفصلات|قفل|اقفال|كيلون|كالون|كوالين|مقبض|ترباس|جلده باب|مسكه|ايادي|يد باب|دفاش|كوبجه|جرس|hinge|lock|handle|bracket|doorbell|door closer|stopper|cover block",
     facts: fixed(0.3, [15, 10, 5], "box"),
   },
   {
     key: "profile",
     pattern:
-      "زاويه|زوايا|ركنيه|ستاد|ستد|رنر|رانر|مجري جبس|مين شانل|فرنق شانل|فيرنق شانل|main channel|furring channel|بروفايل|قطاع|تسليح|سيخ|سيخان|profile|angle|rebar|stud|track|trim",
+      "زاويه|زوايا|ركنيه|ستاد|ستد|رنر|رانر|مجري جبس|مين شانل|فرنق شانل|فيرنق شانل|main channel|بروفايل|قطاع|تسليح|سيخ|سيخان|profile|angle|rebar|stud|track|trim",
     facts: profileFacts,
   },
   {
@@ -353,26 +352,26 @@ export const SIZE_TYPES: readonly SizeRule[] = [
   },
   {
     key: "wheelbarrow",
-    pattern: "عربيه يد|عربه يد|عربيه|عربه|عربانه|wheelbarrow|trolley",
+    pattern: "عربيه|عربه|عربانه|wheelbarrow|trolley",
     facts: fixed(18, [140, 65, 60], "bulky", { stackable: false }),
   },
   {
     key: "power_tool",
     pattern:
-      "دريل|شنيور|صاروخ|منشار كهربائي|مكينه|ماكينه|كمبروسر|كمبريسور|ضاغط|مولد|لحام|جلاخه|هيلتي|drill|grinder|angle grinder|rotary hammer|demolition hammer|compressor|generator|welding|welder|machine|hilti|jigsaw",
+      "دريل|شنيور|صاروخ|منشار كهربائي|مكينه|ماكينه|كمبروسر|كمبريسور|ضاغط|مولد|لحام|جلاخه|هيلتي|drill|grinder|rotary hammer|demolition hammer|compressor|generator|welding|welder|machine|hilti|jigsaw",
     notGroups: ELECTRICAL,
     facts: powerToolFacts,
   },
   {
     key: "fastener",
     pattern:
-      "مسمار|مسامير|براغي|برغي|بلك|خابور|خوابير|بولت|صاموله|صامولات|سكرو|سكروات|فواصل|فاصل بلاط|صليب بلاط|صلبان بلاط|كلبس بلاط|فيشر|screw|screws|bolt|bolts|nut|anchor|dowel|nail|nail wire|tile spacer",
+      "مسمار|مسامير|براغي|برغي|بلك|خابور|خوابير|بولت|صاموله|صامولات|سكرو|سكروات|فواصل|فاصل بلاط|صليب بلاط|صلبان بلاط|كلبس بلاط|فيشر|screw|bolt|nut|anchor|dowel|nail|nail wire|tile spacer",
     facts: byWeight(0.5, [10, 8, 5], "box"),
   },
   {
     key: "hand_tool",
     pattern:
-      "مفك|زرديه|زراديه|كماشه|شاكوش|مطرقه|مشرط|متر قياس|ميزان|مسطرين|مالج|فرشاه|منشار|مقص|ريشه|لقمه|صنفره|دسك|نظاره|كاوي|سسته|مساحه|شفره|هولسو|عتله|مسدس|hole saw|holesaw|screwdriver|plier|pliers|hammer|brick hammer|cutter|trowel|brick trowel|brush|toilet bowl brush|drill bit|sandpaper|sand paper|disc|goggles|tape measure",
+      "مفك|زرديه|زراديه|كماشه|شاكوش|مطرقه|مشرط|متر قياس|ميزان|مسطرين|مالج|فرشاه|منشار|مقص|ريشه|لقمه|صنفره|دسك|نظاره|كاوي|سسته|مساحه|شفره|هولسو|عتله|مسدس|hole saw|holesaw|screwdriver|plier|hammer|cutter|trowel|brush|drill bit|sandpaper|sand paper|disc|goggles|tape measure",
     facts: fixed(0.6, [30, 12, 6], "box"),
   },
   {
