@@ -19,7 +19,7 @@ const UNIT_WORDS: ReadonlyMap<string, SoldBy> = new Map<string, SoldBy>([
   ["كيلوجرام", "kg"],
   ["mtr", "m"],
   ["مط", "m"],
-  ...["قلاب", "قلابي", "قلابه", "نقله", "truckload"].map((word) => [word, "truckload"] as const),
+  ...["قلاب", "قلابي", "قلابه", "نقله", "رد", "truckload"].map((word) => [word, "truckload"] as const),
   ...["طبليه", "طبالي", "باليت", "بالت", "بالته", "pallet", "pallets"].map(
     (word) => [word, "pallet"] as const,
   ),

@@ -163,11 +163,13 @@ const USUAL_KG_PER_M2 = 28 / (2.44 * 1.22);
 
 const isTimber = says("خشب|اخشاب|wood|timber");
 /** Words for sheets of wood, whose bare «4×8» is in feet, while that of a beam is in inches. */
-const isSheet = says("بلايوود|بلاي|بلايود|ابلكاش|كونتر|بورد|ام دي اف|plywood|mdf|board");
+const isSheet = says(
+  "بلايوود|بلاي|بلايود|ابلكاش|بلاكاش|ابلاكاش|بليوود|بليوت|كونتر|بورد|ام دي اف|plywood|mdf|board",
+);
 
 /** Boards by their thickness, beams by their section. */
 export const boardFacts = (input: TypeInput): SizeFacts =>
-  (isTimber(input) && !isSheet(input) && timberFacts(input.specs)) || sheetFacts(input);
+  (isTimber(input) && !isSheet(input) && timberFacts(input)) || sheetFacts(input);
 
 function sheetFacts(input: TypeInput): SizeFacts {
   const kind = MATERIALS.find(({ isNamed }) => isNamed(input)) ?? WOOD;

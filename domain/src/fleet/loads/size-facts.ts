@@ -24,8 +24,29 @@ export interface NamedGoods {
 /** The series of a steel beam with its height written onto it: "IPE200" and "HEA-160". */
 const BEAM_BEFORE_HEIGHT = /(?<!\p{L})(ipe|hea|heb|upn)-?(?=\d)/giu;
 
-/** «عدد كهربائية» are tools, not electrical supplies. */
-const ELECTRIC_TOOLS = /(?<=(?:^| )(?:ال)?عدد )(?:ال)?كهربائيه(?= |$)/u;
+/** «عدد كهربائية» and "electric tools" are tools, not electrical supplies. */
+const ELECTRIC_TOOLS = /(?<=(?:^| )(?:ال)?عدد )(?:ال)?كهربائيه(?= |$)|electric(?:al)? (?=tool)/u;
+
+/** What English categories are called in Arabic, since the rules look for Arabic words in them. */
+const ENGLISH_CATEGORIES = [
+  ["electric", "كهرباء"],
+  ["plumb", "سباكه"],
+  ["sanitary", "ادوات صحيه"],
+  ["building material", "مواد بناء"],
+  ["block", "بلوك"],
+  ["tool", "عدد"],
+  ["insulation", "عوازل"],
+  ["proofing", "عوازل"],
+  ["steel", "حديد"],
+  ["hardware", "خردوات"],
+  ["gypsum", "جبس"],
+] as const;
+
+function groupOf(category: string): string {
+  const group = normalizeArabic(category).replace(ELECTRIC_TOOLS, "").trim();
+  const arabic = ENGLISH_CATEGORIES.filter(([english]) => group.includes(english)).map(([, name]) => name);
+  return [group, ...arabic].join(" ");
+}
 
 export function typeInput({ nameAr, nameEn, category }: NamedGoods): TypeInput {
   const names = `${nameAr} ${nameEn ?? ""}`.replace(BEAM_BEFORE_HEIGHT, "$1 ");
@@ -33,9 +54,7 @@ export function typeInput({ nameAr, nameEn, category }: NamedGoods): TypeInput {
     names,
     text: normalizeArabic(normalizeDigits(names)),
     specs: extractSpecs(names),
-    group: normalizeArabic(category ?? "")
-      .replace(ELECTRIC_TOOLS, "")
-      .trim(),
+    group: groupOf(category ?? ""),
   };
 }
 

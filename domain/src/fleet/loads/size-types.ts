@@ -126,7 +126,7 @@ export const SIZE_TYPES: readonly SizeRule[] = [
   },
   {
     key: "pump",
-    pattern: "غطاس|مضخه|مضخات|دينامو|دينمو|ماطور|موتور ماء|pump",
+    pattern: "غطاس|مضخه|مضخات|طرمبه|ترمبه|دينامو|دينمو|ماطور|موتور ماء|pump",
     facts: pumpFacts,
   },
   {
@@ -330,7 +330,7 @@ export const SIZE_TYPES: readonly SizeRule[] = [
   {
     key: "board",
     pattern:
-      "لوح|الواح|جبس بورد|ابلكاش|خشب|بلايوود|بلاي وود|بلاي ود|بلايود|ام دي اف|كونتر|اسمنت بورد|white wood|timber|board|plywood|mdf",
+      "لوح|الواح|جبس بورد|ابلكاش|بلاكاش|ابلاكاش|بليوود|بليوت|خشب|بلايوود|بلاي وود|بلاي ود|بلايود|ام دي اف|كونتر|اسمنت بورد|white wood|timber|board|plywood|mdf",
     facts: boardFacts,
   },
   {
@@ -342,7 +342,7 @@ export const SIZE_TYPES: readonly SizeRule[] = [
   {
     key: "profile",
     pattern:
-      "زاويه|زوايا|ركنيه|ستاد|ستد|رنر|رانر|مجري جبس|مين شانل|فرنق شانل|فيرنق شانل|main channel|بروفايل|قطاع|تسليح|سيخ|سيخان|profile|angle|rebar|stud|track|trim",
+      "زاويه|زوايا|ركنيه|ستاد|استاد|ستد|رنر|رانر|مجري جبس|مين شانل|فرنق شانل|فيرنق شانل|main channel|بروفايل|قطاع|تسليح|سيخ|سيخان|profile|angle|rebar|stud|track|trim",
     facts: profileFacts,
   },
   {

@@ -19,7 +19,7 @@ const FORMS = [
   {
     form: "stud",
     isNamed: says(
-      "ستاد|ستد|رنر|رانر|مجري جبس|شانل|اومقا|اوميجا|اوميغا|كارير|تي بار|studs?|track|channels?|furring|t bar|main tee|cross tee|corner bead",
+      "ستاد|استاد|ستد|رنر|رانر|مجري جبس|شانل|اومقا|اوميجا|اوميغا|كارير|تي بار|studs?|track|channels?|furring|t bar|main tee|cross tee|corner bead",
     ),
   },
   {
