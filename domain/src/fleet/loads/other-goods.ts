@@ -2,8 +2,11 @@ import { cableFacts } from "./cable-size.ts";
 import { profileFacts } from "./profile-size.ts";
 import {
   byWeight,
+  emptyContainerFacts,
   fixed,
+  inspectionChamberFacts,
   meshFacts,
+  powerToolFacts,
   safetyWearFacts,
   skirtingFacts,
   tapeFacts,
@@ -56,13 +59,14 @@ export const OTHER_GOODS: readonly SizeRule<SizeTypeKey | null>[] = [
   {
     key: null,
     pattern:
-      "انترلوك|انترلك|انتر لوك|بلاط انترلوك|بلاط انترلك|بلاط رصيف|بلاط ارصفه|بلاط خرساني|interlock|interlocking|paver|paving",
+      "انترلوك|انترلك|انتر لوك|بلاط انترلوك|بلاط انترلك|بلاط رصيف|بلاط ارصفه|بلاط خرساني|بلاط حوش|بلاط احواش|interlock|interlocking|paver|paving",
     notGroups: ELECTRICAL,
     facts: pavingFacts,
   },
   {
     key: null,
-    pattern: "بردوره|بردورات|بردور|كربستون|كرب ستون|كيربستون|كيرب ستون|kerb|kerbstone|curb|curbstone",
+    pattern:
+      "بردوره|بردورات|بردور|حجر رصيف|حجر ارصفه|عتبه خرسانيه|عتبات خرسانيه|lintel|كربستون|كرب ستون|كيربستون|كيرب ستون|kerb|kerbstone|curb|curbstone",
     facts: kerbFacts,
   },
   {
@@ -74,7 +78,9 @@ export const OTHER_GOODS: readonly SizeRule<SizeTypeKey | null>[] = [
   {
     key: null,
     pattern: "شبك",
-    when: says("لياسه|بلاستر|فايبر|دجاج|ناموس|حشرات|تظليل|سلامه|بلاستيك|سياج|زراعي|تسوير|شينلنك|شينلينك|سلك"),
+    when: says(
+      "لياسه|بلاستر|فايبر|دجاج|ناموس|حشرات|تظليل|سلامه|بلاستيك|سياج|زراعي|تسوير|شينلنك|شينلينك|سلك|مجلفن",
+    ),
     facts: meshFacts,
   },
   {
@@ -168,7 +174,7 @@ export const OTHER_GOODS: readonly SizeRule<SizeTypeKey | null>[] = [
     key: "board",
     pattern: "بديل",
     opens: true,
-    when: says("رخام|الرخام|جرانيت|الجرانيت|حجر|الحجر|خشب|الخشب"),
+    when: says("رخام|جرانيت|حجر|خشب"),
     facts: boardFacts,
   },
   {
@@ -217,7 +223,7 @@ export const OTHER_GOODS: readonly SizeRule<SizeTypeKey | null>[] = [
     key: "sack",
     pattern: "لاصق",
     notGroups: ELECTRICAL,
-    when: says("سيراميك|بورسلان|بورسلين|رخام|بلوك|بلك"),
+    when: says("سيراميك|بورسلان|بورسلين|رخام|بلوك|بلك|جبس"),
     facts: sackFacts,
   },
   {
@@ -261,8 +267,32 @@ export const OTHER_GOODS: readonly SizeRule<SizeTypeKey | null>[] = [
     key: null,
     pattern: "كيس|اكياس|سطل|برميل|جالون|bag|bucket|drum",
     when: says("فارغ|فارغه|نفايات|زباله|خيش|empty|garbage|trash"),
-    facts: fixed(0.5, [35, 32, 32], "box"),
+    facts: emptyContainerFacts,
   },
+  {
+    key: null,
+    pattern: "سطل بناء|سطل ماء|سطل بلاستيك|برميل ماء|برميل مياه|برميل بلاستيك|plastic bucket|plastic drum",
+    notGroups: ["دهان", "بوي"],
+    facts: emptyContainerFacts,
+  },
+  {
+    key: null,
+    pattern: "موكيت|فينيل|فنيل|عشب صناعي|vinyl flooring|carpet|artificial grass",
+    facts: fixed(50, [200, 25, 25], "roll", { per: { kind: "piece", m2: 25 } }),
+  },
+  {
+    key: null,
+    pattern: "غرفه تفتيش|غرف تفتيش|inspection chamber",
+    facts: inspectionChamberFacts,
+  },
+  {
+    key: null,
+    pattern: "سقاله|سقالات|scaffold|scaffolding",
+    opens: true,
+    facts: fixed(45, [180, 130, 20], "flat"),
+  },
+  { key: "board", pattern: "زجاج|glass sheet|glass panel", opens: true, facts: boardFacts },
+  { key: "power_tool", pattern: "رشاش دهان|رشاش بويه|هزاز|vibrator", facts: powerToolFacts },
   {
     key: null,
     pattern: "نايلون|جيوتكستايل|polythene|polyethylene sheet|plastic sheet|geotextile",

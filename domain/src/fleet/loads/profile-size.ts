@@ -21,7 +21,7 @@ const isAluminiumOrPlastic = says("المنيوم|الومنيوم|الموني�
 const isIron = says("حديد|حديديه|iron|steel|ms");
 /** Words for thin profiles, which hold gypsum boards, plaster, tiles and shelves. */
 const isThin = says(
-  "مجلفن|مجلفنه|جبس|جبسيه|لياسه|بلاستر|بلاط|سيراميك|ستانلس|استانلس|رف|رفوف|للرفوف|ارفف|للارفف|تثبيت|ربط|galvani[sz]ed|gi|gypsum|plaster|tiles?|stainless|trim|brackets?",
+  "مجلفن|مجلفنه|جبس|جبسيه|لياسه|بلاستر|بلاط|سيراميك|ستانلس|استانلس|رف|رفوف|ارفف|تثبيت|ربط|galvani[sz]ed|gi|gypsum|plaster|tiles?|stainless|trim|brackets?",
 );
 /** Words for rods that are no bars for concrete: earthing rods are of copper, threaded rods are short. */
 const isOtherRod = says("تاريض|ارضي|نحاس|مسنن|مقلوظ|قلاووظ|earth|earthing|copper|ground|threaded");

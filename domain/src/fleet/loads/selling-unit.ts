@@ -6,7 +6,7 @@ import { SELLING_UNITS, type SellingUnit } from "./vocabulary.ts";
 const isSellingUnit = memberOf(SELLING_UNITS);
 
 /** The units by which goods are weighed. Those that aren't among the selling units are recorded as pieces. */
-export type SoldBy = SellingUnit | "m3" | "truckload" | "bundle" | "pallet";
+export type SoldBy = SellingUnit | "m3" | "truckload" | "bundle" | "pallet" | "thousand";
 
 const UNIT_WORDS: ReadonlyMap<string, SoldBy> = new Map<string, SoldBy>([
   ...[...UNIT_INDEX].map(([word, unit]) => [word, unit === "pc" ? "piece" : unit] as const),
@@ -18,6 +18,7 @@ const UNIT_WORDS: ReadonlyMap<string, SoldBy> = new Map<string, SoldBy>([
   ["kgs", "kg"],
   ["كيلوجرام", "kg"],
   ["mtr", "m"],
+  ["الف", "thousand"],
   ["مط", "m"],
   ...["قلاب", "قلابي", "قلابه", "نقله", "رد", "truckload"].map((word) => [word, "truckload"] as const),
   ...["طبليه", "طبالي", "باليت", "بالت", "بالته", "pallet", "pallets"].map(

@@ -60,7 +60,7 @@ export const bathtubFacts = byKind(
 );
 
 export const fanFacts = byKind(
-  [["سقف|ceiling", fixed(6, [70, 26, 26], "box")]],
+  [["سقف|عمود|ستاند|ceiling|stand", fixed(6, [70, 26, 26], "box")]],
   fixed(2, [32, 32, 16], "box"),
 );
 
@@ -68,7 +68,7 @@ export const doorFacts = byKind(
   [
     ["حلق باب|حلوق ابواب|door frames?", fixed(10, [220, 15, 10], "long")],
     [
-      "(?:باب|ابواب) (?:حديد|ستيل|مصفح|مصفحه|حريق|مقاوم للحريق|مقاومه للحريق)|(?:steel|metal|fire|fire rated) doors?",
+      "(?:باب|ابواب) (?:حديد|صاج|ستيل|مصفح|مصفحه|حريق|مقاوم للحريق|مقاومه للحريق)|(?:steel|metal|fire|fire rated) doors?",
       fixed(60, [215, 95, 8], "flat"),
     ],
   ],
@@ -97,7 +97,7 @@ export const meshFacts = byKind(
       fixed(6, [100, 20, 20], "roll", { per: { kind: "piece", m2: 25 } }),
     ],
     [
-      "سياج|زراعي|تسوير|شينلنك|شينلينك|سلك|chain link",
+      "سياج|زراعي|تسوير|شينلنك|شينلينك|سلك|مجلفن|chain link",
       fixed(40, [200, 35, 35], "roll", { per: { kind: "piece", m2: 40 } }),
     ],
   ],
@@ -116,6 +116,16 @@ export const safetyWearFacts = byKind(
   fixed(0.2, [28, 20, 8], "box"),
 );
 
+export const emptyContainerFacts = byKind(
+  [["برميل|drum|barrel", fixed(9, [95, 60, 60], "bulky")]],
+  fixed(0.5, [35, 32, 32], "box"),
+);
+
+export const inspectionChamberFacts = byKind(
+  [["خرسانه|خرساني|خرسانيه|اسمنت|اسمنتيه|concrete", fixed(200, [80, 80, 80], "bulky", ALONE)]],
+  fixed(6, [50, 50, 50], "bulky"),
+);
+
 const TAPE = { per: { kind: "roll", metres: 20 } } as const;
 
 export const tapeFacts = byKind(
@@ -131,6 +141,7 @@ export const tapeFacts = byKind(
 export const powerToolFacts = byKind(
   [
     ["كمبروسر|كمبريسور|ضاغط|compressor", fixed(30, [70, 35, 65], "box", ALONE)],
+    ["هزاز|vibrator", fixed(12, [60, 30, 30], "box")],
     ["مولد|generator", fixed(45, [65, 50, 50], "box", ALONE)],
     ["لحام|welding|welder", fixed(9, [45, 25, 35], "box")],
   ],

@@ -156,7 +156,7 @@ const MATERIALS: readonly Material[] = [
   { material: "aluminium", isNamed: says("المنيوم|الومنيوم|aluminium|aluminum"), density: 2.7 },
   { material: "stone", isNamed: says("رخام|جرانيت|marble|granite"), density: 2.7, usualMm: 20 },
   { material: "cement", isNamed: says("اسمنت|اسمنتي|اسمنتيه|cement"), density: 1.35 },
-  { material: "glass", isNamed: says("زجاج|glass"), density: 2.5 },
+  { material: "glass", isNamed: says("زجاج|glass"), density: 2.5, usualMm: 6 },
 ];
 const WOOD: Material = { material: null, isNamed: () => true, density: 0.65 };
 const USUAL_KG_PER_M2 = 28 / (2.44 * 1.22);

@@ -86,7 +86,7 @@ export const SIZE_TYPES: readonly SizeRule[] = [
   },
   {
     key: "shower_cabin",
-    pattern: "كابينه|كبينه|shower cabin|enclosure",
+    pattern: "كابينه|كبينه|شاور زجاج|شاور بوكس|shower cabin|enclosure",
     facts: fixed(60, [200, 100, 25], "flat", { fragile: true, stackable: false }),
   },
   {
@@ -162,7 +162,7 @@ export const SIZE_TYPES: readonly SizeRule[] = [
   },
   {
     key: "manhole_cover",
-    pattern: "غطاء غرف|غطاء غرفه|غطاء تفتيش|منهول|manhole",
+    pattern: "غطاء غرف|غطاء غرفه|غطاء تفتيش|غطاء صرف|غطاء بياره|غطاء خزان|منهول|manhole",
     facts: coverFacts,
   },
   {
