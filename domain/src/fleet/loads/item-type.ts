@@ -2,6 +2,7 @@ import { type SpecMap } from "../../catalogue/quotes/names/specs.ts";
 import { rounded } from "../../foundation/statistics.ts";
 import { withNamedWeight } from "./named-weight.ts";
 import { OTHER_GOODS } from "./other-goods.ts";
+import { PROFILES_AND_BOARDS } from "./profiles-and-boards.ts";
 import { type Sides } from "./sides.ts";
 import { fixed } from "./size-by-kind.ts";
 import { type SizeFacts, type TypeInput } from "./size-facts.ts";
@@ -120,7 +121,7 @@ interface Phrase {
 }
 
 /** The phrases of all rules under their first word, the longest first and then in the rules' order. */
-const phrasesByWord = phrasesOf([...OTHER_GOODS, ...SIZE_TYPES]);
+const phrasesByWord = phrasesOf([...PROFILES_AND_BOARDS, ...OTHER_GOODS, ...SIZE_TYPES]);
 
 function phrasesOf(rules: readonly Rule[]): Map<string, Phrase[]> {
   const phrases = rules

@@ -1,11 +1,9 @@
 import { cableFacts } from "./cable-size.ts";
-import { profileFacts } from "./profile-size.ts";
 import {
   byWeight,
   emptyContainerFacts,
   fixed,
   inspectionChamberFacts,
-  meshFacts,
   powerToolFacts,
   safetyWearFacts,
   skirtingFacts,
@@ -14,15 +12,11 @@ import {
 } from "./size-by-kind.ts";
 import { fittingFacts, ropeFacts } from "./size-by-length.ts";
 import { tileFacts } from "./size-by-sides.ts";
-import { blockFacts, boardFacts, insulationFacts, kerbFacts, pavingFacts } from "./size-by-thickness.ts";
+import { blockFacts, insulationFacts, kerbFacts, pavingFacts } from "./size-by-thickness.ts";
 import { bucketFacts, sackFacts } from "./size-by-volume.ts";
-import { type TypeInput } from "./size-facts.ts";
 import { says } from "./size-readers.ts";
-import { type SizeRule } from "./size-types.ts";
-import { steelForm } from "./steel-form.ts";
+import { ELECTRICAL, type SizeRule } from "./size-types.ts";
 import { type SizeTypeKey } from "./vocabulary.ts";
-
-const ELECTRICAL = ["كهرب"];
 
 /** Cables are often named by their cores alone: "4C x 16 mm²". */
 const CORES = [1, 2, 3, 4, 5]
@@ -32,14 +26,9 @@ const goesWithCables = says("glands?|lugs?|connectors?|joints?|terminals?|ties?|
 
 const LIGHT_TOOL = fixed(0.2, [28, 10, 6], "box");
 
-/** Whether a «تيوب» is a tube of metal, since silicone, glue and lamps come in tubes, too. */
-const isMetalTube = ({ text, specs }: TypeInput) =>
-  /(?<=^| )(?:تيوب|تيوبات) (?:حديد|المنيوم|ستانلس|استانلس|مربع|مستطيل|مدور|مجلفن|\d)/u.test(text) &&
-  !specs.has("watt");
-
 /**
- * Goods that are unlike the others of their type, or of no type at all: types are stored, and an older copy of this
- * library refuses those that it doesn't know. Of the same phrase these rules hold before `SIZE_TYPES`.
+ * Goods that are unlike the others of their type, or of no type at all. A new kind of goods gets its row here, without a
+ * type, since types are stored and an older copy of this library refuses those that it doesn't know.
  */
 export const OTHER_GOODS: readonly SizeRule<SizeTypeKey | null>[] = [
   {
@@ -68,20 +57,6 @@ export const OTHER_GOODS: readonly SizeRule<SizeTypeKey | null>[] = [
     pattern:
       "بردوره|بردورات|بردور|حجر رصيف|حجر ارصفه|عتبه خرسانيه|عتبات خرسانيه|lintel|كربستون|كرب ستون|كيربستون|كيرب ستون|kerb|kerbstone|curb|curbstone",
     facts: kerbFacts,
-  },
-  {
-    key: null,
-    pattern:
-      "شبك حديد|شبك تسليح|شبك صبه|حديد شبك|steel mesh|welded mesh|wire mesh|brc|سلك شبك|chain link|chicken wire|chicken mesh|plaster mesh|fibreglass mesh|fiberglass mesh|metal lath",
-    facts: meshFacts,
-  },
-  {
-    key: null,
-    pattern: "شبك",
-    when: says(
-      "لياسه|بلاستر|فايبر|دجاج|ناموس|حشرات|تظليل|سلامه|بلاستيك|سياج|زراعي|تسوير|شينلنك|شينلينك|سلك|مجلفن",
-    ),
-    facts: meshFacts,
   },
   {
     key: null,
@@ -129,66 +104,6 @@ export const OTHER_GOODS: readonly SizeRule<SizeTypeKey | null>[] = [
     key: null,
     pattern: "خلاطه اسمنت|خلاط اسمنت|خلاطه خرسانه|خلاط خرسانه|cement mixer|concrete mixer",
     facts: fixed(150, [150, 100, 140], "bulky", { stackable: false }),
-  },
-  { key: "profile", pattern: "تيوب|تيوبات", notGroups: ELECTRICAL, when: isMetalTube, facts: profileFacts },
-  {
-    key: "profile",
-    pattern:
-      "خوصه|خوص|مبسط|بيرلن|بيرلين|بيرلنج|purlin|مربع حديد|مربع المنيوم|ماسوره مربعه|مواسير مربعه|ماسوره حديد مربعه|مواسير حديد مربعه|square tube|rectangular tube|square pipe|hollow section|flat bar",
-    notGroups: ELECTRICAL,
-    facts: profileFacts,
-  },
-  {
-    key: "profile",
-    pattern:
-      "كمره حديد|كمرات حديد|كمر حديد|جسر حديد|مجري حديد|شانل حديد|ipe|hea|heb|upn|steel beam|i beam|h beam|steel channel",
-    facts: profileFacts,
-  },
-  // In other categories a «كمره» takes pictures.
-  { key: "profile", pattern: "كمره|كمرات|كمر|مربع|مربعات|مستطيل", groups: ["حديد"], facts: profileFacts },
-  {
-    key: "profile",
-    pattern: "سي شانل|يو شانل|c channel|u channel",
-    notGroups: ["جبس", "gypsum"],
-    facts: profileFacts,
-  },
-  {
-    key: "profile",
-    pattern: "اومقا|اوميجا|اوميغا|كارير|تي بار|furring|t bar|main tee|cross tee|corner bead",
-    facts: profileFacts,
-  },
-  {
-    key: "board",
-    pattern:
-      "صاج|صاجات|زنك|زينك|زينكو|شينكو|corrugated sheet|checkered plate|chequered plate|steel sheet|steel plate|ms sheet|ms plate|gi sheet",
-    opens: true,
-    facts: boardFacts,
-  },
-  {
-    key: "board",
-    pattern:
-      "ساندوتش بانل|ساندويتش بانل|ساندوش بانل|سندوتش بانل|سندويتش بانل|sandwich panel|كلادينج|كلادنج|كلادينق|كلادنق|الكوبوند|composite panel|cladding",
-    facts: boardFacts,
-  },
-  {
-    key: "board",
-    pattern: "بديل",
-    opens: true,
-    when: says("رخام|جرانيت|حجر|خشب"),
-    facts: boardFacts,
-  },
-  {
-    key: "board",
-    pattern: "حديد",
-    opens: true,
-    when: (input) => steelForm(input) === "sheet",
-    facts: boardFacts,
-  },
-  { key: "profile", pattern: "حديد", opens: true, facts: profileFacts },
-  {
-    key: "profile",
-    pattern: "steel bar|steel rod|iron rod|deformed bar|reinforcing bar|reinforcement bar|tmt",
-    facts: profileFacts,
   },
   {
     key: "wc",
@@ -291,7 +206,11 @@ export const OTHER_GOODS: readonly SizeRule<SizeTypeKey | null>[] = [
     opens: true,
     facts: fixed(45, [180, 130, 20], "flat"),
   },
-  { key: "board", pattern: "زجاج|glass sheet|glass panel", opens: true, facts: boardFacts },
+  {
+    key: null,
+    pattern: "ليد بانل|بانل ليد|led panel",
+    facts: fixed(2, [62, 62, 5], "flat", { fragile: true }),
+  },
   { key: "power_tool", pattern: "رشاش دهان|رشاش بويه|هزاز|vibrator", facts: powerToolFacts },
   {
     key: null,

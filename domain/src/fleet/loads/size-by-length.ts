@@ -46,10 +46,13 @@ const isOfPlastic = says("[uc]?pvc|(?:hd)?pe|pex|بلاستيك|بي في سي|�
 const sellsPlastic = ({ group }: TypeInput) => /سباك|كهرب/u.test(group);
 
 const isBlack = says("اسود|سوداء|black");
+/** Black pipes are of steel, but those that come as a coil are of plastic. */
+const isBlackBar = (input: TypeInput) =>
+  isBlack(input) && (lengthInName(input.specs) ?? PIPE.metres) <= LONGEST_BAR_M;
 
 const isSteelPipe = (input: TypeInput) =>
   isNamedSteel(input) ||
-  ((isBlack(input) || (isSteelTrade(input) && !sellsPlastic(input))) &&
+  ((isBlackBar(input) || (isSteelTrade(input) && !sellsPlastic(input))) &&
     !isThermal(input) &&
     !isOfPlastic(input));
 

@@ -48,7 +48,7 @@ export interface SizeRule<Key = SizeTypeKey> {
   facts: (input: TypeInput) => SizeFacts;
 }
 
-const ELECTRICAL = ["كهرب"];
+export const ELECTRICAL = ["كهرب"];
 
 /** How the names of goods show what they are. Of rules with the same phrase the earlier one holds. */
 export const SIZE_TYPES: readonly SizeRule[] = [
@@ -342,7 +342,7 @@ export const SIZE_TYPES: readonly SizeRule[] = [
   {
     key: "profile",
     pattern:
-      "زاويه|زوايا|ركنيه|ستاد|استاد|ستد|رنر|رانر|مجري جبس|مين شانل|فرنق شانل|فيرنق شانل|main channel|بروفايل|قطاع|تسليح|سيخ|سيخان|profile|angle|rebar|stud|track|trim",
+      "زاويه|زوايا|ركنيه|ستاد|استاد|ستد|رنر|رانر|مجري جبس|مين شانل|فرنق شانل|فيرنق شانل|main channel|بروفايل|قطاع|تسليح|سيخ|سيخان|اسياخ|profile|angle|rebar|stud|track|trim",
     facts: profileFacts,
   },
   {

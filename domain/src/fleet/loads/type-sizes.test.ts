@@ -61,6 +61,8 @@ test.each([
   ["ترنك 40x25 مم 2 متر", "0.62 kg, 200 × 5 × 4: cm_in_name 4, plastic"],
   ["سلم 8 درجات", "14.4 kg, 270 × 50 × 12: typical"],
   ["ماسورة سوداء 2 بوصة", "38.95 kg, 600 × 7 × 7: diameter_inch 2, length_default 6, steel"],
+  ["ماسورة سوداء 32 مم 100 متر", "26.39 kg, 50 × 50 × 40: diameter_mm 32, roll_m 100, plastic"],
+  ["أسياخ حديد 10 مم 6 متر", "3.7 kg, 600 × 5 × 5: length_m 6"],
   ["ماسورة بولي سوداء 2 بوصة", "4.98 kg, 600 × 7 × 7: diameter_inch 2, length_default 6, plastic"],
   ["اومقا جبس بورد", "~2.1 kg, 300 × 5 × 5: length_default 3"],
   ["سلم ألمنيوم 3 متر", "9 kg, 300 × 50 × 12: length_m 3"],
@@ -200,6 +202,7 @@ test.each([
   ["مروحة عمود", "6 kg, 70 × 26 × 26: typical"],
   ["غطاء خزان", "~14.4 kg, 66 × 66 × 8: typical"],
   ["شاور زجاج", "60 kg, 200 × 100 × 25: typical"],
+  ["ليد بانل", "2 kg, 62 × 62 × 5: typical"],
 ])("of one usual size: «%s» has %s", (name, size) => {
   expect(sizeOf(name)).toBe(size);
 });

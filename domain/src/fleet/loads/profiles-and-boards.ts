@@ -1,0 +1,92 @@
+import { profileFacts } from "./profile-size.ts";
+import { meshFacts } from "./size-by-kind.ts";
+import { boardFacts } from "./size-by-thickness.ts";
+import { type TypeInput } from "./size-facts.ts";
+import { says } from "./size-readers.ts";
+import { ELECTRICAL, type SizeRule } from "./size-types.ts";
+import { steelForm } from "./steel-form.ts";
+import { type SizeTypeKey } from "./vocabulary.ts";
+
+/** Whether a «تيوب» is a tube of metal, since silicone, glue and lamps come in tubes, too. */
+const isMetalTube = ({ text, specs }: TypeInput) =>
+  /(?<=^| )(?:تيوب|تيوبات) (?:حديد|المنيوم|ستانلس|استانلس|مربع|مستطيل|مدور|مجلفن|\d)/u.test(text) &&
+  !specs.has("watt");
+
+/** Goods of steel and whatever else comes as bars, sheets and mesh. */
+export const PROFILES_AND_BOARDS: readonly SizeRule<SizeTypeKey | null>[] = [
+  {
+    key: null,
+    pattern:
+      "شبك حديد|شبك تسليح|شبك صبه|حديد شبك|steel mesh|welded mesh|wire mesh|brc|سلك شبك|chain link|chicken wire|chicken mesh|plaster mesh|fibreglass mesh|fiberglass mesh|metal lath",
+    facts: meshFacts,
+  },
+  {
+    key: null,
+    pattern: "شبك",
+    when: says(
+      "لياسه|بلاستر|فايبر|دجاج|ناموس|حشرات|تظليل|سلامه|بلاستيك|سياج|زراعي|تسوير|شينلنك|شينلينك|سلك|مجلفن",
+    ),
+    facts: meshFacts,
+  },
+  { key: "profile", pattern: "تيوب|تيوبات", notGroups: ELECTRICAL, when: isMetalTube, facts: profileFacts },
+  {
+    key: "profile",
+    pattern:
+      "خوصه|خوص|مبسط|بيرلن|بيرلين|بيرلنج|purlin|مربع حديد|مربع المنيوم|ماسوره مربعه|مواسير مربعه|ماسوره حديد مربعه|مواسير حديد مربعه|square tube|rectangular tube|square pipe|hollow section|flat bar",
+    notGroups: ELECTRICAL,
+    facts: profileFacts,
+  },
+  {
+    key: "profile",
+    pattern:
+      "كمره حديد|كمرات حديد|كمر حديد|جسر حديد|مجري حديد|شانل حديد|ipe|hea|heb|upn|steel beam|i beam|h beam|steel channel",
+    facts: profileFacts,
+  },
+  // In other categories a «كمره» takes pictures.
+  { key: "profile", pattern: "كمره|كمرات|كمر|مربع|مربعات|مستطيل", groups: ["حديد"], facts: profileFacts },
+  {
+    key: "profile",
+    pattern: "سي شانل|يو شانل|c channel|u channel",
+    notGroups: ["جبس", "gypsum"],
+    facts: profileFacts,
+  },
+  {
+    key: "profile",
+    pattern: "اومقا|اوميجا|اوميغا|كارير|تي بار|furring|t bar|main tee|cross tee|corner bead",
+    facts: profileFacts,
+  },
+  {
+    key: "board",
+    pattern:
+      "صاج|صاجات|زنك|زينك|زينكو|شينكو|corrugated sheet|checkered plate|chequered plate|steel sheet|steel plate|ms sheet|ms plate|gi sheet",
+    opens: true,
+    facts: boardFacts,
+  },
+  {
+    key: "board",
+    pattern:
+      "ساندوتش بانل|ساندويتش بانل|ساندوش بانل|سندوتش بانل|سندويتش بانل|sandwich panel|كلادينج|كلادنج|كلادينق|كلادنق|الكوبوند|composite panel|cladding",
+    facts: boardFacts,
+  },
+  {
+    key: "board",
+    pattern: "بديل",
+    opens: true,
+    when: says("رخام|جرانيت|حجر|خشب"),
+    facts: boardFacts,
+  },
+  {
+    key: "board",
+    pattern: "حديد",
+    opens: true,
+    when: (input) => steelForm(input) === "sheet",
+    facts: boardFacts,
+  },
+  { key: "profile", pattern: "حديد", opens: true, facts: profileFacts },
+  {
+    key: "profile",
+    pattern: "steel bar|steel rod|iron rod|deformed bar|reinforcing bar|reinforcement bar|tmt",
+    facts: profileFacts,
+  },
+  { key: "board", pattern: "زجاج|glass sheet|glass panel", opens: true, facts: boardFacts },
+];
