@@ -29,6 +29,7 @@ test.each([
   ["Pipe 4 inch with elbow", "pipe"],
   ["Angle grinder", "power_tool"],
   ["Porcelain basin", "basin"],
+  ["Mixer حوض", "mixer"],
   ["Solvent cement", "chemical_small"],
   ["Shower glass door handles", "hardware_small"],
   ["ليد", null],

@@ -76,7 +76,7 @@ function matchRule(input: TypeInput): Rule | null {
   let found: Phrase | null = null;
   for (let start = 0; start < text.length;) {
     const next = phraseAt(text, start, input);
-    if (found && !next) break;
+    if (found && !(next && isEnglish(next))) break;
     found = next;
     if (found && !isEnglish(found)) break;
     start = endOfWord(text, start + (found?.text.length ?? 0)) + 1;

@@ -48,7 +48,7 @@ export const OTHER_GOODS: readonly SizeRule<SizeTypeKey | null>[] = [
   {
     key: null,
     pattern:
-      "انترلوك|انترلك|انتر لوك|بلاط انترلوك|بلاط انترلك|بلاط رصيف|بلاط ارصفه|بلاط خرساني|بلاط حوش|بلاط احواش|interlock|interlocking|paver|paving",
+      "انترلوك|انترلك|انتر لوك|بلاط انترلوك|بلاط انترلك|بلاط رصيف|بلاط ارصفه|بلاط خرساني|بلاط حوش|بلاط احواش|interlock|interlocking|paver|paving|interlock tile|interlocking tile|paving tile",
     notGroups: ELECTRICAL,
     facts: pavingFacts,
   },
@@ -118,7 +118,7 @@ export const OTHER_GOODS: readonly SizeRule<SizeTypeKey | null>[] = [
   },
   {
     key: "wc",
-    pattern: "كرسي|كراسي|مرحاض|مراحيض|توليت|تواليت",
+    pattern: "كرسي|كراسي|مرحاض|مراحيض|توليت|تواليت|toilet|wc",
     groups: ["صحي"],
     facts: wcFacts,
   },

@@ -58,7 +58,7 @@ export const PROFILES_AND_BOARDS: readonly SizeRule<SizeTypeKey | null>[] = [
   {
     key: "board",
     pattern:
-      "صاج|صاجات|زنك|زينك|زينكو|شينكو|corrugated sheet|checkered plate|chequered plate|steel sheet|steel plate|ms sheet|ms plate|gi sheet",
+      "صاج|صاجات|زنك|زينك|زينكو|شينكو|corrugated sheet|checkered plate|chequered plate|steel sheet|steel plate|ms sheet|ms plate|gi sheet|galvanized sheet|galvanised sheet|aluminium sheet|aluminum sheet",
     opens: true,
     facts: boardFacts,
   },

@@ -42,25 +42,33 @@ function beamSize(input: TypeInput): BeamSize | null {
   const [bare] = multiples(input.specs, "dims");
   if (inInches) return { section: inInches.slice(0, 2).map((side) => side * 2.54), metres: null };
   // No beam is a metre thick, so in «2×6×4 متر» the unit is that of the length alone.
-  if (inMm && Math.min(...inMm) >= 1000)
-    return bareSize(
+  if (inMm && Math.min(...inMm) >= 1000) {
+    const { section, length } = bareSides(
       inMm.map((side) => side / 1000),
       input,
     );
-  if (!inMm) return bare ? bareSize(bare, input) : null;
-  const [thick = 0, wide = 0, long] = inMm;
-  return { section: [thick / 10, wide / 10], metres: long === undefined ? null : long / 1000 };
+    return { section, metres: length };
+  }
+  if (inMm) {
+    const [thick = 0, wide = 0, long] = inMm;
+    return { section: [thick / 10, wide / 10], metres: long === undefined ? null : long / 1000 };
+  }
+  if (!bare) return null;
+  const { section, length } = bareSides(bare, input);
+  return { section, metres: length && bareMetres(length) };
 }
+
+/** «5×10×400» is told in cm, «2×4×13» in feet and «2×4×4» in metres. */
+const bareMetres = (length: number) => (length >= 100 ? length / 100 : length > 6 ? length * 0.305 : length);
 
 const THIRD_SIDE = /\d ?[x×*] ?[\d.]+ ?[x×*] ?(\d+(?:\.\d+)?)/iu;
 
-/** Small sides without a unit are inches, as in «2×4»; a length is told in metres or cm. */
-function bareSize(sides: readonly number[], input: TypeInput): BeamSize {
+/** Small sides without a unit are inches, as in «2×4», and larger ones centimetres. */
+function bareSides(sides: readonly number[], input: TypeInput): { section: number[]; length: number | null } {
   const section = [...sides];
   const third = Number(THIRD_SIDE.exec(normalizeDigits(writtenNames(input)))?.[1]);
   // Without a third number in the name the largest one is the length.
-  const [length] = sides.length === 3 ? section.splice(section.lastIndexOf(third), 1) : [];
+  const [length = null] = sides.length === 3 ? section.splice(section.lastIndexOf(third), 1) : [];
   const cm = Math.min(...section) <= 4 && Math.max(...section) <= 12 ? 2.54 : 1;
-  const metres = length === undefined ? null : length >= 100 ? length / 100 : length;
-  return { section: section.map((side) => side * cm), metres };
+  return { section: section.map((side) => side * cm), length };
 }
