@@ -30,6 +30,7 @@ test.each([
   ["Angle grinder", "power_tool"],
   ["Porcelain basin", "basin"],
   ["Mixer حوض", "mixer"],
+  ["1025 حديد 12 مم", "profile"],
   ["Solvent cement", "chemical_small"],
   ["Shower glass door handles", "hardware_small"],
   ["ليد", null],

@@ -109,7 +109,12 @@ function standsAt(text: string, start: number, phrase: string): boolean {
 
 function applies({ groups, notGroups, opens, when }: Rule, input: TypeInput, start: number): boolean {
   const isIn = (word: string) => input.group.includes(word);
-  if ((opens && start > 0) || (groups && !groups.some(isIn)) || notGroups?.some(isIn)) return false;
+  if (
+    (opens && /\p{L}/u.test(input.text.slice(0, start))) ||
+    (groups && !groups.some(isIn)) ||
+    notGroups?.some(isIn)
+  )
+    return false;
   return !when || when(input);
 }
 

@@ -34,7 +34,7 @@ export const OTHER_GOODS: readonly SizeRule<SizeTypeKey | null>[] = [
   {
     key: null,
     pattern:
-      "بلك 15|بلك 20|بلك 25|بلك 30|بلك 100|بلك 150|بلك 200|بلك عادي|بلك اسمنتي|بلك اسود|بلك احمر|بلك ابيض|بلك معزول|بلك عازل|بلك بركاني|بلك خرساني|بلك فخاري|بلك فخار|بلك مصمت|بلك مفرغ|بلك هوردي|بلك خفيف|بلك سيبوركس|بلك 10 سم|هوردي|بلوك|بلوكات|طوب|طوبه|طابوق|block|brick",
+      "بلك 15|بلك 20|بلك 25|بلك 30|بلك 100|بلك 150|بلك 200|بلك عادي|بلك اسمنتي|بلك اسود|بلك احمر|بلك ابيض|بلك معزول|بلك عازل|بلك بركاني|بلك خرساني|بلك فخاري|بلك فخار|بلك مصمت|بلك مفرغ|بلك هوردي|بلك خفيف|بلك سيبوركس|بلك 10 سم|هوردي|بلكه|بلكات|بلوك|بلوكات|طوب|طوبه|طابوق|block|brick",
     notGroups: ELECTRICAL,
     facts: blockFacts,
   },
@@ -44,7 +44,7 @@ export const OTHER_GOODS: readonly SizeRule<SizeTypeKey | null>[] = [
     facts: fixed(2.4, [19, 19, 8], "box", { fragile: true, per: { kind: "piece", m2: 0.036 } }),
   },
   // In other categories a «بلك» is a plug for screws.
-  { key: null, pattern: "بلك|بلكه|بلكات", groups: ["بناء", "بلك", "بلوك"], facts: blockFacts },
+  { key: null, pattern: "بلك", groups: ["بناء", "بلك", "بلوك"], facts: blockFacts },
   {
     key: null,
     pattern:
@@ -108,7 +108,7 @@ export const OTHER_GOODS: readonly SizeRule<SizeTypeKey | null>[] = [
   {
     key: "wc",
     pattern:
-      "كرسي افرنجي|كرسي عربي|كرسي حمام|كرسي مرحاض|مرحاض افرنجي|حمام افرنجي|حمام عربي|one piece toilet|two piece toilet|wall hung toilet|wall hung wc|squat toilet|toilet bowl|water closet",
+      "كرسي افرنجي|كرسي عربي|كرسي حمام|كرسي معلق|كرسي مرحاض|مرحاض افرنجي|حمام افرنجي|حمام عربي|one piece toilet|two piece toilet|wall hung toilet|wall hung wc|squat toilet|toilet bowl|water closet",
     facts: wcFacts,
   },
   {
@@ -175,7 +175,7 @@ export const OTHER_GOODS: readonly SizeRule<SizeTypeKey | null>[] = [
   {
     key: "membrane_roll",
     pattern: "عازل|عزل",
-    when: says("بولسترين|بوليسترين|فوم|صوف|رول|لفه|ممبرين|ميمبرين"),
+    when: says("بولسترين|بوليسترين|فوم|صوف|رول|لفه|ممبرين|ميمبرين|ممبران|ميمبران"),
     facts: insulationFacts,
   },
   {
@@ -211,17 +211,23 @@ export const OTHER_GOODS: readonly SizeRule<SizeTypeKey | null>[] = [
     pattern: "ليد بانل|بانل ليد|led panel",
     facts: fixed(2, [62, 62, 5], "flat", { fragile: true }),
   },
+  {
+    key: null,
+    pattern: "عمود اناره|اعمده اناره|light pole",
+    facts: fixed(60, [600, 15, 15], "long"),
+  },
   { key: "power_tool", pattern: "رشاش دهان|رشاش بويه|هزاز|vibrator", facts: powerToolFacts },
   {
     key: null,
-    pattern: "نايلون|جيوتكستايل|polythene|polyethylene sheet|plastic sheet|geotextile",
+    pattern:
+      "نايلون|جيوتكستايل|لباد|بولي ايثلين شيت|شيت بولي ايثلين|polythene|polyethylene sheet|plastic sheet|geotextile",
     opens: true,
-    facts: byWeight(25, [200, 20, 20], "roll", { kind: "roll", metres: 50 }),
+    facts: fixed(25, [200, 20, 20], "roll", { per: { kind: "roll", metres: 50 } }),
   },
   { key: null, pattern: "وزره|وزرات|نعله|نعلات|skirting", notGroups: ELECTRICAL, facts: skirtingFacts },
   {
     key: "switch_socket",
-    pattern: "فيش|افياش|مفتاح اناره|مفتاح كهرباء",
+    pattern: "فيش|افياش|مفتاح اناره|مفتاح كهرباء|مفتاح سخان|مفتاح مكيف",
     facts: fixed(0.12, [12, 10, 5], "box"),
   },
   {

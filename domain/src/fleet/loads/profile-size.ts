@@ -37,7 +37,7 @@ export function isOfSteel(input: TypeInput): boolean {
   return ALWAYS_STEEL.includes(form) || opensWithSteel(input) || (isIron(input) && !isThin(input));
 }
 
-const opensWithSteel = ({ text }: TypeInput) => /^حديد(?= |$)/u.test(text);
+const opensWithSteel = ({ text }: TypeInput) => /^[\d ]*حديد(?= |$)/u.test(text);
 
 /** The limits between steel angles and others, in cm. */
 const ANGLES = { narrowest: 2, widest: 10, thinnestWall: 0.1, solidWall: 0.2 };
@@ -51,7 +51,7 @@ function isSteelAngle(input: TypeInput): boolean {
   if (a > ANGLES.widest || (wall !== null && wall < ANGLES.thinnestWall)) return false;
   if (opensWithSteel(input)) return true;
   const isSolid = a >= ANGLES.narrowest && wall !== null && wall >= ANGLES.solidWall;
-  return (isIron(input) || isSteelTrade(input)) && (isSolid || !isThin(input));
+  return isSolid || ((isIron(input) || isSteelTrade(input)) && !isThin(input));
 }
 
 const isEdgeTrim = says("لياسه|بلاط|سيراميك|تي بار|plaster|tiles?|t bar|main tee|cross tee|corner bead");

@@ -64,7 +64,7 @@ export const SIZE_TYPES: readonly SizeRule[] = [
   },
   {
     key: "water_tank",
-    pattern: "خزان|خزانات|تانكي|تانك|tank",
+    pattern: "خزان|خزانات|بالون ضغط|تانكي|تانك|tank",
     notGroups: ELECTRICAL,
     facts: tankFacts,
   },
@@ -300,7 +300,7 @@ export const SIZE_TYPES: readonly SizeRule[] = [
   {
     key: "membrane_roll",
     pattern:
-      "ميمبرين|بيتومين|بيتومينيه|صوف صخري|صوف زجاجي|membrane|bitumen|rockwool|glass wool|فوم|بولسترين|بوليسترين",
+      "ميمبرين|ممبرين|ممبران|ميمبران|بيتومين|بيتومينيه|صوف صخري|صوف زجاجي|membrane|bitumen|rockwool|rock wool|glass wool|فوم|بولسترين|بوليسترين",
     facts: inBucketOr(insulationFacts),
   },
   {

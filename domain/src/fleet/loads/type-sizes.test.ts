@@ -25,6 +25,7 @@ test.each([
   ["حديد 12 مم", "~10.67 kg, 600 × 5 × 5: length_default 12"],
   ["زاوية حديد", "~15 kg, 600 × 5 × 5: length_default 6"],
   ["زاوية حديد 40×40×4 مم", "~15.07 kg, 600 × 5 × 5: length_default 6"],
+  ["زاوية 40×40×4 مم", "~15.07 kg, 600 × 5 × 5: length_default 6"],
   ["زاوية حديد 25×25", "~5.89 kg, 600 × 5 × 5: length_default 6"],
   ["زاوية حديد 25×30 سم", "~2.1 kg, 300 × 5 × 5: length_default 3"],
   ["تيوب حديد 4×8×1.2", "~13.56 kg, 600 × 5 × 5: length_default 6"],
@@ -204,6 +205,8 @@ test.each([
   ["غطاء خزان", "~14.4 kg, 66 × 66 × 8: typical"],
   ["شاور زجاج", "60 kg, 200 × 100 × 25: typical"],
   ["ليد بانل", "2 kg, 62 × 62 × 5: typical"],
+  ["عمود إنارة", "60 kg, 600 × 15 × 15: typical"],
+  ["ممبرين", "40 kg, 105 × 25 × 25: typical"],
 ])("of one usual size: «%s» has %s", (name, size) => {
   expect(sizeOf(name)).toBe(size);
 });
