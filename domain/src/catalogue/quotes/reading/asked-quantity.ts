@@ -5,7 +5,13 @@ import { countedUnit, unitWord } from "../names/quote-units.ts";
 import { NUMBER_WORDS, type QuoteUnit } from "../names/vocabulary.ts";
 import { asksForAmount, withoutAsking } from "./asking.ts";
 import { QUANTITY_WORDS } from "./columns.ts";
-import { endsWithParts, startsWithAmount, withCountedPieces } from "./counted-pieces.ts";
+import {
+  endsWithParts,
+  startsWithAmount,
+  startsWithGrade,
+  startsWithParts,
+  withCountedPieces,
+} from "./counted-pieces.ts";
 import { restOfNumber, withSpokenCounts } from "./spoken-counts.ts";
 import { MEASURES, prepareLine, startsWithSizeUnit, wordsWithCounts } from "./written-counts.ts";
 
@@ -32,7 +38,7 @@ export function askedIn(text: string, isName = false, keepsAsking = isName): Ask
 }
 
 function askedBy(words: readonly string[], isName: boolean, isQuestion: boolean): Asked {
-  const mayBeSize = isQuestion && !startsWithAmount(words);
+  const mayBeSize = (isQuestion && !startsWithAmount(words)) || startsWithParts(words);
   const leading = mayBeSize ? null : ((isName ? null : leadingNumber(words)) ?? leadingNumberWord(words));
   if (!leading) {
     const rest = dropMarks(words);
@@ -98,6 +104,7 @@ function namedQuantity(words: readonly string[], at: number): { qty: number; uni
  * numbers are codes.
  */
 const isSize = (number: string, [next = "", after = ""]: readonly string[]): boolean =>
+  startsWithGrade([number, next]) ||
   startsWithSizeUnit(`${next} ${after}`) ||
   /\d{4}[1-9]$|\.\d{3}$/.test(number) ||
   (/\.\d/.test(number) && !countedUnit(next)) ||

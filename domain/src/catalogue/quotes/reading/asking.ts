@@ -1,3 +1,7 @@
+import { findName } from "../names/item-phrase.ts";
+import { plainNumber } from "../names/prepare-text.ts";
+import { extractSpecs } from "../names/specs.ts";
+import { classOf } from "../names/variant-classes.ts";
 import { type AskingPhrase, mayName, phrasesBehind, phrasesInFront } from "./asking-phrases.ts";
 import { startsWithAmount } from "./counted-pieces.ts";
 
@@ -11,7 +15,7 @@ export interface AskedItem {
 /** Takes the asking off a prepared text. What stands next to the item and may belong to its name stays. */
 export function withoutAsking(text: string): AskedItem {
   const words = text.split(" ");
-  const opening = phrasesInFront(words);
+  const opening = openingOf(words);
   const start = endOf(opening);
   // Talk alone may be goods: a «لي» is a hose.
   const isWhole = start === words.length && opening.some(({ role }) => role !== "talk");
@@ -31,12 +35,39 @@ export function withoutAsking(text: string): AskedItem {
 
   const name = words.slice(endOf(inFront), between[0]?.start ?? amount);
   const item = [...name, ...words.slice(amount, end)].join(" ");
-  // "I need 10 elbows, how much?" tells how many.
-  const wants = inFront.some(({ role }) => role === "wants");
+  // "I need 10 elbows, how much?" tells how many, and so does "the customer wants 10".
+  const wants = inFront.some(({ role }) => role === "needs" || role === "wants");
+  const needs = inFront.findLastIndex(({ role }) => role === "needs");
   return {
     item: behind.length > 0 ? item.replace(/[,.!?؟\s-]{1,3}$/, "") : item,
-    isQuestion: inFront.some(asks) || (!wants && behind.some(asks)),
+    isQuestion: inFront.slice(needs + 1).some(asks) || (!wants && behind.some(asks)),
   };
+}
+
+/**
+ * The phrases in front of the item. What stands before "we need 5 pumps" is talk, too, as in "as discussed, we need 5
+ * pumps", unless it may be another item: "black paint and I need 5 brushes".
+ */
+function openingOf(words: readonly string[]): AskingPhrase[] {
+  const opening = phrasesInFront(words);
+  const amount = words.findIndex((word) => plainNumber(word) !== null);
+  if (amount <= endOf(opening) || opening.some(({ role }) => role !== "polite" && role !== "talk"))
+    return opening;
+  const need = phrasesBehind(words.slice(0, amount)).find(({ role }) => role === "needs");
+  const isTalk =
+    need && !ENDS_ITEM.test(words.slice(0, need.start + 1).join(" ")) && namesThing(words.slice(amount));
+  return isTalk ? [{ role: "needs", start: 0, end: amount }] : opening;
+}
+
+/** A question mark, or an "and" in front of the next word or as its first letter. */
+const ENDS_ITEM = /[?؟]|(?:^| )(?:(?:and|&) \S+|و\S*)$/iu;
+
+/** Whether an amount counts something of its own: «5 لفات احمر» and "10 bags for the villa" belong to the item before. */
+function namesThing(words: readonly string[]): boolean {
+  const isMeasured = extractSpecs(words.slice(0, 2).join(" ")).size > 0;
+  const name = words.slice(isMeasured ? 2 : 1, behindItem(words)[0]?.start);
+  const isFor = /^(?:for$|لل)/i.test(name.find(mayName) ?? "");
+  return !isFor && findName(name.join(" ")).tokens.some((token) => classOf(token) === undefined);
 }
 
 /** How many words in front of a text only ask. */

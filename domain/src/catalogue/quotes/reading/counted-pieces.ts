@@ -13,6 +13,13 @@ export function startsWithAmount([number = "", unit = "", ...rest]: readonly str
   return isNumber && counts && !/^(?:piece|each|ea)$/i.test(unit) && !rest.some(isSet);
 }
 
+/**
+ * Whether a text begins with the parts of a set: "108 pcs tool set" is one. Of smaller numbers people order so many, as
+ * in "5 pcs shower set".
+ */
+export const startsWithParts = ([number, unit = "", ...rest]: readonly string[]): boolean =>
+  (plainNumber(number) ?? 0) > 10 && /^(?:pcs?|pieces?|قطعه?)$/i.test(unit) && rest.some(isSet);
+
 /** Whether the last two words may tell of what a set consists: "socket set 12 pcs", «كرسي قطعتين». */
 export function endsWithParts(words: readonly string[]): boolean {
   const unit = words.at(-1);
@@ -20,6 +27,10 @@ export function endsWithParts(words: readonly string[]): boolean {
   if (count === null || countedUnit(unit) !== "pc") return false;
   return words.slice(-4, -2).some(isSet) || (count < 4 && /^(?:قطعه?|pieces)$/i.test(unit!));
 }
+
+/** Whether a text begins with a grade of steel: "304 stainless sheets". */
+export const startsWithGrade = (words: readonly string[]): boolean =>
+  /^(?:201|304|316|430) (?:ss|inox|steel|stainless|ستانلس|ستيل)$/i.test(words.slice(0, 2).join(" "));
 
 /** "Stainless 304 sheets" tell their grade. */
 const GRADE = /^(?:ss|inox|steel|stainless|alumin\p{L}*|\p{L}*(?:ستانلس|ستيل|نيوم)) \d{3,4}$/iu;

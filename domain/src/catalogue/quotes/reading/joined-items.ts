@@ -1,9 +1,9 @@
-import { normalizeArabic } from "../../../foundation/text.ts";
-import { countedUnit } from "../names/quote-units.ts";
-import { NUMBER_WORDS } from "../names/vocabulary.ts";
+import { countedUnit, unitWord } from "../names/quote-units.ts";
+import { type Asked } from "./asked-quantity.ts";
 import { askingLength } from "./asking.ts";
 import { asksCount, asksFor } from "./line.ts";
 import { namesItem } from "./order-fields.ts";
+import { isNumberWord } from "./spoken-counts.ts";
 
 /** «10 ماسوره مع اضافه 5 كوع» asks for two items. */
 const ADDITION = /(?<!\s)\s+(?:مع\s+[اإأ]ضاف[ةهہۃ]|و[اإأ]ضاف[ةهہۃ]|بال[اإأ]ضاف[ةهہۃ]\s+[اإأ]ل[ىيی])\s+/;
@@ -51,19 +51,28 @@ function partsOf(text: string): string[] {
   return [...parts, text.slice(start)];
 }
 
-/** A «و» or "and" joins two items only next to a quantity: «مفتاح اتجاه واحد» and "screw & nut" are one. */
+/**
+ * A «و» or "and" joins two items only next to a quantity or between two packs, as in «كيس اسمنت وكيس جبس»: "screw & nut"
+ * are one.
+ */
 function standApart(before: string, next: string): boolean {
   if (HOLDS_OTHERS.test(before)) return false;
   const [first = ""] = next.trim().split(" ", 1);
   // «حبتين» is a quantity, too.
-  if (/^\p{Nd}|ين$/u.test(first) || NUMBER_WORDS.has(normalizeArabic(first))) return true;
+  if (/^\p{Nd}|ين$/u.test(first) || isNumberWord(first)) return true;
   const words = before.trim().split(" ");
+  if (unitWord(first) && words.slice(0, 2).some(unitWord)) return true;
   return words.length > 2 && (/\p{Nd}$/u.test(before) || countedUnit(words.at(-1)) !== null);
 }
 
+/** «كيس اسمنت» asks for a bag or more. */
+const asksForPack = ({ qty, unit }: Asked) => qty === null && unit !== null && unit !== "set" && unit !== "m";
+
 const asksForItem = (text: string, onlyInFront = false) =>
-  asksFor(text, (asked) => asksCount(asked) && !(onlyInFront && asked.note === "qty_at_end")) &&
-  namesItem(text);
+  asksFor(
+    text,
+    (asked) => (asksCount(asked) || asksForPack(asked)) && !(onlyInFront && asked.note === "qty_at_end"),
+  ) && namesItem(text);
 
 /** The parts of a text that each ask for an item. */
 export const itemsIn = (text: string): string[] => text.split(ADDITION).flatMap(joinedItems);

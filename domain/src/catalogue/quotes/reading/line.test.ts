@@ -140,9 +140,19 @@ test.each([
   ["جبس بورد - خمسة الواح", 5, "pc", "جبس بورد الواح", ["qty_at_end"]],
   ["gypsum board 40 sheets", 40, "pc", "gypsum board sheets", ["qty_at_end"]],
   ["stainless 304 sheets", null, null, "stainless 304 sheets", ["no_qty"]],
+  ["need 304 stainless sheets", null, null, "304 stainless sheets", ["no_qty"]],
   ["GI 1.2 sheets", null, null, "GI 1.2 sheets", ["no_qty"]],
   ["rebar 12 mm 100 bars", 100, "pc", "rebar 12 mm", ["qty_at_end"]],
   ["pressure gauge 10 bars", null, null, "pressure gauge 10 bars", ["no_qty"]],
+  // A set of many pieces.
+  ["need 108 pcs tool set", null, null, "108 pcs tool set", ["no_qty"]],
+  ["108 pcs tool set 2 nos", 2, "pc", "108 pcs tool set", ["qty_at_end"]],
+  ["5 pcs shower set", 5, "pc", "shower set", []],
+  // English number words.
+  ["need two pumps", 2, null, "pumps", []],
+  ["cement twenty bags", 20, "bag", "cement", ["qty_at_end"]],
+  ["two door cabinet", null, null, "two door cabinet", ["no_qty"]],
+  ["twenty five bags cement", null, null, "twenty five bags cement", ["no_qty"]],
   // Other words for metres and pieces.
   ["حبتين كوع", 2, "pc", "كوع", []],
   ["عايز 3 سطول دهان", 3, "bucket", "دهان", []],
@@ -169,6 +179,14 @@ test.each([
   ["Hi Ahmed Ali, elbow please 5 pcs", 5, "pc", "elbow", ["qty_at_end"]],
   ["ابو محمد عندكم كوع", null, null, "كوع", ["no_qty"]],
   ["خلاط كم سعره يا ابو محمد", null, null, "خلاط", ["no_qty"]],
+  ["as discussed, we need 5 pcs elbow", 5, "pc", "elbow", []],
+  ["مرحبا اخوي محمد ابغى 4 كوع", 4, null, "كوع", []],
+  ["the customer wants 6 elbows", 6, null, "elbows", []],
+  // In front of «ابغى 5» may stand the item or another.
+  ["سلك احمر ابغى 5 لفات 4 ملي", null, null, "سلك احمر ابغي 5 لفات 4 مم2", ["no_qty"]],
+  ["cement I need 10 bags for the villa", 10, "bag", "cement I need for the villa", ["qty_at_end"]],
+  ["دهان اسود وابغى 5 فرش", null, null, "دهان اسود وابغي 5 فرش", ["no_qty"]],
+  ["we don't need 5 elbows", null, null, "we don't need 5 elbows", ["no_qty"]],
   // Next to the item such words are part of it.
   ["خلاط ابو يد بكم", null, null, "خلاط ابو يد", ["no_qty"]],
   ["ابو فاس 10 حبات", 10, "pc", "ابو فاس", ["qty_at_end"]],

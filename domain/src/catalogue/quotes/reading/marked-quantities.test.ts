@@ -56,6 +56,11 @@ test.each([
     ["خلاط - 4", "الدور الثاني:", "خلاط - 3", "شطاف - 3"],
     ["4 خلاط", "3 خلاط", "3 شطاف"],
   ],
+  [
+    "a dash above their total",
+    ["كوع - 10", "تي - 5", "غراء - 3", "Total - 18"],
+    ["10 كوع", "5 تي", "3 غراء"],
+  ],
 ])("in a list the quantity may stand behind %s", (_, texts, lines) => {
   expect(read(texts)).toEqual(lines);
 });
@@ -69,7 +74,6 @@ test.each([
   ["a year", "فلتر كامري - 2015"],
   ["a size by its name", "مفتاح مقاس - 8"],
   ["a side", "خزان العرض - 3"],
-  ["a total", "Total - 18"],
   ["a model", "Bosch GBH 2-26", "Bosch GBH 2 -26"],
   ["a count and a sum", "محبس - 10 = 50"],
   ["a count of pieces and a sum", "elbow 10 pcs - 50"],

@@ -14,8 +14,8 @@ const MAY_COUNT = /^(?:\P{L}*\p{Nd}\s*\p{L}|units )/iu;
 /** What a text's label says of the rest. */
 export function labelOf(text: string): Column | undefined {
   const [start = "", label = "", colon] = LABEL.exec(text) ?? [];
-  const words = label.trim().split(/\s+/);
-  const first = columnOf(words[0]!);
+  const words = label.match(/\p{L}\S*/gu) ?? [];
+  const first = columnOf(words[0] ?? "");
   // «سعر كوع 110» and "Total drill 5" ask for something, «اجمالي السباكة 500» does not.
   const opensLabel = first === "total" && /[\u0621-\u064A]/.test(label);
   if (!first || !(colon || opensLabel || words.every(columnOf))) return undefined;
@@ -33,6 +33,7 @@ const AMOUNTS = new RegExp(`^(?=.*\\p{Nd})(?:\\P{L}|x|${RIYALS})*$`, "iu");
 export function isAside(text: string): boolean {
   const label = labelOf(text);
   const told = label ? behindLabel(text) : text;
+  if (label === "total" && asksOnlyQuantity(told)) return true;
   return AMOUNTS.test(told) || (label === "serial" && /^:\s*\S+$/.test(told));
 }
 

@@ -24,7 +24,7 @@ const PROJECT_LABEL = /^\s*(?:مشروع|project)\s*[:：-]?\s*/i;
 
 /** «لا خليها 5», "sorry, make it 4": the line above no longer holds as it stands. A mere «لا هنت» is "please". */
 const CORRECTION =
-  /^\P{L}*(?:لا(?!\s+هنت\p{L}*[^\p{L}\p{N}]*$)|عفوا|اسف|بدل|اقصد|قصدي|تعديل|الغيه?|الغاء|sorry|(?:make|change) (?:it|that|this)|cancel|i mean)(?!\p{L})/iu;
+  /^\P{L}*(?:لا(?!\s+هنت\p{L}*[^\p{L}\p{N}]*$)|عفوا|اسف|بدل|اقصد|قصدي|تعديل|الغيه?|الغاء|(?:no,? )?sorry|(?:make|change) (?:it|that|this)|cancel|i mean)(?!\p{L})/iu;
 
 /** "No need clamp", «ما نحتاج قفيز». */
 const TAKEN_BACK =

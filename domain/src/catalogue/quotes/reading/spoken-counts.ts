@@ -1,3 +1,4 @@
+import { normalizeArabic } from "../../../foundation/text.ts";
 import { plainNumber } from "../names/prepare-text.ts";
 import { countedUnit, isPieceWord } from "../names/quote-units.ts";
 import { NUMBER_WORDS } from "../names/vocabulary.ts";
@@ -23,6 +24,19 @@ const NUMBERS: ReadonlySet<string> = new Set([
   ...words("عشرون ثلاثون اربعون خمسون ستون سبعون ثمانون تسعون ميتين مئتين مائتين الفين"),
 ]);
 
+const ENGLISH: ReadonlyMap<string, number> = new Map([
+  ...words("one two three four five six seven eight nine ten eleven twelve").map(
+    (word, at) => [word, at + 1] as const,
+  ),
+  ...words("twenty thirty forty fifty sixty seventy eighty ninety").map(
+    (word, at) => [word, 10 * at + 20] as const,
+  ),
+]);
+
+/** Whether a word in front of an item may tell how many. */
+export const isNumberWord = (word: string): boolean =>
+  NUMBER_WORDS.has(normalizeArabic(word)) || ENGLISH.has(word.toLowerCase());
+
 /**
  * How many words behind a number belong to it: all three of «ميه و عشرين» behind «ثلاث». Without «و» only a ten,
  * hundreds and thousands do, since «واحد ثلاث فاز قاطع» is one breaker.
@@ -45,12 +59,30 @@ const countsPieces = (word = "") =>
   isPieceWord(word) || (!MEASURES.has(countedUnit(word)) && !/^قطعه?$/.test(word));
 
 /**
+ * How many "two pumps" or "one box" are. A "two door cabinet" is a kind, and a person tells how many "twenty five bags"
+ * are.
+ */
+function englishCount(words: readonly string[], at: number): number | undefined {
+  const count = ENGLISH.get(words[at]!.toLowerCase());
+  if (count === undefined || /^(?:hundred|thousand|and)$/i.test(words[at - 1] ?? "")) return undefined;
+  if (at > 0 && ENGLISH.has(words[at - 1]!.toLowerCase())) return undefined;
+  const next = words[at + 1] ?? "";
+  const isCounted = countsPieces(next) && !/^piece$/i.test(next);
+  return isCounted || (at === 0 && count > 1 && /[^s]s$/i.test(next)) ? count : undefined;
+}
+
+/**
  * «كوع خمس حبات», «عشرين حبه», «كوع عدد خمسه» and «كوع حبه واحده» in digits. «مفتاح اتجاه واحد» is a kind, too, and a
  * person tells how many «خمسه عشر حبه» are.
  */
 export function withSpokenCounts(words: readonly string[]): readonly string[] {
   const written: string[] = [];
   for (const [at, word] of words.entries()) {
+    const english = englishCount(words, at);
+    if (english !== undefined) {
+      written.push(String(english));
+      continue;
+    }
     const count = TENS.get(word) ?? (at > 0 ? NUMBER_WORDS.get(word) : undefined);
     const before = words[at - 1] ?? "";
     if (count === undefined || before === "و" || NUMBERS.has(before) || isAdded(before)) written.push(word);

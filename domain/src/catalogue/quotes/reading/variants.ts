@@ -1,18 +1,6 @@
-import { normalizeArabic } from "../../../foundation/text.ts";
 import { plainNumber, prepareRequest } from "../names/prepare-text.ts";
-import { type QuoteToken } from "../names/quote-tokens.ts";
-import { QUOTE_ATTRIBUTES } from "../names/vocabulary.ts";
+import { classOf, classOfWord } from "../names/variant-classes.ts";
 import { parseLine, type RequestLine } from "./line.ts";
-
-/** Colours and temperatures: what a line can name alone and take its item from the line above. */
-const VARIANT_CLASSES: ReadonlyMap<string, string> = new Map(
-  QUOTE_ATTRIBUTES.filter(({ families }) => !families).flatMap(({ cls, values }) =>
-    values.flatMap(([, words]) => words.map((word) => [word, cls] as const)),
-  ),
-);
-
-const classOfWord = (word: string) => VARIANT_CLASSES.get(normalizeArabic(word));
-const classOf = ({ word, canon }: QuoteToken) => classOfWord(word) ?? classOfWord(canon);
 
 /** «5 احمر» names no item of its own. */
 export const isVariantLine = ({ tokens, phrase }: RequestLine): boolean =>
