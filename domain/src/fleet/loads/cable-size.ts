@@ -18,7 +18,7 @@ const THICKEST_MM2 = Math.max(...CABLE_SECTIONS);
 const COPPER_KG_PER_M_AND_MM2 = 0.00896;
 
 const isSignal = says(
-  "جرس|تلفون|هاتف|سماعه|نت|شبكه|فايبر|الياف|bell|telephone|cat6|cat5|utp|coaxial|fiber|fibre|optical|دش",
+  "جرس|تلفون|هاتف|سماعه|نت|انترنت|كات|شبكه|فايبر|الياف|bell|telephone|cat6|cat5|utp|coaxial|fiber|fibre|optical|دش",
 );
 /** Signal cables with more cores have thinner ones, so they weigh no more than one with five. */
 const MOST_SIGNAL_CORES = 5;

@@ -30,6 +30,8 @@ test.each([
   ["Angle grinder", "power_tool"],
   ["Porcelain basin", "basin"],
   ["Mixer حوض", "mixer"],
+  ["أنابيب 2 بوصة", "pipe"],
+  ["طلمبة ماء", "pump"],
   ["1025 حديد 12 مم", "profile"],
   ["Solvent cement", "chemical_small"],
   ["Shower glass door handles", "hardware_small"],

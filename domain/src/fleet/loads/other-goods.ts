@@ -40,7 +40,7 @@ export const OTHER_GOODS: readonly SizeRule<SizeTypeKey | null>[] = [
   },
   {
     key: null,
-    pattern: "طوب زجاجي|بلوك زجاجي|بلك زجاجي|glass block|glass brick",
+    pattern: "طوب زجاجي|بلوك زجاجي|بلك زجاجي|طوب زجاج|بلوك زجاج|glass block|glass brick",
     facts: fixed(2.4, [19, 19, 8], "box", { fragile: true, per: { kind: "piece", m2: 0.036 } }),
   },
   // In other categories a «بلك» is a plug for screws.
@@ -60,7 +60,7 @@ export const OTHER_GOODS: readonly SizeRule<SizeTypeKey | null>[] = [
   },
   {
     key: null,
-    pattern: "حبل|حبال|سلسله|سلاسل|جنزير|rope|steel chain",
+    pattern: "حبل|حبال|سلسله|سلاسل|جنزير|واير ستيل|واير رفع|كابل ستيل|كيبل ستيل|rope|steel chain",
     notGroups: ELECTRICAL,
     facts: ropeFacts,
   },
@@ -110,6 +110,11 @@ export const OTHER_GOODS: readonly SizeRule<SizeTypeKey | null>[] = [
     pattern:
       "كرسي افرنجي|كرسي عربي|كرسي حمام|كرسي معلق|كرسي مرحاض|مرحاض افرنجي|حمام افرنجي|حمام عربي|one piece toilet|two piece toilet|wall hung toilet|wall hung wc|squat toilet|toilet bowl|water closet",
     facts: wcFacts,
+  },
+  {
+    key: null,
+    pattern: "مبوله|مباول|urinal",
+    facts: fixed(15, [65, 40, 38], "box", { fragile: true, stackable: false }),
   },
   {
     key: "fitting",
@@ -164,7 +169,7 @@ export const OTHER_GOODS: readonly SizeRule<SizeTypeKey | null>[] = [
   {
     key: null,
     pattern:
-      "خوذه|خوذ|قفاز|قفازات|كمامه|كمامات|سديري|سديريه|نظاره سلامه|نظارات سلامه|حذاء|احذيه|جزمه|جزم|سيفتي شوز|helmet|glove|vest|dust mask|safety shoe|safety boot",
+      "خوذه|خوذ|قفاز|قفازات|كمامه|كمامات|سديري|سديريه|ستره|سترات|كفوف|نظاره سلامه|نظارات سلامه|حذاء|احذيه|جزمه|جزم|سيفتي شوز|helmet|glove|vest|dust mask|safety shoe|safety boot",
     facts: safetyWearFacts,
   },
   {
@@ -186,7 +191,8 @@ export const OTHER_GOODS: readonly SizeRule<SizeTypeKey | null>[] = [
   },
   {
     key: null,
-    pattern: "سطل بناء|سطل ماء|سطل بلاستيك|برميل ماء|برميل مياه|برميل بلاستيك|plastic bucket|plastic drum",
+    pattern:
+      "دلو|سطل بناء|سطل ماء|سطل بلاستيك|برميل ماء|برميل مياه|برميل بلاستيك|plastic bucket|plastic drum",
     notGroups: ["دهان", "بوي"],
     facts: emptyContainerFacts,
   },

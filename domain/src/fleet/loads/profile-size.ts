@@ -12,7 +12,7 @@ export function profileFacts(input: TypeInput): SizeFacts {
   return { ...facts, variant: [isSteel && "steel", form].filter(Boolean).join(" ") };
 }
 
-const isRebar = says("تسليح|سيخ|سيخان|اسياخ|rebar|deformed|reinforcing|reinforcement|tmt");
+const isRebar = says("تسليح|سيخ|سيخان|اسياخ|قضيب|قضبان|rebar|deformed|reinforcing|reinforcement|tmt");
 /** Words for accessories of steel bars, such as caps and chairs, whose size isn't the thickness of a bar. */
 const goesWithRebar = says(
   "زاويه|زوايا|شبك|بسكوت|غطاء|اغطيه|كرسي|كراسي|angle|mesh|spacer|coupler|caps?|chairs?",

@@ -58,14 +58,14 @@ export const PROFILES_AND_BOARDS: readonly SizeRule<SizeTypeKey | null>[] = [
   {
     key: "board",
     pattern:
-      "صاج|صاجات|زنك|زينك|زينكو|شينكو|corrugated sheet|checkered plate|chequered plate|steel sheet|steel plate|ms sheet|ms plate|gi sheet|galvanized sheet|galvanised sheet|aluminium sheet|aluminum sheet",
+      "صاج|صاجات|زنك|زينك|زينكو|شينكو|صفيح|corrugated sheet|checkered plate|chequered plate|steel sheet|steel plate|ms sheet|ms plate|gi sheet|galvanized sheet|galvanised sheet|aluminium sheet|aluminum sheet",
     opens: true,
     facts: boardFacts,
   },
   {
     key: "board",
     pattern:
-      "ساندوتش بانل|ساندويتش بانل|ساندوش بانل|سندوتش بانل|سندويتش بانل|sandwich panel|كلادينج|كلادنج|كلادينق|كلادنق|الكوبوند|composite panel|cladding",
+      "ساندوتش بانل|ساندويتش بانل|ساندوش بانل|سندوتش بانل|سندويتش بانل|sandwich panel|كلادينج|كلادنج|كلادينق|كلادنق|الكوبوند|composite panel|cladding|سقف بي في سي|سقف pvc|اسقف بي في سي|اسقف pvc",
     facts: boardFacts,
   },
   {
@@ -85,7 +85,8 @@ export const PROFILES_AND_BOARDS: readonly SizeRule<SizeTypeKey | null>[] = [
   { key: "profile", pattern: "حديد", opens: true, facts: profileFacts },
   {
     key: "profile",
-    pattern: "steel bar|steel rod|iron rod|deformed bar|reinforcing bar|reinforcement bar|tmt",
+    pattern:
+      "قضيب حديد|قضبان حديد|steel bar|steel rod|iron rod|deformed bar|reinforcing bar|reinforcement bar|tmt",
     facts: profileFacts,
   },
   { key: "board", pattern: "زجاج|glass sheet|glass panel", opens: true, facts: boardFacts },

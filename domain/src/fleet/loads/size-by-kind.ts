@@ -66,6 +66,7 @@ export const fanFacts = byKind(
 
 export const doorFacts = byKind(
   [
+    ["كراج|جراج|شتر|garage|shutter", fixed(120, [350, 40, 40], "long")],
     ["حلق باب|حلوق ابواب|door frames?", fixed(10, [220, 15, 10], "long")],
     [
       "(?:باب|ابواب) (?:حديد|صاج|ستيل|مصفح|مصفحه|حريق|مقاوم للحريق|مقاومه للحريق)|(?:steel|metal|fire|fire rated) doors?",

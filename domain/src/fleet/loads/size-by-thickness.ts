@@ -118,6 +118,14 @@ const MATERIALS: readonly Material[] = [
   // «بديل رخام» is plastic that looks like marble, so this row comes before stone.
   { material: "plastic", isNamed: says("بديل|spc|wpc"), density: 1.8, usualMm: 3 },
   {
+    material: "hollow plastic",
+    isNamed: says("pvc|بي في سي"),
+    density: 0.45,
+    usualMm: 8,
+    usualCm: [290, 25],
+    isCutToLength: true,
+  },
+  {
     material: "sandwich",
     isNamed: says("ساندوتش|ساندويتش|ساندوش|سندوتش|سندويتش|sandwich"),
     density: 0.2,
@@ -140,7 +148,7 @@ const MATERIALS: readonly Material[] = [
   },
   {
     material: "roofing",
-    isNamed: says("زنك|زينك|زينكو|شينكو|مموج|مضلع|مضلعه|معرج|معرجه|زنجل|كرميد|zinc|corrugated"),
+    isNamed: says("زنك|زينك|زينكو|شينكو|صفيح|مموج|مضلع|مضلعه|معرج|معرجه|زنجل|كرميد|zinc|corrugated"),
     density: 7.85,
     usualMm: 0.5,
     isCutToLength: true,
@@ -161,7 +169,7 @@ const MATERIALS: readonly Material[] = [
 const WOOD: Material = { material: null, isNamed: () => true, density: 0.65 };
 const USUAL_KG_PER_M2 = 28 / (2.44 * 1.22);
 
-const isTimber = says("خشب|اخشاب|wood|timber");
+const isTimber = says("خشب|اخشاب|طوبار|wood|timber");
 /** Words for sheets of wood, whose bare «4×8» is in feet, while that of a beam is in inches. */
 const isSheet = says(
   "بلايوود|بلاي|بلايود|ابلكاش|بلاكاش|ابلاكاش|بليوود|بليوت|كونتر|بورد|ام دي اف|plywood|mdf|board",

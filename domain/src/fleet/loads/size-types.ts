@@ -126,7 +126,8 @@ export const SIZE_TYPES: readonly SizeRule[] = [
   },
   {
     key: "pump",
-    pattern: "غطاس|مضخه|مضخات|طرمبه|ترمبه|دينامو|دينمو|ماطور|موتور ماء|pump",
+    pattern:
+      "غطاس|مضخه|مضخات|طرمبه|ترمبه|طلمبه|طلمبات|موتور رفع|موتور مياه|دينامو|دينمو|ماطور|موتور ماء|pump",
     facts: pumpFacts,
   },
   {
@@ -183,29 +184,29 @@ export const SIZE_TYPES: readonly SizeRule[] = [
   },
   {
     key: "conduit",
-    pattern: "ماسوره كهرباء|ماسوره كهربا|مواسير كهرباء|conduit|conduit pipe",
+    pattern: "ماسوره كهرباء|ماسوره كهربا|مواسير كهرباء|انبوب كهرباء|انابيب كهرباء|conduit|conduit pipe",
     facts: (input) => pipeFacts(input, CONDUIT),
   },
   {
     key: "conduit",
-    pattern: "ماسوره|مواسير",
+    pattern: "ماسوره|مواسير|انبوب|انابيب",
     groups: ELECTRICAL,
     facts: (input) => pipeFacts(input, CONDUIT),
   },
   {
     key: "pipe",
-    pattern: "ماسوره|مواسير|بايب|pipe",
+    pattern: "ماسوره|مواسير|مسوره|انبوب|انابيب|بايب|pipe",
     facts: (input) => pipeFacts(input, PIPE),
   },
   {
     key: "valve",
-    pattern: "محبس|محابس|بلف|valve",
+    pattern: "محبس|محابس|بلف|صمام|صمامات|valve",
     facts: (input) => fittingFacts(input, 4),
   },
   {
     key: "fitting",
     pattern:
-      "كوع|اكواع|تيه|تي|واي|كبلنج|كوبلنج|بوش|بوشه|جلبه|جلب|نقاص|شد وصل|يونيون|نبل|كاب|سداده|سده|طبه|بيبه|وصله|تحويله|قفيز|ادابتر|مسلوب|كلبس|elbow|bend|tee|coupling|coupler|reducer|adapter|union|nipple|plug|cap|clamp",
+      "كوع|اكواع|تيه|تي|واي|كبلنج|كوبلنج|بوش|بوشه|جلبه|جلب|نقاص|شد وصل|يونيون|نبل|نيبل|كاب|سداده|سده|طبه|بيبه|وصله|تحويله|قفيز|ادابتر|مسلوب|كلبس|elbow|bend|tee|coupling|coupler|reducer|adapter|union|nipple|plug|cap|clamp",
     notGroups: ELECTRICAL,
     facts: (input) => fittingFacts(input, 1),
   },
@@ -227,7 +228,7 @@ export const SIZE_TYPES: readonly SizeRule[] = [
   },
   {
     key: "cable",
-    pattern: "سلك|اسلاك|كيبل|كابل|كيابل|wire|cable",
+    pattern: "سلك|اسلاك|واير|وايرات|كيبل|كابل|كيابل|wire|cable",
     facts: cableFacts,
   },
   {
@@ -237,7 +238,7 @@ export const SIZE_TYPES: readonly SizeRule[] = [
   },
   {
     key: "panel",
-    pattern: "طبلون|طبالين|لوحه توزيع|distribution board|consumer unit",
+    pattern: "طبلون|طبالين|لوحه توزيع|لوحه كهرباء|distribution board|consumer unit",
     facts: panelFacts,
   },
   {
@@ -248,7 +249,7 @@ export const SIZE_TYPES: readonly SizeRule[] = [
   },
   {
     key: "floodlight",
-    pattern: "كشاف|كشافات|floodlight|flood light|projector",
+    pattern: "كشاف|كشافات|بروجكتور|بروجيكتور|بلجكتور|floodlight|flood light|projector",
     facts: floodlightFacts,
   },
   {
@@ -330,13 +331,13 @@ export const SIZE_TYPES: readonly SizeRule[] = [
   {
     key: "board",
     pattern:
-      "لوح|الواح|جبس بورد|ابلكاش|بلاكاش|ابلاكاش|بليوود|بليوت|خشب|بلايوود|بلاي وود|بلاي ود|بلايود|ام دي اف|كونتر|اسمنت بورد|white wood|timber|board|plywood|mdf",
+      "لوح|الواح|جبس بورد|ابلكاش|بلاكاش|ابلاكاش|بليوود|بليوت|خشب|طوبار|بلايوود|بلاي وود|بلاي ود|بلايود|ام دي اف|كونتر|اسمنت بورد|white wood|timber|board|plywood|mdf",
     facts: boardFacts,
   },
   {
     key: "hardware_small",
     pattern:
-      "زاويه رف|حامل|مفصله|مفصلات|قفل|اقفال|كيلون|كالون|كوالين|مقبض|ترباس|جلده باب|مسكه|ايادي|يد باب|دفاش|كوبجه|جرس|hinge|lock|handle|bracket|doorbell|door closer|stopper|cover block",
+      "زاويه رف|حامل|مفصله|مفصلات|قفل|اقفال|كيلون|كالون|كوالين|سلندر|مقبض|ترباس|جلده باب|مسكه|ايادي|يد باب|دفاش|كوبجه|جرس|hinge|lock|handle|bracket|doorbell|door closer|stopper|cover block",
     facts: fixed(0.3, [15, 10, 5], "box"),
   },
   {

@@ -15,7 +15,7 @@ const FORMS = [
   },
   { form: "angle", isNamed: says("زاويه|زوايا|ركنيه|angles?") },
   { form: "flat bar", isNamed: says("خوصه|خوص|مبسط|flat bars?") },
-  { form: "bar", isNamed: says("تسليح|سيخ|سيخان|اسياخ|rebar|rods?") },
+  { form: "bar", isNamed: says("تسليح|سيخ|سيخان|اسياخ|قضيب|قضبان|rebar|rods?") },
   {
     form: "stud",
     isNamed: says(
