@@ -31,6 +31,7 @@ test.each([
   ["Porcelain basin", "basin"],
   ["Mixer حوض", "mixer"],
   ["أنابيب 2 بوصة", "pipe"],
+  ["كابلات", "cable"],
   ["طلمبة ماء", "pump"],
   ["1025 حديد 12 مم", "profile"],
   ["Solvent cement", "chemical_small"],

@@ -89,10 +89,18 @@ const isEnglish = ({ text }: Phrase) => /^[a-z]/.test(text);
 /** A plural names the same goods as its singular: "hinges", "boxes". */
 const singular = (text: string) => text.replace(/(?<=[a-z]{2})(?:(?<=ch|sh|x)es|s)(?= |$)/g, "");
 
+/** The ending of plurals and of single pieces, which are named after the same goods: «كابلات» and «بلوكة». */
+const ARABIC_ENDING = /(?<=[ء-ي]{3})(?:ات|ه)$/;
+
 function phraseAt(text: string, start: number, input: TypeInput): Phrase | null {
-  const phrases = phrasesByWord.get(text.slice(start, endOfWord(text, start)));
+  const end = endOfWord(text, start);
+  const written = text.slice(start, end);
+  const word = phrasesByWord.has(written) ? written : written.replace(ARABIC_ENDING, "");
+  const rest = `${word}${text.slice(end)} `;
+  const isFirst = !/\p{L}/u.test(text.slice(0, start));
+  const phrases = phrasesByWord.get(word);
   return (
-    phrases?.find((phrase) => standsAt(text, start, phrase.text) && applies(phrase.rule, input, start)) ??
+    phrases?.find((phrase) => rest.startsWith(`${phrase.text} `) && applies(phrase.rule, input, isFirst)) ??
     null
   );
 }
@@ -102,19 +110,9 @@ function endOfWord(text: string, from: number): number {
   return space < 0 ? text.length : space;
 }
 
-function standsAt(text: string, start: number, phrase: string): boolean {
-  const end = start + phrase.length;
-  return text.startsWith(phrase, start) && (end === text.length || text[end] === " ");
-}
-
-function applies({ groups, notGroups, opens, when }: Rule, input: TypeInput, start: number): boolean {
+function applies({ groups, notGroups, opens, when }: Rule, input: TypeInput, isFirst: boolean): boolean {
   const isIn = (word: string) => input.group.includes(word);
-  if (
-    (opens && /\p{L}/u.test(input.text.slice(0, start))) ||
-    (groups && !groups.some(isIn)) ||
-    notGroups?.some(isIn)
-  )
-    return false;
+  if ((opens && !isFirst) || (groups && !groups.some(isIn)) || notGroups?.some(isIn)) return false;
   return !when || when(input);
 }
 

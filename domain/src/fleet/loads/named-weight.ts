@@ -7,15 +7,15 @@ export const USUAL_CARTON = [45, 35, 30] as const;
 /** Words beside which a weight tells a strength or a density, not what the goods weigh: «مفصلة 40 كجم». */
 const isOfStrength = says(
   [
-    "ميزان|موازين|scales?",
-    "مفصله|مفصلات|دفاش|سحاب|سكه|سكك|hinges?|closers?|slides?",
-    "عجله|عجلات|عجل|كفر|wheels?|castors?|casters?",
-    "حبل|حبال|سلسله|جنزير|حزام|ropes?|chains?|straps?|slings?",
-    "خطاف|خطافات|علاقه|علاقات|شنكل|مغناطيس|hooks?|hangers?|magnets?",
-    "رافعه|رافعات|ونش|بلنك|بكره|بكرات|جك|hoists?|winch|cranes?|pulleys?|jacks?",
-    "رف|رفوف|ارفف|حامل|حوامل|حموله|يتحمل|تحميل|shelf|shelves|brackets?|load|capacity",
+    "ميزان|موازين|scale",
+    "مفصله|مفصلات|دفاش|سحاب|سكه|سكك|hinge|closer|slide",
+    "عجل|كفر|wheel|castor|caster",
+    "حبل|حبال|سلسله|جنزير|حزام|rope|chain|strap|sling",
+    "خطاف|علاقه|علاقات|شنكل|مغناطيس|hook|hanger|magnet",
+    "رافعه|رافعات|ونش|بلنك|بكره|بكرات|جك|hoist|winch|crane|pulley|jack",
+    "رف|رفوف|ارفف|حامل|حوامل|حموله|يتحمل|تحميل|shelf|shelves|bracket|load|capacity",
     "كثافه|density",
-    "ضغط|هيدروليك|هيدروليكي|ماسوره|مواسير|بايب|خرطوم|محبس|محابس|بلف|pressure|hydraulic|pipes?|hoses?|valves?",
+    "ضغط|هيدروليك|هيدروليكي|ماسوره|مواسير|بايب|خرطوم|محبس|محابس|بلف|pressure|hydraulic|pipe|hose|valve",
   ].join("|"),
 );
 

@@ -22,7 +22,7 @@ import { type SizeTypeKey } from "./vocabulary.ts";
 const CORES = [1, 2, 3, 4, 5]
   .flatMap((cores) => [`${cores}c`, `${cores} core`, `${cores} كور`, `${cores} قلب`])
   .join("|");
-const goesWithCables = says("glands?|lugs?|connectors?|joints?|terminals?|ties?|جلاند|راس|روس|وصله");
+const goesWithCables = says("gland|lug|connector|joint|terminal|tie|جلاند|راس|روس|وصله");
 
 const LIGHT_TOOL = fixed(0.2, [28, 10, 6], "box");
 
@@ -34,7 +34,7 @@ export const OTHER_GOODS: readonly SizeRule<SizeTypeKey | null>[] = [
   {
     key: null,
     pattern:
-      "بلك 15|بلك 20|بلك 25|بلك 30|بلك 100|بلك 150|بلك 200|بلك عادي|بلك اسمنتي|بلك اسود|بلك احمر|بلك ابيض|بلك معزول|بلك عازل|بلك بركاني|بلك خرساني|بلك فخاري|بلك فخار|بلك مصمت|بلك مفرغ|بلك هوردي|بلك خفيف|بلك سيبوركس|بلك 10 سم|هوردي|بلكه|بلكات|بلوك|بلوكات|طوب|طوبه|طابوق|block|brick",
+      "بلك 15|بلك 20|بلك 25|بلك 30|بلك 100|بلك 150|بلك 200|بلك عادي|بلك اسمنتي|بلك اسود|بلك احمر|بلك ابيض|بلك معزول|بلك عازل|بلك بركاني|بلك خرساني|بلك فخاري|بلك فخار|بلك مصمت|بلك مفرغ|بلك هوردي|بلك خفيف|بلك سيبوركس|بلك 10 سم|هوردي|بلكه|بلكات|بلوك|طوب|طابوق|block|brick",
     notGroups: ELECTRICAL,
     facts: blockFacts,
   },
@@ -55,7 +55,7 @@ export const OTHER_GOODS: readonly SizeRule<SizeTypeKey | null>[] = [
   {
     key: null,
     pattern:
-      "بردوره|بردورات|بردور|حجر رصيف|حجر ارصفه|عتبه خرسانيه|عتبات خرسانيه|lintel|كربستون|كرب ستون|كيربستون|كيرب ستون|kerb|kerbstone|curb|curbstone",
+      "بردور|حجر رصيف|حجر ارصفه|عتبه خرسانيه|عتبات خرسانيه|lintel|كربستون|كرب ستون|كيربستون|كيرب ستون|kerb|kerbstone|curb|curbstone",
     facts: kerbFacts,
   },
   {
@@ -78,13 +78,13 @@ export const OTHER_GOODS: readonly SizeRule<SizeTypeKey | null>[] = [
   {
     key: null,
     pattern:
-      "كيبل تاي|كابل تاي|ربطه كيبل|ربطات كيبل|رباط كيبل|رباطات كيبل|مربط كيبل|مرابط كيبل|حزام كيبل|cable tie|zip tie|tie wrap",
+      "كيبل تاي|كابل تاي|ربطه كيبل|ربطات كيبل|رباط كيبل|مربط كيبل|مرابط كيبل|حزام كيبل|cable tie|zip tie|tie wrap",
     facts: fixed(0.15, [25, 8, 4], "box"),
   },
   { key: "cable", pattern: CORES, when: (input) => !goesWithCables(input), facts: cableFacts },
   {
     key: null,
-    pattern: "مكيف|مكيفات|سبليت|سبلت|air conditioner|split ac",
+    pattern: "مكيف|سبليت|سبلت|air conditioner|split ac",
     opens: true,
     facts: fixed(45, [100, 70, 40], "bulky"),
   },
@@ -118,7 +118,7 @@ export const OTHER_GOODS: readonly SizeRule<SizeTypeKey | null>[] = [
   },
   {
     key: "fitting",
-    pattern: "جلده كرسي|جلده مرحاض|شمع كرسي|شمعه كرسي|مثبت كرسي|مثبتات كرسي|طقم تثبيت كرسي",
+    pattern: "جلده كرسي|جلده مرحاض|شمع كرسي|مثبت كرسي|طقم تثبيت كرسي",
     facts: (input) => fittingFacts(input, 1),
   },
   {
@@ -157,7 +157,7 @@ export const OTHER_GOODS: readonly SizeRule<SizeTypeKey | null>[] = [
   {
     key: "hand_tool",
     pattern: "رول|روله|فرشاه|صينيه|عصا|عصايه|سكينه|سكين|مشحاف|سباكل|مكشط|كاشطه|نايلون",
-    when: says("دهان|دهانات|بويه|بويات|معجون"),
+    when: says("دهان|بويه|بويات|معجون"),
     facts: LIGHT_TOOL,
   },
   {
@@ -169,7 +169,7 @@ export const OTHER_GOODS: readonly SizeRule<SizeTypeKey | null>[] = [
   {
     key: null,
     pattern:
-      "خوذه|خوذ|قفاز|قفازات|كمامه|كمامات|سديري|سديريه|ستره|سترات|كفوف|نظاره سلامه|نظارات سلامه|حذاء|احذيه|جزمه|جزم|سيفتي شوز|helmet|glove|vest|dust mask|safety shoe|safety boot",
+      "خوذ|قفاز|كمامه|كمامات|سديري|ستره|سترات|كفوف|نظاره سلامه|نظارات سلامه|حذاء|احذيه|جزم|سيفتي شوز|helmet|glove|vest|dust mask|safety shoe|safety boot",
     facts: safetyWearFacts,
   },
   {
@@ -180,13 +180,13 @@ export const OTHER_GOODS: readonly SizeRule<SizeTypeKey | null>[] = [
   {
     key: "membrane_roll",
     pattern: "عازل|عزل",
-    when: says("بولسترين|بوليسترين|فوم|صوف|رول|لفه|ممبرين|ميمبرين|ممبران|ميمبران"),
+    when: says("بولسترين|بوليسترين|فوم|فلين|صوف|رول|لفه|ممبرين|ميمبرين|ممبران|ميمبران"),
     facts: insulationFacts,
   },
   {
     key: null,
     pattern: "كيس|اكياس|سطل|برميل|جالون|bag|bucket|drum",
-    when: says("فارغ|فارغه|نفايات|زباله|خيش|empty|garbage|trash"),
+    when: says("فارغ|نفايات|زباله|خيش|empty|garbage|trash"),
     facts: emptyContainerFacts,
   },
   {
@@ -203,7 +203,7 @@ export const OTHER_GOODS: readonly SizeRule<SizeTypeKey | null>[] = [
   },
   {
     key: null,
-    pattern: "غرفه تفتيش|غرف تفتيش|inspection chamber",
+    pattern: "غرف تفتيش|inspection chamber",
     facts: inspectionChamberFacts,
   },
   {

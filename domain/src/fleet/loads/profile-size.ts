@@ -14,14 +14,12 @@ export function profileFacts(input: TypeInput): SizeFacts {
 
 const isRebar = says("تسليح|سيخ|سيخان|اسياخ|قضيب|قضبان|rebar|deformed|reinforcing|reinforcement|tmt");
 /** Words for accessories of steel bars, such as caps and chairs, whose size isn't the thickness of a bar. */
-const goesWithRebar = says(
-  "زاويه|زوايا|شبك|بسكوت|غطاء|اغطيه|كرسي|كراسي|angle|mesh|spacer|coupler|caps?|chairs?",
-);
+const goesWithRebar = says("زاويه|زوايا|شبك|بسكوت|غطاء|اغطيه|كرسي|كراسي|angle|mesh|spacer|coupler|cap|chair");
 const isAluminiumOrPlastic = says("المنيوم|الومنيوم|المونيوم|بلاستيك|aluminium|aluminum|pvc");
 const isIron = says("حديد|حديديه|iron|steel|ms");
 /** Words for thin profiles, which hold gypsum boards, plaster, tiles and shelves. */
 const isThin = says(
-  "مجلفن|مجلفنه|جبس|جبسيه|لياسه|بلاستر|بلاط|سيراميك|ستانلس|استانلس|رف|رفوف|ارفف|تثبيت|ربط|galvani[sz]ed|gi|gypsum|plaster|tiles?|stainless|trim|brackets?",
+  "مجلفن|جبس|جبسيه|لياسه|بلاستر|بلاط|سيراميك|ستانلس|استانلس|رف|رفوف|ارفف|تثبيت|ربط|galvani[sz]ed|gi|gypsum|plaster|tile|stainless|trim|bracket",
 );
 /** Words for rods that are no bars for concrete: earthing rods are of copper, threaded rods are short. */
 const isOtherRod = says("تاريض|ارضي|نحاس|مسنن|مقلوظ|قلاووظ|earth|earthing|copper|ground|threaded");
@@ -54,7 +52,7 @@ function isSteelAngle(input: TypeInput): boolean {
   return isSolid || ((isIron(input) || isSteelTrade(input)) && !isThin(input));
 }
 
-const isEdgeTrim = says("لياسه|بلاط|سيراميك|تي بار|plaster|tiles?|t bar|main tee|cross tee|corner bead");
+const isEdgeTrim = says("لياسه|بلاط|سيراميك|تي بار|plaster|tile|t bar|main tee|cross tee|corner bead");
 
 const isAluminium = says("المنيوم|الومنيوم|المونيوم|aluminium|aluminum");
 const ALUMINIUM_KG_PER_M_AND_CM2 = 0.27;

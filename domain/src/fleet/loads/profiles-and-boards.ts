@@ -32,7 +32,7 @@ export const PROFILES_AND_BOARDS: readonly SizeRule<SizeTypeKey | null>[] = [
   {
     key: "profile",
     pattern:
-      "خوصه|خوص|مبسط|بيرلن|بيرلين|بيرلنج|purlin|مربع حديد|مربع المنيوم|ماسوره مربعه|مواسير مربعه|ماسوره حديد مربعه|مواسير حديد مربعه|square tube|rectangular tube|square pipe|hollow section|flat bar",
+      "خوص|مبسط|بيرلن|بيرلين|بيرلنج|purlin|مربع حديد|مربع المنيوم|ماسوره مربعه|مواسير مربعه|ماسوره حديد مربعه|مواسير حديد مربعه|square tube|rectangular tube|square pipe|hollow section|flat bar",
     notGroups: ELECTRICAL,
     facts: profileFacts,
   },
@@ -52,13 +52,14 @@ export const PROFILES_AND_BOARDS: readonly SizeRule<SizeTypeKey | null>[] = [
   },
   {
     key: "profile",
-    pattern: "اومقا|اوميجا|اوميغا|كارير|تي بار|furring|t bar|main tee|cross tee|corner bead",
+    pattern:
+      "قوايم جبس|قوائم جبس|اومقا|اوميجا|اوميغا|كارير|تي بار|furring|t bar|main tee|cross tee|corner bead",
     facts: profileFacts,
   },
   {
     key: "board",
     pattern:
-      "صاج|صاجات|زنك|زينك|زينكو|شينكو|صفيح|corrugated sheet|checkered plate|chequered plate|steel sheet|steel plate|ms sheet|ms plate|gi sheet|galvanized sheet|galvanised sheet|aluminium sheet|aluminum sheet",
+      "صاج|زنك|زينك|زينكو|شينكو|صفيح|corrugated sheet|checkered plate|chequered plate|steel sheet|steel plate|ms sheet|ms plate|gi sheet|galvanized sheet|galvanised sheet|aluminium sheet|aluminum sheet",
     opens: true,
     facts: boardFacts,
   },

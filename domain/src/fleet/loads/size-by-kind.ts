@@ -49,7 +49,7 @@ const ALONE = { stackable: false };
 export const wcFacts = byKind(
   [
     ["عربي|شرقي|squat", fixed(15, [70, 55, 28], "box", CERAMIC)],
-    ["معلق|معلقه|علاقي|wall hung", fixed(22, [60, 42, 45], "box", CERAMIC)],
+    ["معلق|علاقي|wall hung", fixed(22, [60, 42, 45], "box", CERAMIC)],
   ],
   fixed(35, [75, 45, 80], "box", CERAMIC),
 );
@@ -67,7 +67,7 @@ export const fanFacts = byKind(
 export const doorFacts = byKind(
   [
     ["كراج|جراج|شتر|garage|shutter", fixed(120, [350, 40, 40], "long")],
-    ["حلق باب|حلوق ابواب|door frames?", fixed(10, [220, 15, 10], "long")],
+    ["حلق باب|حلوق ابواب|door frame", fixed(10, [220, 15, 10], "long")],
     [
       "(?:باب|ابواب) (?:حديد|صاج|ستيل|مصفح|مصفحه|حريق|مقاوم للحريق|مقاومه للحريق)|(?:steel|metal|fire|fire rated) doors?",
       fixed(60, [215, 95, 8], "flat"),
@@ -113,7 +113,7 @@ export const skirtingFacts = byKind(
 );
 
 export const safetyWearFacts = byKind(
-  [["حذاء|احذيه|جزمه|جزم|شوز|shoes?|boots?", fixed(1.4, [34, 22, 13], "box")]],
+  [["حذاء|احذيه|جزم|شوز|shoe|boot", fixed(1.4, [34, 22, 13], "box")]],
   fixed(0.2, [28, 20, 8], "box"),
 );
 
@@ -123,7 +123,7 @@ export const emptyContainerFacts = byKind(
 );
 
 export const inspectionChamberFacts = byKind(
-  [["خرسانه|خرساني|خرسانيه|اسمنت|اسمنتيه|concrete", fixed(200, [80, 80, 80], "bulky", ALONE)]],
+  [["خرسانه|خرساني|اسمنت|اسمنتيه|concrete", fixed(200, [80, 80, 80], "bulky", ALONE)]],
   fixed(6, [50, 50, 50], "bulky"),
 );
 

@@ -37,7 +37,7 @@ export const CONDUIT: PipeKind = {
 };
 
 const isNamedSteel = says(
-  "حديد|مجلفن|مجلفنه|سيملس|سيمليس|سقاله|سقالات|galvani[sz]ed|steel|gi|seamless|scaffold(?:ing)?",
+  "حديد|مجلفن|سيملس|سيمليس|سقاله|سقالات|galvani[sz]ed|steel|gi|seamless|scaffold(?:ing)?",
 );
 const isThermal = says("حراري|ppr|بي بي ار");
 const isOfPlastic = says("[uc]?pvc|(?:hd)?pe|pex|بلاستيك|بي في سي|بولي|بكس|صرف|كهرباء|كهربا|conduit");

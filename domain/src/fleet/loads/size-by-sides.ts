@@ -79,12 +79,12 @@ export function floorDrainFacts({ specs }: TypeInput): SizeFacts {
 }
 
 const isOfStone = says(
-  "جرانيت|رخام|بلاط حجر|حجر الرياض|حجر طبيعي|تيرازو|موزايكو|مزايكو|بلاط اسمنتي|بلاط بلدي|terrazzo|granite|marble",
+  "جرانيت|غرانيت|قرانيت|رخام|بلاط حجر|حجر الرياض|حجر طبيعي|تيرازو|موزايكو|مزايكو|بلاط اسمنتي|بلاط بلدي|terrazzo|granite|marble",
 );
 /** «بورسلان شكل حجر» is no stone. */
 const isStone = (input: TypeInput) => isOfStone(input) || input.text.startsWith("حجر ");
 const isWallTile = says("جدران|حوائط|جداري|wall");
-const isCeilingTile = says("سقف|اسقف|جبس|جبسي|جبسيه|ceiling|gypsum");
+const isCeilingTile = says("سقف|اسقف|جبس|جبسي|ceiling|gypsum");
 /** The longest side that fits a truck: its bed and what may stand out of it. */
 const TALLEST_STACK_CM = 650;
 

@@ -31,7 +31,7 @@ const blockDensity = densityBy(
       0.02,
     ],
     ["خفيف|سيبوركس|سيبركس|سيبوريكس|siporex|aac|lightweight", 0.65],
-    ["مصمت|مصمته|صب|solid", 2],
+    ["مصمت|صب|solid", 2],
     ["احمر|حمراء|فخار|فخاري|red|clay", 0.75],
   ],
   1.06,
@@ -39,7 +39,7 @@ const blockDensity = densityBy(
 /** Smaller blocks are solid, so they are denser. */
 const SMALLEST_HOLLOW_LITRES = 3;
 
-const isBrick = says("حراري|ناري|bricks?");
+const isBrick = says("حراري|ناري|brick");
 const BRICK = [23, 11, 7];
 
 /** Blocks and bricks. Blocks are 20 cm high and 40 cm long when only their thickness is told. */
@@ -141,14 +141,16 @@ const MATERIALS: readonly Material[] = [
   },
   {
     material: "foam",
-    isNamed: says("فوم|فلين|عزل|عازل|بوليسترين|بولسترين|foam|insulation|polystyrene|xps|eps"),
+    isNamed: says(
+      "فوم|فلين|ستايروفوم|استايروفوم|ستايروبور|استايروبور|عزل|عازل|بوليسترين|بولسترين|foam|insulation|polystyrene|xps|eps",
+    ),
     density: 0.03,
     usualMm: 50,
     usualCm: [125, 60],
   },
   {
     material: "roofing",
-    isNamed: says("زنك|زينك|زينكو|شينكو|صفيح|مموج|مضلع|مضلعه|معرج|معرجه|زنجل|كرميد|zinc|corrugated"),
+    isNamed: says("زنك|زينك|زينكو|شينكو|صفيح|مموج|مضلع|معرج|زنجل|كرميد|zinc|corrugated"),
     density: 7.85,
     usualMm: 0.5,
     isCutToLength: true,
@@ -162,8 +164,8 @@ const MATERIALS: readonly Material[] = [
     isCutToLength: true,
   },
   { material: "aluminium", isNamed: says("المنيوم|الومنيوم|aluminium|aluminum"), density: 2.7 },
-  { material: "stone", isNamed: says("رخام|جرانيت|marble|granite"), density: 2.7, usualMm: 20 },
-  { material: "cement", isNamed: says("اسمنت|اسمنتي|اسمنتيه|cement"), density: 1.35 },
+  { material: "stone", isNamed: says("رخام|جرانيت|غرانيت|قرانيت|marble|granite"), density: 2.7, usualMm: 20 },
+  { material: "cement", isNamed: says("اسمنت|اسمنتي|cement"), density: 1.35 },
   { material: "glass", isNamed: says("زجاج|glass"), density: 2.5, usualMm: 6 },
 ];
 const WOOD: Material = { material: null, isNamed: () => true, density: 0.65 };
@@ -216,7 +218,7 @@ function sheetThicknessMm(specs: SpecMap, isThick: boolean): number | null {
   return largest(specs, "len", 0.3, thickest) ?? (third >= 0.3 && third <= thickest ? third : null);
 }
 
-const isFoam = says("فوم|بولسترين|بوليسترين|foam|polystyrene");
+const isFoam = says("فوم|فلين|بولسترين|بوليسترين|foam|polystyrene");
 
 /** Insulation comes in rolls, of which each covers so much, and foam of some thickness in boards. */
 export const insulationFacts = (input: TypeInput): SizeFacts =>

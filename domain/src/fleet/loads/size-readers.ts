@@ -24,9 +24,9 @@ export function piece(facts: Pick<SizeFacts, "weightKg" | "dims" | "shape"> & Pa
 /** Both names as they are written, or in one form when the caller gives no others. */
 export const writtenNames = ({ names, text }: TypeInput): string => names ?? text;
 
-/** Tests names for any of the words of an alternation, with or without their article. */
+/** Tests names for any of the words of an alternation, also behind an article and in the plural or feminine form. */
 export function says(words: string): (input: TypeInput) => boolean {
-  const pattern = wholeWords(`(?:ال|لل)?(?:${words})`, "u");
+  const pattern = wholeWords(`(?:ال|لل)?(?:${words})(?:ات|ه|s)?`, "u");
   return ({ text }) => pattern.test(text);
 }
 

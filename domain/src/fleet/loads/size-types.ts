@@ -64,13 +64,13 @@ export const SIZE_TYPES: readonly SizeRule[] = [
   },
   {
     key: "water_tank",
-    pattern: "خزان|خزانات|بالون ضغط|تانكي|تانك|tank",
+    pattern: "خزان|بالون ضغط|تانكي|تانك|تنك ماء|tank",
     notGroups: ELECTRICAL,
     facts: tankFacts,
   },
   {
     key: "water_heater",
-    pattern: "سخان|سخانات|heater|boiler",
+    pattern: "سخان|heater|boiler",
     facts: heaterFacts,
   },
   {
@@ -121,7 +121,7 @@ export const SIZE_TYPES: readonly SizeRule[] = [
   },
   {
     key: "mixer",
-    pattern: "خلاط|خلاطات|حنفيه|حنفيات|صنبور|شطاف|mixer|faucet|tap|bidet spray",
+    pattern: "خلاط|حنفيه|حنفيات|صنبور|شطاف|mixer|faucet|tap|bidet spray",
     facts: fixed(1.6, [30, 20, 10], "box"),
   },
   {
@@ -195,18 +195,18 @@ export const SIZE_TYPES: readonly SizeRule[] = [
   },
   {
     key: "pipe",
-    pattern: "ماسوره|مواسير|مسوره|انبوب|انابيب|بايب|pipe",
+    pattern: "ماسوره|مواسير|مسوره|ماصوره|بيب|انبوب|انابيب|بايب|pipe",
     facts: (input) => pipeFacts(input, PIPE),
   },
   {
     key: "valve",
-    pattern: "محبس|محابس|بلف|صمام|صمامات|valve",
+    pattern: "محبس|محابس|بلف|بلوف|صمام|valve",
     facts: (input) => fittingFacts(input, 4),
   },
   {
     key: "fitting",
     pattern:
-      "كوع|اكواع|تيه|تي|واي|كبلنج|كوبلنج|بوش|بوشه|جلبه|جلب|نقاص|شد وصل|يونيون|نبل|نيبل|كاب|سداده|سده|طبه|بيبه|وصله|تحويله|قفيز|ادابتر|مسلوب|كلبس|elbow|bend|tee|coupling|coupler|reducer|adapter|union|nipple|plug|cap|clamp",
+      "كوع|اكواع|تيه|تي|واي|كبلنج|كوبلنج|بوش|جلبه|جلب|نقاص|شد وصل|يونيون|نبل|نيبل|كاب|سداده|سده|طبه|بيبه|وصله|تحويله|قفيز|ادابتر|مسلوب|كلبس|elbow|bend|tee|coupling|coupler|reducer|adapter|union|nipple|plug|cap|clamp",
     notGroups: ELECTRICAL,
     facts: (input) => fittingFacts(input, 1),
   },
@@ -228,7 +228,7 @@ export const SIZE_TYPES: readonly SizeRule[] = [
   },
   {
     key: "cable",
-    pattern: "سلك|اسلاك|واير|وايرات|كيبل|كابل|كيابل|wire|cable",
+    pattern: "سلك|اسلاك|واير|كيبل|كابل|كيابل|wire|cable",
     facts: cableFacts,
   },
   {
@@ -238,7 +238,7 @@ export const SIZE_TYPES: readonly SizeRule[] = [
   },
   {
     key: "panel",
-    pattern: "طبلون|طبالين|لوحه توزيع|لوحه كهرباء|distribution board|consumer unit",
+    pattern: "طبلون|طبالين|لوحه توزيع|لوحات توزيع|لوحه كهرباء|لوحات كهرباء|distribution board|consumer unit",
     facts: panelFacts,
   },
   {
@@ -249,12 +249,12 @@ export const SIZE_TYPES: readonly SizeRule[] = [
   },
   {
     key: "floodlight",
-    pattern: "كشاف|كشافات|بروجكتور|بروجيكتور|بلجكتور|floodlight|flood light|projector",
+    pattern: "كشاف|بروجكتور|بروجيكتور|بلجكتور|floodlight|flood light|projector",
     facts: floodlightFacts,
   },
   {
     key: "chandelier",
-    pattern: "نجفه|نجف|ثريا|ثريات|chandelier",
+    pattern: "نجف|ثريا|ثريات|chandelier",
     facts: fixed(8, [65, 65, 50], "bulky", { fragile: true, stackable: false }),
   },
   {
@@ -271,7 +271,7 @@ export const SIZE_TYPES: readonly SizeRule[] = [
   },
   {
     key: "spotlight",
-    pattern: "سبوت|سبوتات|كوب|كشاف سبوت|كشاف سقفي|downlight|spot|panel light",
+    pattern: "سبوت|كوب|كشاف سبوت|كشاف سقفي|downlight|spot|panel light",
     groups: ELECTRICAL,
     facts: fixed(0.25, [14, 14, 9], "box"),
   },
@@ -282,20 +282,20 @@ export const SIZE_TYPES: readonly SizeRule[] = [
   },
   {
     key: "fan",
-    pattern: "مروحه|مراوح|شفاط|شفاطات|fan|exhaust",
+    pattern: "مروحه|مراوح|شفاط|fan|exhaust",
     facts: fanFacts,
   },
   {
     key: "electrical_small",
     pattern:
-      "علبه|علب|بوكس|جلبه|كوع|شريط|لاصق|مشترك|توصيله|قسام|شطرطون|كلبس|box|clip|tape|extension|adaptor|splitter",
+      "علب|بوكس|جلبه|كوع|شريط|لاصق|مشترك|توصيله|قسام|شطرطون|كلبس|box|clip|tape|extension|adaptor|splitter",
     groups: ELECTRICAL,
     facts: fixed(0.08, [10, 8, 5], "box"),
   },
   {
     key: "tile",
     pattern:
-      "بلاط|سيراميك|سقف مستعار|حجر الرياض|حجر طبيعي|بورسلين|بورسلان|بورسلاني|جرانيت|رخام|موزاييك|موزايك|tile|porcelain|ceramic|granite|marble|mosaic",
+      "بلاط|سيراميك|سقف مستعار|حجر الرياض|حجر طبيعي|بورسلين|بورسلان|بورسلاني|بورسيلان|برسلان|سراميك|سيرامك|قيشاني|جرانيت|غرانيت|قرانيت|رخام|موزاييك|موزايك|tile|porcelain|ceramic|granite|marble|mosaic",
     facts: tileFacts,
   },
   {
@@ -307,14 +307,14 @@ export const SIZE_TYPES: readonly SizeRule[] = [
   {
     key: "sack",
     pattern:
-      "اسمنت|سمنت|اسمنتي|رمل|جبس|لياسه|مونه|بحص|بحصه|حصي|حصمه|صلبوخ|كنكري|زلط|بطحاء|دفان|جص|جير|روبه|غراء بلاط|غراء تيل|غراء سيراميك|غراء بورسلان|لاصق بلاط|ترويبه|كيس|اكياس|شكاره|بلاستر|سقف جاهز|cement|sand|gravel|aggregate|gypsum|plaster|grout|tile adhesive|mortar",
+      "اسمنت|سمنت|اسمنتي|رمل|جبس|لياسه|مونه|بحص|حصي|حصمه|صلبوخ|كنكري|زلط|بطحاء|دفان|جص|جير|روبه|غراء بلاط|غراء تيل|غراء سيراميك|غراء بورسلان|لاصق بلاط|ترويبه|كيس|اكياس|شكاره|بلاستر|سقف جاهز|cement|sand|gravel|aggregate|gypsum|plaster|grout|tile adhesive|mortar",
     notGroups: ELECTRICAL,
     facts: sackFacts,
   },
   {
     key: "bucket",
     pattern:
-      "دهان|دهانات|بويه|عازل|عوازل|برايمر|معجون|ورنيش|سيلر|سطل|جالون|بستله|برميل|غراء|بوند|ايبوكسي|paint|primer|putty|sealer|varnish|emulsion|epoxy|bucket|gallon|drum|adhesive",
+      "دهان|بويه|عازل|عوازل|برايمر|معجون|ورنيش|سيلر|سطل|جالون|بستله|برميل|غراء|بوند|ايبوكسي|paint|primer|putty|sealer|varnish|emulsion|epoxy|bucket|gallon|drum|adhesive",
     notGroups: ELECTRICAL,
     facts: bucketFacts,
   },
@@ -343,7 +343,7 @@ export const SIZE_TYPES: readonly SizeRule[] = [
   {
     key: "profile",
     pattern:
-      "زاويه|زوايا|ركنيه|ستاد|استاد|ستد|رنر|رانر|مجري جبس|مين شانل|فرنق شانل|فيرنق شانل|main channel|بروفايل|قطاع|تسليح|سيخ|سيخان|اسياخ|profile|angle|rebar|stud|track|trim",
+      "زاويه|زوايا|ركنيه|ستاد|استاد|ستد|رنر|رانر|مجري جبس|مين شانل|فرنق شانل|فيرنق شانل|main channel|بروفايل|بروفيل|قطاع|تسليح|سيخ|سيخان|اسياخ|profile|angle|rebar|stud|track|trim",
     facts: profileFacts,
   },
   {
@@ -366,7 +366,7 @@ export const SIZE_TYPES: readonly SizeRule[] = [
   {
     key: "fastener",
     pattern:
-      "مسمار|مسامير|براغي|برغي|بلك|خابور|خوابير|بولت|صاموله|صامولات|سكرو|سكروات|فواصل|فاصل بلاط|صليب بلاط|صلبان بلاط|كلبس بلاط|فيشر|screw|bolt|nut|anchor|dowel|nail|nail wire|tile spacer",
+      "مسمار|مسامير|براغي|برغي|بلك|خابور|خوابير|بولت|صاموله|صامولات|سكرو|فواصل|فاصل بلاط|صليب بلاط|صلبان بلاط|كلبس بلاط|فيشر|screw|bolt|nut|anchor|dowel|nail|nail wire|tile spacer",
     facts: byWeight(0.5, [10, 8, 5], "box"),
   },
   {

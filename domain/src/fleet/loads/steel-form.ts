@@ -4,31 +4,27 @@ import { largest, multiples, says, sidesInName } from "./size-readers.ts";
 
 /** The forms in which profiles and steel are sold, with the words that name each. The first that fits holds. */
 const FORMS = [
-  { form: "sheet", isNamed: says("لوح|الواح|صاج|صاجات|sheets?") },
+  { form: "sheet", isNamed: says("لوح|الواح|صاج|sheet") },
   { form: "HEA", isNamed: says("hea") },
-  { form: "HEB", isNamed: says("heb|h beams?") },
+  { form: "HEB", isNamed: says("heb|h beam") },
   {
     form: "beam",
-    isNamed: says(
-      "كمره|كمرات|كمر|جسر|جسور|مجري حديد|شانل حديد|سي شانل|يو شانل|ipe|upn|beams?|(?:c|u|steel) channels?",
-    ),
+    isNamed: says("كمر|جسر|جسور|مجري حديد|شانل حديد|سي شانل|يو شانل|ipe|upn|beam|(?:c|u|steel) channels?"),
   },
-  { form: "angle", isNamed: says("زاويه|زوايا|ركنيه|angles?") },
-  { form: "flat bar", isNamed: says("خوصه|خوص|مبسط|flat bars?") },
-  { form: "bar", isNamed: says("تسليح|سيخ|سيخان|اسياخ|قضيب|قضبان|rebar|rods?") },
+  { form: "angle", isNamed: says("زاويه|زوايا|ركنيه|angle") },
+  { form: "flat bar", isNamed: says("خوص|مبسط|flat bar") },
+  { form: "bar", isNamed: says("تسليح|سيخ|سيخان|اسياخ|قضيب|قضبان|rebar|rod") },
   {
     form: "stud",
     isNamed: says(
-      "ستاد|استاد|ستد|رنر|رانر|مجري جبس|شانل|اومقا|اوميجا|اوميغا|كارير|تي بار|studs?|track|channels?|furring|t bar|main tee|cross tee|corner bead",
+      "ستاد|استاد|ستد|رنر|رانر|مجري جبس|قوايم جبس|قوائم جبس|شانل|اومقا|اوميجا|اوميغا|كارير|تي بار|stud|track|channel|furring|t bar|main tee|cross tee|corner bead",
     ),
   },
   {
     form: "tube",
-    isNamed: says(
-      "تيوب|تيوبات|مربع|مربعه|مربعات|مستطيل|مواسير|ماسوره|بيرلن|بيرلين|بيرلنج|tubes?|pipe|hollow section|purlins?",
-    ),
+    isNamed: says("تيوب|مربع|مستطيل|مواسير|ماسوره|بيرلن|بيرلين|بيرلنج|tube|pipe|hollow section|purlin"),
   },
-  { form: "section", isNamed: says("بروفايل|بروفايلات|قطاع|قطاعات|profiles?|sections?") },
+  { form: "section", isNamed: says("بروفايل|بروفيل|قطاع|profile|section") },
 ] as const;
 export type ProfileForm = (typeof FORMS)[number]["form"];
 
