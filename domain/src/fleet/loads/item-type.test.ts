@@ -32,6 +32,8 @@ test.each([
   ["Mixer حوض", "mixer"],
   ["أنابيب 2 بوصة", "pipe"],
   ["كابلات", "cable"],
+  ["وصلات", "fitting"],
+  ["طلاء جدران", "bucket"],
   ["طلمبة ماء", "pump"],
   ["1025 حديد 12 مم", "profile"],
   ["Solvent cement", "chemical_small"],

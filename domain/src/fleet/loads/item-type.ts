@@ -89,13 +89,14 @@ const isEnglish = ({ text }: Phrase) => /^[a-z]/.test(text);
 /** A plural names the same goods as its singular: "hinges", "boxes". */
 const singular = (text: string) => text.replace(/(?<=[a-z]{2})(?:(?<=ch|sh|x)es|s)(?= |$)/g, "");
 
-/** The ending of plurals and of single pieces, which are named after the same goods: «كابلات» and «بلوكة». */
+/** The endings of plurals and of single pieces, which are named after the same goods: «وصلات» and «بلوكة». */
 const ARABIC_ENDING = /(?<=[ء-ي]{3})(?:ات|ه)$/;
 
 function phraseAt(text: string, start: number, input: TypeInput): Phrase | null {
   const end = endOfWord(text, start);
   const written = text.slice(start, end);
-  const word = phrasesByWord.has(written) ? written : written.replace(ARABIC_ENDING, "");
+  const stem = written.replace(ARABIC_ENDING, "");
+  const word = [written, stem, `${stem}ه`].find((form) => phrasesByWord.has(form)) ?? written;
   const rest = `${word}${text.slice(end)} `;
   const isFirst = !/\p{L}/u.test(text.slice(0, start));
   const phrases = phrasesByWord.get(word);

@@ -156,7 +156,7 @@ export const OTHER_GOODS: readonly SizeRule<SizeTypeKey | null>[] = [
   { key: null, pattern: "شريط|اشرطه|تيب|شطرطون|تفلون|tape", notGroups: ELECTRICAL, facts: tapeFacts },
   {
     key: "hand_tool",
-    pattern: "رول|روله|فرشاه|صينيه|عصا|عصايه|سكينه|سكين|مشحاف|سباكل|مكشط|كاشطه|نايلون",
+    pattern: "رول|روله|فرشاه|صينيه|عصا|عصايه|سكينه|سكين|مشحاف|سباكل|مضرب|مكشط|كاشطه|نايلون",
     when: says("دهان|بويه|بويات|معجون"),
     facts: LIGHT_TOOL,
   },

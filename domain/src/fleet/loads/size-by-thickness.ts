@@ -44,8 +44,8 @@ const BRICK = [23, 11, 7];
 
 /** Blocks and bricks. Blocks are 20 cm high and 40 cm long when only their thickness is told. */
 export function blockFacts(input: TypeInput): SizeFacts {
-  const named = sidesInName(input.specs, bareCm) ?? (isBrick(input) ? BRICK : null);
   const thick = thicknessCm(input, 5, 40);
+  const named = sidesInName(input.specs, bareCm) ?? (thick === null && isBrick(input) ? BRICK : null);
   const [length = 40, height = 20, width = thick ?? 20] = named ?? [];
   const litres = (length * height * width) / 1000;
   const density = litres < SMALLEST_HOLLOW_LITRES ? Math.max(1.8, blockDensity(input)) : blockDensity(input);
@@ -125,6 +125,7 @@ const MATERIALS: readonly Material[] = [
     usualCm: [290, 25],
     isCutToLength: true,
   },
+  { material: "laminate", isNamed: says("فورمايكا|formica"), density: 1.4, usualMm: 1 },
   {
     material: "sandwich",
     isNamed: says("ساندوتش|ساندويتش|ساندوش|سندوتش|سندويتش|sandwich"),

@@ -87,7 +87,7 @@ export const inBucketOr =
     containerOf(input) || litresInName(input) !== null ? bucketFacts(input) : otherwise(input);
 
 const isCement = says("اسمنت|سمنت|cement");
-export const isSand = says("رمل|بحص|حصي|حصمه|صلبوخ|كنكري|زلط|بطحاء|دفان|sand|gravel|aggregate");
+export const isSand = says("رمل|تراب|بحص|حصي|حصمه|صلبوخ|كنكري|زلط|بطحاء|دفان|sand|gravel|aggregate");
 const isGrout = says("ترويبه|روبه|grout");
 
 export function sackFacts(input: TypeInput): SizeFacts {

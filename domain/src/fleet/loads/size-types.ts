@@ -307,14 +307,14 @@ export const SIZE_TYPES: readonly SizeRule[] = [
   {
     key: "sack",
     pattern:
-      "اسمنت|سمنت|اسمنتي|رمل|جبس|لياسه|مونه|بحص|حصي|حصمه|صلبوخ|كنكري|زلط|بطحاء|دفان|جص|جير|روبه|غراء بلاط|غراء تيل|غراء سيراميك|غراء بورسلان|لاصق بلاط|ترويبه|كيس|اكياس|شكاره|بلاستر|سقف جاهز|cement|sand|gravel|aggregate|gypsum|plaster|grout|tile adhesive|mortar",
+      "اسمنت|سمنت|اسمنتي|رمل|تراب|جبس|لياسه|مونه|بحص|حصي|حصمه|صلبوخ|كنكري|زلط|بطحاء|دفان|جص|جير|روبه|غراء بلاط|غراء تيل|غراء سيراميك|غراء بورسلان|لاصق بلاط|ترويبه|كيس|اكياس|شكاره|بلاستر|سقف جاهز|cement|sand|gravel|aggregate|gypsum|plaster|grout|tile adhesive|mortar",
     notGroups: ELECTRICAL,
     facts: sackFacts,
   },
   {
     key: "bucket",
     pattern:
-      "دهان|بويه|عازل|عوازل|برايمر|معجون|ورنيش|سيلر|سطل|جالون|بستله|برميل|غراء|بوند|ايبوكسي|paint|primer|putty|sealer|varnish|emulsion|epoxy|bucket|gallon|drum|adhesive",
+      "دهان|طلاء|صبغ|بويه|عازل|عوازل|برايمر|معجون|ورنيش|سيلر|سطل|جالون|بستله|برميل|غراء|بوند|ايبوكسي|paint|primer|putty|sealer|varnish|emulsion|epoxy|bucket|gallon|drum|adhesive",
     notGroups: ELECTRICAL,
     facts: bucketFacts,
   },
@@ -337,7 +337,7 @@ export const SIZE_TYPES: readonly SizeRule[] = [
   {
     key: "hardware_small",
     pattern:
-      "زاويه رف|حامل|مفصله|مفصلات|قفل|اقفال|كيلون|كالون|كوالين|سلندر|مقبض|ترباس|جلده باب|مسكه|ايادي|يد باب|دفاش|كوبجه|جرس|hinge|lock|handle|bracket|doorbell|door closer|stopper|cover block",
+      "زاويه رف|حامل|مفصله|مفصلات|قفل|اقفال|كيلون|كالون|كوالين|سلندر|مقبض|ترباس|جلده باب|مسكه|ايادي|يد باب|ذراع باب|دفاش|كوبجه|جرس|hinge|lock|handle|bracket|doorbell|door closer|stopper|cover block",
     facts: fixed(0.3, [15, 10, 5], "box"),
   },
   {

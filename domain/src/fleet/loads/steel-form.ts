@@ -12,7 +12,7 @@ const FORMS = [
     isNamed: says("كمر|جسر|جسور|مجري حديد|شانل حديد|سي شانل|يو شانل|ipe|upn|beam|(?:c|u|steel) channels?"),
   },
   { form: "angle", isNamed: says("زاويه|زوايا|ركنيه|angle") },
-  { form: "flat bar", isNamed: says("خوص|مبسط|flat bar") },
+  { form: "flat bar", isNamed: says("خوص|مبسط|مسطح|flat bar") },
   { form: "bar", isNamed: says("تسليح|سيخ|سيخان|اسياخ|قضيب|قضبان|rebar|rod") },
   {
     form: "stud",
