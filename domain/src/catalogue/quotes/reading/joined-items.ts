@@ -60,7 +60,10 @@ function standApart(before: string, next: string): boolean {
   const [first = ""] = next.trim().split(" ", 1);
   // «حبتين» is a quantity, too.
   if (/^\p{Nd}|ين$/u.test(first) || isNumberWord(first)) return true;
-  const words = before.trim().split(" ");
+  const words = before
+    .trim()
+    .replace(/(?<=\p{Nd})(?=\p{L})/gu, " ")
+    .split(" ");
   if (unitWord(first) && words.slice(0, 2).some(unitWord)) return true;
   return words.length > 2 && (/\p{Nd}$/u.test(before) || countedUnit(words.at(-1)) !== null);
 }

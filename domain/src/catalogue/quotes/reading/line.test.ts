@@ -151,6 +151,7 @@ test.each([
   // English number words.
   ["need two pumps", 2, null, "pumps", []],
   ["cement twenty bags", 20, "bag", "cement", ["qty_at_end"]],
+  ["two sides tape", null, null, "two sides tape", ["no_qty"]],
   ["two door cabinet", null, null, "two door cabinet", ["no_qty"]],
   ["twenty five bags cement", null, null, "twenty five bags cement", ["no_qty"]],
   // Other words for metres and pieces.

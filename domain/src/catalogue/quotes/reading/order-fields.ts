@@ -1,4 +1,5 @@
 import { normalizeArabic, normalizeDigits } from "../../../foundation/text.ts";
+import { foldLetters } from "../names/prepare-text.ts";
 import { asksOnlyQuantity } from "./asked-quantity.ts";
 import { type Column, columnOf } from "./columns.ts";
 import { parseLine } from "./line.ts";
@@ -36,6 +37,14 @@ export function isAside(text: string): boolean {
   if (label === "total" && asksOnlyQuantity(told)) return true;
   return AMOUNTS.test(told) || (label === "serial" && /^:\s*\S+$/.test(told));
 }
+
+const IN_RIYALS = new RegExp(
+  `^\\P{L}*(?:unit |all )?(?:prices?|rates?|(?:ال)?(?:سعر|اسعار))(?: (?:is|are|all|each|in|كلها))* (?:${RIYALS}|بالريال)(?: ?(?:ال)?سعودي)?\\P{L}*$`,
+  "iu",
+);
+
+/** "Price each in SAR" tells what the numbers of a message are. */
+export const tellsPrices = (text: string): boolean => IN_RIYALS.test(foldLetters(text));
 
 const PROJECT = /^(?:مشروع|project)(?= |$)/;
 export const isProject = (text: string): boolean => PROJECT.test(normalizeArabic(normalizeDigits(text)));

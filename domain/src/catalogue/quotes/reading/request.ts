@@ -4,7 +4,7 @@ import { foldLetters } from "../names/prepare-text.ts";
 import { itemsIn } from "./joined-items.ts";
 import { holdsOrder, type KnownText, parseLine, type RequestLine } from "./line.ts";
 import { withMarkedQuantities } from "./marked-quantities.ts";
-import { isField, isProject } from "./order-fields.ts";
+import { isField, isProject, tellsPrices } from "./order-fields.ts";
 import { readPieces, withoutCrossedOut } from "./request-pieces.ts";
 import { linesOf, readTables } from "./request-table.ts";
 import { resolveVariants } from "./variants.ts";
@@ -47,7 +47,7 @@ export function parseRequest(text: string, limit = Infinity, known?: KnownText):
   const lines: RequestLine[] = [];
   const skipped = [...tables.headers];
   const settled = new Set<RequestLine>();
-  let isCorrected = false;
+  let isDoubtful = false;
   let group: string | null = null;
   for (const piece of readPieces(written, tables)) {
     if (lines.length >= limit) break;
@@ -59,6 +59,9 @@ export function parseRequest(text: string, limit = Infinity, known?: KnownText):
       group = piece.text.replace(PROJECT_LABEL, "").trim() || null;
       // It may ask for something, so a person should see that it was taken for a heading.
       if (holdsOrder(piece.text)) skipped.push(piece.text.trim());
+    } else if (!piece.asked && tellsPrices(piece.text)) {
+      isDoubtful = true;
+      skipped.push(piece.text.trim());
     } else if (!piece.asked && isField(piece.text) && !known?.(piece.text)) {
       skipped.push(piece.text.trim());
     } else {
@@ -69,7 +72,7 @@ export function parseRequest(text: string, limit = Infinity, known?: KnownText):
         const said = foldLetters(part);
         const above = CORRECTION.test(said) ? lines.pop() : undefined;
         reopen(lines, said);
-        isCorrected ||= above !== undefined || TAKEN_BACK.test(said);
+        isDoubtful ||= above !== undefined || TAKEN_BACK.test(said);
         if (above) lines.push({ ...above, qty: null, notes: ["no_qty"] });
         if (line && (piece.asked || known?.(line.phrase))) settled.add(line);
         if (line) lines.push(line);
@@ -77,6 +80,6 @@ export function parseRequest(text: string, limit = Infinity, known?: KnownText):
       }
     }
   }
-  // Of a message that corrects itself, a person tells which of its numbers still hold.
-  return { lines: resolveVariants(isCorrected ? lines : withMarkedQuantities(lines, settled)), skipped };
+  // Where a message corrects itself or tells prices, a person tells which of its numbers are quantities.
+  return { lines: resolveVariants(isDoubtful ? lines : withMarkedQuantities(lines, settled)), skipped };
 }

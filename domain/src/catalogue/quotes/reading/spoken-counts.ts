@@ -59,16 +59,18 @@ const countsPieces = (word = "") =>
   isPieceWord(word) || (!MEASURES.has(countedUnit(word)) && !/^قطعه?$/.test(word));
 
 /**
- * How many "two pumps" or "one box" are. A "two door cabinet" is a kind, and a person tells how many "twenty five bags"
- * are.
+ * How many "two pumps" or "one box" are. A "two door cabinet" and "two sides tape" are kinds, and a person tells how many
+ * "twenty five bags" are.
  */
 function englishCount(words: readonly string[], at: number): number | undefined {
-  const count = ENGLISH.get(words[at]!.toLowerCase());
-  if (count === undefined || /^(?:hundred|thousand|and)$/i.test(words[at - 1] ?? "")) return undefined;
-  if (at > 0 && ENGLISH.has(words[at - 1]!.toLowerCase())) return undefined;
-  const next = words[at + 1] ?? "";
-  const isCounted = countsPieces(next) && !/^piece$/i.test(next);
-  return isCounted || (at === 0 && count > 1 && /[^s]s$/i.test(next)) ? count : undefined;
+  const wordAt = (place: number) => words[place]?.toLowerCase() ?? "";
+  const count = ENGLISH.get(wordAt(at));
+  const before = wordAt(at - 1);
+  if (count === undefined || /^(?:hundred|thousand|and)$/.test(before) || ENGLISH.has(before))
+    return undefined;
+  const next = wordAt(at + 1);
+  const isPlural = at === 0 && /[^s]s$/.test(next) && /^(?:\P{L}.*|of|for|with|)$/u.test(wordAt(at + 2));
+  return isPlural || (next !== "piece" && countsPieces(next)) ? count : undefined;
 }
 
 /**
