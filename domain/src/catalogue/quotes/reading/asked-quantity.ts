@@ -24,8 +24,8 @@ export interface Asked {
 }
 
 /**
- * How much a text asks for when it is read as a line; null when it has no words for an item. Of a text that as a
- * whole names an item (`isName`), a number in front belongs to the name.
+ * Returns how much a line asks for, or null when it has no words for an item. Where the whole text is the name of an
+ * item (`isName`), a number in front belongs to the name.
  */
 export function askedIn(text: string, isName = false, keepsAsking = isName): Asked | null {
   const prepared = prepareLine(text);
@@ -46,7 +46,8 @@ function askedBy(words: readonly string[], isName: boolean, isQuestion: boolean)
     return countBehind(rest) ?? (isQuestion ? null : metresBehind(rest)) ?? withLeadingUnit(uncounted(rest));
   }
   const asked = withLeadingUnit({ ...leading, words: dropMarks(leading.words) });
-  // Of "2 cable ties 100 pcs" either may be asked for, of «2 كرتون مسامير 100 حبه» only the cartons.
+  // A second count leaves the quantity open, as in "2 cable ties 100 pcs", unless the first counts pieces or packs: «2
+  // كرتون مسامير 100 حبه» are two cartons.
   const isSettled = asked.qty === null || !MEASURES.has(asked.unit) || !countBehind(words);
   return isSettled ? asked : uncounted(words);
 }
@@ -60,10 +61,10 @@ export function asksOnlyQuantity(text: string): boolean {
   return asked !== null && asked.qty !== null && !asked.words.some(hasLetterOrDigit);
 }
 
-/** A person tells how much it is. */
+/** An item without a quantity, so that a person is asked for it. */
 const uncounted = (words: readonly string[]): Asked => ({ qty: null, unit: null, words });
 
-/** An item whose quantity stands beside its name: no number in the name can be it. */
+/** Reads an item whose quantity is told beside its name, so that no number in the name is taken for the quantity. */
 export function countedItem(name: string, qty: number | null, unit: QuoteUnit | null): Asked {
   const asked = { qty, unit, words: dropMarks(prepareRequest(name).split(" ")) };
   return unit ? asked : withLeadingUnit(asked);
@@ -71,7 +72,7 @@ export function countedItem(name: string, qty: number | null, unit: QuoteUnit | 
 
 const hasLetterOrDigit = (word: string) => /[\p{L}\p{N}]/u.test(word);
 
-/** What parts a quantity or a list number from the item goes, also where it stands alone. */
+/** Drops the marks between a quantity or list number and the item, whether they are words of their own or not. */
 function dropMarks(words: readonly string[]): readonly string[] {
   const [first, ...rest] = words.slice(words.findIndex(hasLetterOrDigit));
   return first && hasLetterOrDigit(first) ? [first.replace(/^[-_–—:.)+]+/, ""), ...rest] : [];
@@ -85,7 +86,7 @@ function leadingNumber(words: readonly string[]): Asked | null {
   const qty = plainNumber(NUMBER_AND_MARKS.exec(words[0]!)?.[1]);
   const rest = words.slice(1);
   if (qty === null || isSize(words[0]!, rest)) return null;
-  // In "1 40 m cable" the cells of a table may have lost their lines, and «1 عدد 6 كوع» may be a list's.
+  // A number in front of another quantity may be a row or list number, as in "1 40 m cable" and «1 عدد 6 كوع».
   const [next, after] = rest.filter(hasLetterOrDigit);
   const isRow = plainNumber(next) !== null && countedUnit(after) !== null;
   if (isRow || namedQuantity(rest, 0)) return uncounted(words);
@@ -100,15 +101,15 @@ function namedQuantity(words: readonly string[], at: number): { qty: number; uni
 }
 
 /**
- * «2.5 سلك» and «2 1/2 محبس» tell sizes, though "2 1/2" may also be two of half an inch, and "1.000" a thousand. Longer
- * numbers are codes.
+ * Whether a number in front is no quantity: a size («2.5 سلك», «2 1/2 محبس»), a code («10245 كوع»), or unclear, since
+ * "1.000" may be a thousand.
  */
 const isSize = (number: string, [next = "", after = ""]: readonly string[]): boolean =>
   startsWithGrade([number, next]) ||
   startsWithSizeUnit(`${next} ${after}`) ||
   /\d{4}[1-9]$|\.\d{3}$/.test(number) ||
   (/\.\d/.test(number) && !countedUnit(next)) ||
-  // In a list «1.10 حبات» are ten, but "12.00 pcs" are twelve.
+  // Nobody asks for parts of a piece, so in «1.10 حبات» the 1 may be a list number. "12.00 pcs" are twelve.
   (/\.0*[1-9]/.test(number) && countedUnit(next) === "pc") ||
   (/^\d$/.test(number) && /^\d+\/\d+$/.test(next));
 
@@ -121,8 +122,8 @@ function leadingNumberWord(words: readonly string[]): Asked | null {
 }
 
 /**
- * «خمسه وعشرين كوع» asks for more than five. How many is left to a person, and the item keeps no word of the number.
- * Null where the number doesn't go on.
+ * Where a number word goes on, as in «خمسه وعشرين كوع», takes the whole number off the item and leaves the quantity to
+ * a person; null where the number word is the whole number.
  */
 function withoutLargeNumber(rest: readonly string[]): Asked | null {
   const more = restOfNumber(rest);
@@ -135,7 +136,7 @@ function withLeadingUnit(asked: Asked): Asked {
   return unit ? { ...asked, unit, words: asked.words.slice(1) } : asked;
 }
 
-/** Of what stands behind a quantity, marks such as its bracket go, too. */
+/** The words without those of the quantity and without single marks behind it, such as its closing bracket. */
 const without = (words: readonly string[], from: number, to: number) => [
   ...words.slice(0, from),
   ...words.slice(to).filter(hasLetterOrDigit),
@@ -161,7 +162,7 @@ function namedBehind(words: readonly string[]): Asked | null {
 function unitBeforeNumber(words: readonly string[]): Asked | null {
   const [before = "", word = "", last] = words.slice(-3);
   const qty = plainNumber(last);
-  // "Kitchen units 600" are of that width.
+  // "Units" in front of a number belongs to the name, since "kitchen units 600" are 600 mm wide.
   const unit = /^(?:.|units)$/iu.test(word) ? null : countedUnit(word);
   if (qty === null || (unit !== "pc" && unit !== "m")) return null;
   // In «كابل 150 متر 10» it may be either number.
@@ -174,7 +175,7 @@ function countedBehind(words: readonly string[]): Asked | null {
   const asked = amountBehind(
     words,
     (unit, place) => !MEASURES.has(unit) || (unit === "ton" && isMark(words[place - 1])),
-    // In «كوع 40 حبه 12.5» it may be another number, and «كوع 5 حبات تي 3 حبات» asks for two items.
+    // The quantity is open where another number follows («كوع 40 حبه 12.5») or another item («كوع 5 حبات تي 3 حبات»).
     ([next, ...more]) =>
       plainNumber(next) === null
         ? more.every((word) => MEASURES.has(countedUnit(word)))
@@ -182,12 +183,14 @@ function countedBehind(words: readonly string[]): Asked | null {
   );
   const soldBy = unitWord(words[0]);
   if (!asked || !soldBy) return asked;
-  // Two pieces of «لفه سلك» are two rolls, but a carton or a set may hold them.
+  // Pieces of an item sold by the roll are rolls («لفه سلك 2 حبه»), but a carton or a set may hold so many pieces.
   const isSame = asked.unit === soldBy || (asked.unit === "pc" && soldBy === "roll");
   return isSame ? { ...asked, unit: soldBy, words: asked.words.slice(1) } : null;
 }
 
-/** «ماسوره 4 بوصه 6 متر»; what else than a size stands behind the metres may say what they measure. */
+/**
+ * The metres behind a name, as in «ماسوره 4 بوصه 6 متر», if only sizes follow: other words may say what they measure.
+ */
 function metresBehind(words: readonly string[]): Asked | null {
   if (words.length < 3 || unitWord(words[0])) return null;
   return amountBehind(words, (unit) => unit === "m", tellsSizes);
@@ -202,7 +205,9 @@ const tellsSizes = (words: readonly string[]) =>
 const LENGTH_WORDS: ReadonlySet<string> = new Set(["بطول", "طوله", "طولها", "length"]);
 const isMark = (word: string | undefined) => /^[-–—([،,=/]+$/.test(word ?? "");
 
-/** The first amount that counts; without a quantity where what stands in front of it or behind leaves a doubt. */
+/**
+ * Finds the first amount that counts. The quantity stays open where the words in front of it or behind leave a doubt.
+ */
 function amountBehind(
   words: readonly string[],
   counts: (unit: QuoteUnit, at: number) => boolean,
@@ -219,7 +224,7 @@ function amountBehind(
   const isRange = /^(?:الي|او|to|or)$/.test(before) && plainNumber(words[at - 2]) !== null;
   const unit = unitAt(at);
   const other = plainNumber(behind[0]) === null ? null : countedUnit(behind[1]);
-  // Of «10 حبات 5 حبات» and "50 pcs 3 boxes" either may be asked for.
+  // Where two amounts follow each other, either may be the quantity: «10 حبات 5 حبات», "50 pcs 3 boxes".
   const isToldTwice = other !== null && (other === unit || (unit === "pc" && !MEASURES.has(other)));
   if (isRange || isToldTwice || (behind.length > 0 && !mayFollow(behind))) return uncounted(words);
   const start = isMark(before) || LENGTH_WORDS.has(normalizeArabic(before)) ? at - 1 : at;

@@ -8,7 +8,7 @@ import { startsWithAmount } from "./counted-pieces.ts";
 export interface AskedItem {
   /** The text without the asking around its item; empty when it only asks. */
   item: string;
-  /** It asks for a price, or what there is. A number is a quantity then only if it counts pieces or packs. */
+  /** Whether the text asks for a price or for what there is, so that only a number of pieces or packs is a quantity. */
   isQuestion: boolean;
 }
 

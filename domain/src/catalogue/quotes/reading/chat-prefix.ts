@@ -23,7 +23,7 @@ export const withoutSender = (line: string): string => withoutExportSender(witho
 const withoutChatSender = (line: string) => line.slice(prefixLength(line, CHAT_PREFIX));
 const withoutExportSender = (line: string) => line.slice(prefixLength(line, ARABIC_EXPORT_PREFIX));
 
-/** The same for a piece of a line, which has one of the two. */
+/** Takes the time and sender off a piece of a line, whether it was copied from a chat or exported. */
 export function withoutPieceSender(piece: string): string {
   const text = withoutChatSender(piece);
   return text === piece ? withoutExportSender(piece) : text;
@@ -44,7 +44,7 @@ function prefixLength(line: string, prefix: RegExp): number {
   const plain = normalizeDigits(line.replace(DIRECTION_MARKS, "")).replaceAll("،", ",");
   let left = prefix.exec(plain)?.[0].length ?? 0;
   let length = 0;
-  // Everything but the marks has kept its length.
+  // Only marks of direction were taken out, so they are counted again to find the place in the line as written.
   for (; left > 0; length++) if (line[length]!.search(DIRECTION_MARKS) < 0) left--;
   return length;
 }

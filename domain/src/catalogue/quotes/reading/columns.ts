@@ -42,7 +42,7 @@ export function columnOf(cell: string): Column | undefined {
   const normal = normalizeArabic(foldLetters(cell));
   const columns = [normal, ...normal.split(" ")].flatMap((word) => COLUMNS.get(word) ?? []);
   const [first] = columns;
-  // "Unit price" tells no unit, and "Total qty" no total.
+  // A word for price or quantity decides over the others: "Unit price" is a price, and "Total qty" a quantity.
   return columns.find((column) => column === "price") ?? columns.find((column) => column === "qty") ?? first;
 }
 
@@ -51,10 +51,10 @@ const isMoney = (column: Column | undefined) => column === "price" || column ===
 /** The columns that a line of headings names; null for any other line. */
 export function headerColumns(cells: readonly string[]): Column[] | null {
   const columns = cells.map(columnOf);
-  // «الاجمالي شامل الضريبة 15%» is a heading, too.
+  // Headings hold no digits, except over money, as in «الاجمالي شامل الضريبة 15%».
   if (cells.some((cell, at) => !isMoney(columns[at]) && /\d/.test(normalizeDigits(cell)))) return null;
   if (columns.filter(Boolean).length < 2) return null;
-  // Behind the quantity, cells without a heading tell parts of it and their sum.
+  // Columns without a heading behind the quantity are quantities, too, since they tell its parts and their sum.
   const unnamed = (at: number) => (columns.slice(0, at).findLast(Boolean) === "qty" ? "qty" : "notes");
   return columns.map((column, at) => column ?? (cells[at] === "" ? unnamed(at) : "other"));
 }

@@ -13,12 +13,12 @@ const JOINT =
   /(?<!\s)\s+(?:و\s+|(?=(?:وصل|ورد|ورق|ورنيش|وزر|واي|وحد))|و|(?:and|[&+/])(?=\s))|(?<!\s)\s*,(?!(?<=\p{Nd},)\p{Nd})/gu;
 /** So many characters beside a joint tell what it joins; to look at more would take long texts too long. */
 const NEAR = 100;
-/** "2 boards with 3 switches and 1 socket" are only the boards. */
+/** An item that tells what it holds isn't cut, as in "2 boards with 3 switches and 1 socket". */
 const HOLDS_OTHERS = /\([^)]*$|(?<!\p{L})(?:with|مع)\s+\p{Nd}/iu;
 
 /**
- * «خلاط حار و بارد 5 حبات» and "closet, 2 piece, white" are one item. Behind a quantity in front, which may be a size,
- * another must stand in front, too.
+ * Cuts a text into its items where each part has a quantity or pack: «خلاط حار و بارد 5 حبات» is one item. If the first
+ * part begins with its quantity, the others must, too, since a number in front may be a size.
  */
 function joinedItems(text: string): string[] {
   const words = text.split(" ");

@@ -34,8 +34,8 @@ export interface RequestLine extends ItemPhrase {
 export type KnownText = (text: string) => boolean;
 
 /**
- * Reads one line of a request; null when it names no item, or asks for none of it. `told` is what a table says that
- * the text asks for.
+ * Reads one line of a request; null when the line names no item or asks for 0 of one. `told` is the quantity and name
+ * that a table gives for the text.
  */
 export function parseLine(
   text: string,
@@ -71,7 +71,7 @@ function readLine(
   const name = findName(phrase);
   const item = readNamedPhrase(phrase, name);
   const isNamed = isKnown || (name.tokens.length > 0 && /\p{L}/u.test(normal));
-  // Of «علبه 7×14 عدد 5», or «32 مم 5 حبات» below another size, a person tells what it is.
+  // A size without a name is kept, so that a person can tell the item, as of «32 مم 5 حبات» below another size.
   if (!isNamed && item.specs.size === 0) return null;
   return {
     index,
@@ -98,19 +98,19 @@ function askedOfKnown(text: string, isWhole: boolean, known: KnownText): Asked |
   return asked && (isWhole || known(asked.words.join(" "))) ? asked : null;
 }
 
-/** Whether a text is a line that asks for an item in the given way; most texts end at the cheap first test. */
+/** Whether a text names an item and its quantity passes the test, which comes first since it is cheap. */
 export function asksFor(text: string, test: (asked: Asked) => boolean): boolean {
   const asked = askedIn(text);
   return asked !== null && test(asked) && readLine(text, 1, null, 1) !== null;
 }
 
-/** «مشروع فيلا النخيل 10 كوع», «طلبات اليوم 10 كوع» */
+/** Whether a heading also asks for an item, from its first digit on: «مشروع فيلا النخيل 10 كوع». */
 export function holdsOrder(text: string): boolean {
   const [counted] = /\d.*/s.exec(normalizeDigits(text)) ?? [];
   return counted !== undefined && asksFor(counted, ({ qty }) => qty !== null);
 }
 
-/** Metres behind a name may be its length. */
+/** Whether a quantity is sure to be one; metres behind a name may be the item's length. */
 export const asksCount = ({ qty, unit, note }: Asked): boolean =>
   qty !== null && !(unit === "m" && note === "qty_at_end");
 

@@ -10,7 +10,7 @@ const KEYCAPS = /^\s*(?:\d\uFE0F?\u20E3\s*)+/;
 
 interface Numbered {
   number: number;
-  /** What parts the number from the rest. */
+  /** The marks and spaces between the number and the rest. */
   mark: string;
   rest: string;
 }
@@ -22,11 +22,16 @@ function numberedText(text: string, pattern: RegExp): Numbered | null {
     : { number: Number(number), mark: mark!, rest: text.slice(text.length - rest.length) };
 }
 
-/** Behind «1) » and «1- » stands no size unit. */
+/**
+ * Whether the number may belong to the words behind it, since only spaces or one dash lie between, as in "1-inch tee".
+ */
 const joins = ({ mark }: Numbered) => /^\s*-?$/.test(mark);
 const startsWithHalf = ({ rest }: Numbered) => /^(?:1\/[24](?!\d)|[½¼])/.test(normalizeDigits(rest));
 
-/** «1 inch tee», «2 inch tee», or up to two such as «1-1/2 tee» */
+/**
+ * Whether the numbers are sizes: half of them stand before a unit ("1 inch tee"), or one or two before a fraction
+ * ("1-1/2 tee").
+ */
 function areSizes(run: readonly Numbered[]): boolean {
   const joined = run.filter(joins);
   return (
@@ -40,8 +45,8 @@ const asksQuantity = ({ rest }: Numbered) => asksFor(rest, asksCount);
 const endsInNumber = ({ rest }: Numbered) => /\p{Nd}\P{L}*$/u.test(rest);
 
 /**
- * A number in front may also be a quantity. It is a list's where others count on from it, more of them where
- * no mark stands behind it, or where a short list tells other quantities.
+ * Whether numbers in front count the lines, and aren't quantities: at least three count on, or four without a mark
+ * behind the number. A shorter run must begin with 1 and tell its quantities elsewhere.
  */
 function isList(run: readonly Numbered[], isMarked: boolean): boolean {
   if (run.length > (isMarked ? 2 : 3)) return true;
@@ -76,7 +81,7 @@ function numbersOf(
     run.members.push(numbered);
     return { run, rest: numbered.rest };
   });
-  // Beside a longer list, or beside such quantities, even a single 1 is a list's.
+  // Where a message has a longer list, or tells its quantities elsewhere, a single 1 is a list number, too.
   const hasLists = tellsApart || runs.some(({ members }) => members.length > 3);
   return (at) => {
     const place = places[at];

@@ -9,7 +9,7 @@ import { RIYALS } from "./written-counts.ts";
 /** What stands in front of a colon or a number, as in «سعر الوحدة: 35 ريال» and "Grand total: 210". */
 const LABEL = /^\P{L}*(?:(?:grand|sub|net)[ -])?(\p{L}[^:\p{Nd}]*)(:?)/iu;
 
-/** Where an item follows, a unit behind a number counts it, as in "3 units 1.5 ton split AC", and so may "units" alone. */
+/** A text that begins with an amount, or with "units", may ask for an item, as in "3 units 1.5 ton split AC". */
 const MAY_COUNT = /^(?:\P{L}*\p{Nd}\s*\p{L}|units )/iu;
 
 /** What a text's label says of the rest. */
@@ -17,7 +17,8 @@ export function labelOf(text: string): Column | undefined {
   const [start = "", label = "", colon] = LABEL.exec(text) ?? [];
   const words = label.match(/\p{L}\S*/gu) ?? [];
   const first = columnOf(words[0] ?? "");
-  // «سعر كوع 110» and "Total drill 5" ask for something, «اجمالي السباكة 500» does not.
+  // Without a colon only an Arabic word for a total opens a label («اجمالي السباكة 500»), since "Total drill 5" is an
+  // item.
   const opensLabel = first === "total" && /[\u0621-\u064A]/.test(label);
   if (!first || !(colon || opensLabel || words.every(columnOf))) return undefined;
   const column = columnOf(label);

@@ -45,7 +45,7 @@ export const QUOTE_DOCUMENT_TYPES = {
     ext: "docx",
   },
 } as const;
-/** Of the files of one reading together. */
+/** The most files, and the most bytes, that can be read together. */
 export const QUOTE_DOCUMENTS_MAX = 5;
 export const QUOTE_DOCUMENTS_MAX_BYTES = 20 * MIB;
 

@@ -10,7 +10,7 @@ import { type RequestTables } from "./request-table.ts";
 export interface RequestPiece {
   /** Counted from 1. */
   index: number;
-  /** The line of the request, counted from 1. */
+  /** The number of the request's line that holds the piece, counted from 1. */
   source: number;
   written: string;
   /** Without who sent it when, and without its number in a list. */
@@ -22,7 +22,7 @@ export interface RequestPiece {
 interface Spoken {
   source: number;
   written: string;
-  /** Without who sent it when. */
+  /** The text without its time and sender. */
   said: string;
 }
 
@@ -41,7 +41,7 @@ export function* readPieces(lines: readonly string[], { rows }: RequestTables): 
       yield { index: ++index, source, written: spoken[place]!.written, text };
     }
     for (const { text, asked } of rows.get(at)?.() ?? []) {
-      // In a row with a quantity, commas part nothing.
+      // A row whose quantity is known is one item, so it isn't cut at commas.
       const said = asked ? [{ written: text, said: text }] : spokenIn(text, source);
       for (const piece of said) {
         yield { index: ++index, source, written: piece.written, text: piece.said, asked };
@@ -71,8 +71,8 @@ const spokenIn = (line: string, source: number): Spoken[] =>
     });
 
 /**
- * Puts what tells no item, such as «الكمية: 6» or «10 حبات», behind the item above or before it. Where the first stands
- * over all items, the others may belong to the items below them, too: a person tells.
+ * Joins pieces that only tell a quantity, unit or size, such as «الكمية: 6» or «10 حبات», to the item above. If the
+ * first is above all items, each may belong to the item below it, so nothing is joined and a person tells.
  */
 function withFieldsAbove(pieces: readonly Spoken[]): readonly Spoken[] {
   const isField = pieces.map(({ said }) => belongsToItem(said));

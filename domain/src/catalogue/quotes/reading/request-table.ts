@@ -7,7 +7,7 @@ import { areNumbered, cellsByHeading, cellsByPosition, type RowLine, rowLines } 
 export interface RequestTables {
   /** Lines of headings. */
   headers: string[];
-  /** By the place of each line of a table: what it asks for, as lines of a request. */
+  /** For the place of each line of a table, a function that reads what the row asks for. */
   rows: ReadonlyMap<number, () => RowLine[]>;
 }
 
@@ -61,7 +61,7 @@ export function readTables(lines: readonly string[]): RequestTables {
   return { headers, rows };
 }
 
-/** Behind the number or mark of a list, and before a line, a tab parts no cells. */
+/** The indent and list mark of a line: a tab in them parts no cells. */
 const BEFORE_FIRST_CELL = /^\s*(?:[^\p{L}\p{N}\s]*(?:\p{Nd}{1,3}[^\p{L}\p{N}\s]+|[^\p{L}\p{N}\s])\s+)?/u;
 /** «الوحدة: حبة | الكمية: 6» tells more of the item above. */
 const FIELDS = /^[^|:\p{Nd}]+:[^|]*(?:\|[^|:\p{Nd}]+:[^|]*)+$/u;
@@ -80,7 +80,7 @@ function readRow(row: readonly string[], block: Block): RowLine[] {
   const { columns } = block;
   const headed = columns && cellsByHeading(row, columns);
   if (headed) return rowLines(headed, true);
-  // Without a heading of its own, the quantity may stand under any but the price: «المطلوب» or "Amount".
+  // If no heading names the quantity, it may be in any column but the price, for example under «المطلوب».
   const unpriced = row.map((cell, at) => (columns?.[at] === "price" ? "" : cell));
   block.isNumbered ??= areNumbered(block.rows);
   block.hasTotals ??= endInTotals(block.rows);

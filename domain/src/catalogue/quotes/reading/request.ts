@@ -22,7 +22,9 @@ export interface QuoteRequest {
 const CONTACT_MARKER = /^\[contact details\]$/i;
 const PROJECT_LABEL = /^\s*(?:مشروع|project)\s*[:：-]?\s*/i;
 
-/** «لا خليها 5», "sorry, make it 4": the line above no longer holds as it stands. A mere «لا هنت» is "please". */
+/**
+ * Begins a line that corrects the one above, as in «لا خليها 5» and "sorry, make it 4". A mere «لا هنت» means "please".
+ */
 const CORRECTION =
   /^\P{L}*(?:لا(?!\s+هنت\p{L}*[^\p{L}\p{N}]*$)|عفوا|اسف|بدل|اقصد|قصدي|تعديل|الغيه?|الغاء|(?:no,? )?sorry|(?:make|change) (?:it|that|this)|cancel|i mean)(?!\p{L})/iu;
 
@@ -30,7 +32,10 @@ const CORRECTION =
 const TAKEN_BACK =
   /^\P{L}*و?(?:no need(?: for| of)?|(?:i |we )?(?:do not|don['’]?t) (?:need|want)|(?:ما|لا|مو) (?:نحتاج|احتاج|نبغي|ابغي|نبي|ابي|نريد|اريد))(?!\p{L})/iu;
 
-/** What a later line takes back: a person tells whether all of it. */
+/**
+ * Removes the quantities of the items that a later line takes back, since a person must tell whether it means all of
+ * them.
+ */
 function reopen(lines: RequestLine[], said: string): void {
   const item = TAKEN_BACK.test(said) ? readItemPhrase(said.replace(TAKEN_BACK, "")) : null;
   if (!item || item.tokens.length === 0) return;
@@ -40,7 +45,7 @@ function reopen(lines: RequestLine[], said: string): void {
   }
 }
 
-/** Reads a customer's message, chat or table; behind `limit` lines nothing more is read. */
+/** Reads a customer's message, chat or table, up to `limit` lines. */
 export function parseRequest(text: string, limit = Infinity, known?: KnownText): QuoteRequest {
   const written = linesOf(withoutCrossedOut(text));
   const tables = readTables(written);

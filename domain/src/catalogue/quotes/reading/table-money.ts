@@ -11,7 +11,9 @@ function isProduct(numbers: readonly number[]): boolean {
   return Math.abs(qty * price - total) < 0.01;
 }
 
-/** Whether rows end in a quantity, a price and their product. Titles and sums between them don't count. */
+/**
+ * Whether all rows end in a quantity, a price and their product, apart from those with a single number, such as sums.
+ */
 export function endInTotals(rows: readonly (readonly string[])[]): boolean {
   const numbers = rows
     .map((cells) => cells.map(numberIn).filter((number) => number !== null))
@@ -19,7 +21,10 @@ export function endInTotals(rows: readonly (readonly string[])[]): boolean {
   return numbers.length > 0 && numbers.every(isProduct);
 }
 
-/** A row without its total and the price, which may stand before the quantity: of two whole numbers a person tells. */
+/**
+ * Empties a row's total, and its price if that is the only other number with decimals: either of two whole ones may be
+ * the quantity.
+ */
 export function withoutTotal(cells: readonly string[]): string[] {
   const [qty, price, total] = cells.flatMap((cell, at) => (numberIn(cell) === null ? [] : [at])).slice(-3);
   if (total === undefined) return [...cells];

@@ -21,10 +21,10 @@ const isName = (cell: string) => /\p{L}{2}/u.test(cell);
 /** What a row asks for by its headings; null where none of them stands over the quantities. */
 export function cellsByHeading(row: readonly string[], columns: readonly Column[]): TableRow | null {
   if (!columns.includes("qty")) return null;
-  // Its number may have no heading.
+  // A row with more cells than headings may begin with a row number that has none.
   const isShifted = row.length > columns.length && rowNumber(row[0]!) !== null;
   const cells = isShifted ? row.slice(1) : row;
-  // «القياس», "Type" and «الكميه» may stand over units, too.
+  // In a table without a column for units, a cell that holds only a unit is one, whatever its heading.
   const mayBeUnit = !columns.includes("unit");
   const over = cells.map((cell, at) => (mayBeUnit && unitAlone(cell) ? "unit" : (columns[at] ?? "other")));
   const under = (...named: Column[]) => cells.filter((cell, at) => cell !== "" && named.includes(over[at]!));
@@ -32,13 +32,13 @@ export function cellsByHeading(row: readonly string[], columns: readonly Column[
   const quantities = under("qty").map((cell) => quantityOf(prepareRequest(cell)));
   const isRead = quantities.every((quantity) => quantity !== null);
   const { qty = "", unit = "" } = isRead ? onlyQuantity(quantities) : {};
-  // Under "Item" or «البند» may stand a number, and the name beside it.
+  // "Item" or «البند» may be the heading of row numbers; then the name is in another column.
   const names = under("item", "detail").some(isName)
     ? under("item").filter(isName)
     : under("item", "other").filter((cell) => /\p{L}/u.test(cell));
   // What a detail tells of a thing is written behind it.
   const item = isRead ? [...names, ...under("detail")] : under("item", "detail", "qty");
-  // 100 feet are no 100 rolls, and 10 pallets no 10 bags.
+  // The quantity is left open where its unit is none that goods are sold by, since 100 feet are not 100 rolls.
   const isOther = under("unit").some((cell) => !unitOf(cell) && startsWithSizeUnit(prepareRequest(cell)));
   return {
     qty: isOther ? "" : qty,
@@ -132,7 +132,7 @@ function quantityAmong(cells: readonly ReadCell[]): number {
   const numbers = cells.flatMap(({ quantity }, at) => (quantity ? [at] : []));
   const besideUnit = numbers.filter((at) => cells[at - 1]?.isUnit || cells[at + 1]?.isUnit);
   const [only = -1, ...others] = besideUnit.length > 0 ? besideUnit : numbers;
-  // «حبه | 5 | 7» may ask for some of each on two floors.
+  // Another whole number behind the quantity leaves it open, since «حبه | 5 | 7» may be for two floors.
   const isOneOfMany = /^\d+$/.test(cells[only + 1]?.quantity?.qty ?? "");
   const isPrice = besideUnit.length === 0 && /\.\d\d$/.test(cells[only]?.quantity?.qty ?? "");
   return others.length > 0 || isOneOfMany || isPrice ? -1 : only;

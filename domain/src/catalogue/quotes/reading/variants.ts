@@ -21,7 +21,7 @@ export function variantParts(cell: string): string[] {
 }
 
 function asksForVariant([, ...words]: readonly string[]): boolean {
-  // Whatever the number: a cell may also say how many of a colour are not wanted, which is 0.
+  // The 1 takes the place of the number, since a line that asks for 0 would be read as none.
   const line = parseLine(["1", ...words].join(" "), 1, null);
   return line !== null && line.qty !== null && isVariantLine(line);
 }

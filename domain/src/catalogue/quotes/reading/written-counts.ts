@@ -7,7 +7,7 @@ import { PRICE_WORDS, QUANTITY_WORDS, UNIT_WORDS } from "./columns.ts";
 /** Behind an item's name, kilograms and tons tell the size of its bag, and metres may tell the length of a piece. */
 export const MEASURES: ReadonlySet<QuoteUnit | null> = new Set([null, "kg", "ton", "m"]);
 
-/** What tells no selling unit: paint is sold by the gallon, and an outlet is an item. */
+/** Whether a unit only measures. Gallons don't, since paint is sold by them, nor outlets, which are items. */
 const isSize = ({ cls, words }: (typeof SIZE_UNITS)[number]) =>
   cls !== "gallon" && cls !== "outlets" && !words.some(countedUnit);
 const SIZE_WORDS = [
@@ -15,7 +15,7 @@ const SIZE_WORDS = [
   ...["core", "cores", "pin", "pins", "module", "modules", "phase", "gauge", "awg", "فاز"],
   ...["degree", "degrees", "deg", "درجه"],
   ...["port", "ports", "uf", "mfd"],
-  // Nobody knows how much these hold.
+  // Packs that hold no fixed amount, so a person tells how much is asked for.
   ...["طبليه", "باليت", "بالت", "ربطه", "حزمه", "شده", "عود", "اعواد"],
   ...["pallet", "pallets", "bundle", "bundles", "bdl"],
   "(?:m|met(?:er|re)s?) (?:long|length)",
@@ -36,14 +36,14 @@ const MARKS_OF_COUNT = new RegExp(
   "giu",
 );
 
-/** "3L geyser" begins with a size, "3 L corner" with a quantity. */
+/** An L right behind the number in front means litres, as in "3L geyser"; "3 L corner" asks for three. */
 const LITRES = /^(\P{L}*\p{Nd})l(?!\p{L})/iu;
 
 const amount = String.raw`(?<![\p{L}\d.])\d+(?:\.\d+)?(?![\d.])`;
 /** In «جرس 2 حبه» stands no «رس», but "6xSAR 35" holds a price. */
 export const RIYALS = String.raw`(?<![^\P{L}x])(?:ريال\p{L}*|ر\.? ?س|sar|sr)(?!\p{L})`;
 const currency = String.raw`(?:\p{Sc}|${RIYALS})`;
-/** In "10 SR 35" the currency stands in front of the price. */
+/** A price behind its currency: in "10 SR 35" the price is 35, so the 10 is none. */
 const priceBehind = String.raw`\.? ?\d+(?:\.\d+)?(?![\d.]|[/-]\d| \d\/| ?(?:\p{L}|\p{Sc}))`;
 const money = `(?:${amount} ?${currency}(?!${priceBehind})|${currency}\\.? ?${amount})`;
 const anyOf = (words: readonly string[]) => `(?<!\\p{L})(?:${words.join("|")})(?!\\p{L})`;
@@ -65,16 +65,18 @@ const REWRITES = [
   rewrite("(?<=\\d (?:متر|م)) (?:طولي|مربع|مكعب)(?!\\p{L})", ""),
   rewrite(`${anyOf(UNIT_WORDS)} ?: ?`, ""),
   rewrite(`(${anyOf(QUANTITY_WORDS)})(?: المطلوبه| required)?[^\\p{L}\\d]*(?=\\d)`, "$1 "),
-  // «كابل متر عدد 100» asks for metres, «ماسوره 6 متر عدد 10» does not, and "kitchen units qty 10" keep their name.
+  // A unit in front of the quantity counts it («كابل متر عدد 100»), unless it belongs to a number («ماسوره 6 متر عدد
+  // 10») or is "units" ("kitchen units qty 10").
   rewrite(
     `(?<!(?: |^)[\\d.]+ )(?!units )(${anyOf(COUNTED_UNITS)}) (${anyOf(QUANTITY_WORDS)} \\d+)(?![\\d.])`,
     "$2 $1",
   ),
-  // Other things stand a pressure of 10 bars.
+  // "Bars" are pieces only of rebar; elsewhere they are a pressure.
   rewrite("^(?=.*(?<!\\p{L})rebars?(?!\\p{L}))(.*\\d) bars?(?!\\p{L})", "$1 pcs"),
   // «100 كابل 4x16 متر» asks for metres.
   rewrite(`^([^\\p{L}\\d]*\\d+) (\\D.*)(?<! [\\d.]+) متر$`, "$1 متر $2"),
-  // «خلاط ×6» and «كوع 110: 6», but "pipe 19 mm x 10" tells a length, and so does «ماسوره طول: 6».
+  // The last number behind "x", ":" or "=" is the quantity («خلاط ×6», «كوع 110: 6»), unless it may be a length
+  // («ماسوره طول: 6», "pipe 19 mm x 10").
   rewrite(`(?<!\\d \\S+ )(?<=[^\\d"'] )[x×] ?${lastNumber}`, "qty "),
   rewrite(`^([^:=]*\\d) ?[:=] ${lastNumber}(?<!${countBefore} ?[:=] )`, "$1 qty "),
 ];
@@ -82,7 +84,7 @@ const REWRITES = [
 /** List marks and a mere «و», up to the end of a word. */
 const LEADING = /^(?:[^\p{L}\d]|و(?![\p{L}\d]))*(?:(?<=^|\s)[-–—•*]*|$)/u;
 
-/** "1/2 in stock" tells no inches. */
+/** The "in" of "in stock", which would make inches of the number in "1/2 in stock". */
 const IN_STOCK = /(?<!\p{L})in(?=\s{1,9}stock(?!\p{L}))/giu;
 
 /** A line prepared, with no mark hiding a quantity. */
@@ -90,8 +92,8 @@ export const prepareLine = (text: string): string =>
   prepareRequest(text.replace(MARKS_OF_COUNT, " $& ").replace(LITRES, "$1 ltr").replace(IN_STOCK, "on"));
 
 /**
- * The words of a prepared line behind such an opening, without prices. Each number that a mark or a word calls the
- * quantity stands behind such a word.
+ * The words of a prepared line without prices and without marks in front. Where a mark or word tells that a number is
+ * the quantity, the number follows a word for quantity.
  */
 export function wordsWithCounts(prepared: string): string[] {
   const plain = REWRITES.reduce(
