@@ -92,16 +92,19 @@ const singular = (text: string) => text.replace(/(?<=[a-z]{2})(?:(?<=ch|sh|x)es|
 /** The endings of plurals and of single pieces, which are named after the same goods: «وصلات» and «بلوكة». */
 const ARABIC_ENDING = /(?<=[ء-ي]{3})(?:ات|ه)$/;
 
+/** More than any phrase has, so that long texts are read as fast as short ones. */
+const LONGEST_PHRASE = 60;
+
 function phraseAt(text: string, start: number, input: TypeInput): Phrase | null {
   const end = endOfWord(text, start);
   const written = text.slice(start, end);
   const stem = written.replace(ARABIC_ENDING, "");
   const word = [written, stem, `${stem}ه`].find((form) => phrasesByWord.has(form)) ?? written;
-  const rest = `${word}${text.slice(end)} `;
-  const isFirst = !/\p{L}/u.test(text.slice(0, start));
+  const ahead = `${word}${text.slice(end, end + LONGEST_PHRASE)} `;
+  const before = text.slice(0, start);
   const phrases = phrasesByWord.get(word);
   return (
-    phrases?.find((phrase) => rest.startsWith(`${phrase.text} `) && applies(phrase.rule, input, isFirst)) ??
+    phrases?.find((phrase) => ahead.startsWith(`${phrase.text} `) && applies(phrase.rule, input, before)) ??
     null
   );
 }
@@ -111,9 +114,10 @@ function endOfWord(text: string, from: number): number {
   return space < 0 ? text.length : space;
 }
 
-function applies({ groups, notGroups, opens, when }: Rule, input: TypeInput, isFirst: boolean): boolean {
+function applies({ groups, notGroups, opens, when }: Rule, input: TypeInput, before: string): boolean {
   const isIn = (word: string) => input.group.includes(word);
-  if ((opens && !isFirst) || (groups && !groups.some(isIn)) || notGroups?.some(isIn)) return false;
+  if ((opens && /\p{L}/u.test(before)) || (groups && !groups.some(isIn)) || notGroups?.some(isIn))
+    return false;
   return !when || when(input);
 }
 
