@@ -27,7 +27,7 @@ export function withoutAsking(text: string): AskedItem {
   const inFront = startsWithAmount(asked) && asked.slice(2).some(mayName) ? opening : beforeItem(opening);
   // People also ask between an item and its quantity, as in "basin mixer please 10 pcs".
   const amount = startsWithAmount(asked.slice(-2)) ? end - 2 : end;
-  const between = amount < end ? behindItem(words.slice(0, amount)).filter(isNotPolite) : [];
+  const between = amount < end ? behindItem(words.slice(0, amount)) : [];
   const behind = [...between, ...ending];
   // «صباح الخير محمد» is for a person.
   const onlyGreets = behind.length === 0 && !inFront.some(isNotPolite);
@@ -79,7 +79,7 @@ export const onlyAsks = (text: string): boolean => withoutAsking(text).item === 
 /** "I need 10 pcs please" */
 export function asksForAmount(text: string): boolean {
   const words = withoutAsking(text).item.split(" ");
-  return startsWithAmount(words) && !words.slice(2).some(mayName);
+  return startsWithAmount(words);
 }
 
 const endOf = (phrases: readonly AskingPhrase[]): number => phrases.at(-1)?.end ?? 0;

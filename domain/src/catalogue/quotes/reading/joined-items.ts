@@ -26,7 +26,7 @@ function joinedItems(text: string): string[] {
   const opening = words.splice(0, askingLength(words));
   const [start = "", ...rest] = partsOf(words.join(" "));
   const first = [...opening, start].join(" ");
-  if (rest.length === 0 || HOLDS_OTHERS.test(start)) return [text];
+  if (rest.length === 0) return [text];
   const isInFront = asksForItem(first, true);
   if (!isInFront && !asksForItem(first)) return [text];
   const items = [first];
@@ -44,6 +44,7 @@ function partsOf(text: string): string[] {
   for (const { 0: joint, index } of text.matchAll(JOINT)) {
     const next = index + joint.length;
     const before = text.slice(Math.max(start, index - NEAR), index);
+    if (HOLDS_OTHERS.test(before)) continue;
     if (!joint.includes(",") && !standApart(before, text.slice(next, next + NEAR))) continue;
     parts.push(text.slice(start, index), joint);
     start = next;
@@ -56,7 +57,6 @@ function partsOf(text: string): string[] {
  * are one.
  */
 function standApart(before: string, next: string): boolean {
-  if (HOLDS_OTHERS.test(before)) return false;
   const [first = ""] = next.trim().split(" ", 1);
   // «حبتين» is a quantity, too.
   if (/^\p{Nd}|ين$/u.test(first) || isNumberWord(first)) return true;
@@ -69,7 +69,7 @@ function standApart(before: string, next: string): boolean {
 }
 
 /** «كيس اسمنت» asks for a bag or more. */
-const asksForPack = ({ qty, unit }: Asked) => qty === null && unit !== null && unit !== "set" && unit !== "m";
+const asksForPack = ({ qty, unit }: Asked) => qty === null && unit !== null;
 
 const asksForItem = (text: string, onlyInFront = false) =>
   asksFor(

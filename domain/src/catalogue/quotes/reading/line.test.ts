@@ -178,6 +178,10 @@ test.each([
   ["good morning sir, elbow 10 pcs with delivery", 10, "pc", "elbow", ["qty_at_end"]],
   ["Dear Khalid, need 5 pcs elbow", 5, "pc", "elbow", []],
   ["Hi Ahmed Ali, elbow please 5 pcs", 5, "pc", "elbow", ["qty_at_end"]],
+  ["hi need elbow, white 5 pcs", 5, "pc", "elbow, white", ["qty_at_end"]],
+  ["hello elbow white, 5 pcs", 5, "pc", "elbow white,", ["qty_at_end"]],
+  ["dear any 110 elbow", null, null, "110 elbow", ["no_qty"]],
+  ["elbow thanks 10 pcs", 10, "pc", "elbow", ["qty_at_end"]],
   ["ابو محمد عندكم كوع", null, null, "كوع", ["no_qty"]],
   ["خلاط كم سعره يا ابو محمد", null, null, "خلاط", ["no_qty"]],
   ["as discussed, we need 5 pcs elbow", 5, "pc", "elbow", []],
@@ -211,6 +215,7 @@ test.each([
   ["how much is cable 100 m", null, null, "cable 100 m", ["no_qty"]],
   ["316 sheet price", null, null, "316 sheet", ["no_qty"]],
   ["price for 2 piece closet", null, null, "2 piece closet", ["no_qty"]],
+  ["price of 6 pcs tool kit", null, null, "6 pcs tool kit", ["no_qty"]],
   ["socket set 12 pcs price", null, null, "socket set 12 pcs", ["no_qty"]],
   ["كرسي قطعتين بكم", null, null, "كرسي 2 قطعه", ["no_qty"]],
   // In doubt, and where nobody asks, all words stay.

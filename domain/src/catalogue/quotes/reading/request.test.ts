@@ -171,10 +171,12 @@ test.each([
   ["ابغى كيس اسمنت وكيس جبس", ["bag اسمنت", "bag جبس"]],
   ["2 كرتون سلكون شفاف و كرتون سلكون ابيض", ["2 carton سلكون شفاف", "carton سلكون ابيض"]],
   ["elbow 5pcs and tee 3pcs", ["5 pc elbow", "3 pc tee"]],
+  ["طقم خلاط و 3 حبات محبس", ["set خلاط", "3 pc محبس"]],
   ["5 bags cement and two boxes screws", ["5 bag cement", "2 box screws"]],
   ["كوع 5 حبات تي 3 حبات", ["كوع 5 حبات تي 3 حبات"]],
   ["5 AC\n3 units 1.5 ton split AC", ["5 AC", "3 pc 1.5 ton split AC"]],
   ["خلاط حار و بارد 5 حبات", ["5 pc خلاط حار و بارد"]],
+  ["5 boards with 2 switches, 1 socket", ["5 boards with 2 switches, 1 socket"]],
   ["10 boards with 2 switches & 2 sockets", ["10 boards with 2 switches & 2 sockets"]],
 ])("%p asks for each of its items", (text, lines) => {
   expect(read(text)).toEqual(lines);

@@ -1,5 +1,4 @@
 import { normalizeArabic } from "../../../foundation/text.ts";
-import { plainNumber } from "../names/prepare-text.ts";
 import { countedUnit, isPieceWord } from "../names/quote-units.ts";
 import { NUMBER_WORDS } from "../names/vocabulary.ts";
 import { QUANTITY_WORDS } from "./columns.ts";
@@ -91,7 +90,7 @@ export function withSpokenCounts(words: readonly string[]): readonly string[] {
     else if (QUANTITY_WORDS.includes(before)) {
       written.push(restOfNumber(words.slice(at + 1, at + 3)) > 0 ? word : String(count));
     } else if (count > 1) written.push(countsPieces(words[at + 1]) ? String(count) : word);
-    else if (countsPieces(before) && plainNumber(words[at - 2]) === null) written.splice(-1, 1, "1", before);
+    else if (countsPieces(before)) written.splice(-1, 1, "1", before);
     else written.push(word);
   }
   return written;
