@@ -45,13 +45,13 @@ export function withoutAsking(text: string): AskedItem {
 }
 
 /**
- * The phrases in front of the item. What stands before "we need 5 pumps" is talk, too, as in "as discussed, we need 5
- * pumps", unless it may be another item: "black paint and I need 5 brushes".
+ * The phrases in front of the item. Between a greeting and "we need 5 pumps" people introduce themselves, so that is
+ * talk, too, unless it may be another item: "hello, black paint and I need 5 brushes".
  */
 function openingOf(words: readonly string[]): AskingPhrase[] {
   const opening = phrasesInFront(words);
   const amount = words.findIndex((word) => plainNumber(word) !== null);
-  if (amount <= endOf(opening) || opening.some(({ role }) => role !== "polite" && role !== "talk"))
+  if (amount <= endOf(opening) || !opening.some(({ role }) => role === "polite") || opening.some(asksItself))
     return opening;
   const need = phrasesBehind(words.slice(0, amount)).find(({ role }) => role === "needs");
   const isTalk =
@@ -84,6 +84,7 @@ export function asksForAmount(text: string): boolean {
 
 const endOf = (phrases: readonly AskingPhrase[]): number => phrases.at(-1)?.end ?? 0;
 const asks = ({ role }: AskingPhrase) => role === "asks" || role === "price";
+const asksItself = ({ role }: AskingPhrase) => role !== "polite" && role !== "talk";
 const isNotPolite = ({ role }: AskingPhrase) => role !== "polite";
 
 /** Without the last phrases that may begin the item's name. */

@@ -188,6 +188,7 @@ test.each([
   ["مرحبا اخوي محمد ابغى 4 كوع", 4, null, "كوع", []],
   ["the customer wants 6 elbows", 6, null, "elbows", []],
   // In front of «ابغى 5» may stand the item or another.
+  ["gypsum board need 50 pcs fire rated", 50, "pc", "gypsum board need fire rated", ["qty_at_end"]],
   ["سلك احمر ابغى 5 لفات 4 ملي", null, null, "سلك احمر ابغي 5 لفات 4 مم2", ["no_qty"]],
   ["cement I need 10 bags for the villa", 10, "bag", "cement I need for the villa", ["qty_at_end"]],
   ["دهان اسود وابغى 5 فرش", null, null, "دهان اسود وابغي 5 فرش", ["no_qty"]],
