@@ -2,6 +2,8 @@ import { memoized } from "../../../memo.ts";
 import { phraseReader } from "../../phrases.ts";
 import { foldLetters } from "../names/prepare-text.ts";
 import { countedUnit } from "../names/quote-units.ts";
+import { classOfWord } from "../names/variant-classes.ts";
+import { canonicalWord, SYNONYM_INDEX } from "../names/vocabulary.ts";
 import { ASKING_PHRASES, type AskingRole } from "./asking-words.ts";
 
 /** A phrase of asking, with its place among a text's words. */
@@ -59,7 +61,7 @@ const isItem = ({ role }: AskingPhrase) => role === "goods";
 /** Any person's name counts as this word. */
 const PERSON = "friend";
 /** Behind these stands a person's name. */
-const CALLING: ReadonlySet<string> = new Set(["dear", "يا"]);
+const CALLING: ReadonlySet<string> = new Set(["dear", "يا", "استاذ"]);
 /** Behind these only a comma tells that a name was one: "Hi Ahmed Ali, need cement". */
 const GREETING: ReadonlySet<string> = new Set(["hi", "hello", "hey", "morning", "afternoon", "evening"]);
 const FATHER_OF = "ابو";
@@ -82,21 +84,27 @@ function personInFront(words: readonly string[], at: number): number {
   return isCalled(words, at) ? 1 : 0;
 }
 
-/** How many words from a place on, up to three, end in a comma and neither ask nor count. */
+/** How many words from a place on, up to three, end in a comma and neither ask, count nor name goods. */
 function nameLength(words: readonly string[], at: number): number {
   for (let end = at; end < at + 3 && /^\p{L}+[.,]*$/u.test(words[end] ?? ""); end++) {
-    if (beginsPhrase(words, end)) return 0;
+    if (beginsPhrase(words, end) || isKnownGoods(words[end]!)) return 0;
     if (words[end]!.endsWith(",")) return end + 1 - at;
   }
   return 0;
 }
 
-/** «ابو محمد» and "Hi Ahmed," are persons only where an item follows: «ابو فاس 10 حبات» are goods. */
+/**
+ * «ابو محمد» and "Hi Ahmed," are persons only where an item follows, for which a colour isn't enough: «ابو فاس 10 حبات»
+ * and "paint, white" are goods.
+ */
 const namesItem = (words: readonly string[]) =>
-  words.some((word) => mayName(word) && !WORDS.has(plainWord(word)));
+  words.some((word) => mayName(word) && !WORDS.has(plainWord(word)) && classOfWord(word) === undefined);
 
 const beginsPhrase = (words: readonly string[], at: number) =>
   readPhrases(words.slice(at, at + 4).map(plainWord))[0]!.phrase !== null;
+
+/** Whether the vocabulary knows a word as goods. */
+export const isKnownGoods = (word: string): boolean => SYNONYM_INDEX.has(canonicalWord(plainWord(word)));
 
 /** Whether a word may belong to an item's name; numbers and units don't. */
 export const mayName = (word: string): boolean => /\p{L}/u.test(word) && countedUnit(word) === null;

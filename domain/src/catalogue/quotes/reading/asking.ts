@@ -1,8 +1,9 @@
+import { normalizeArabic } from "../../../foundation/text.ts";
 import { findName } from "../names/item-phrase.ts";
 import { plainNumber } from "../names/prepare-text.ts";
 import { extractSpecs } from "../names/specs.ts";
 import { classOf } from "../names/variant-classes.ts";
-import { type AskingPhrase, mayName, phrasesBehind, phrasesInFront } from "./asking-phrases.ts";
+import { type AskingPhrase, isKnownGoods, mayName, phrasesBehind, phrasesInFront } from "./asking-phrases.ts";
 import { startsWithAmount } from "./counted-pieces.ts";
 
 export interface AskedItem {
@@ -46,7 +47,7 @@ export function withoutAsking(text: string): AskedItem {
 
 /**
  * The phrases in front of the item. Between a greeting and "we need 5 pumps" people introduce themselves, so that is
- * talk, too, unless it may be another item: "hello, black paint and I need 5 brushes".
+ * talk, too, unless it may name an item: "hello, black paint and I need 5 brushes", "hello cement need 50 bags Dammam".
  */
 function openingOf(words: readonly string[]): AskingPhrase[] {
   const opening = phrasesInFront(words);
@@ -54,13 +55,26 @@ function openingOf(words: readonly string[]): AskingPhrase[] {
   if (amount <= endOf(opening) || !opening.some(({ role }) => role === "polite") || opening.some(asksItself))
     return opening;
   const need = phrasesBehind(words.slice(0, amount)).find(({ role }) => role === "needs");
+  const said = words.slice(endOf(opening), need?.start);
+  const counted = words.slice(amount);
   const isTalk =
-    need && !ENDS_ITEM.test(words.slice(0, need.start + 1).join(" ")) && namesThing(words.slice(amount));
+    need &&
+    !ENDS_ITEM.test(words.slice(0, need.start + 1).join(" ")) &&
+    namesThing(counted) &&
+    !said.some(isKnownGoods) &&
+    (words.slice(0, need.start).some(introduces) || counted.some(isKnownGoods));
   return isTalk ? [{ role: "needs", start: 0, end: amount }] : opening;
 }
 
 /** A question mark, or an "and" in front of the next word or as its first letter. */
 const ENDS_ITEM = /[?؟]|(?:^| )(?:(?:and|&) \S+|و\S*)$/iu;
+
+/** The words by which people tell who they are, as in «معك محمد من شركة النور». */
+const INTRODUCING: ReadonlySet<string> = new Set([
+  ...["انا", "معك", "من", "شركه", "موسسه", "مؤسسه", "عندي"],
+  ...["this", "from", "company", "discussed", "informed", "we", "i"],
+]);
+const introduces = (word: string): boolean => INTRODUCING.has(normalizeArabic(word).toLowerCase());
 
 /** Whether an amount counts something of its own: «5 لفات احمر» and "10 bags for the villa" belong to the item before. */
 function namesThing(words: readonly string[]): boolean {

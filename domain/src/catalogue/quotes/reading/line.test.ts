@@ -179,6 +179,8 @@ test.each([
   ["Dear Khalid, need 5 pcs elbow", 5, "pc", "elbow", []],
   ["Hi Ahmed Ali, elbow please 5 pcs", 5, "pc", "elbow", ["qty_at_end"]],
   ["hi need elbow, white 5 pcs", 5, "pc", "elbow, white", ["qty_at_end"]],
+  ["hi elbow, white 5 pcs", 5, "pc", "elbow, white", ["qty_at_end"]],
+  ["hello paint, white 5 buckets", 5, "bucket", "paint, white", ["qty_at_end"]],
   ["hello elbow white, 5 pcs", 5, "pc", "elbow white,", ["qty_at_end"]],
   ["dear any 110 elbow", null, null, "110 elbow", ["no_qty"]],
   ["elbow thanks 10 pcs", 10, "pc", "elbow", ["qty_at_end"]],
@@ -192,6 +194,8 @@ test.each([
   ["سلك احمر ابغى 5 لفات 4 ملي", null, null, "سلك احمر ابغي 5 لفات 4 مم2", ["no_qty"]],
   ["cement I need 10 bags for the villa", 10, "bag", "cement I need for the villa", ["qty_at_end"]],
   ["دهان اسود وابغى 5 فرش", null, null, "دهان اسود وابغي 5 فرش", ["no_qty"]],
+  ["hello cement need 50 bags Dammam", 50, "bag", "cement need Dammam", ["qty_at_end"]],
+  ["السلام عليكم اسمنت ابغى 10 كيس مقاوم", 10, "bag", "اسمنت ابغي مقاوم", ["qty_at_end"]],
   ["we don't need 5 elbows", null, null, "we don't need 5 elbows", ["no_qty"]],
   // Next to the item such words are part of it.
   ["خلاط ابو يد بكم", null, null, "خلاط ابو يد", ["no_qty"]],
