@@ -62,17 +62,20 @@ function openingOf(words: readonly string[]): AskingPhrase[] {
     !ENDS_ITEM.test(words.slice(0, need.start + 1).join(" ")) &&
     namesThing(counted) &&
     !said.some(isKnownGoods) &&
-    (words.slice(0, need.start).some(introduces) || counted.some(isKnownGoods));
+    (words.slice(0, need.start - 1).some(introduces) || counted.some(isKnownGoods));
   return isTalk ? [{ role: "needs", start: 0, end: amount }] : opening;
 }
 
 /** A question mark, or an "and" in front of the next word or as its first letter. */
 const ENDS_ITEM = /[?؟]|(?:^| )(?:(?:and|&) \S+|و\S*)$/iu;
 
-/** The words by which people tell who they are, as in «معك محمد من شركة النور». */
+/**
+ * The words by which people tell who they are, as in «معك محمد من شركة النور». Right before the need they tell nothing,
+ * since «انا ابغى» is a mere «ابغى».
+ */
 const INTRODUCING: ReadonlySet<string> = new Set([
   ...["انا", "معك", "من", "شركه", "موسسه", "مؤسسه", "عندي"],
-  ...["this", "from", "company", "discussed", "informed", "we", "i"],
+  ...["this", "from", "company", "discussed", "informed"],
 ]);
 const introduces = (word: string): boolean => INTRODUCING.has(normalizeArabic(word).toLowerCase());
 
