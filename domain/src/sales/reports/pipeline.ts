@@ -17,21 +17,20 @@ export const SalesPipelineMonthSchema = z.object({
 });
 export type SalesPipelineMonth = z.infer<typeof SalesPipelineMonthSchema>;
 
-const openDocuments = z
-  .array(
-    z.object({
-      docNumber: z.string(),
-      docDate: looseDate,
-      customerNo: z.string().nullable(),
-      customerName: z.string().nullable(),
-      customerNameEn: z.string().nullish(),
-      gross: z.number(),
-      /** The part that is already delivered or received. */
-      done: z.number(),
-      lastNoteOn: looseDate.nullable(),
-    }),
-  )
-  .max(SALES_PIPELINE_LIST_MAX);
+const openDocument = z.object({
+  docNumber: z.string(),
+  docDate: looseDate,
+  customerNo: z.string().nullable(),
+  customerName: z.string().nullable(),
+  customerNameEn: z.string().nullish(),
+  gross: z.number(),
+  /** The part that is already delivered or received. */
+  done: z.number(),
+  lastNoteOn: looseDate.nullable(),
+});
+export type PipelineDocument = z.infer<typeof openDocument>;
+
+const openDocuments = z.array(openDocument).max(SALES_PIPELINE_LIST_MAX);
 
 /** The days that the imported data covers. */
 const covered = z.object({ from: looseDate, to: looseDate }).nullable();

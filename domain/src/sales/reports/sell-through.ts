@@ -4,7 +4,7 @@ import { count, looseDate, queryNumber } from "../../fields.ts";
 export const SELL_THROUGH_ITEMS_MAX = 500;
 
 /** Quantities of one year, from the opening to the closing stock. */
-const movement = {
+const figures = z.object({
   opening: z.number(),
   purchased: z.number(),
   purchaseReturned: z.number(),
@@ -14,7 +14,8 @@ const movement = {
   salesReturned: z.number(),
   closing: z.number(),
   sellThroughPct: z.number().nullable(),
-};
+});
+export type SellThroughFigures = z.infer<typeof figures>;
 
 export const SupplierSellThroughQuerySchema = z.object({
   year: queryNumber(z.int().min(2000).max(2100)).optional(),
@@ -28,11 +29,10 @@ export const SupplierSellThroughSchema = z.object({
   years: z.array(z.int()),
   year: z.int().nullable(),
   asOf: looseDate.nullable(),
-  totals: z.object({ ...movement, items: count, unsoldItems: count }).nullable(),
+  totals: figures.extend({ items: count, unsoldItems: count }).nullable(),
   items: z
     .array(
-      z.object({
-        ...movement,
+      figures.extend({
         itemCode: z.string(),
         name: z.string().nullable(),
         nameEn: z.string().nullish(),
