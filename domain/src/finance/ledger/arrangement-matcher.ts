@@ -45,11 +45,28 @@ function untilNameEnds(words: readonly string[]): readonly string[] {
   return end === -1 ? words : words.slice(0, end);
 }
 
+const CITIES = new Set(
+  [
+    ...["الرياض", "جدة", "مكة المكرمة", "المدينة المنورة", "الدمام", "الخبر", "الظهران", "الجبيل", "القطيف"],
+    ...["الأحساء", "الهفوف", "الخرج", "القصيم", "بريدة", "عنيزة", "حائل", "تبوك", "ينبع", "الطائف", "الباحة"],
+    ...["أبها", "نجران", "جازان", "جيزان"],
+  ].flatMap(wordsOf),
+);
+const isCity = (word: string): boolean => CITIES.has(word);
+
 /**
- * Whether a word behind a firm's name can be part of the name, like «للنقليات» and «العقارية». Words without an
- * article, like «حسب» and «فاتورة», say something else.
+ * Whether a city behind the first word of a firm's name only tells where the firm is: «المرساة الرياض» is «المرساة
+ * للأدوات الصحية». The city is part of the name behind a word that needs another, since «مصابيح الرياض» is not «مصابيح
+ * الربيع», and where the firm has a city in its name, since «المدى جدة» is not «المدى الرياض».
  */
-const isNameWord = (word: string): boolean => /^(?:ال|لل)/.test(word);
+const isSameInAnyCity = (own: readonly string[]): boolean =>
+  /^(?:ال|\S+ ل)/.test(own.join(" ")) && !own.some(isCity);
+
+/**
+ * Whether a word behind a firm's name can be part of the name, like «للنقليات», «العقارية» and a city. Other words
+ * without an article, like «حسب» and «فاتورة», say something else.
+ */
+const isNameWord = (word: string): boolean => /^(?:ال|لل)/.test(word) || isCity(word);
 
 /**
  * Whether a text that shares a word with a supplier's name means this supplier: «الفهد للنقليات» is not «الفهد للأدوات
@@ -60,7 +77,8 @@ function meansSupplier(words: readonly string[], name: string): boolean {
   const own = supplierWords(name);
   const isOwn = (word: string) => own.some((other) => canHit(word, other));
   const start = words.indexOf(own[0]!);
-  const [next = ""] = untilNameEnds(words.slice(start + 1));
+  const behind = untilNameEnds(words.slice(start + 1));
+  const next = behind.find((word) => !isCity(word) || !isSameInAnyCity(own)) ?? "";
   const isOther = own.length > 1 && isNameWord(next) && !isOwn(next);
   return (start !== -1 && !isOther) || words.every(isOwn);
 }
@@ -164,10 +182,12 @@ export function createArrangementMatcher<Supplier extends { name: string }>(
      */
     supplier(text: string | null | undefined, second?: string | null): Supplier | null {
       const words = supplierWords(text);
-      for (const name of [words.join(" "), untilNameEnds(words).join(" ")]) {
-        if (supplierNames.has(name)) return supplierNames.get(name)!;
+      const name = untilNameEnds(words);
+      for (const each of [words, name, name.filter((word) => !isCity(word))]) {
+        const key = each.join(" ");
+        if (supplierNames.has(key)) return supplierNames.get(key)!;
       }
-      const named = suppliersNamedBy(words);
+      const named = suppliersNamedBy(words.filter((word, at) => at === 0 || !isCity(word)));
       const found = named.size > 0 ? named : suppliersNamedBy(supplierWords(second));
       const supplier = found.size === 1 ? [...found][0]! : null;
       return supplier && (named.size === 0 || meansSupplier(words, supplier.name)) ? supplier : null;
