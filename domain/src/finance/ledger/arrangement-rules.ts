@@ -36,14 +36,14 @@ interface Entry {
 
 const INCENTIVE = /حافز|حوافز/;
 const DISCOUNT = /خصم/;
-/**
- * Finds people from outside the firm, such as a plumber. «السباكة» (plumbing) isn't enough, since the firm may have a
- * department for it.
- */
-const OUTSIDE =
+const OUTSIDER =
   /(?:^| )و?(?:ال|لل|ل)?(?:كهربائي|سباك)(?:ين|ون)?(?= |$)|خارجي|مندوب (?:(?:ال)?(?:شركه|مؤسسه|عميل)|العملاء)/;
-/** Finds work of a trade, which somebody of the staff or from outside may have done. */
-const TRADE_WORK = /(?:^| )(?:اعمال|فني|معلم) (?:ال)?(?:سباكه|كهربا)/;
+const TRADE_WORK = /(?:^| )و?(?:ال|لل|ل)?(?:مقاول|فني|معلم|اعمال)ي? (?:ال)?(?:سباكه|كهربا)/;
+/**
+ * Whether somebody from outside the firm is paid, such as a plumber or a contractor for plumbing. «السباكة» (plumbing)
+ * isn't enough, since the firm may have a department for it.
+ */
+const isForOutsider = (text: string): boolean => OUTSIDER.test(text) || TRADE_WORK.test(text);
 const CUSTOMER = /(?:^| )(?:ال|لل|ل)?(?:عميل|عملاء|زبون)(?= |$)/;
 const FINANCING = /(?:فوائد|فائده|هامش) (?:ال)?(?:تمويل|مديونيه)/;
 const WRITE_OFF = /(?:تصفيه|شطب) (?:حساب )?(?:ال)?سلف/;
@@ -69,7 +69,7 @@ const RULES: readonly {
   {
     id: "commission_in_donations",
     kind: "misbooked",
-    intendedKind: ({ text }) => (OUTSIDE.test(text) ? "outside_commission" : "staff_commission"),
+    intendedKind: ({ text }) => (isForOutsider(text) ? "outside_commission" : "staff_commission"),
     matches: ({ line, text }) =>
       COMMISSION.test(text) &&
       (isAccount(line.accountCode, "donationsAccount") ||
@@ -89,7 +89,7 @@ const RULES: readonly {
   {
     id: "outside_commission",
     kind: "outside_commission",
-    matches: ({ text }) => COMMISSION.test(text) && OUTSIDE.test(text),
+    matches: ({ text }) => COMMISSION.test(text) && isForOutsider(text),
   },
   {
     id: "outside_representative",
@@ -102,21 +102,19 @@ const RULES: readonly {
     kind: "staff_commission",
     matches: ({ line, text }) =>
       COMMISSION.test(text) &&
-      (/مبيعات|بائع|بياع|مندوب|موظف/.test(text) ||
-        (isAccount(line.accountCode, "commissionAccount") && !TRADE_WORK.test(text))),
+      (isAccount(line.accountCode, "commissionAccount") || /مبيعات|بائع|بياع|مندوب|موظف/.test(text)),
   },
   {
     id: "outside_incentive",
     kind: "outside_incentive",
-    matches: ({ text }) => INCENTIVE.test(text) && OUTSIDE.test(text),
+    matches: ({ text }) => INCENTIVE.test(text) && isForOutsider(text),
   },
   {
     id: "staff_incentive",
     kind: "staff_incentive",
     matches: ({ line, text }) =>
       INCENTIVE.test(text) &&
-      (/اداء|اداري|سائق|سواق|موظف/.test(text) ||
-        (isAccount(line.accountCode, "incentiveAccount") && !TRADE_WORK.test(text))),
+      (isAccount(line.accountCode, "incentiveAccount") || /اداء|اداري|سائق|سواق|موظف/.test(text)),
   },
   {
     id: "full_or_early_payment",
