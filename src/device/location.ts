@@ -28,6 +28,7 @@ export interface LocationFix {
 }
 
 export interface LocationUpdateOptions {
+  /** Changes nothing, since this app's own service doesn't read it; `distanceIntervalM` likewise. */
   accuracy: "best" | "high" | "balanced";
   timeIntervalMs: number;
   distanceIntervalM: number;

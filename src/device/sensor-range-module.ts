@@ -57,7 +57,7 @@ export interface SensorRangeModule {
 
   /**
    * Begins to watch over tracking: if that stops before `expiresAt`, a notice tells the driver, also after the app
-   * has ended or the phone has restarted.
+   * has ended or the phone has restarted. The phone doesn't read `locale`, since `texts` are in the driver's language.
    */
   armWatchdog?(
     subject: string,
@@ -89,7 +89,10 @@ export interface SensorRangeModule {
   /** True from a restart of the phone until the app was in front again. */
   watchdogNeedsForegroundAfterReboot?(subject: string, consentId: string): Promise<boolean | null>;
   currentWatchdogReason?(subject: string, dutyId: string): Promise<InterruptionReason | null>;
-  /** Tells the watchdog that a precise fix of this time has come; to be called once a minute at most. */
+  /**
+   * Tells the watchdog that the app still takes in fixes; to be called once a minute at most. The phone reads neither
+   * argument, since it counts from the call.
+   */
   watchdogFix?(consentId: string, at: number): Promise<void>;
   /** The oldest interruption that nobody has acknowledged. */
   readInterruption?(subject: string): Promise<NativeInterruption | null>;

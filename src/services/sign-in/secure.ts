@@ -23,7 +23,10 @@ export interface TokenSet {
 
 export type Secure = ReturnType<typeof createSecure>;
 
-/** The only access to what the phone's key store holds: the sign-in, the preferences and the dispatch contact. */
+/**
+ * The only access to the sign-in, the preferences and the dispatch contact in the phone's key store. Tracking keeps its
+ * consent marker there by itself.
+ */
 export function createSecure(store: SecureStorePort) {
   /** Stands in for a key store that this phone lacks, until the app ends. */
   const memory = new Map<string, string>();

@@ -49,7 +49,10 @@ export interface PermissionNeeds {
   fine?: boolean;
 }
 
-/** How long a call may take that changes the watchdog or decides whether to record; all others get a second. */
+/**
+ * How long a call may take that changes the watchdog or decides whether to record. Others get a second, but for the
+ * question whether the recording's notification shows, which waits longer.
+ */
 export const watchdogControlTimeoutMs = 3500;
 
 /** The watchdog in the phone. On a phone without one, calls do nothing unless their comment says otherwise. */

@@ -12,9 +12,10 @@ export const DUTY_SAMPLING = {
   dutyMotionIntervalMs: 100,
 } as const;
 
-/** How often and how well the phone records. */
+/** How often the phone records, and what becomes of its fixes. */
 export interface SamplingPlan {
   mode: "off" | "trip_safety" | "legacy_trip" | "duty_trip" | "duty_moving";
+  /** Changes nothing, since the phone's recording doesn't read it; `distanceIntervalM` likewise. */
   accuracy: "best" | "high" | "balanced";
   timeIntervalMs: number;
   distanceIntervalM: number;
@@ -86,6 +87,7 @@ export function grantSamplingPlan(
   return samplingPlan({ kind: "duty", trip: grant.tripId !== grant.dutyId, platform: "android" });
 }
 
+/** For callers outside; the app itself doesn't use it. */
 export function fixesPerHour({ timeIntervalMs, adaptive }: SamplingPlan): { moving: number; parked: number } {
   const perHour = (intervalMs: number) => (intervalMs === 0 ? 0 : Math.round(3_600_000 / intervalMs));
   const moving = perHour(timeIntervalMs);
