@@ -20,7 +20,7 @@ export type BackgroundUpdates = Pick<
 /** Without a fix for this long the service counts as dead. A truck in a steel hall gets none for minutes. */
 const SILENT_MS = 10 * 60_000;
 
-/** Makes the phone's service keep what the port promises. */
+/** Makes the port's updates from the phone's service, so that one that has fallen silent is started anew. */
 export function createBackgroundUpdates(
   service: UpdateService,
   { clock, appState }: { clock: Clock; appState: AppStatePort },

@@ -15,8 +15,8 @@ const OFFSET_KEY = "app:serverOffset";
 export function createRecordTime(openDb: () => Promise<Database>, { now }: Pick<Clock, "now">) {
   let correction = 0;
   /**
-   * The offset by which the correction was decided. It holds until the clocks have moved, since records must keep
-   * their order.
+   * The offset by which the correction was decided. The correction holds until the clocks have moved, since records
+   * must keep their order.
    */
   let decidedBy = 0;
   let restoring: Promise<void> | null = null;

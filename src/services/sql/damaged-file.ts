@@ -117,7 +117,8 @@ interface Table {
 }
 
 /**
- * Copies the rows up to each damage, and those behind it from where the table can be read again, back to the damage.
+ * Copies the rows up to a damage. Then it looks for a row behind the damage that can be read, copies from there
+ * backwards to the damage, and goes on from that row.
  */
 async function copyRows(db: Database, table: Table): Promise<void> {
   let row: number | null = 0;

@@ -14,7 +14,7 @@ export class SyncSendError extends Error {
   readonly stopsPass: boolean;
 
   constructor(
-    /** "hold" ends the pass and counts no attempt; "rejected" parks the operation. */
+    /** "hold" ends the pass, counts no attempt and has screens ask for a sign-in; "rejected" parks the operation. */
     readonly outcome: "hold" | "retry" | "rejected",
     message: string,
     { retryAfterMs = null, stopsPass = false }: { retryAfterMs?: number | null; stopsPass?: boolean } = {},
@@ -148,7 +148,7 @@ export function createSyncQueue(options: SyncQueueOptions): SyncQueue {
     // What must not leave yet is judged once for the whole pass, since during a slow upload a hold may run out for
     // one of two operations that belong together, and the later one would leave first.
     const start = now();
-    const held = new Set(ops.filter((op) => notBefore(op) > start));
+    const early = new Set(ops.filter((op) => notBefore(op) > start));
     const blocked = new Set<string | null>();
     const tally: Record<Attempt, number> = { sent: 0, held: 0, rejected: 0, retry: 0, stopped: 0 };
 
@@ -156,7 +156,7 @@ export function createSyncQueue(options: SyncQueueOptions): SyncQueue {
       const name = lane(op);
       const skipped = withdrawn.has(op.id) || (name !== null && blocked.has(name)) || defer?.(op, rejected);
       if (skipped) continue;
-      if (held.has(op) || !(force || isDue(op.nextAttemptAt, now(), maxDelayMs))) {
+      if (early.has(op) || !(force || isDue(op.nextAttemptAt, now(), maxDelayMs))) {
         blocked.add(name);
         continue;
       }

@@ -6,9 +6,13 @@ package sa.kelto.tracking
  * While the app is out of sight, JavaScript's timers run only for the ten minutes after a batch was handed over, and a
  * new ten minutes begin only once all batches are answered. On a weak network each batch waits for an upload, so a new
  * one would always come before the last was answered. Positions are then held back until JavaScript has caught up.
+ *
+ * For example, with a position every second and uploads of eight seconds there is always a batch without an answer from
+ * 10:00:00 on. So from 10:05:00 no batch is handed over. The last answer comes at 10:05:07, and with the next position
+ * all that have waited go to JavaScript, which has its ten minutes again.
  */
 class Batches<Item>(private val deferMs: Long) {
-  private val held = mutableListOf<Item>()
+  private val waiting = mutableListOf<Item>()
   /** When each batch that JavaScript hasn't answered yet was handed over. */
   private val unanswered = mutableMapOf<Int, Long>()
   private var unansweredSince: Long? = null
@@ -20,7 +24,7 @@ class Batches<Item>(private val deferMs: Long) {
   /** Takes in a position and returns the batch that is to be handed over now, if any. All times are elapsed time. */
   @Synchronized
   fun add(item: Item, now: Long, inFront: Boolean): Batch<Item>? {
-    held += item
+    waiting += item
     unanswered.values.removeAll { now - it >= LOST_MS }
     if (unanswered.isEmpty()) unansweredSince = null
     if (!inFront && (isCatchingUp(now) || isEarly(now))) return null
@@ -28,7 +32,7 @@ class Batches<Item>(private val deferMs: Long) {
     unanswered[count] = now
     unansweredSince = unansweredSince ?: now
     handedAt = now
-    return Batch(count, held.toList()).also { held.clear() }
+    return Batch(count, waiting.toList()).also { waiting.clear() }
   }
 
   @Synchronized
