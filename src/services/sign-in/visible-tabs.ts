@@ -10,7 +10,10 @@ export interface VisibleTabs {
   order: MainTab[];
 }
 
-/** Whoever has business with neither tab sees both. */
+/**
+ * Whoever has business with neither tab sees both. For callers outside; the app itself has one tab for each person
+ * (`androidFieldTab`).
+ */
 export function visibleTabs(roles: readonly Role[]): VisibleTabs {
   const seesAll = roles.some((role) => role === "owner" || role === "branch_manager");
   const delivers = seesAll || roles.some((role) => roleCan(role, "deliveries") || roleCan(role, "dispatch"));

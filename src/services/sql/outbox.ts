@@ -128,7 +128,7 @@ export function createSqliteOutbox(db: Statements, table = "outbox"): OutboxStor
   };
 }
 
-/** An outbox that ends with the process. */
+/** An outbox that ends with the process, for tests and callers outside. */
 export function createMemoryOutbox(): OutboxStore & { all(): Promise<SyncOp[]> } {
   const ops = new Map<string, SyncOp>();
   const all = async () => [...ops.values()].map((op) => ({ ...op }));
