@@ -229,7 +229,7 @@ export function createSessionKeeper(deps: SessionKeeperDeps) {
   /** Returns false when the phone can't forget the sign-in. */
   async function endSession(tokens: TokenSet | null): Promise<boolean> {
     const { session, signInEnded } = getState();
-    const renewing = signInEnded ? session : null;
+    const staying = signInEnded ? session : null;
     // The visit in progress is deleted last, since somebody whom the phone can't sign out goes on with it.
     await forgetWork(session).catch(ignore);
     await forgetDamage(getDb, phone.files).catch(ignore);
@@ -246,7 +246,7 @@ export function createSessionKeeper(deps: SessionKeeperDeps) {
     renewal.reset();
     change({ status: "signedOut", session: null, signInEnded: false });
     // This deletes the visit in progress, and what a screen that was still open may have saved from a late answer.
-    await forgetVisits(renewing).catch(ignore);
+    await forgetVisits(staying).catch(ignore);
     return true;
   }
 

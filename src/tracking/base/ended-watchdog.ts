@@ -24,8 +24,6 @@ export interface EndedWatchdogDeps {
   cleanUp: (ended: EndedWatchdog) => Promise<boolean>;
 }
 
-export type EndedWatchdogs = ReturnType<typeof createEndedWatchdogs>;
-
 /** Remembers the ended grants and duties whose watchdog is still to be cleaned up, and sees to it. */
 export function createEndedWatchdogs({ clock, cleanUp }: EndedWatchdogDeps) {
   let nextAt = 0;

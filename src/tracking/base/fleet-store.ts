@@ -20,6 +20,7 @@ const DIAGNOSTIC_COUNT_MAX = 1_000_000;
  */
 const isNewer = "(excluded.updated >= updated OR updated > excluded.updated + 60000)";
 
+/** Tables that keep what the platform's receipts say of a driver's positions. */
 export const fleetTables = `
 CREATE TABLE IF NOT EXISTS driver_fleet_day (
   subject TEXT NOT NULL,

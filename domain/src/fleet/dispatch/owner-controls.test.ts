@@ -1,5 +1,5 @@
 import { complaints } from "../../testing/complaints.ts";
-import { DispatchControlsSchema, financePathHidden } from "./controls.ts";
+import { DispatchControlsSchema, financePathHidden } from "./owner-controls.ts";
 
 test.each([
   ["cashier", "/checkout", true],

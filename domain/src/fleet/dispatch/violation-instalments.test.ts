@@ -1,4 +1,9 @@
-import { halalasToSar, sarToHalalas, splitInstalments, suggestInstalmentMonths } from "./instalments.ts";
+import {
+  halalasToSar,
+  sarToHalalas,
+  splitInstalments,
+  suggestInstalmentMonths,
+} from "./violation-instalments.ts";
 
 test.each([
   ["12.50", 1250],

@@ -1,7 +1,7 @@
 import * as z from "zod";
 import { EmployeeRefSchema, TruckRefSchema } from "../../delivery/trips.ts";
 import { calendarDate, offsetDateTime, trimmedText, utcDateTime, uuid, yearMonth } from "../../fields.ts";
-import { MAX_INSTALMENTS } from "./instalments.ts";
+import { MAX_INSTALMENTS } from "./violation-instalments.ts";
 import { VIOLATION_NOTICE_KINDS } from "./violation-notice.ts";
 import {
   VIOLATION_ATTRIBUTIONS,

@@ -8,7 +8,7 @@ import { createDutyBeginning } from "./begin";
 import { createDutyEndings } from "./endings";
 import { createFinishTrip } from "./finish-trip";
 import { createDutyFixes } from "./fixes";
-import { createFoundStorage } from "./found";
+import { createFoundStorage } from "./motion-found";
 import { createNoticeAllows } from "./notice-allows";
 import { createDutyReconcile } from "./reconcile";
 import { createDutyTimer } from "./timer";
