@@ -22,7 +22,7 @@ import {
 } from "./rules.ts";
 import { seasonalCandidates } from "./seasonal-candidates.ts";
 
-export const DEMAND_ENGINE_VERSION = "0.2.3-b";
+export const DEMAND_ENGINE_VERSION = "0.2.2-b";
 
 const SAMPLE_SIZE = 20;
 
