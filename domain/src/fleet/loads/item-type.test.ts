@@ -30,6 +30,10 @@ test.each([
   ["Angle grinder", "power_tool"],
   ["Porcelain basin", "basin"],
   ["Mixer حوض", "mixer"],
+  ["HINGE DOOR", "hardware_small"],
+  ["Door brass handle", "hardware_small"],
+  ["Door with lock", "door"],
+  ["BIT DRILL", "hand_tool"],
   ["أنابيب 2 بوصة", "pipe"],
   ["كابلات", "cable"],
   ["وصلات", "fitting"],
@@ -41,7 +45,7 @@ test.each([
   ["ليد", null],
   ["", null],
 ])(
-  "«%s» is of the type %s: the first word decides, in English the last beside it, and there the longest phrase",
+  "«%s» is of the type %s: the first word decides, in English the last beside it or what is mounted, and there the longest phrase",
   (name, type) => {
     expect(sizeTypeOf(named(name))).toBe(type);
   },

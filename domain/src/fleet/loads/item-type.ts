@@ -67,21 +67,49 @@ const hasSection = (specs: SpecMap) =>
     [...(specs.get(cls) ?? [])].some((size) => cls !== "len" || !(Number(size) >= 500)),
   );
 
+/** Goods that others are mounted on or made for: both a "DOOR HINGE" and a "HINGE DOOR" are hinges. */
+const HOSTS: ReadonlySet<SizeTypeKey | null> = new Set([
+  null,
+  "basin",
+  "bathtub",
+  "board",
+  "bucket",
+  "cable",
+  "conduit",
+  "door",
+  "membrane_roll",
+  "pipe",
+  "sack",
+  "tile",
+  "water_heater",
+  "water_tank",
+  "wc",
+]);
+const isHost = ({ rule }: Phrase) => HOSTS.has(rule.key);
+
 /**
  * The first word that names goods decides: a «خلاط مغسلة» is a mixer. English puts that word last, so the next one takes
- * over there: a "sink mixer" is a mixer, too.
+ * over there, unless it only tells what the goods are for.
  */
 function matchRule(input: TypeInput): Rule | null {
   const text = singular(input.text);
   let found: Phrase | null = null;
-  for (let start = 0; start < text.length;) {
+  let start = 0;
+  while (start < text.length) {
     const next = phraseAt(text, start, input);
     if (found && !(next && isEnglish(next))) break;
-    found = next;
-    if (found && !isEnglish(found)) break;
-    start = endOfWord(text, start + (found?.text.length ?? 0)) + 1;
+    if (!found || (next && (isHost(found) || !isHost(next)))) found = next;
+    if (found && !isEnglish(found)) return found.rule;
+    start = endOfWord(text, start + (next?.text.length ?? 0)) + 1;
   }
-  return found?.rule ?? null;
+  return ((found && isHost(found) && mountedBehind(text, start, input)) || found)?.rule ?? null;
+}
+
+/** The handle of a "door brass handle", but not that of a "door with handle". */
+function mountedBehind(text: string, start: number, input: TypeInput): Phrase | null {
+  const isPart = /^(?:with|and|for) /.test(text.slice(start, start + 5));
+  const behind = isPart ? null : phraseAt(text, endOfWord(text, start) + 1, input);
+  return behind && isEnglish(behind) && !isHost(behind) ? behind : null;
 }
 
 const isEnglish = ({ text }: Phrase) => /^[a-z]/.test(text);
@@ -131,9 +159,19 @@ interface Phrase {
 /** The phrases of all rules under their first word, the longest first and then in the rules' order. */
 const phrasesByWord = phrasesOf([...PROFILES_AND_BOARDS, ...OTHER_GOODS, ...SIZE_TYPES]);
 
+/** Price lists put the thing before what it is for: a "BIT DRILL" is a drill bit. */
+function inEitherOrder(text: string): string[] {
+  const [, first, last] = /^([a-z]+) ([a-z]+)$/.exec(text) ?? [];
+  return first ? [text, `${last} ${first}`] : [text];
+}
+
 function phrasesOf(rules: readonly Rule[]): Map<string, Phrase[]> {
   const phrases = rules
-    .flatMap((rule) => rule.pattern.split("|").map((text) => ({ text: singular(text), rule })))
+    .flatMap((rule) =>
+      rule.pattern
+        .split("|")
+        .flatMap((text) => inEitherOrder(singular(text)).map((text) => ({ text, rule }))),
+    )
     .sort((a, b) => b.text.length - a.text.length);
   const byWord = new Map<string, Phrase[]>();
   for (const phrase of phrases) {

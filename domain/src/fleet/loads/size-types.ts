@@ -54,7 +54,7 @@ export const ELECTRICAL = ["كهرب"];
 export const SIZE_TYPES: readonly SizeRule[] = [
   {
     key: "seat_cover",
-    pattern: "غطاء كرسي|غطا كرسي|غطاء مرحاض|مقعده|toilet seat",
+    pattern: "غطاء كرسي|غطا كرسي|غطاء مرحاض|مقعده|toilet seat|seat cover",
     facts: fixed(2.5, [50, 42, 10], "box"),
   },
   {
@@ -96,7 +96,7 @@ export const SIZE_TYPES: readonly SizeRule[] = [
   },
   {
     key: "waste",
-    pattern: "هراب|سيفون مغسله|سيفون مغاسل|سيفون حوض|سيفون مجلي|سيفون مطبخ|waste|pop up|waste pipe|trap pipe",
+    pattern: "هراب|سيفون مغسله|سيفون مغاسل|سيفون حوض|سيفون مجلي|سيفون مطبخ|waste|siphon|pop up|trap pipe",
     facts: fixed(0.5, [25, 12, 10], "box"),
   },
   {
@@ -147,7 +147,7 @@ export const SIZE_TYPES: readonly SizeRule[] = [
   },
   {
     key: "hose",
-    pattern: "لي|خرطوم|خراطيم|hose|hose pipe",
+    pattern: "لي|خرطوم|خراطيم|hose",
     notGroups: ELECTRICAL,
     facts: hoseFacts,
   },
@@ -228,7 +228,7 @@ export const SIZE_TYPES: readonly SizeRule[] = [
   },
   {
     key: "cable",
-    pattern: "سلك|اسلاك|واير|كيبل|كابل|كيابل|wire|cable",
+    pattern: "سلك|اسلاك|واير|كيبل|كابل|كيابل|wire|cable|extension cable",
     facts: cableFacts,
   },
   {
@@ -307,7 +307,7 @@ export const SIZE_TYPES: readonly SizeRule[] = [
   {
     key: "sack",
     pattern:
-      "اسمنت|سمنت|اسمنتي|رمل|تراب|جبس|لياسه|مونه|بحص|حصي|حصمه|صلبوخ|كنكري|زلط|بطحاء|دفان|جص|جير|روبه|غراء بلاط|غراء تيل|غراء سيراميك|غراء بورسلان|لاصق بلاط|ترويبه|كيس|اكياس|شكاره|بلاستر|سقف جاهز|cement|sand|gravel|aggregate|gypsum|plaster|grout|tile adhesive|mortar",
+      "اسمنت|سمنت|اسمنتي|رمل|تراب|جبس|لياسه|مونه|بحص|حصي|حصمه|صلبوخ|كنكري|زلط|بطحاء|دفان|جص|جير|روبه|غراء بلاط|غراء تيل|غراء سيراميك|غراء بورسلان|لاصق بلاط|ترويبه|كيس|اكياس|شكاره|بلاستر|سقف جاهز|cement|sand|gravel|aggregate|gypsum|plaster|grout|tile grout|tile adhesive|mortar",
     notGroups: ELECTRICAL,
     facts: sackFacts,
   },
@@ -331,7 +331,7 @@ export const SIZE_TYPES: readonly SizeRule[] = [
   {
     key: "board",
     pattern:
-      "لوح|الواح|جبس بورد|ابلكاش|بلاكاش|ابلاكاش|بليوود|بليوت|خشب|طوبار|بلايوود|بلاي وود|بلاي ود|بلايود|ام دي اف|كونتر|اسمنت بورد|white wood|timber|board|plywood|mdf",
+      "لوح|الواح|جبس بورد|ابلكاش|بلاكاش|ابلاكاش|بليوود|بليوت|خشب|طوبار|بلايوود|بلاي وود|بلاي ود|بلايود|ام دي اف|كونتر|اسمنت بورد|white wood|timber|board|gypsum board|cement board|plywood|mdf",
     facts: boardFacts,
   },
   {
@@ -366,7 +366,7 @@ export const SIZE_TYPES: readonly SizeRule[] = [
   {
     key: "fastener",
     pattern:
-      "مسمار|مسامير|براغي|برغي|بلك|خابور|خوابير|بولت|صاموله|صامولات|سكرو|فواصل|فاصل بلاط|صليب بلاط|صلبان بلاط|كلبس بلاط|فيشر|screw|bolt|nut|anchor|dowel|nail|nail wire|tile spacer",
+      "مسمار|مسامير|براغي|برغي|بلك|خابور|خوابير|بولت|صاموله|صامولات|سكرو|فواصل|فاصل بلاط|صليب بلاط|صلبان بلاط|كلبس بلاط|فيشر|screw|bolt|nut|anchor|dowel|nail|tile spacer",
     facts: byWeight(0.5, [10, 8, 5], "box"),
   },
   {
