@@ -34,6 +34,7 @@ test.each([
   ["Door brass handle", "hardware_small"],
   ["Door with lock", "door"],
   ["BIT DRILL", "hand_tool"],
+  ["تعليقة روب", null],
   ["أنابيب 2 بوصة", "pipe"],
   ["كابلات", "cable"],
   ["وصلات", "fitting"],

@@ -127,7 +127,8 @@ function phraseAt(text: string, start: number, input: TypeInput): Phrase | null 
   const end = endOfWord(text, start);
   const written = text.slice(start, end);
   const stem = written.replace(ARABIC_ENDING, "");
-  const word = [written, stem, `${stem}ه`].find((form) => phrasesByWord.has(form)) ?? written;
+  const forms = stem === written ? [] : [written, stem, `${stem}ه`];
+  const word = forms.find((form) => phrasesByWord.has(form)) ?? written;
   const ahead = `${word}${text.slice(end, end + LONGEST_PHRASE)} `;
   const before = text.slice(0, start);
   const phrases = phrasesByWord.get(word);

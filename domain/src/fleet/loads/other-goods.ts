@@ -77,7 +77,7 @@ export const OTHER_GOODS: readonly SizeRule<SizeTypeKey | null>[] = [
   },
   {
     key: null,
-    pattern: "كيبل تاي|كابل تاي|ربطه كيبل|ربطات كيبل|رباط كيبل|مربط كيبل|مرابط كيبل|حزام كيبل|cable tie|zip tie|tie wrap",
+    pattern: "كيبل تاي|كابل تاي|ربط كيبل|رباط كيبل|مربط كيبل|مرابط كيبل|حزام كيبل|cable tie|zip tie|tie wrap",
     facts: fixed(0.15, [25, 8, 4], "box"),
   },
   { key: "cable", pattern: CORES, when: (input) => !goesWithCables(input), facts: cableFacts },
@@ -107,7 +107,7 @@ export const OTHER_GOODS: readonly SizeRule<SizeTypeKey | null>[] = [
   {
     key: "wc",
     pattern:
-      "كرسي افرنجي|كرسي عربي|كرسي حمام|كرسي معلق|كرسي مرحاض|مرحاض افرنجي|حمام افرنجي|حمام عربي|one piece toilet|two piece toilet|wall hung toilet|wall hung wc|squat toilet|toilet bowl|water closet",
+      "كرسي افرنجي|كرسي عربي|كرسي حمام|كرسي معلق|كرسي مرحاض|مرحاض افرنجي|مرحاض عربي|حمام افرنجي|حمام عربي|one piece toilet|two piece toilet|wall hung toilet|wall hung wc|squat toilet|toilet bowl|water closet",
     facts: wcFacts,
   },
   {
@@ -162,13 +162,13 @@ export const OTHER_GOODS: readonly SizeRule<SizeTypeKey | null>[] = [
   {
     key: "hand_tool",
     pattern:
-      "فرشه|paint roller|paint brush|paintbrush|paint tray|paint scraper|putty knife|قرص قطع|اقراص قطع|قرص جلخ|حجر جلخ|حجر قطع|cutting disc",
+      "فرش|paint roller|paint brush|paintbrush|paint tray|paint scraper|putty knife|قرص قطع|اقراص قطع|قرص جلخ|حجر جلخ|حجر قطع|cutting disc",
     facts: LIGHT_TOOL,
   },
   {
     key: null,
     pattern:
-      "خوذ|قفاز|كمامه|كمامات|سديري|ستره|سترات|كفوف|نظاره سلامه|نظارات سلامه|حذاء|احذيه|جزم|سيفتي شوز|helmet|glove|vest|dust mask|safety shoe|safety boot",
+      "خوذ|قفاز|كمام|سديري|ستره|سترات|كفوف|نظاره سلامه|نظارات سلامه|حذاء|احذيه|جزم|سيفتي شوز|helmet|glove|vest|dust mask|safety shoe|safety boot",
     facts: safetyWearFacts,
   },
   {
@@ -229,7 +229,7 @@ export const OTHER_GOODS: readonly SizeRule<SizeTypeKey | null>[] = [
     opens: true,
     facts: fixed(25, [200, 20, 20], "roll", { per: { kind: "roll", metres: 50 } }),
   },
-  { key: null, pattern: "وزره|وزرات|نعله|نعلات|skirting", notGroups: ELECTRICAL, facts: skirtingFacts },
+  { key: null, pattern: "وزر|نعل|skirting", notGroups: ELECTRICAL, facts: skirtingFacts },
   {
     key: "switch_socket",
     pattern: "فيش|افياش|مفتاح اناره|مفتاح كهرباء|مفتاح سخان|مفتاح مكيف",

@@ -88,7 +88,7 @@ export const inBucketOr =
 
 const isCement = says("اسمنت|سمنت|cement");
 export const isSand = says("رمل|تراب|بحص|حصي|حصمه|صلبوخ|كنكري|زلط|بطحاء|دفان|sand|gravel|aggregate");
-const isGrout = says("ترويبه|روبه|grout");
+const isGrout = says("ترويب|روبه|grout");
 
 export function sackFacts(input: TypeInput): SizeFacts {
   const inName = largest(input.specs, "kg");

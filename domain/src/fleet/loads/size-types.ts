@@ -54,7 +54,7 @@ export const ELECTRICAL = ["كهرب"];
 export const SIZE_TYPES: readonly SizeRule[] = [
   {
     key: "seat_cover",
-    pattern: "غطاء كرسي|غطا كرسي|غطاء مرحاض|مقعده|toilet seat|seat cover",
+    pattern: "غطاء كرسي|غطا كرسي|غطاء مرحاض|مقعد|toilet seat|seat cover",
     facts: fixed(2.5, [50, 42, 10], "box"),
   },
   {
@@ -86,7 +86,7 @@ export const SIZE_TYPES: readonly SizeRule[] = [
   },
   {
     key: "shower_cabin",
-    pattern: "كابينه|كبينه|شاور زجاج|شاور بوكس|shower cabin|enclosure",
+    pattern: "كابين|كبين|شاور زجاج|شاور بوكس|shower cabin|enclosure",
     facts: fixed(60, [200, 100, 25], "flat", { fragile: true, stackable: false }),
   },
   {
@@ -106,7 +106,7 @@ export const SIZE_TYPES: readonly SizeRule[] = [
   },
   {
     key: "basin",
-    pattern: "مغسله|مغاسل|مجلي|مجالي|حوض|احواض|basin|washbasin|sink",
+    pattern: "مغسل|مغاسل|مجلي|مجالي|حوض|احواض|basin|washbasin|sink",
     facts: basinFacts,
   },
   {
@@ -277,7 +277,7 @@ export const SIZE_TYPES: readonly SizeRule[] = [
   },
   {
     key: "bulb",
-    pattern: "لمبه|لمبات|بلب|bulb|lamp",
+    pattern: "لمب|بلب|bulb|lamp",
     facts: fixed(0.08, [12, 8, 8], "box", { fragile: true }),
   },
   {
@@ -301,13 +301,13 @@ export const SIZE_TYPES: readonly SizeRule[] = [
   {
     key: "membrane_roll",
     pattern:
-      "ميمبرين|ممبرين|ممبران|ميمبران|بيتومين|بيتومينيه|صوف صخري|صوف زجاجي|membrane|bitumen|rockwool|rock wool|glass wool|فوم|بولسترين|بوليسترين",
+      "ميمبرين|ممبرين|ممبران|ميمبران|بيتومين|بيتوميني|صوف صخري|صوف زجاجي|membrane|bitumen|rockwool|rock wool|glass wool|فوم|بولسترين|بوليسترين",
     facts: inBucketOr(insulationFacts),
   },
   {
     key: "sack",
     pattern:
-      "اسمنت|سمنت|اسمنتي|رمل|تراب|جبس|لياسه|مونه|بحص|حصي|حصمه|صلبوخ|كنكري|زلط|بطحاء|دفان|جص|جير|روبه|غراء بلاط|غراء تيل|غراء سيراميك|غراء بورسلان|لاصق بلاط|ترويبه|كيس|اكياس|شكاره|بلاستر|سقف جاهز|cement|sand|gravel|aggregate|gypsum|plaster|grout|tile grout|tile adhesive|mortar",
+      "اسمنت|سمنت|اسمنتي|رمل|تراب|جبس|لياس|مونه|بحص|حصي|حصمه|صلبوخ|كنكري|زلط|بطحاء|دفان|جص|جير|روبه|غراء بلاط|غراء تيل|غراء سيراميك|غراء بورسلان|لاصق بلاط|ترويب|كيس|اكياس|شكاره|بلاستر|سقف جاهز|cement|sand|gravel|aggregate|gypsum|plaster|grout|tile grout|tile adhesive|mortar",
     notGroups: ELECTRICAL,
     facts: sackFacts,
   },
@@ -337,7 +337,7 @@ export const SIZE_TYPES: readonly SizeRule[] = [
   {
     key: "hardware_small",
     pattern:
-      "زاويه رف|حامل|مفصله|مفصلات|قفل|اقفال|كيلون|كالون|كوالين|سلندر|مقبض|ترباس|جلده باب|مسكه|ايادي|يد باب|ذراع باب|دفاش|كوبجه|جرس|hinge|lock|handle|bracket|doorbell|door closer|stopper|cover block",
+      "زاويه رف|حامل|مفصل|قفل|اقفال|كيلون|كالون|كوالين|سلندر|مقبض|ترباس|جلده باب|مسكه|ايادي|يد باب|ذراع باب|دفاش|كوبجه|جرس|hinge|lock|handle|bracket|doorbell|door closer|stopper|cover block",
     facts: fixed(0.3, [15, 10, 5], "box"),
   },
   {
@@ -359,20 +359,20 @@ export const SIZE_TYPES: readonly SizeRule[] = [
   {
     key: "power_tool",
     pattern:
-      "دريل|شنيور|صاروخ|منشار كهربائي|مكينه|ماكينه|كمبروسر|كمبريسور|ضاغط|مولد|لحام|جلاخه|هيلتي|drill|grinder|rotary hammer|demolition hammer|compressor|generator|welding|welder|machine|hilti|jigsaw",
+      "دريل|شنيور|صاروخ|منشار كهربائي|مكينه|ماكينه|كمبروسر|كمبريسور|ضاغط|مولد|لحام|جلاخ|هيلتي|drill|grinder|rotary hammer|demolition hammer|compressor|generator|welding|welder|machine|hilti|jigsaw",
     notGroups: ELECTRICAL,
     facts: powerToolFacts,
   },
   {
     key: "fastener",
     pattern:
-      "مسمار|مسامير|براغي|برغي|بلك|خابور|خوابير|بولت|صاموله|صامولات|سكرو|فواصل|فاصل بلاط|صليب بلاط|صلبان بلاط|كلبس بلاط|فيشر|screw|bolt|nut|anchor|dowel|nail|tile spacer",
+      "مسمار|مسامير|براغي|برغي|بلك|خابور|خوابير|بولت|صامول|سكرو|فواصل|فاصل بلاط|صليب بلاط|صلبان بلاط|كلبس بلاط|فيشر|screw|bolt|nut|anchor|dowel|nail|tile spacer",
     facts: byWeight(0.5, [10, 8, 5], "box"),
   },
   {
     key: "hand_tool",
     pattern:
-      "مفك|زرديه|زراديه|كماشه|شاكوش|مطرقه|مشرط|متر قياس|ميزان|مسطرين|مالج|فرشاه|منشار|مقص|ريشه|لقمه|صنفره|دسك|نظاره|كاوي|سسته|مساحه|شفره|هولسو|عتله|مسدس|hole saw|holesaw|screwdriver|plier|hammer|cutter|trowel|brush|drill bit|sandpaper|sand paper|disc|goggles|tape measure",
+      "مفك|زرديه|زراديه|كماشه|شاكوش|مطرقه|مشرط|متر قياس|ميزان|مسطرين|مالج|فرشاه|منشار|مقص|ريش|لقم|صنفره|دسك|نظاره|كاوي|سسته|مساحه|شفر|هولسو|عتله|مسدس|hole saw|holesaw|screwdriver|plier|hammer|cutter|trowel|brush|drill bit|sandpaper|sand paper|disc|goggles|tape measure",
     facts: fixed(0.6, [30, 12, 6], "box"),
   },
   {
