@@ -10,7 +10,7 @@ import { type SizeFacts, type TypeInput } from "./size-facts.ts";
 import { because, piece, says } from "./size-readers.ts";
 import { type SizeTypeKey } from "./vocabulary.ts";
 
-const COME_IN_ROLLS: readonly SizeTypeKey[] = ["cable", "pipe", "conduit"];
+const COME_IN_ROLLS: readonly (SizeTypeKey | null)[] = ["pipe", "conduit"];
 
 /** The facts of one selling unit, which may hold more than the name tells: a carton of screws, a truckload of sand. */
 export function asSold({ type, facts }: TypeFacts, unit: SoldBy, input: TypeInput): SizeFacts {
@@ -22,7 +22,7 @@ export function asSold({ type, facts }: TypeFacts, unit: SoldBy, input: TypeInpu
   if (unit === "bundle" && facts.per.kind === "length" && facts.weightKg < LIGHT_BUNDLE.weightKg / 4) {
     return LIGHT_BUNDLE;
   }
-  if (unit === "roll" && type && COME_IN_ROLLS.includes(type)) return rollOf(facts);
+  if (unit === "roll" && (facts.shape === "roll" || COME_IN_ROLLS.includes(type))) return rollOf(facts);
   if (facts.basis.length === 0) {
     if (unit === "bag" && input.group.includes("بناء")) return sackFacts(input);
     if (unit === "roll" && input.group.includes("عوازل")) return membraneFacts(input);
@@ -85,7 +85,7 @@ function cubicMetre(facts: SizeFacts, input: TypeInput): SizeFacts {
 
 const USUAL_ROLL_M = 100;
 
-/** A roll of cable or thin pipe is 100 m long, unless the name tells its length. */
+/** A roll of cable, chain or thin pipe is 100 m long, unless the name tells its length. */
 function rollOf(facts: SizeFacts): SizeFacts {
   if (facts.per.kind !== "length" || facts.basis.some(({ code }) => code === "length_m")) return facts;
   return {

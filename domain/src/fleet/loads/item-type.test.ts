@@ -35,6 +35,14 @@ test.each([
   ["Door with lock", "door"],
   ["BIT DRILL", "hand_tool"],
   ["تعليقة روب", null],
+  ["راوتر واي فاي", null],
+  ["واي 4 بوصة", "fitting"],
+  ["مين تي", "profile"],
+  ["Cross tee", "profile"],
+  ["Cross tee 110 mm", "fitting"],
+  ["بي تراب", "floor_drain"],
+  ["أنبوبة سيليكون", "chemical_small"],
+  ["حجر قص", "hand_tool"],
   ["أنابيب 2 بوصة", "pipe"],
   ["كابلات", "cable"],
   ["وصلات", "fitting"],
@@ -72,6 +80,8 @@ test.each([
   ["بلك 20×20×40", "مواد بناء", null],
   ["مسمار", "مواد بناء", "fastener"],
   ["مرحاض", "أدوات صحية", "wc"],
+  ["تراب", "مواد بناء", "sack"],
+  ["تراب", "سباكة", "floor_drain"],
 ])("«%s» in the category %s is of the type %s", (name, category, type) => {
   expect(sizeTypeOf(named(name, category))).toBe(type);
 });

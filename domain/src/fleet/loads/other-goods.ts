@@ -10,8 +10,8 @@ import {
   tapeFacts,
   wcFacts,
 } from "./size-by-kind.ts";
-import { fittingFacts, ropeFacts } from "./size-by-length.ts";
-import { tileFacts } from "./size-by-sides.ts";
+import { chainFacts, fittingFacts, ropeFacts } from "./size-by-length.ts";
+import { floorDrainFacts, tileFacts } from "./size-by-sides.ts";
 import { blockFacts, insulationFacts, kerbFacts, pavingFacts } from "./size-by-thickness.ts";
 import { bucketFacts, sackFacts } from "./size-by-volume.ts";
 import { says } from "./size-readers.ts";
@@ -60,9 +60,15 @@ export const OTHER_GOODS: readonly SizeRule<SizeTypeKey | null>[] = [
   },
   {
     key: null,
-    pattern: "حبل|حبال|سلسله|سلاسل|جنزير|واير ستيل|واير رفع|كابل ستيل|كيبل ستيل|rope|steel chain",
+    pattern: "حبل|حبال|واير ستيل|واير رفع|كابل ستيل|كيبل ستيل|rope",
     notGroups: ELECTRICAL,
     facts: ropeFacts,
+  },
+  {
+    key: null,
+    pattern: "سلسله|سلاسل|جنزير|steel chain",
+    notGroups: ELECTRICAL,
+    facts: chainFacts,
   },
   {
     key: null,
@@ -127,10 +133,11 @@ export const OTHER_GOODS: readonly SizeRule<SizeTypeKey | null>[] = [
     facts: wcFacts,
   },
   { key: "tile", pattern: "حجر", notGroups: ["عدد", ...ELECTRICAL], opens: true, facts: tileFacts },
+  { key: "floor_drain", pattern: "تراب", groups: ["سباك", "صحي"], facts: floorDrainFacts },
   {
     key: "chemical_small",
     pattern:
-      "سيلكون|سيليكون|سليكون|سلكون|بويه رش|بويه بخاخ|بويه سبراي|دهان رش|دهان بخاخ|دهان سبراي|سبراي بويه|سبراي دهان|silicone|sealant|spray paint|غراء pvc|غراء upvc|غراء cpvc|غراء بي في سي|غراء مواسير|لاصق pvc|لاصق upvc|لاصق بي في سي|لاصق مواسير|pvc glue|upvc glue|cpvc glue|pvc cement|solvent|solvent cement|pvc adhesive",
+      "سيلكون|سيليكون|سليكون|سلكون|انبوب سيلكون|انبوب سيليكون|انبوب سليكون|انبوب سلكون|بويه رش|بويه بخاخ|بويه سبراي|دهان رش|دهان بخاخ|دهان سبراي|سبراي بويه|سبراي دهان|silicone|sealant|spray paint|غراء pvc|غراء upvc|غراء cpvc|غراء بي في سي|غراء مواسير|لاصق pvc|لاصق upvc|لاصق بي في سي|لاصق مواسير|pvc glue|upvc glue|cpvc glue|pvc cement|solvent|solvent cement|pvc adhesive",
     facts: (input) => bucketFacts(input, 0.25),
   },
   {
@@ -162,7 +169,7 @@ export const OTHER_GOODS: readonly SizeRule<SizeTypeKey | null>[] = [
   {
     key: "hand_tool",
     pattern:
-      "فرش|paint roller|paint brush|paintbrush|paint tray|paint scraper|putty knife|قرص قطع|اقراص قطع|قرص جلخ|حجر جلخ|حجر قطع|cutting disc",
+      "فرش|paint roller|paint brush|paintbrush|paint tray|paint scraper|putty knife|قرص|اقراص|ديسك|حجر جلخ|حجر قطع|حجر قص|حجر صاروخ|cutting disc",
     facts: LIGHT_TOOL,
   },
   {

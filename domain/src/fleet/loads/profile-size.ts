@@ -52,7 +52,9 @@ function isSteelAngle(input: TypeInput): boolean {
   return isSolid || ((isIron(input) || isSteelTrade(input)) && !isThin(input));
 }
 
-const isEdgeTrim = says("لياسه|بلاط|سيراميك|تي بار|plaster|tile|t bar|main tee|cross tee|corner bead");
+const isEdgeTrim = says(
+  "لياسه|بلاط|سيراميك|تي بار|مين تي|كروس تي|plaster|tile|t bar|main tee|cross tee|corner bead",
+);
 
 const isAluminium = says("المنيوم|الومنيوم|المونيوم|aluminium|aluminum");
 const ALUMINIUM_KG_PER_M_AND_CM2 = 0.27;

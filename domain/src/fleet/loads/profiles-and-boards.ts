@@ -2,7 +2,7 @@ import { profileFacts } from "./profile-size.ts";
 import { meshFacts } from "./size-by-kind.ts";
 import { boardFacts } from "./size-by-thickness.ts";
 import { type TypeInput } from "./size-facts.ts";
-import { says } from "./size-readers.ts";
+import { diameterOf, says } from "./size-readers.ts";
 import { ELECTRICAL, type SizeRule } from "./size-types.ts";
 import { steelForm } from "./steel-form.ts";
 import { type SizeTypeKey } from "./vocabulary.ts";
@@ -53,7 +53,15 @@ export const PROFILES_AND_BOARDS: readonly SizeRule<SizeTypeKey | null>[] = [
   {
     key: "profile",
     pattern:
-      "قوايم جبس|قوائم جبس|اومقا|اوميجا|اوميغا|كارير|تي بار|furring|t bar|main tee|cross tee|corner bead",
+      "قوايم جبس|قوائم جبس|اومقا|اوميجا|اوميغا|كارير|تي بار|مين تي|كروس تي|furring|t bar|main tee|corner bead",
+    facts: profileFacts,
+  },
+  // One with a diameter joins pipes.
+  {
+    key: "profile",
+    pattern: "cross tee",
+    notGroups: ["سباك"],
+    when: (input) => diameterOf(input) === null,
     facts: profileFacts,
   },
   {

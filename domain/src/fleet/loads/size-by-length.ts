@@ -40,7 +40,9 @@ const isNamedSteel = says(
   "حديد|مجلفن|سيملس|سيمليس|سقاله|سقالات|galvani[sz]ed|steel|gi|seamless|scaffold(?:ing)?",
 );
 const isThermal = says("حراري|ppr|بي بي ار");
-const isOfPlastic = says("[uc]?pvc|(?:hd)?pe|pex|بلاستيك|بي في سي|بولي|بكس|صرف|كهرباء|كهربا|conduit");
+const isOfPlastic = says(
+  "[uc]?pvc|(?:hd)?pe|pex|بلاستيك|بي في سي|بولي|بكس|صرف|كهرباء|كهربا|ري|زراعي|conduit|irrigation",
+);
 
 /** Categories that sell pipes of plastic, too: «حديد وسباكة». */
 const sellsPlastic = ({ group }: TypeInput) => /سباك|كهرب/u.test(group);
@@ -96,10 +98,24 @@ const coiled =
 
 export const hoseFacts = coiled(30, (input) => ((diameterOf(input)?.mm ?? 0) >= 25 ? 0.2 : 0.12));
 
-const isChain = says("سلسله|سلاسل|جنزير|chain");
 const isSteelRope = says("حديد|ستيل|صلب|فولاذ|سلك|steel|wire");
 
-export const ropeFacts = coiled(100, (input) => (isChain(input) ? 0.6 : isSteelRope(input) ? 0.25 : 0.07));
+export const ropeFacts = coiled(100, (input) => (isSteelRope(input) ? 0.25 : 0.07));
+
+const CHAIN_KG_PER_M_AND_MM2 = 0.02;
+
+/** Chains are sold by the metre and weigh by the thickness of their links. */
+export function chainFacts({ specs }: TypeInput): SizeFacts {
+  const inName = largest(specs, "len", 2, 30);
+  const metres = lengthInName(specs) ?? 1;
+  return piece({
+    weightKg: CHAIN_KG_PER_M_AND_MM2 * (inName ?? 5) ** 2 * metres,
+    dims: [20, 10, 5],
+    shape: "roll",
+    per: { kind: "length", metres },
+    assumed: inName === null,
+  });
+}
 
 const FITTINGS = [
   { upToMm: 32, kg: 0.05, cm: 8 },
@@ -163,17 +179,17 @@ export function trayFacts(input: TypeInput): SizeFacts {
 }
 
 export function ladderFacts({ text, specs }: TypeInput): SizeFacts {
+  const steps = /(?<!\d)(\d+)\s*(?:درجه|درجات|steps?)/.exec(text)?.[1];
   const metres = lengthInName(specs);
-  if (metres !== null) {
+  if (!steps && metres !== null) {
     const basis = [lengthBasis(metres, metres)];
     return piece({ weightKg: 3 * metres, dims: [100 * metres, 50, 12], shape: "long", basis });
   }
-  const inName = /(?<!\d)(\d+)\s*(?:درجه|درجات|steps?)/.exec(text)?.[1];
-  const steps = Number(inName ?? 6);
+  const count = Number(steps ?? 6);
   return piece({
-    weightKg: 1.8 * steps,
-    dims: [30 * steps + 30, 50, 12],
+    weightKg: 1.8 * count,
+    dims: [30 * count + 30, 50, 12],
     shape: "long",
-    assumed: inName === undefined,
+    assumed: !steps,
   });
 }

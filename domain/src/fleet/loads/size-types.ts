@@ -206,13 +206,20 @@ export const SIZE_TYPES: readonly SizeRule[] = [
   {
     key: "fitting",
     pattern:
-      "كوع|اكواع|تيه|تي|واي|كبلنج|كوبلنج|بوش|جلبه|جلب|نقاص|شد وصل|يونيون|نبل|نيبل|كاب|سداده|سده|طبه|بيبه|وصله|تحويله|قفيز|ادابتر|مسلوب|كلبس|elbow|bend|tee|coupling|coupler|reducer|adapter|union|nipple|plug|cap|clamp",
+      "كوع|اكواع|تيه|كبلنج|كوبلنج|جلبه|جلب|نقاص|شد وصل|يونيون|نبل|نيبل|كاب|سداده|سده|طبه|بيبه|وصله|تحويله|قفيز|ادابتر|مسلوب|كلبس|elbow|bend|tee|coupling|coupler|reducer|adapter|union|nipple|plug|cap|clamp",
     notGroups: ELECTRICAL,
     facts: (input) => fittingFacts(input, 1),
   },
   {
+    key: "fitting",
+    pattern: "تي|واي|بوش",
+    notGroups: ELECTRICAL,
+    opens: true,
+    facts: (input) => fittingFacts(input, 1),
+  },
+  {
     key: "floor_drain",
-    pattern: "صفايه|صفايات|بالوعه|floor drain|trap|عوامه|float",
+    pattern: "صفايه|صفايات|بالوعه|فلور تراب|بي تراب|جلي تراب|بوتل تراب|floor drain|trap|عوامه|float",
     facts: floorDrainFacts,
   },
   {

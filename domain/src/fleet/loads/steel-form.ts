@@ -17,7 +17,7 @@ const FORMS = [
   {
     form: "stud",
     isNamed: says(
-      "ستاد|استاد|ستد|رنر|رانر|مجري جبس|قوايم جبس|قوائم جبس|شانل|اومقا|اوميجا|اوميغا|كارير|تي بار|stud|track|channel|furring|t bar|main tee|cross tee|corner bead",
+      "ستاد|استاد|ستد|رنر|رانر|مجري جبس|قوايم جبس|قوائم جبس|شانل|اومقا|اوميجا|اوميغا|كارير|تي بار|مين تي|كروس تي|stud|track|channel|furring|t bar|main tee|cross tee|corner bead",
     ),
   },
   {

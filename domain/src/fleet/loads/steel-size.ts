@@ -75,14 +75,19 @@ function beamFacts(input: TypeInput, kgAt10Cm: number): SizeFacts {
 }
 
 const TALLEST_BEAM_CM = 60;
-/** Beams are tall, so small numbers without a unit are centimetres: «20×10», but «200×100». */
-const bareBeamCm = (tallest: number) => (tallest > TALLEST_BEAM_CM ? 0.1 : 1);
+/** The tallest of those whose wall is told, too, which is in millimetres. */
+const TALLEST_BESIDE_WALL_CM = 25;
 
 /** «20 سم», «200×100» or a bare "IPE 200". */
 function beamHeightCm(input: TypeInput): number | null {
   const mm = largest(input.specs, "len", 30, 499);
   if (mm !== null) return mm / 10;
-  const side = sidesInName(input.specs, bareBeamCm)?.find((cm) => cm <= TALLEST_BEAM_CM);
+  // Beams are tall, so small numbers without a unit are centimetres: «20×10», but «200×100» and «41×41×1.5».
+  const hasWall = multiples(input.specs, "dims").some((sides) => sides.length === 3);
+  const tallestCm = hasWall ? TALLEST_BESIDE_WALL_CM : TALLEST_BEAM_CM;
+  const side = sidesInName(input.specs, (tallest) => (tallest > tallestCm ? 0.1 : 1))?.find(
+    (cm) => cm <= TALLEST_BEAM_CM,
+  );
   const bare = unitlessNumbers(writtenNames(input)).find((size) => size >= 80 && size <= 600);
   return side ?? (bare ? bare / 10 : null);
 }

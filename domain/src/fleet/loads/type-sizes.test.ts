@@ -67,6 +67,10 @@ test.each([
   ["ماسورة بولي سوداء 2 بوصة", "4.98 kg, 600 × 7 × 7: diameter_inch 2, length_default 6, plastic"],
   ["اومقا جبس بورد", "~2.1 kg, 300 × 5 × 5: length_default 3"],
   ["سلم ألمنيوم 3 متر", "9 kg, 300 × 50 × 12: length_m 3"],
+  ["سلم 3 متر 8 درجات", "14.4 kg, 270 × 50 × 12: typical"],
+  ["سلسلة 10 مم 5 متر", "10 kg, 20 × 10 × 5: typical"],
+  ["مجرى حديد 41×41×1.5", "~12.6 kg, 600 × 4 × 4: length_default 6"],
+  ["ماسورة ري سوداء 32 مم", "1.58 kg, 600 × 4 × 4: diameter_mm 32, length_default 6, plastic"],
   ["حبل 20 متر", "1.4 kg, 50 × 50 × 10: roll_m 20"],
   ["حبل سلك 8 مم", "~25 kg, 50 × 50 × 40: length_default 100"],
 ])("by length: «%s» has %s", (name, size) => {
