@@ -41,7 +41,7 @@ export function floodlightFacts({ specs }: TypeInput): SizeFacts {
 }
 
 const WATTS_PER_HP = 746;
-const isSubmersible = says("غطاس|submersible");
+const isSubmersible = says("غطاس|غاطس|submersible");
 
 export function pumpFacts(input: TypeInput): SizeFacts {
   const inName = largest(input.specs, "hp") ?? (largest(input.specs, "watt") ?? 0) / WATTS_PER_HP;
