@@ -1,7 +1,15 @@
 import { bar, lengthBasis } from "./size-by-length.ts";
 import { type SizeFacts, type TypeInput } from "./size-facts.ts";
 import { lengthInName, piece, says } from "./size-readers.ts";
-import { formByName, isSteelTrade, type ProfileForm, sectionSidesCm, steelForm } from "./steel-form.ts";
+import {
+  formByName,
+  isIron,
+  isRustFree,
+  isSteelTrade,
+  type ProfileForm,
+  sectionSidesCm,
+  steelForm,
+} from "./steel-form.ts";
 import { sectionCm2, sectionSides, steelFacts } from "./steel-size.ts";
 
 /** Bars, angles, tubes, beams and studs. */
@@ -16,11 +24,11 @@ const isRebar = says("تسليح|سيخ|سيخان|اسياخ|قضيب|قضبا�
 /** Words for accessories of steel bars, such as caps and chairs, whose size isn't the thickness of a bar. */
 const goesWithRebar = says("زاويه|زوايا|شبك|بسكوت|غطاء|اغطيه|كرسي|كراسي|angle|mesh|spacer|coupler|cap|chair");
 const isAluminiumOrPlastic = says("المنيوم|الومنيوم|المونيوم|بلاستيك|aluminium|aluminum|pvc");
-const isIron = says("حديد|حديديه|iron|steel|ms");
 /** Words for thin profiles, which hold gypsum boards, plaster, tiles and shelves. */
-const isThin = says(
-  "مجلفن|جبس|جبسيه|لياسه|بلاستر|بلاط|سيراميك|ستانلس|استانلس|رف|رفوف|ارفف|تثبيت|ربط|galvani[sz]ed|gi|gypsum|plaster|tile|stainless|trim|bracket",
+const isForCladding = says(
+  "جبس|جبسيه|لياسه|بلاستر|بلاط|سيراميك|رف|رفوف|ارفف|تثبيت|ربط|gypsum|plaster|tile|trim|bracket",
 );
+const isPlainIron = (input: TypeInput) => isIron(input) && !isRustFree(input) && !isForCladding(input);
 /** Words for rods that are no bars for concrete: earthing rods are of copper, threaded rods are short. */
 const isOtherRod = says("تاريض|ارضي|نحاس|مسنن|مقلوظ|قلاووظ|earth|earthing|copper|ground|threaded");
 
@@ -32,7 +40,7 @@ export function isOfSteel(input: TypeInput): boolean {
   if (isAluminiumOrPlastic(input) || form === "stud") return false;
   if (isRebar(input)) return !goesWithRebar(input) && !isOtherRod(input);
   if (form === "angle") return isSteelAngle(input);
-  return ALWAYS_STEEL.includes(form) || opensWithSteel(input) || (isIron(input) && !isThin(input));
+  return ALWAYS_STEEL.includes(form) || opensWithSteel(input) || isPlainIron(input);
 }
 
 const opensWithSteel = ({ text }: TypeInput) => /^[\d ]*حديد(?= |$)/u.test(text);
@@ -49,7 +57,7 @@ function isSteelAngle(input: TypeInput): boolean {
   if (a > ANGLES.widest || (wall !== null && wall < ANGLES.thinnestWall)) return false;
   if (opensWithSteel(input)) return true;
   const isSolid = a >= ANGLES.narrowest && wall !== null && wall >= ANGLES.solidWall;
-  return isSolid || ((isIron(input) || isSteelTrade(input)) && !isThin(input));
+  return isSolid || isPlainIron(input) || (isSteelTrade(input) && !isForCladding(input));
 }
 
 const isEdgeTrim = says(

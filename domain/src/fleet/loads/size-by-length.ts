@@ -1,6 +1,6 @@
 import { type SizeFacts, type TypeInput } from "./size-facts.ts";
 import { because, cmPair, diameterOf, largest, lengthInName, piece, says } from "./size-readers.ts";
-import { isSteelTrade } from "./steel-form.ts";
+import { isNamedSteel, isSteelTrade } from "./steel-form.ts";
 
 /** Longer pipes come as a coil: no bar of that length travels. */
 const LONGEST_BAR_M = 12;
@@ -36,9 +36,7 @@ export const CONDUIT: PipeKind = {
   wallsAcross: 25,
 };
 
-const isNamedSteel = says(
-  "حديد|مجلفن|سيملس|سيمليس|سقاله|سقالات|galvani[sz]ed|steel|gi|seamless|scaffold(?:ing)?",
-);
+const isKindOfSteelPipe = says("سيملس|سيمليس|سقاله|سقالات|seamless|scaffold(?:ing)?");
 const isThermal = says("حراري|ppr|بي بي ار");
 const isOfPlastic = says(
   "[uc]?pvc|(?:hd)?pe|pex|بلاستيك|بي في سي|بولي|بكس|صرف|كهرباء|كهربا|ري|زراعي|conduit|irrigation",
@@ -54,6 +52,7 @@ const isBlackBar = (input: TypeInput) =>
 
 const isSteelPipe = (input: TypeInput) =>
   isNamedSteel(input) ||
+  isKindOfSteelPipe(input) ||
   ((isBlackBar(input) || (isSteelTrade(input) && !sellsPlastic(input))) &&
     !isThermal(input) &&
     !isOfPlastic(input));
@@ -98,9 +97,9 @@ const coiled =
 
 export const hoseFacts = coiled(30, (input) => ((diameterOf(input)?.mm ?? 0) >= 25 ? 0.2 : 0.12));
 
-const isSteelRope = says("حديد|ستيل|صلب|فولاذ|سلك|steel|wire");
+const isWire = says("صلب|سلك|واير|wire");
 
-export const ropeFacts = coiled(100, (input) => (isSteelRope(input) ? 0.25 : 0.07));
+export const ropeFacts = coiled(100, (input) => (isNamedSteel(input) || isWire(input) ? 0.25 : 0.07));
 
 const CHAIN_KG_PER_M_AND_MM2 = 0.02;
 
@@ -154,11 +153,11 @@ export function channelFacts({ specs }: TypeInput): SizeFacts {
   });
 }
 
-const isSteelTray = says("تراي|حديد|مجلفن|steel|galvanized|galvanised|tray");
+const isTray = says("تراي|tray");
 
 /** Cable trays and trunking. */
 export function trayFacts(input: TypeInput): SizeFacts {
-  const steel = isSteelTray(input);
+  const steel = isNamedSteel(input) || isTray(input);
   const pair = cmPair(input.specs, 2, 100);
   const inName = pair ? pair[0] * 10 : largest(input.specs, "len", 16, 900);
   const width = inName ?? (steel ? 200 : 40);

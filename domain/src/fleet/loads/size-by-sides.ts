@@ -2,6 +2,7 @@ import { type SpecMap } from "../../catalogue/quotes/names/specs.ts";
 import { type Sides } from "./sides.ts";
 import { type SizeFacts, type TypeInput } from "./size-facts.ts";
 import { because, cmPair, multiples, piece, says, singles } from "./size-readers.ts";
+import { isRustFree } from "./steel-form.ts";
 
 /** The first width in the name that lies within the bounds, in cm. */
 const widthInName = (specs: SpecMap, low: number, high: number) =>
@@ -13,7 +14,7 @@ const sidesBasis = (pair: readonly number[] | null) => [
   pair ? because("cm_in_name", pair.join("x")) : because("typical"),
 ];
 
-const isSteel = says("مجلي|ستيل|استيل|ستانلس|stainless|steel");
+const isSteelSink = says("مجلي|steel");
 const hasPedestal = says("عامود|عمود|pedestal");
 const isHalf = says("نص|نصف|half");
 const isMarble = says("رخامي|رخام|marble");
@@ -27,7 +28,7 @@ export function basinFacts(input: TypeInput): SizeFacts {
   const width = widthInName(input.specs, 30, 150);
   const inName = cmPair(input.specs, 25, 200) ?? (width ? [width, Math.round(0.75 * width)] : null);
   const [long = 0, wide = 0] = inName ?? [55, 45];
-  const steel = isSteel(input);
+  const steel = isRustFree(input) || isSteelSink(input);
   const ceramicKg = long * wide * 0.0055 * (isMarble(input) ? 1.6 : 1);
   const foot = steel || !hasPedestal(input) ? NO_PEDESTAL : isHalf(input) ? HALF_PEDESTAL : PEDESTAL;
   return piece({

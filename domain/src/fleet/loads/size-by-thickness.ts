@@ -12,6 +12,7 @@ import {
   says,
   sidesInName,
 } from "./size-readers.ts";
+import { isNamedSteel } from "./steel-form.ts";
 import { timberFacts } from "./timber-size.ts";
 
 /** Sides without a unit are centimetres, unless they would be too long for that. */
@@ -113,6 +114,8 @@ interface Material {
   isCutToLength?: true;
 }
 
+const isSheetMetal = says("صاج|نحاس|checkered|chequered|copper");
+
 /** The materials of boards. The first one that the name tells holds. */
 const MATERIALS: readonly Material[] = [
   // «بديل رخام» is plastic that looks like marble, so this row comes before stone.
@@ -158,9 +161,7 @@ const MATERIALS: readonly Material[] = [
   },
   {
     material: "metal",
-    isNamed: says(
-      "صاج|حديد|ستيل|استيل|ستانلس|استانلس|مجلفن|نحاس|checkered|chequered|steel|stainless|galvani[sz]ed|gi|ms|copper",
-    ),
+    isNamed: (input) => isNamedSteel(input) || isSheetMetal(input),
     density: 7.85,
     isCutToLength: true,
   },

@@ -84,5 +84,10 @@ export function sectionSidesCm(specs: SpecMap): number[] | null {
 export const isWall = ([a = 0, b = 0, third]: readonly number[]) =>
   third === undefined && b <= 1.2 && a >= 4 * b;
 
+/** The words for steel. Those that mean it beside one kind of goods only stay there: «سلك» beside ropes. */
+export const isIron = says("حديد|حديدي|فولاذ|iron|steel|ms");
+export const isRustFree = says("ستيل|استيل|ستانلس|استانلس|مجلفن|stainless|galvani[sz]ed|gi");
+export const isNamedSteel = (input: TypeInput) => isIron(input) || isRustFree(input);
+
 /** Whether the category sells steel alone, since in «حديد وخردوات» an angle may be a shelf bracket. */
 export const isSteelTrade = ({ group }: TypeInput) => group.includes("حديد") && !group.includes("خرد");

@@ -10,6 +10,7 @@ function sizeOf(name: string): string {
 
 test.each([
   ["ماسورة حديد 2 بوصة", "38.95 kg, 600 × 7 × 7: diameter_inch 2, length_default 6, steel"],
+  ["Stainless pipe 2 inch", "38.95 kg, 600 × 7 × 7: diameter_inch 2, length_default 6, steel"],
   ["ماسورة حراري 25 مم", "0.52 kg, 400 × 4 × 4: diameter_mm 25, length_default 4, plastic"],
   ["ماسورة كهرباء", "~0.3 kg, 300 × 3 × 3: diameter_default 20, length_default 3, plastic"],
   ["ماسورة بكس 16 مم 100 متر", "12.32 kg, 50 × 50 × 40: diameter_mm 16, roll_m 100, plastic"],
