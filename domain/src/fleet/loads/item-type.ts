@@ -68,8 +68,7 @@ const hasSection = (specs: SpecMap) =>
   );
 
 /** Goods that others are mounted on or made for: both a "DOOR HINGE" and a "HINGE DOOR" are hinges. */
-const HOSTS: ReadonlySet<SizeTypeKey | null> = new Set([
-  null,
+const HOSTS: ReadonlySet<SizeTypeKey> = new Set([
   "basin",
   "bathtub",
   "board",
@@ -85,13 +84,13 @@ const HOSTS: ReadonlySet<SizeTypeKey | null> = new Set([
   "water_tank",
   "wc",
 ]);
-const isHost = ({ rule }: Phrase) => HOSTS.has(rule.key);
+const isHost = ({ rule }: Phrase) => !rule.key || HOSTS.has(rule.key);
 
 /**
  * The first word that names goods decides: a «خلاط مغسلة» is a mixer. English puts that word last, so the next one takes
  * over there, unless it only tells what the goods are for.
  */
-function matchRule(input: TypeInput): Rule | null {
+function matchRule(input: TypeInput): SizeRule | null {
   const text = singular(input.text);
   let found: Phrase | null = null;
   let start = 0;
@@ -143,18 +142,16 @@ function endOfWord(text: string, from: number): number {
   return space < 0 ? text.length : space;
 }
 
-function applies({ groups, notGroups, opens, when }: Rule, input: TypeInput, before: string): boolean {
+function applies({ groups, notGroups, opens, when }: SizeRule, input: TypeInput, before: string): boolean {
   const isIn = (word: string) => input.group.includes(word);
   if ((opens && /\p{L}/u.test(before)) || (groups && !groups.some(isIn)) || notGroups?.some(isIn))
     return false;
   return !when || when(input);
 }
 
-type Rule = SizeRule<SizeTypeKey | null>;
-
 interface Phrase {
   text: string;
-  rule: Rule;
+  rule: SizeRule;
 }
 
 /** The phrases of all rules under their first word, the longest first and then in the rules' order. */
@@ -166,7 +163,7 @@ function inEitherOrder(text: string): string[] {
   return first ? [text, `${last} ${first}`] : [text];
 }
 
-function phrasesOf(rules: readonly Rule[]): Map<string, Phrase[]> {
+function phrasesOf(rules: readonly SizeRule[]): Map<string, Phrase[]> {
   const phrases = rules
     .flatMap((rule) =>
       rule.pattern

@@ -16,7 +16,6 @@ import { blockFacts, insulationFacts, kerbFacts, pavingFacts } from "./size-by-t
 import { bucketFacts, sackFacts } from "./size-by-volume.ts";
 import { says } from "./size-readers.ts";
 import { ELECTRICAL, type SizeRule } from "./size-types.ts";
-import { type SizeTypeKey } from "./vocabulary.ts";
 
 /** Cables are often named by their cores alone: "4C x 16 mm²". */
 const CORES = [1, 2, 3, 4, 5]
@@ -30,83 +29,70 @@ const LIGHT_TOOL = fixed(0.2, [28, 10, 6], "box");
  * Goods that are unlike the others of their type, or of no type at all. A new kind of goods gets its row here, without a
  * type, since types are stored and an older copy of this library refuses those that it doesn't know.
  */
-export const OTHER_GOODS: readonly SizeRule<SizeTypeKey | null>[] = [
+export const OTHER_GOODS: readonly SizeRule[] = [
   {
-    key: null,
     pattern:
       "بلك 15|بلك 20|بلك 25|بلك 30|بلك 100|بلك 150|بلك 200|بلك عادي|بلك اسمنتي|بلك اسود|بلك احمر|بلك ابيض|بلك معزول|بلك عازل|بلك بركاني|بلك خرساني|بلك فخاري|بلك فخار|بلك مصمت|بلك مفرغ|بلك هوردي|بلك خفيف|بلك سيبوركس|بلك 10 سم|هوردي|بلكه|بلكات|بلوك|طوب|طابوق|block|cement block|brick",
     notGroups: ELECTRICAL,
     facts: blockFacts,
   },
   {
-    key: null,
     pattern: "طوب زجاجي|بلوك زجاجي|بلك زجاجي|طوب زجاج|بلوك زجاج|glass block|glass brick",
     facts: fixed(2.4, [19, 19, 8], "box", { fragile: true, per: { kind: "piece", m2: 0.036 } }),
   },
   // In other categories a «بلك» is a plug for screws.
-  { key: null, pattern: "بلك", groups: ["بناء", "بلك", "بلوك"], facts: blockFacts },
+  { pattern: "بلك", groups: ["بناء", "بلك", "بلوك"], facts: blockFacts },
   {
-    key: null,
     pattern:
       "انترلوك|انترلك|انتر لوك|بلاط انترلوك|بلاط انترلك|بلاط رصيف|بلاط ارصفه|بلاط خرساني|بلاط حوش|بلاط احواش|interlock|interlocking|paver|paving|interlock tile|interlocking tile|paving tile",
     notGroups: ELECTRICAL,
     facts: pavingFacts,
   },
   {
-    key: null,
     pattern:
       "بردور|حجر رصيف|حجر ارصفه|عتبه خرسانيه|عتبات خرسانيه|lintel|كربستون|كرب ستون|كيربستون|كيرب ستون|kerb|kerbstone|curb|curbstone",
     facts: kerbFacts,
   },
   {
-    key: null,
     pattern: "حبل|حبال|واير ستيل|واير رفع|كابل ستيل|كيبل ستيل|rope",
     notGroups: ELECTRICAL,
     facts: ropeFacts,
   },
   {
-    key: null,
     pattern: "سلسله|سلاسل|جنزير|steel chain",
     notGroups: ELECTRICAL,
     facts: chainFacts,
   },
   {
-    key: null,
     pattern:
       "سلك تربيط|سلك رباط|سلك ربط|سلك مجلفن|سلك شائك|سلك حديد|binding wire|tie wire|barbed wire|gi wire|galvanized wire",
     facts: byWeight(20, [40, 40, 12], "roll", { kind: "roll", metres: 300 }),
   },
   {
-    key: null,
     pattern: "سيخ لحام|اسياخ لحام|سلك لحام|اسلاك لحام|welding rod|welding electrode|welding wire",
     facts: byWeight(3, [36, 8, 5], "box"),
   },
   {
-    key: null,
     pattern: "كيبل تاي|كابل تاي|ربط كيبل|رباط كيبل|مربط كيبل|مرابط كيبل|حزام كيبل|cable tie|zip tie|tie wrap",
     facts: fixed(0.15, [25, 8, 4], "box"),
   },
   { key: "cable", pattern: CORES, when: (input) => !goesWithCables(input), facts: cableFacts },
   {
-    key: null,
     pattern: "مكيف|سبليت|سبلت|air conditioner|split ac",
     opens: true,
     facts: fixed(45, [100, 70, 40], "bulky"),
   },
   {
-    key: null,
     pattern: "شباك|شبابيك|نافذه|نوافذ|window",
     opens: true,
     facts: fixed(25, [125, 125, 12], "flat", { fragile: true }),
   },
   {
-    key: null,
     pattern: "مراه|مرايه|مرايا|مرايات|mirror",
     opens: true,
     facts: fixed(6, [85, 65, 5], "flat", { fragile: true }),
   },
   {
-    key: null,
     pattern: "خلاطه اسمنت|خلاط اسمنت|خلاطه خرسانه|خلاط خرسانه|cement mixer|concrete mixer",
     facts: fixed(150, [150, 100, 140], "bulky", { stackable: false }),
   },
@@ -117,7 +103,6 @@ export const OTHER_GOODS: readonly SizeRule<SizeTypeKey | null>[] = [
     facts: wcFacts,
   },
   {
-    key: null,
     pattern: "مبوله|مباول|urinal",
     facts: fixed(15, [65, 40, 38], "box", { fragile: true, stackable: false }),
   },
@@ -153,13 +138,12 @@ export const OTHER_GOODS: readonly SizeRule<SizeTypeKey | null>[] = [
     facts: sackFacts,
   },
   {
-    key: null,
     pattern: "لاصق",
     notGroups: ELECTRICAL,
     when: says("دهان|بويه|ورقي|شفاف|وجهين|دبل|المنيوم|كريب"),
     facts: tapeFacts,
   },
-  { key: null, pattern: "شريط|اشرطه|تيب|شطرطون|تفلون|tape", notGroups: ELECTRICAL, facts: tapeFacts },
+  { pattern: "شريط|اشرطه|تيب|شطرطون|تفلون|tape", notGroups: ELECTRICAL, facts: tapeFacts },
   {
     key: "hand_tool",
     pattern: "رول|روله|فرشاه|صينيه|عصا|عصايه|سكينه|سكين|مشحاف|سباكل|مضرب|مكشط|كاشطه|نايلون",
@@ -173,13 +157,11 @@ export const OTHER_GOODS: readonly SizeRule<SizeTypeKey | null>[] = [
     facts: LIGHT_TOOL,
   },
   {
-    key: null,
     pattern:
       "خوذ|قفاز|كمام|سديري|ستره|سترات|كفوف|نظاره سلامه|نظارات سلامه|حذاء|احذيه|جزم|سيفتي شوز|helmet|glove|vest|dust mask|safety shoe|safety boot",
     facts: safetyWearFacts,
   },
   {
-    key: null,
     pattern: "عازل انابيب|عازل مواسير|عازل ماسوره|ارمافلكس|pipe insulation|armaflex",
     facts: fixed(0.2, [200, 6, 6], "long", { per: { kind: "length", metres: 2 } }),
   },
@@ -190,53 +172,45 @@ export const OTHER_GOODS: readonly SizeRule<SizeTypeKey | null>[] = [
     facts: insulationFacts,
   },
   {
-    key: null,
     pattern: "كيس|اكياس|سطل|برميل|جالون|bag|bucket|drum",
     when: says("فارغ|نفايات|زباله|خيش|empty|garbage|trash"),
     facts: emptyContainerFacts,
   },
   {
-    key: null,
     pattern:
       "دلو|سطل بناء|سطل ماء|سطل بلاستيك|برميل ماء|برميل مياه|برميل بلاستيك|plastic bucket|plastic drum",
     notGroups: ["دهان", "بوي"],
     facts: emptyContainerFacts,
   },
   {
-    key: null,
     pattern: "موكيت|فينيل|فنيل|عشب صناعي|vinyl flooring|carpet|artificial grass",
     facts: fixed(50, [200, 25, 25], "roll", { per: { kind: "piece", m2: 25 } }),
   },
   {
-    key: null,
     pattern: "غرف تفتيش|inspection chamber",
     facts: inspectionChamberFacts,
   },
   {
-    key: null,
     pattern: "سقاله|سقالات|scaffold|scaffolding",
     opens: true,
     facts: fixed(45, [180, 130, 20], "flat"),
   },
   {
-    key: null,
     pattern: "ليد بانل|بانل ليد|led panel",
     facts: fixed(2, [62, 62, 5], "flat", { fragile: true }),
   },
   {
-    key: null,
     pattern: "عمود اناره|اعمده اناره|light pole",
     facts: fixed(60, [600, 15, 15], "long"),
   },
   { key: "power_tool", pattern: "رشاش دهان|رشاش بويه|هزاز|vibrator", facts: powerToolFacts },
   {
-    key: null,
     pattern:
       "نايلون|جيوتكستايل|لباد|بولي ايثلين شيت|شيت بولي ايثلين|polythene|polyethylene sheet|plastic sheet|geotextile",
     opens: true,
     facts: fixed(25, [200, 20, 20], "roll", { per: { kind: "roll", metres: 50 } }),
   },
-  { key: null, pattern: "وزر|نعل|skirting", notGroups: ELECTRICAL, facts: skirtingFacts },
+  { pattern: "وزر|نعل|skirting", notGroups: ELECTRICAL, facts: skirtingFacts },
   {
     key: "switch_socket",
     pattern: "فيش|افياش|مفتاح اناره|مفتاح كهرباء|مفتاح سخان|مفتاح مكيف",

@@ -5,7 +5,6 @@ import { type TypeInput } from "./size-facts.ts";
 import { diameterOf, says } from "./size-readers.ts";
 import { ELECTRICAL, type SizeRule } from "./size-types.ts";
 import { steelForm } from "./steel-form.ts";
-import { type SizeTypeKey } from "./vocabulary.ts";
 
 /** Whether a «تيوب» is a tube of metal, since silicone, glue and lamps come in tubes, too. */
 const isMetalTube = ({ text, specs }: TypeInput) =>
@@ -13,15 +12,13 @@ const isMetalTube = ({ text, specs }: TypeInput) =>
   !specs.has("watt");
 
 /** Goods of steel and whatever else comes as bars, sheets and mesh. */
-export const PROFILES_AND_BOARDS: readonly SizeRule<SizeTypeKey | null>[] = [
+export const PROFILES_AND_BOARDS: readonly SizeRule[] = [
   {
-    key: null,
     pattern:
       "شبك حديد|شبك تسليح|شبك صبه|حديد شبك|steel mesh|welded mesh|wire mesh|brc|سلك شبك|chain link|chicken wire|chicken mesh|plaster mesh|fibreglass mesh|fiberglass mesh|metal lath",
     facts: meshFacts,
   },
   {
-    key: null,
     pattern: "شبك",
     when: says(
       "لياسه|بلاستر|فايبر|دجاج|ناموس|حشرات|تظليل|سلامه|بلاستيك|سياج|زراعي|تسوير|شينلنك|شينلينك|سلك|مجلفن",

@@ -33,8 +33,9 @@ import { bucketFacts, heaterFacts, inBucketOr, sackFacts, tankFacts } from "./si
 import { type SizeFacts, type TypeInput } from "./size-facts.ts";
 import { type SizeTypeKey } from "./vocabulary.ts";
 
-export interface SizeRule<Key = SizeTypeKey> {
-  key: Key;
+export interface SizeRule {
+  /** Goods of no type lack it. */
+  key?: SizeTypeKey;
   /** Words and phrases as `normalizeArabic` leaves them, between vertical bars. */
   pattern: string;
   /** The category must hold one of these words. */
@@ -51,7 +52,7 @@ export interface SizeRule<Key = SizeTypeKey> {
 export const ELECTRICAL = ["كهرب"];
 
 /** How the names of goods show what they are. Of rules with the same phrase the earlier one holds. */
-export const SIZE_TYPES: readonly SizeRule[] = [
+export const SIZE_TYPES: readonly (SizeRule & { key: SizeTypeKey })[] = [
   {
     key: "seat_cover",
     pattern: "غطاء كرسي|غطا كرسي|غطاء مرحاض|مقعد|toilet seat|seat cover",
