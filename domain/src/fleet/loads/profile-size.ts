@@ -1,6 +1,6 @@
-import { bar, lengthBasis } from "./size-by-length.ts";
+import { barFacts } from "./size-by-length.ts";
 import { type SizeFacts, type TypeInput } from "./size-facts.ts";
-import { lengthInName, piece, says } from "./size-readers.ts";
+import { lengthInName, says } from "./size-readers.ts";
 import {
   formByName,
   isIron,
@@ -80,13 +80,10 @@ function aluminiumKgPerMetre(input: TypeInput): number | null {
 
 /** Profiles of aluminium and thin sheet, and rods. */
 export function lightProfileFacts(input: TypeInput): SizeFacts {
-  const inName = lengthInName(input.specs);
-  const metres = inName ?? (isOtherRod(input) ? 1 : 3);
   const usualKg = isRebar(input) ? 0.9 : isAluminiumOrPlastic(input) || isEdgeTrim(input) ? 0.3 : 0.7;
-  return piece({
-    weightKg: (aluminiumKgPerMetre(input) ?? usualKg) * metres,
-    ...bar(metres, 5),
-    assumed: inName === null,
-    basis: [lengthBasis(inName, metres)],
-  });
+  return barFacts(
+    lengthInName(input.specs),
+    isOtherRod(input) ? 1 : 3,
+    aluminiumKgPerMetre(input) ?? usualKg,
+  );
 }

@@ -19,6 +19,22 @@ export const coil = (metres: number) => ({
 export const lengthBasis = (inName: number | null, usual: number) =>
   inName === null ? because("length_default", usual) : because("length_m", inName);
 
+/** A bar of the length that its name tells, or else of the usual one. */
+export function barFacts(
+  inName: number | null,
+  usualMetres: number,
+  kgPerMetre: number,
+  acrossCm = 5,
+): SizeFacts {
+  const metres = inName ?? usualMetres;
+  return piece({
+    weightKg: kgPerMetre * metres,
+    ...bar(metres, acrossCm),
+    assumed: inName === null,
+    basis: [lengthBasis(inName, metres)],
+  });
+}
+
 interface PipeKind {
   mm: number;
   metres: number;

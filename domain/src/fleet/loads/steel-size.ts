@@ -1,8 +1,8 @@
 import { unitlessNumbers } from "../../catalogue/quotes/names/specs.ts";
-import { bar, lengthBasis } from "./size-by-length.ts";
+import { barFacts } from "./size-by-length.ts";
 import { boardFacts } from "./size-by-thickness.ts";
 import { type SizeFacts, type TypeInput } from "./size-facts.ts";
-import { largest, lengthInName, multiples, piece, sidesInName, writtenNames } from "./size-readers.ts";
+import { largest, lengthInName, multiples, sidesInName, writtenNames } from "./size-readers.ts";
 import {
   bareSectionCm,
   isWall,
@@ -20,23 +20,24 @@ export function steelFacts(input: TypeInput): SizeFacts {
   if (form === "sheet") return boardFacts(input);
   if (form === "bar") return rebarFacts(input);
   const kgAt10Cm = BEAM_KG_AT_10_CM.get(form);
-  return kgAt10Cm ? beamFacts(input, kgAt10Cm) : sectionFacts(input, form);
+  const inName = lengthInName(input.specs);
+  if (kgAt10Cm) {
+    const heightCm = beamHeightCm(input) ?? 20;
+    return barFacts(inName, SECTION_M, kgAt10Cm * (heightCm / 10) ** 1.5, heightCm);
+  }
+  const sides = sectionSides(input);
+  return barFacts(inName, SECTION_M, sides ? sectionCm2(form, sides) * KG_PER_M_AND_CM2 : 2.5);
 }
 
 /** Longer bars travel bent double. */
-const LONGEST_STRAIGHT_M = 6;
+const LONGEST_STRAIGHT_CM = 600;
 
 function rebarFacts(input: TypeInput): SizeFacts {
   const thickness = thicknessBesideLength(input.specs);
   const inName = thickness === null ? lengthInName(input.specs) : REBAR_M;
-  const metres = inName ?? REBAR_M;
-  return piece({
-    weightKg: rebarKgPerMetre(thickness ?? thicknessInName(input)) * metres,
-    ...bar(metres > LONGEST_STRAIGHT_M ? metres / 2 : metres, 5),
-    per: { kind: "length", metres },
-    assumed: inName === null,
-    basis: [lengthBasis(inName, metres)],
-  });
+  const facts = barFacts(inName, REBAR_M, rebarKgPerMetre(thickness ?? thicknessInName(input)));
+  const [lengthCm, ...across] = facts.dims;
+  return lengthCm > LONGEST_STRAIGHT_CM ? { ...facts, dims: [lengthCm / 2, ...across] } : facts;
 }
 
 const THICKNESS_LABEL = /(?<=^| )(?:قطر|dia(?:meter)?|[øφtyd]) ?(\d{1,2})(?!\d)/u;
@@ -53,26 +54,14 @@ function thicknessInName(input: TypeInput): number {
 const rebarKgPerMetre = (mm: number) => (mm >= 6 && mm <= 50 ? mm ** 2 / 162 : 0.9);
 
 const SECTION_M = 6;
+const KG_PER_M_AND_CM2 = 0.785;
 
-/** What a metre of a beam 10 cm high weighs. */
+/** What a metre of a beam weighs that is 10 cm high. Taller ones weigh more: an «IPE 200» 23 kg. */
 const BEAM_KG_AT_10_CM: ReadonlyMap<ProfileForm, number> = new Map([
   ["beam", 8],
   ["HEA", 16],
   ["HEB", 21],
 ]);
-
-/** A beam weighs by its height, which the name tells: an «IPE 200» weighs 23 kg a metre. */
-function beamFacts(input: TypeInput, kgAt10Cm: number): SizeFacts {
-  const inName = lengthInName(input.specs);
-  const metres = inName ?? SECTION_M;
-  const heightCm = beamHeightCm(input) ?? 20;
-  return piece({
-    weightKg: kgAt10Cm * (heightCm / 10) ** 1.5 * metres,
-    ...bar(metres, heightCm),
-    assumed: inName === null,
-    basis: [lengthBasis(inName, metres)],
-  });
-}
 
 const TALLEST_BEAM_CM = 60;
 /** The tallest of those whose wall is told, too, which is in millimetres. */
@@ -90,21 +79,6 @@ function beamHeightCm(input: TypeInput): number | null {
   );
   const bare = unitlessNumbers(writtenNames(input)).find((size) => size >= 80 && size <= 600);
   return side ?? (bare ? bare / 10 : null);
-}
-
-const KG_PER_M_AND_CM2 = 0.785;
-
-/** Angles, square tubes and flat bars. */
-function sectionFacts(input: TypeInput, form: ProfileForm): SizeFacts {
-  const sides = sectionSides(input);
-  const inName = lengthInName(input.specs);
-  const metres = inName ?? SECTION_M;
-  return piece({
-    weightKg: (sides ? sectionCm2(form, sides) * KG_PER_M_AND_CM2 : 2.5) * metres,
-    ...bar(metres, 5),
-    assumed: inName === null,
-    basis: [lengthBasis(inName, metres)],
-  });
 }
 
 /** The area of metal in a cross-section. */
