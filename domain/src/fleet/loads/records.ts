@@ -16,8 +16,8 @@ import {
   SIZE_TYPE_KEYS,
 } from "./vocabulary.ts";
 
-const text = z.string().nullable();
-const number = z.number().nullable();
+const textOrNull = z.string().nullable();
+const numberOrNull = z.number().nullable();
 
 /** One reason for a size, with the figure that it rests on. */
 export const SizeBasisSchema = z.object({ code: z.enum(SIZE_BASIS_CODES), value: z.string().optional() });
@@ -48,28 +48,28 @@ export const ItemSizeSchema = z.object({
   confidence: z.enum(SIZE_CONFIDENCES),
   basis: z.array(SizeBasisSchema),
   /** Items with the same key are of the same type and sizes. */
-  similarityKey: text,
+  similarityKey: textOrNull,
 });
 export type ItemSize = z.infer<typeof ItemSizeSchema>;
 
 /** What a person recorded of an item. */
 export const RecordedItemSizeSchema = z.object({
   source: z.enum(RECORDED_SIZE_SOURCES),
-  weightKg: number,
-  lengthCm: number,
-  widthCm: number,
-  heightCm: number,
+  weightKg: numberOrNull,
+  lengthCm: numberOrNull,
+  widthCm: numberOrNull,
+  heightCm: numberOrNull,
   unitsPerCarton: z.int().nullable(),
   fragile: z.boolean().nullable(),
   stackable: z.boolean().nullable(),
-  note: text,
-  recordedBy: text,
+  note: textOrNull,
+  recordedBy: textOrNull,
   recordedAt: z.string(),
 });
 export type RecordedItemSize = z.infer<typeof RecordedItemSizeSchema>;
 
 export const ItemSizeDetailSchema = z.object({
-  unit: text,
+  unit: textOrNull,
   size: ItemSizeSchema,
   recorded: RecordedItemSizeSchema.nullable(),
   canRecord: z.boolean(),
@@ -111,7 +111,7 @@ export const ItemSizeRecordSchema = sizeRecordFields.superRefine(
 /** One item line of a stop's load. */
 export const LoadedLineSchema = z.object({
   itemCode: z.string(),
-  nameAr: text,
+  nameAr: textOrNull,
   nameEn: z.string().nullish(),
   qty: z.number(),
   weightKg: z.number(),
@@ -128,7 +128,7 @@ export type LoadedLine = z.infer<typeof LoadedLineSchema>;
 export const StopLoadSchema = z.object({
   stopId: uuid,
   sequence: z.int(),
-  customerName: text,
+  customerName: textOrNull,
   customerNameEn: z.string().nullish(),
   /** In loads, as dispatch planned it. */
   size: z.number(),
@@ -140,7 +140,7 @@ export const StopLoadSchema = z.object({
   /** Nothing is known of the goods, so the load follows from the stop's size. */
   assumed: z.boolean(),
   /** The size that the goods need; null when they need more than a stop may have. */
-  suggestedSize: number,
+  suggestedSize: numberOrNull,
   lines: z.array(LoadedLineSchema),
   /** The stretch of the bed that the goods take, from the end that is loaded first. */
   zone: z.object({ fromCm: z.number(), toCm: z.number() }).nullable(),
@@ -157,12 +157,12 @@ export const TripLoadSchema = z.object({
   weightKg: z.number(),
   volumeM3: z.number(),
   longestCm: z.number(),
-  payloadKg: number,
-  capacityM3: number,
-  weightShare: number,
-  volumeShare: number,
+  payloadKg: numberOrNull,
+  capacityM3: numberOrNull,
+  weightShare: numberOrNull,
+  volumeShare: numberOrNull,
   /** The larger of the two: how full the vehicle is. */
-  share: number,
+  share: numberOrNull,
   /** How much of the weight is a rough estimate. */
   roughShare: z.number(),
   warnings: z.array(z.enum(LOAD_WARNINGS)),
@@ -172,7 +172,12 @@ export const TripLoadSchema = z.object({
 });
 export type TripLoad = z.infer<typeof TripLoadSchema>;
 
-const foundItem = z.object({ itemCode: z.string(), nameAr: z.string(), nameEn: text, unit: text });
+const foundItem = z.object({
+  itemCode: z.string(),
+  nameAr: z.string(),
+  nameEn: textOrNull,
+  unit: textOrNull,
+});
 
 /** How many sizes are known, and which items to measure next. */
 export const SizesOverviewSchema = z.object({
@@ -182,7 +187,12 @@ export const SizesOverviewSchema = z.object({
   shipped: z.object({ weightKg: z.number(), recordedKg: z.number(), roughKg: z.number() }),
   queue: z
     .array(
-      foundItem.extend({ category: text, movedQty: z.number(), shippedKg: z.number(), size: ItemSizeSchema }),
+      foundItem.extend({
+        category: textOrNull,
+        movedQty: z.number(),
+        shippedKg: z.number(),
+        size: ItemSizeSchema,
+      }),
     )
     .max(100),
   recent: z.array(foundItem.extend({ recorded: RecordedItemSizeSchema })).max(20),

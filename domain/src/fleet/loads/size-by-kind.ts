@@ -32,8 +32,8 @@ export function byWeight(
 }
 
 /**
- * Goods of a few kinds: the first whose words stand in the name, else the usual one. The weight parts the kinds, so that
- * a generator lends its measured weight to no drill.
+ * Goods of a few kinds: the first whose words stand in the name, else the usual one. The kind's usual weight goes into
+ * the key of similar goods, so that a drill doesn't learn from a generator.
  */
 function byKind(kinds: readonly (readonly [words: string, facts: Facts])[], usual: Facts): Facts {
   const tests = kinds.map(([words, facts]) => ({ isNamed: says(words), facts }));
