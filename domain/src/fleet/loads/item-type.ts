@@ -67,7 +67,10 @@ const hasSection = (specs: SpecMap) =>
     [...(specs.get(cls) ?? [])].some((size) => cls !== "len" || !(Number(size) >= 500)),
   );
 
-/** Goods that others are mounted on or made for: both a "DOOR HINGE" and a "HINGE DOOR" are hinges. */
+/**
+ * Goods that others are mounted on or made for, as also those of no type are: both a "DOOR HINGE" and a "HINGE DOOR" are
+ * hinges.
+ */
 const HOSTS: ReadonlySet<SizeTypeKey> = new Set([
   "basin",
   "bathtub",
@@ -76,6 +79,7 @@ const HOSTS: ReadonlySet<SizeTypeKey> = new Set([
   "cable",
   "conduit",
   "door",
+  "hose",
   "membrane_roll",
   "pipe",
   "sack",
@@ -106,8 +110,8 @@ function matchRule(input: TypeInput): SizeRule | null {
 
 /** The handle of a "door brass handle", but not that of a "door with handle". */
 function mountedBehind(text: string, start: number, input: TypeInput): Phrase | null {
-  const isPart = /^(?:with|and|for) /.test(text.slice(start, start + 5));
-  const behind = isPart ? null : phraseAt(text, endOfWord(text, start) + 1, input);
+  const isExtra = /^(?:with|and|for) /.test(text.slice(start, start + 5));
+  const behind = isExtra ? null : phraseAt(text, endOfWord(text, start) + 1, input);
   return behind && isEnglish(behind) && !isHost(behind) ? behind : null;
 }
 

@@ -121,15 +121,8 @@ const CHAIN_KG_PER_M_AND_MM2 = 0.02;
 
 /** Chains are sold by the metre and weigh by the thickness of their links. */
 export function chainFacts({ specs }: TypeInput): SizeFacts {
-  const inName = largest(specs, "len", 2, 30);
-  const metres = lengthInName(specs) ?? 1;
-  return piece({
-    weightKg: CHAIN_KG_PER_M_AND_MM2 * (inName ?? 5) ** 2 * metres,
-    dims: [20, 10, 5],
-    shape: "roll",
-    per: { kind: "length", metres },
-    assumed: inName === null,
-  });
+  const kgPerMetre = CHAIN_KG_PER_M_AND_MM2 * (largest(specs, "len", 2, 30) ?? 5) ** 2;
+  return { ...barFacts(lengthInName(specs), 1, kgPerMetre), dims: [20, 10, 5], shape: "roll" };
 }
 
 const FITTINGS = [

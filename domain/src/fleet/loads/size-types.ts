@@ -148,7 +148,7 @@ export const SIZE_TYPES: readonly (SizeRule & { key: SizeTypeKey })[] = [
   },
   {
     key: "hose",
-    pattern: "لي|خرطوم|خراطيم|hose",
+    pattern: "لي|خرطوم|خراطيم|hose|hose pipe",
     notGroups: ELECTRICAL,
     facts: hoseFacts,
   },
