@@ -67,32 +67,27 @@ const hasSection = (specs: SpecMap) =>
     [...(specs.get(cls) ?? [])].some((size) => cls !== "len" || !(Number(size) >= 500)),
   );
 
-/**
- * Goods that others are mounted on or made for, as also those of no type are: both a "DOOR HINGE" and a "HINGE DOOR" are
- * hinges.
- */
-const HOSTS: ReadonlySet<SizeTypeKey> = new Set([
-  "basin",
-  "bathtub",
-  "board",
-  "bucket",
-  "cable",
-  "conduit",
-  "door",
-  "hose",
-  "membrane_roll",
-  "pipe",
-  "sack",
-  "tile",
-  "water_heater",
-  "water_tank",
-  "wc",
+/** What is mounted on other goods or joins them: both a "DOOR HINGE" and a "HINGE DOOR" are hinges. */
+const PARTS: ReadonlySet<SizeTypeKey | undefined> = new Set([
+  "cable_lug",
+  "cable_tray",
+  "electrical_small",
+  "fastener",
+  "fitting",
+  "floor_drain",
+  "flush_part",
+  "hardware_small",
+  "mixer",
+  "seat_cover",
+  "switch_socket",
+  "valve",
+  "waste",
 ]);
-const isHost = ({ rule }: Phrase) => !rule.key || HOSTS.has(rule.key);
+const isPart = ({ rule }: Phrase) => PARTS.has(rule.key);
 
 /**
  * The first word that names goods decides: a «خلاط مغسلة» is a mixer. English puts that word last, so the next one takes
- * over there, unless it only tells what the goods are for.
+ * over there, unless it only tells what a part is for.
  */
 function matchRule(input: TypeInput): SizeRule | null {
   const text = singular(input.text);
@@ -101,18 +96,18 @@ function matchRule(input: TypeInput): SizeRule | null {
   while (start < text.length) {
     const next = phraseAt(text, start, input);
     if (found && !(next && isEnglish(next))) break;
-    if (!found || (next && (isHost(found) || !isHost(next)))) found = next;
+    if (!found || (next && (isPart(next) || !isPart(found)))) found = next;
     if (found && !isEnglish(found)) return found.rule;
     start = endOfWord(text, start + (next?.text.length ?? 0)) + 1;
   }
-  return ((found && isHost(found) && mountedBehind(text, start, input)) || found)?.rule ?? null;
+  return ((found && !isPart(found) && partBehind(text, start, input)) || found)?.rule ?? null;
 }
 
 /** The handle of a "door brass handle", but not that of a "door with handle". */
-function mountedBehind(text: string, start: number, input: TypeInput): Phrase | null {
+function partBehind(text: string, start: number, input: TypeInput): Phrase | null {
   const isExtra = /^(?:with|and|for) /.test(text.slice(start, start + 5));
   const behind = isExtra ? null : phraseAt(text, endOfWord(text, start) + 1, input);
-  return behind && isEnglish(behind) && !isHost(behind) ? behind : null;
+  return behind && isEnglish(behind) && isPart(behind) ? behind : null;
 }
 
 const isEnglish = ({ text }: Phrase) => /^[a-z]/.test(text);
