@@ -64,16 +64,20 @@ const BEAM_KG_AT_10_CM: ReadonlyMap<ProfileForm, number> = new Map([
 ]);
 
 const TALLEST_BEAM_CM = 60;
-/** The tallest of those whose wall is told, too, which is in millimetres. */
-const TALLEST_BESIDE_WALL_CM = 25;
+/** Channels of thin sheet are told with their wall and no taller than this in centimetres. */
+const TALLEST_THIN_CM = 25;
+/** A larger third number is the length in metres. */
+const THICKEST_WALL_MM = 5;
 
 /** «20 سم», «200×100» or a bare "IPE 200". */
 function beamHeightCm(input: TypeInput): number | null {
   const mm = largest(input.specs, "len", 30, 499);
   if (mm !== null) return mm / 10;
   // Beams are tall, so small numbers without a unit are centimetres: «20×10», but «200×100» and «41×41×1.5».
-  const hasWall = multiples(input.specs, "dims").some((sides) => sides.length === 3);
-  const tallestCm = hasWall ? TALLEST_BESIDE_WALL_CM : TALLEST_BEAM_CM;
+  const isThin = multiples(input.specs, "dims").some(
+    ([wall = 0, , third]) => third && wall <= THICKEST_WALL_MM,
+  );
+  const tallestCm = isThin ? TALLEST_THIN_CM : TALLEST_BEAM_CM;
   const side = sidesInName(input.specs, (tallest) => (tallest > tallestCm ? 0.1 : 1))?.find(
     (cm) => cm <= TALLEST_BEAM_CM,
   );
