@@ -116,7 +116,11 @@ const shop = [
     "لوح حديد 3 مم",
   ],
 ].map((name) => item(name));
-shop.push(item("كشاف شمسي 20 واط", null, "Solar floodlight"), item("مقبض", null, "Door handle"));
+shop.push(
+  item("كشاف شمسي 20 واط", null, "Solar floodlight"),
+  item("مقبض", null, "Door handle"),
+  item("لاصق سيراميك ابيض", null, "White tile adhesive"),
+);
 
 test.each([
   // Who names one of two sizes may want another item.
@@ -166,6 +170,9 @@ test.each([
   ["solar floodlight", "كشاف شمسي 20 واط"],
   ["solar floodlight 50 W", null],
   ["door", null],
+  // In an Arabic line an English word may name the thing, but no other than the English name.
+  ["cable ارضي 6 مم اصفر اخضر", "كابل ارضي 6 مم اصفر اخضر"],
+  ["cement ابيض", null],
 ])("who asks for %p gets %p, or is asked", (asked, name) => {
   const found = rankEntries(line(asked), shop);
   expect(matchStatus(found) === "matched" ? found[0]!.entry.nameAr : null).toBe(name);
