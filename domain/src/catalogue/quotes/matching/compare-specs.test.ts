@@ -28,6 +28,10 @@ test.each([
   ["dims:60x60", "len:600", false],
   ["dims:0x60", "len:0x600", false],
   ["", "len:20", null],
+  ["dims:1x2", "inch:2x1.5", false],
+  ["inch:2x1", "dims:1x2", true],
+  ["inch:1.25x17", "dims:17x32", true],
+  ["inch:1", "dims:8x25", null],
 ])("whether the sizes %p and %p cross: %p", (first, second, expected) => {
   expect(crossSizes(specs(first), specs(second))).toBe(expected);
 });

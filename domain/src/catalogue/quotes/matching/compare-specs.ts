@@ -1,5 +1,6 @@
 import { memoized } from "../../../memo.ts";
 import { type SpecMap } from "../names/specs.ts";
+import { without } from "./joined-sizes.ts";
 
 type Values = ReadonlySet<string>;
 
@@ -14,11 +15,27 @@ export function nominalPipeSizes(first: SpecMap, second: SpecMap, anyInch = fals
   return found && isPipeOf(found.from, found.to);
 }
 
-/** As `nominalPipeSizes`, and also whether plain dimensions are the lengths that the other side gives. */
+/** As `nominalPipeSizes`, and also whether plain dimensions are the lengths or inches that the other side gives. */
 export function crossSizes(first: SpecMap, second: SpecMap): boolean | null {
   const pipes = nominalPipeSizes(first, second);
-  return pipes === false ? false : (plainLengths(first, second) ?? pipes);
+  if (pipes === false) return false;
+  return plainInches(first, second) ?? plainLengths(first, second) ?? pipes;
 }
+
+/**
+ * Whether a «2x1» on one side may be the size that the other gives in inches, as all sizes with a half are: «2x1 1/2».
+ * Sides that differ may be in millimetres. Null unless one side has only such dimensions and the other only inches.
+ */
+export function plainInches(first: SpecMap, second: SpecMap): boolean | null {
+  const found = loneValues(first, second, "inch", "dims") ?? loneValues(second, first, "inch", "dims");
+  if (!found) return null;
+  const [inches, plain] = [eachSide(found.from), eachSide(found.to)];
+  if (inches.length < 2) return null;
+  const [left, others] = [without(inches, plain), without(plain, inches)];
+  const isEqual = left.length === 0 || others.length === 0;
+  return isEqual || isPipeOf(new Set([left.join("x")]), new Set([others.join("x")]));
+}
+const eachSide = (sizes: Values) => [...sizes].flatMap((size) => size.split("x"));
 
 /**
  * Whether «60x60» on one side are the centimetres or millimetres of the other; null unless one side has only sizes

@@ -3,7 +3,7 @@ import { differentQuoteMeasure } from "../names/quote-units.ts";
 import { type SpecMap } from "../names/specs.ts";
 import { type RequestLine } from "../reading/line.ts";
 import { compareRequestSpecs, type RequestSpecComparison } from "./compare-request-specs.ts";
-import { nominalPipeSizes } from "./compare-specs.ts";
+import { nominalPipeSizes, plainInches } from "./compare-specs.ts";
 import { type CatalogueItem, type PreparedEntry } from "./entries.ts";
 import { leavesSizeOpen, namesSizes, ratingsIn, sizesIn, without } from "./joined-sizes.ts";
 import { isArabic } from "./named-thing.ts";
@@ -89,6 +89,7 @@ function fitOfName<Item extends CatalogueItem>(
   if (asked.share === 0) return null;
   const isPipe = isPipeQuoteLine(line);
   if (isPipe && nominalPipeSizes(line.specs, prepared.specs, line.anyOf?.has("inch")) === false) return null;
+  if (isPipe && plainInches(line.specs, prepared.specs) === false) return null;
 
   const offered = coverage(prepared.tokens, line.tokens);
   const unit = compareUnits(line, prepared);
