@@ -4,15 +4,21 @@ import { type MatchLine } from "./score-entry.ts";
 
 /** How a line may be meant where no entry fits it as it stands. */
 export const otherReading = (line: MatchLine): MatchLine | null =>
-  line.qty === null ? withoutLastNumber(line) : withoutPieceWord(line);
+  line.qty === null ? withoutCount(line) : withoutPieceWord(line);
 
 const PIECES = /^[-(]?[1-9]\d{0,3}[.)؟?]?$/;
 
-/** Reads «كوع 25 20» as a «كوع 25», since the last number may be the quantity. */
-function withoutLastNumber({ phrase = "" }: MatchLine): MatchLine | null {
+/**
+ * Reads «كوع 25 20» as a «كوع 25», and «2 مسامير 5 سم 100 حبه» as «مسامير 5 سم 100 حبه», since the number at the end, or else
+ * the one in front, may be the quantity.
+ */
+function withoutCount({ phrase = "", hints }: MatchLine): MatchLine | null {
   const words = phrase.split(" ").filter((word) => /[\p{L}\p{N}]/u.test(word));
-  const rest = words.slice(0, -1).join(" ");
-  return PIECES.test(words.at(-1) ?? "") && /\d/.test(rest) ? readItemPhrase(rest) : null;
+  const [first = "", ...others] = words;
+  // In front a number may also belong to the word behind it, as in «20 مم ماسورة».
+  const isCounted = PIECES.test(first) && Number(first) === hints[0];
+  const rest = PIECES.test(words.at(-1) ?? "") ? words.slice(0, -1) : isCounted ? others : [];
+  return rest.some((word) => /\d/.test(word)) ? readItemPhrase(rest.join(" ")) : null;
 }
 
 /** Reads «40 لوح جبس بورد» without its «لوح», since the catalogue may name the board without it. */
