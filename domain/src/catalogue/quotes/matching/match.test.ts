@@ -187,6 +187,10 @@ test.each([
   ["2 بلايوود 18 مم 100 حبه", ["بلايوود 18 مم"]],
   ["20 مم بلايوود", []],
   ["10 لوح بلايوود", ["بلايوود 18 مم"]],
+  // A name may leave out that the thing is a usual one, and what it is for, but not a shade.
+  ["10 لمبات عادية 9 واط", ["لمبة 9 واط"]],
+  ["10 خلاط مطبخ للمطعم", ["خلاط مطبخ"]],
+  ["دهان فاتح", []],
 ])("who asks for %p is offered %p", (asked, names) => {
   const found = rankEntries(line(asked), shop);
   expect(found.map(({ entry }) => entry.nameAr)).toEqual(names);
@@ -203,7 +207,7 @@ test("the finder leaves out nothing that ranking would keep", () => {
   const entries = [...names.map((name) => item(name)), ...others];
   const find = entryFinder(entries);
   const words = ["محبس", "احمر", "بيدرولو", "بلاط", "valve", "flodlight", "مضخه غطاس", "لا شيء"];
-  const texts = [...names, ...words, "10 سيخ حديد 12", "كوع ضغط 4 بوصه 20"];
+  const texts = [...names, ...words, "10 سيخ حديد 12", "كوع ضغط 4 بوصه 20", "محبس عادي للمطبخ"];
   for (const asked of texts.map(line)) {
     expect(rankEntries(asked, find(asked), 20)).toEqual(rankEntries(asked, entries, 20));
   }

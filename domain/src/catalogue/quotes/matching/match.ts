@@ -10,8 +10,8 @@ import { bestHit } from "./word-hits.ts";
 
 export interface MatchCandidate<Item extends CatalogueItem = CatalogueItem> extends EntryScore<Item> {
   /**
-   * Whether a person must compare the names, since the entry has a word of the line only with another letter or may be
-   * another thing than the one asked for.
+   * Whether a person must compare the names, since the entry lacks a word of the line or has it only with another letter,
+   * or may be another thing than the one asked for.
    */
   needsNameReview: boolean;
 }
@@ -51,6 +51,7 @@ function candidatesOf<Item extends CatalogueItem>(
   count: number,
 ): MatchCandidate<Item>[] {
   const details = quoteNameDetails(line);
+  const unsaid = nameWordsOf(line).filter(mayGoUnsaid);
   const found: { fit: Fit<Item>; needsNameReview: boolean }[] = [];
   for (const prepared of entries) {
     const fit = fitOf(line, prepared);
@@ -58,7 +59,10 @@ function candidatesOf<Item extends CatalogueItem>(
     const support = quoteNameSupport(details, fit.prepared);
     if (support === "missing") continue;
     const needsNameReview =
-      support === "spelling" || isSpecialKind(line, fit.prepared) || !asksForThing(line.tokens, fit.prepared);
+      support === "spelling" ||
+      quoteNameSupport(unsaid, fit.prepared) !== "confirmed" ||
+      isSpecialKind(line, fit.prepared) ||
+      !asksForThing(line.tokens, fit.prepared);
     found.push({ fit, needsNameReview });
   }
   return found
@@ -70,7 +74,10 @@ function candidatesOf<Item extends CatalogueItem>(
         Number(b.fit.isExact) - Number(a.fit.isExact),
     )
     .slice(0, count)
-    .map(({ fit, needsNameReview }) => ({ ...describeFit(line, fit), needsNameReview }));
+    .map(({ fit, needsNameReview }) => ({
+      ...describeFit(line, fit),
+      needsNameReview,
+    }));
 }
 
 /** The plain kinds, such as an elbow of 90° and a single socket. A line that names no kind means a plain one. */
@@ -87,15 +94,25 @@ const ATTRIBUTE_CLASSES: ReadonlyMap<string, string> = new Map(
 );
 
 /**
- * The words that an entry must have to be the thing. Colours and other attributes don't count, but what the thing is
- * for does. «فاتح» doesn't count for an elbow, where it tells the angle, but for a paint it does.
+ * The words of a line that name the thing. Colours and other attributes don't, but what it is for does. «فاتح» doesn't
+ * name an elbow, where it tells the angle, but it does name a paint.
  */
-export const quoteNameDetails = ({ tokens, specs }: Pick<MatchLine, "tokens" | "specs">): QuoteToken[] =>
+const nameWordsOf = ({ tokens, specs }: Pick<MatchLine, "tokens" | "specs">): QuoteToken[] =>
   tokens.filter(
     ({ word, canon }) =>
       !specs.has(ATTRIBUTE_CLASSES.get(canon) ?? "") &&
       [...extractAttributes(word).keys()].every((cls) => cls === "purpose"),
   );
+
+/** The usual kind of a thing, which few names tell. */
+const USUAL: ReadonlySet<string> = new Set(["عادي", "عاديه", "normal", "ordinary"]);
+/** Whether an entry may be the thing without having the word: that it is the usual kind, and what it is for. */
+const mayGoUnsaid = ({ word }: QuoteToken): boolean =>
+  USUAL.has(word) || extractAttributes(word).has("purpose");
+
+/** The words that an entry must have to be the thing. */
+export const quoteNameDetails = (line: Pick<MatchLine, "tokens" | "specs">): QuoteToken[] =>
+  nameWordsOf(line).filter((token) => !mayGoUnsaid(token));
 
 export type NameSupport = "confirmed" | "spelling" | "missing";
 
