@@ -1,5 +1,6 @@
 import { differentQuoteMeasure, packCheck, unitOf } from "../names/quote-units.ts";
 import { parseLine } from "../reading/line.ts";
+import { parseRequest } from "../reading/request.ts";
 import { compareRequestSpecs } from "./compare-request-specs.ts";
 import { catalogQuoteSpecs, prepareEntry } from "./entries.ts";
 import { entryFinder } from "./entry-index.ts";
@@ -195,6 +196,15 @@ test.each([
   const found = rankEntries(line(asked), shop);
   expect(found.map(({ entry }) => entry.nameAr)).toEqual(names);
   expect(matchStatus(found)).not.toBe("matched");
+});
+
+test.each([
+  ["بلايوود - 18\nغراء - 3\nشريط تفلون - 5", ["ambiguous", "matched", "matched"]],
+  // Another line tells a size besides, so the numbers are quantities.
+  ["بلايوود - 18\nغراء - 3\nكابل 3×6 - 5", ["matched", "matched", "matched"]],
+])("in the list %p the lines are %p, since a number may be the item's size", (list, statuses) => {
+  const { lines } = parseRequest(list);
+  expect(lines.map((asked) => matchStatus(rankEntries(asked, shop)))).toEqual(statuses);
 });
 
 test("the finder leaves out nothing that ranking would keep", () => {

@@ -5,7 +5,14 @@ import { QUOTE_RULES } from "../rules.ts";
 import { type CatalogueItem, catalogueSpelling, type PreparedEntry } from "./entries.ts";
 import { asksForThing, describes } from "./named-thing.ts";
 import { otherReading } from "./other-reading.ts";
-import { describeFit, type EntryScore, type Fit, fitOf, type MatchLine } from "./score-entry.ts";
+import {
+  describeFit,
+  type EntryScore,
+  type Fit,
+  fitOf,
+  mayAskForSize,
+  type MatchLine,
+} from "./score-entry.ts";
 import { bestHit } from "./word-hits.ts";
 
 export interface MatchCandidate<Item extends CatalogueItem = CatalogueItem> extends EntryScore<Item> {
@@ -65,6 +72,7 @@ function candidatesOf<Item extends CatalogueItem>(
       !asksForThing(line.tokens, fit.prepared);
     found.push({ fit, needsNameReview });
   }
+  const isInDoubt = found.some(({ fit, needsNameReview }) => !needsNameReview && mayAskForSize(line, fit));
   return found
     .sort(
       (a, b) =>
@@ -76,7 +84,7 @@ function candidatesOf<Item extends CatalogueItem>(
     .slice(0, count)
     .map(({ fit, needsNameReview }) => ({
       ...describeFit(line, fit),
-      needsNameReview,
+      needsNameReview: needsNameReview || isInDoubt,
     }));
 }
 

@@ -23,7 +23,7 @@ export type MatchReason = (typeof MATCH_REASONS)[number];
 
 /** The parts of a request line that are matched. */
 export type MatchLine = Pick<RequestLine, "tokens" | "specs" | "hints"> &
-  Partial<Pick<RequestLine, "unit" | "anyOf" | "phrase" | "qty">>;
+  Partial<Pick<RequestLine, "unit" | "anyOf" | "phrase" | "qty" | "mayBeSize">>;
 
 export interface EntryScore<Item extends CatalogueItem = CatalogueItem> {
   entry: Item;
@@ -168,6 +168,17 @@ function compareNumbers({ hints, specs }: MatchLine, prepared: PreparedEntry): N
 }
 
 const isAngle = (number: number, specs: SpecMap): boolean => specs.get("angle")?.has(String(number)) ?? false;
+
+/** Whether a line's quantity may be the size of an entry that fits it otherwise: a «سلك - 4» may be one of 4 mm. */
+export const mayAskForSize = (
+  { qty, mayBeSize, hints, specs }: MatchLine,
+  fit: Fit<CatalogueItem>,
+): boolean =>
+  mayBeSize === true &&
+  fit.specs.missing === 0 &&
+  without(fit.prepared.allNumbers, [...hints, ...sizesIn(specs), ...ratingsIn(specs)]).some(
+    (size) => size === qty,
+  );
 
 const UNIT_FACTORS = { unit: 1.1, unit_differs: 0.75 };
 type UnitComparison = keyof typeof UNIT_FACTORS | null;

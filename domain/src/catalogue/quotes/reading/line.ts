@@ -23,6 +23,8 @@ export interface RequestLine extends ItemPhrase {
   /** The customer's project for which the item is. */
   group: string | null;
   qty: number | null;
+  /** Whether the quantity may as well be a size, as in a list of «سلك - 4» and the like that tells no other sizes. */
+  mayBeSize?: boolean;
   unit: QuoteUnit | null;
   phrase: string;
   /** Classes of specs whose values are alternatives: half an inch or three quarters. */

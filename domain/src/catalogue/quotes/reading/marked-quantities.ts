@@ -39,9 +39,11 @@ export function withMarkedQuantities(
     const alike = marked.filter((found) => found.mark === mark);
     if (!tellQuantities(alike)) continue;
     const isSize = sizesAmong(alike);
+    const mayBeSize = !alike.some(({ kind, name }) => kind === "read" || /\d/.test(name));
     for (const found of alike) {
       if (found.kind === "either") changed.set(found.line, withoutQuantity(found));
-      if (found.kind === "open" && !isSize(found)) changed.set(found.line, withQuantity(found));
+      const counted = found.kind === "open" && !isSize(found) ? withQuantity(found) : null;
+      if (counted) changed.set(found.line, { ...counted, mayBeSize });
     }
   }
   return lines.map((line) => changed.get(line) ?? line);
