@@ -9,11 +9,13 @@ export const QUOTE_RULES = {
   candidateMin: 0.3,
   candidates: 3,
   displayCandidates: 5,
+  /** For callers outside, as are the next three. */
   rerankCandidates: 10,
   retrievalLead: 5,
   learnedBoost: 4,
   sellingUnitBoost: 4,
   maxLines: 100,
+  /** For callers outside; a draft tells its own number of months. */
   historyMonths: 12,
   /** What two items bought together must reach to count as companions. */
   minPairInvoices: 3,
@@ -22,6 +24,7 @@ export const QUOTE_RULES = {
   /** Highest share of false discoveries among the companions. */
   fdr: 0.1,
   maxSuggestions: 8,
+  /** For callers outside. */
   maxSubstituteLines: 5,
   /** The margin over the cost, as a share of the cost, when the caller names none. */
   minMargin: 0.1,

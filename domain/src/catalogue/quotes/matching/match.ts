@@ -17,7 +17,7 @@ import { bestHit } from "./word-hits.ts";
 
 export interface MatchCandidate<Item extends CatalogueItem = CatalogueItem> extends EntryScore<Item> {
   /**
-   * Whether a person must compare the names, since the entry lacks a word of the line or has it only with another letter,
+   * Whether a person must compare the names, since the entry lacks a word of the line, has it only with another letter
    * or may be another thing than the one asked for.
    */
   needsNameReview: boolean;

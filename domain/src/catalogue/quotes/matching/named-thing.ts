@@ -22,8 +22,8 @@ interface NamedThing {
 }
 
 /**
- * Whether a line asks for such a thing, and not for one that it is used with. An English line must fit both names. In an
- * Arabic line an English word may name the thing, too: «valve أسود».
+ * Whether a line asks for such a thing, and not for one that it is used with. An English line must fit both names. In
+ * an Arabic line an English word may name the thing, too: «valve أسود».
  */
 export function asksForThing(line: Tokens, named: NamedThing): boolean {
   if (isArabic(line)) {

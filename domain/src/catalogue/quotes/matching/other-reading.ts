@@ -9,8 +9,8 @@ export const otherReading = (line: MatchLine): MatchLine | null =>
 const PIECES = /^[-(]?[1-9]\d{0,3}[.)؟?]?$/;
 
 /**
- * Reads «كوع 25 20» as a «كوع 25», and «2 مسامير 5 سم 100 حبه» as «مسامير 5 سم 100 حبه», since the number at the end, or else
- * the one in front, may be the quantity.
+ * Reads a line without the number at its end, or else without the one in front, since either may be the quantity:
+ * «كوع 25 20» as a «كوع 25», and «2 مسامير 5 سم 100 حبه» as «مسامير 5 سم 100 حبه».
  */
 function withoutCount({ phrase = "", hints }: MatchLine): MatchLine | null {
   const words = phrase.split(" ").filter((word) => /[\p{L}\p{N}]/u.test(word));

@@ -70,7 +70,7 @@ const DUALS: ReadonlyMap<string, string> = new Map([
   ["بوصتين", "بوصه"],
   ["حصانين", "حصان"],
 ]);
-const COUNTED_UNITS: ReadonlySet<string> = new Set(["بوصه", "انش", "حصان"]);
+const SPOKEN_UNITS: ReadonlySet<string> = new Set(["بوصه", "انش", "حصان"]);
 const SPOKEN_COUNTS: ReadonlyMap<string, number> = new Map([
   ["نص", 0.5],
   ["نصف", 0.5],
@@ -92,7 +92,7 @@ const withFractions = (text: string): string =>
   text
     .replace(THREE_QUARTERS, "3/4")
     .replace(LAST_HALF, (written, word: string) =>
-      [UNIT_INDEX, SPOKEN_COUNTS, COUNTED_UNITS].some((words) => words.has(word)) ? written : `${word} 1/2`,
+      [UNIT_INDEX, SPOKEN_COUNTS, SPOKEN_UNITS].some((words) => words.has(word)) ? written : `${word} 1/2`,
     );
 
 /** Writes spoken sizes as numbers: «نص بوصه» is 0.5, «بوصتين» 2, and a unit without a number counts 1. */
@@ -107,7 +107,7 @@ function withCounts(words: readonly string[]): string[] {
       at++;
     } else if (DUALS.has(word)) {
       written.push("2", DUALS.get(word)!);
-    } else if (COUNTED_UNITS.has(word)) {
+    } else if (SPOKEN_UNITS.has(word)) {
       const count = countBefore(written, half !== undefined);
       if (count !== null) {
         written.push(String(count + (half ?? 0)));

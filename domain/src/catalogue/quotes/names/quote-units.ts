@@ -61,7 +61,7 @@ export const unitAlone = (cell: string): QuoteUnit | null =>
  * What each unit measures. Where this differs between a request and the catalogue, a person must look. So kilograms and
  * tons differ, too, since 5 tons must not be quoted as 5 kg.
  */
-const MEASURES: Record<QuoteUnit, string> = {
+const MEASURE_OF_UNIT: Record<QuoteUnit, string> = {
   pc: "count",
   carton: "count",
   box: "count",
@@ -79,7 +79,7 @@ const MEASURES: Record<QuoteUnit, string> = {
 export const differentQuoteMeasure = (
   a: QuoteUnit | null | undefined,
   b: QuoteUnit | null | undefined,
-): boolean => Boolean(a && b && MEASURES[a] !== MEASURES[b]);
+): boolean => Boolean(a && b && MEASURE_OF_UNIT[a] !== MEASURE_OF_UNIT[b]);
 
 export interface PackCheck {
   qty: number;
