@@ -91,7 +91,6 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, tu
   });
   const sending = createSending({
     turns,
-    clock,
     snapshot,
     queue: () => opened?.queue ?? null,
     updateSnapshot,
@@ -369,13 +368,11 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, tu
       const event = TripEventSchema.parse(await dateDeparture(departure, deps.recordTime));
       if (event.type !== "trip.started" || isOver()) return false;
       return inOrder(async () => {
-        const answer = await sending.retryBesidePhoto(() => askToLeave(event));
+        const answer = await askToLeave(event);
         if (!answer) return false;
         await settle(event, answer);
         const { applied, reason, tripStatus } = answer;
-        // "duplicate": the server had it from a try whose answer came too late.
-        const isKnown = reason === "already_started" || reason === "duplicate";
-        const isConfirmed = tripStatus === "in_progress" && (applied || isKnown);
+        const isConfirmed = tripStatus === "in_progress" && (applied || reason === "already_started");
         if (isConfirmed) void followShift(subject, [departure], tracking);
         unawaited(isConfirmed ? inOrder(loadDueTrips) : refresh(true));
         return isConfirmed;

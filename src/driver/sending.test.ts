@@ -147,69 +147,32 @@ describe("on a weak network, where a photo leaves no room beside it", () => {
   });
 });
 
-describe("a departure that the server must confirm", () => {
-  async function readyToLeave() {
-    const day = await openDay({ person: salem });
-    const departure = await loadTruck(day);
-    const leave = async () => {
-      const askedAt = day.clock.now();
-      const answer = await day.clock.until(day.runtime.confirmDeparture(departure).catch(() => "try again"));
-      return { answer, seconds: Math.round((day.clock.now() - askedAt) / SECOND) };
-    };
-    return { ...day, leave };
-  }
-
-  const startUpload = async (day: Day) => {
-    day.platform.misbehave(faults.slow(MINUTE), { when: isUpload });
-    await closeStop(day);
-    await day.clock.advance(10 * SECOND);
-  };
-
-  test("is tried on a weak network until a photo is through, and the next photo waits for it", async () => {
-    const day = await readyToLeave();
-    narrowUplink(day);
-    await closeStop(day);
-    await closeStop(day);
-    await day.clock.advance(10 * SECOND);
-    expect(await day.leave()).toEqual({ answer: true, seconds: 45 });
-    expect(photosAtPlatform(day)).toBe(1);
-    await day.clock.advance(MINUTE);
-    expect(photosAtPlatform(day)).toBe(2);
-  });
-
-  test("is confirmed when the answer to the first try comes too late", async () => {
-    const day = await readyToLeave();
-    await startUpload(day);
-    day.platform.misbehave(faults.slow(20 * SECOND), { when: toEvents, times: 1 });
-    expect(await day.leave()).toEqual({ answer: true, seconds: 15 });
-  });
-
-  type Ready = Awaited<ReturnType<typeof readyToLeave>>;
-  test.each<[string, number, (day: Ready) => unknown]>([
-    [
-      "the server is in trouble",
-      5,
-      async (day) => {
-        await startUpload(day);
-        day.platform.misbehave(slowToFail(5 * SECOND), { when: toEvents });
-      },
-    ],
-    [
-      "there is no network",
-      0,
-      async (day) => {
-        await startUpload(day);
-        day.phone.setOnline(false);
-      },
-    ],
-    [
-      "nothing is answered, though no photo is in the way",
-      15,
-      ({ platform }) => platform.misbehave(faults.silent),
-    ],
-  ])("is handed back to the driver when %s, after %i seconds", async (_when, seconds, happen) => {
-    const day = await readyToLeave();
-    await happen(day);
-    expect(await day.leave()).toEqual({ answer: "try again", seconds });
-  });
+test.each<[string, number, (day: Day) => unknown]>([
+  [
+    "the server is in trouble",
+    5,
+    ({ platform }) => platform.misbehave(slowToFail(5 * SECOND), { when: toEvents }),
+  ],
+  ["there is no network", 0, ({ phone }) => phone.setOnline(false)],
+  ["nothing is answered", 15, ({ platform }) => platform.misbehave(faults.silent)],
+  [
+    "nothing is answered and an earlier step still waits",
+    30,
+    async ({ platform, enqueue, trip, stop }) => {
+      platform.misbehave(faults.silent);
+      await enqueue({ type: "stop.arrived", tripId: trip.id, stopId: stop.id });
+    },
+  ],
+])("beside a photo, when %s, a driver who wants to leave may try again after %i s", async (...row) => {
+  const [, seconds, happen] = row;
+  const day = await openDay({ person: salem });
+  const { clock, platform, runtime } = day;
+  const departure = await loadTruck(day);
+  platform.misbehave(faults.slow(MINUTE), { when: isUpload });
+  await closeStop(day);
+  await clock.advance(10 * SECOND);
+  await happen(day);
+  const askedAt = clock.now();
+  await expect(clock.until(runtime.confirmDeparture(departure))).rejects.toThrow();
+  expect(Math.round((clock.now() - askedAt) / SECOND)).toBe(seconds);
 });

@@ -1,13 +1,9 @@
 import { type Chain, createChain } from "../async/chain";
-import { type Clock } from "../async/clock";
 import { fallBackTo, ignore } from "../async/ignore";
-import { REQUEST_TIMEOUT_MS } from "../services/platform/driver-request";
 import { type FlushResult } from "../services/sql/sync-queue";
 import { type DriverQueue } from "./queue";
 import { type SnapshotStore } from "./snapshot";
 import { type DriverOp } from "./types";
-
-const TRIES_BESIDE_PHOTO = 4;
 
 /** What a driver's runtimes share, since a stopped one may still be sending its last row. */
 export interface DriverTurns {
@@ -15,17 +11,14 @@ export interface DriverTurns {
   inOrder: Chain;
   /** For photos. A turn of `inOrder` must never wait for one of these, because each upload waits for a turn there. */
   photosInOrder: Chain;
-  /** Whether a photo is on its way, which on a weak network leaves no room for anything else. */
-  isUploading: boolean;
 }
 
 export function createDriverTurns(): DriverTurns {
-  return { inOrder: createChain(), photosInOrder: createChain(), isUploading: false };
+  return { inOrder: createChain(), photosInOrder: createChain() };
 }
 
 export interface SendingOptions {
   turns: DriverTurns;
-  clock: Clock;
   snapshot: SnapshotStore;
   /** Null until the phone's database is open. */
   queue: () => Pick<DriverQueue, "flushSteps" | "flushPhotos"> | null;
@@ -38,16 +31,17 @@ export interface SendingOptions {
 
 /**
  * Sends the outbox: steps in the turns of whoever asks for it, photos in a line of their own, because an upload takes
- * minutes on a weak network and no step may wait for it.
+ * minutes on a weak network and no step may wait for it. There a photo takes the whole line, so that steps and trips
+ * fail beside it; they have their turn before the next photo.
  */
 export function createSending(options: SendingOptions) {
-  const { turns, clock, snapshot, queue, updateSnapshot, loadDueTrips, isOver } = options;
+  const { turns, snapshot, queue, updateSnapshot, loadDueTrips, isOver } = options;
   /** Kept apart, since a good pass of photos says nothing of steps that have failed, nor the other way round. */
   const hasFailed = { steps: false, photos: false };
   let passes = 0;
   /** The pass of photos that waits for its turn. */
   let nextPhotos: { force: boolean } | null = null;
-  /** Whether the pass of photos has come to an upload, beside which steps and trips may have failed. */
+  /** Whether the pass of photos has come to an upload, beside which something may have failed. */
   let hasUploaded = false;
 
   async function showSending<Result>(work: () => Promise<Result>): Promise<Result> {
@@ -89,7 +83,7 @@ export function createSending(options: SendingOptions) {
     showSending(() => turns.photosInOrder(send)).catch(ignore);
   }
 
-  /** Sends the steps and loads the trips that have failed, since on a weak network a photo leaves no room beside it. */
+  /** Sends the steps and loads the trips that have failed. */
   async function catchUp(): Promise<void> {
     if (isOver()) return;
     // Only the steps: photos that followed them would lead back here, without end where they fail.
@@ -97,26 +91,7 @@ export function createSending(options: SendingOptions) {
     await loadDueTrips();
   }
 
-  /**
-   * Tries again what runs out of time beside a photo; any other failure is told at once. To be called in a turn of
-   * `inOrder`, because the next photo waits for its end.
-   */
-  async function retryBesidePhoto<Result>(
-    attempt: () => Promise<Result>,
-    tries = TRIES_BESIDE_PHOTO,
-  ): Promise<Result> {
-    const { isUploading } = turns;
-    const startedAt = clock.now();
-    return attempt().catch((error: unknown) => {
-      const ranOutOfTime = clock.now() - startedAt >= REQUEST_TIMEOUT_MS;
-      if (!isUploading || !ranOutOfTime || tries === 1) throw error;
-      return retryBesidePhoto(attempt, tries - 1);
-    });
-  }
-
   return {
-    retryBesidePhoto,
-
     /**
      * Sends the steps that are due, and then the photos unless a step could not be sent. To be called in a turn of
      * `inOrder`; `force` also sends what waits after a failure.
@@ -128,16 +103,13 @@ export function createSending(options: SendingOptions) {
         return result;
       }),
 
-    /** Uploads one photo, after the steps and trips that had no room beside the one before it. */
+    /** Uploads one photo, after what has failed beside the one before it. */
     async upload<Result>(send: () => Promise<Result>): Promise<Result> {
       // Takes the photo before this one off the list, if it has arrived.
       await updateSnapshot();
-      await turns.inOrder(async () => {
-        await catchUp().catch(ignore);
-        turns.isUploading = true;
-        hasUploaded = true;
-      });
-      return send().finally(() => (turns.isUploading = false));
+      await turns.inOrder(() => catchUp().catch(ignore));
+      hasUploaded = true;
+      return send();
     },
   };
 }
