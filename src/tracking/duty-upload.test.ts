@@ -8,6 +8,7 @@ import { createDutyStore } from "./base/duty-store";
 import { readFleetDelivery } from "./base/fleet-store";
 import { dutyUploadAfterKey } from "./base/keys";
 import { trackingDeps } from "./create";
+import { diagnosticErrors } from "./diagnostics/diagnostics-store";
 import { createAuthority } from "./runtime/authority";
 import { createDutySender } from "./runtime/upload/duty";
 import { createWorkDay, salem, type WorkApp } from "./testing/work-day";
@@ -109,6 +110,21 @@ test("what the server holds back stays, and lets other records pass", async () =
   await clock.advance(MINUTE);
   expect(await upload.sendBatch(subject)).toBe(true);
   expect(server()?.positions).toHaveLength(5);
+});
+
+test("a reason that came after this build keeps no position on the phone", async () => {
+  const { app, upload, clock, platform, subject, duty, drive, state, onDuty } = await startDuty();
+  const inNewWords: Fault = async (act) => {
+    const answer = await act();
+    return new Response((await answer.text()).replaceAll("trip_mismatch", "left_the_road"), answer);
+  };
+  await app.loadTrips();
+  platform.misbehave(inNewWords, onDuty);
+  await drive(2, app, { ...duty, trip: app.services.phone.random.uuid() });
+  expect(await upload.sendBatch(subject)).toBe(true);
+  expect(await state()).toMatchObject({ outcome: "retired", positions: 0 });
+  await clock.settle();
+  expect(await diagnosticErrors(app.db, subject, clock.now())).toEqual(["duty_positions_discarded"]);
 });
 
 test("a clock that was set back does not keep the duty from the server", async () => {

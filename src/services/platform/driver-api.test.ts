@@ -311,6 +311,11 @@ test("a duty batch held as a whole comes back with its receipt", async () => {
   expect(held).toBeInstanceOf(DutyHeldError);
   expect(held).toMatchObject({ receipt, status: 409, code: "duty_batch_held" });
   expect(await failureOf(refuse({ ...receipt, held: [] }))).toEqual(["rejected", 409, "Later"]);
+
+  const deferred = receipt.held.map((clientId) => ({ clientId, reason: "came after this build" }));
+  const stored = { transitions: 0, positions: 0 };
+  const explained = { ...receipt, stored, discarded: [], deferred, dropped: {}, serverTripId: OTHER };
+  await expect(refuse(explained)).rejects.toMatchObject({ receipt });
 });
 
 test.each([

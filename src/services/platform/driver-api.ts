@@ -131,7 +131,8 @@ export function createDriverApi(options: DriverRequestOptions) {
       const answer = await post("/v1/me/driver-duty", sent, signal).catch((error: unknown) => {
         throw heldReceipt(error, sent) ?? error;
       });
-      const receipt = readAs(DriverDutyAckSchema, answer, "Unreadable duty answer");
+      const receipt = readReceipt(answer);
+      if (!receipt) throw unusable("Unreadable duty answer");
       if (!fitsDuty(receipt, sent)) throw unusable("Unmatched duty answer");
       return receipt;
     },
@@ -180,6 +181,17 @@ function fitsPositions({ accepted, discarded }: TripPositionAcceptance, batch: T
   return taken.size === accepted.length && within(accepted, sent) && within(discarded, taken);
 }
 
+const { accepted, recorded, retired, held } = DriverDutyAckSchema.shape;
+const SettledRecordsSchema = z.object({ accepted, recorded, retired, held }).pipe(DriverDutyAckSchema);
+
+/**
+ * A receipt without its reasons and counts where these can't be read: a reason that came after this build must not keep
+ * the driver's positions on the phone.
+ */
+function readReceipt(answer: unknown): DriverDutyAck | null {
+  return readAnswer(DriverDutyAckSchema, answer) ?? readAnswer(SettledRecordsSchema, answer);
+}
+
 /** Whether a receipt speaks of this batch only and, when it holds something back, of all of it. */
 function fitsDuty({ accepted, held, recorded, stored }: DriverDutyAck, batch: DriverDutyBatch): boolean {
   const positions = batch.positions.map(({ clientId }) => clientId);
@@ -201,7 +213,7 @@ function within(ids: readonly string[], allowed: ReadonlySet<string>): boolean {
 function heldReceipt(error: unknown, batch: DriverDutyBatch): DutyHeldError | null {
   if (!(error instanceof DriverApiError) || error.status !== 409 || error.code !== DUTY_BATCH_HELD)
     return null;
-  const { data: receipt } = DriverDutyAckSchema.safeParse(error.details);
+  const receipt = readReceipt(error.details);
   const holds = receipt?.accepted.length === 0 && receipt.held && receipt.held.length > 0;
   return holds && fitsDuty(receipt, batch) ? new DutyHeldError(receipt) : null;
 }

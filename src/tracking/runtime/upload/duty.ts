@@ -107,9 +107,7 @@ export function createDutySender(
       await saveFleetDelivery(tx, subject, now, { ...fleetAckResult(batch, receipt), code: null });
       return retiredPositions;
     });
-    if (receipt.discarded && retired > 0) {
-      diagnostics.recordFieldError(subject, "duty_positions_discarded").catch(ignore);
-    }
+    if (retired > 0) diagnostics.recordFieldError(subject, "duty_positions_discarded").catch(ignore);
     return isWhole;
   }
 
