@@ -325,6 +325,15 @@ test.each([faults.forbidden, faults.failing(404)])(
   },
 );
 
+test("a duty keeps no position that may be 90 m off", async () => {
+  const { clock, phone, duties } = await onDuty();
+  await clock.advance(MINUTE);
+  const { length } = duties()[0]!.positions;
+  phone.truck.drive([{ to: NORTH, kmh: 60, accuracyM: 90 }]);
+  await clock.advance(2 * MINUTE);
+  expect(duties()[0]!.positions).toHaveLength(length);
+});
+
 describe("a duty ends", () => {
   test("at its time although the app was closed, and the next start is another duty", async () => {
     const { phone, clock, openApp, until, subject, duties } = await onDuty();
