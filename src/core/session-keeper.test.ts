@@ -195,9 +195,9 @@ test("pictures that no form took over go with the next start, the one that a for
   expect(await files.port.size(awaited!.uri)).toBeNull();
 });
 
-test("a damaged database signs no driver out, and goes with the sign-out", async () => {
+test("a damaged database signs no driver out, costs no photo, and goes with the sign-out", async () => {
   const { world, app, driver: salem } = await openDay("Salem Alharbi");
-  await takePhoto(world, app, "of a step");
+  await takePhoto(world, app, "of-a-step");
   world.phone.kill();
   world.phone.setActive(true);
   const files = () => readdirSync(world.phone.folder);
@@ -211,10 +211,10 @@ test("a damaged database signs no driver out, and goes with the sign-out", async
   await runtime.closeDamage();
   await world.clock.advance(2 * HOUR);
   await runtime.refresh();
-  expect(world.phone.files.names("driver")).toHaveLength(1);
   const last = world.startApp();
   await world.clock.advance(5_000);
   expect(last.driver.driverRuntime(salem.sub).getSnapshot().damaged).toBe(false);
+  expect(world.phone.files.names("driver")).toHaveLength(1);
   expect(files()).toContainEqual(expect.stringContaining("damaged"));
   await world.until(last.session.signOut());
   expect(files()).not.toContainEqual(expect.stringContaining("damaged"));
