@@ -206,6 +206,18 @@ test.each([8, 10])("a photo of 9 bytes leaves though its record says %i", async 
   expect(arrived()).toEqual(["photo"]);
 });
 
+test("a refused photo that is given up leaves the phone", async () => {
+  const { phone, platform, queueOf, shoot } = await openOutbox();
+  const queue = queueOf(imran);
+  await queue.addPhoto(await shoot(0));
+  platform.misbehave(faults.failing(422));
+  await queue.flushPhotos();
+  const [refused] = await queue.rejected();
+  expect(phone.files.names("driver")).toHaveLength(1);
+  await queue.discard(refused!.id);
+  expect(phone.files.names("driver")).toEqual([]);
+});
+
 test("another driver's rows are neither shown nor sent nor changed, only counted", async () => {
   const { queueOf, app, trip, fail, shoot, arrived } = await openOutbox();
   const [his, hers] = [queueOf(imran), queueOf(salem)];
