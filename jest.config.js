@@ -11,6 +11,7 @@ module.exports = {
       testEnvironmentOptions: { customExportConditions: ["source", "node", "require", "default"] },
       // Schemas read as they do on phones.
       setupFiles: ["<rootDir>/src/uncompiled-schemas.ts"],
+      setupFilesAfterEnv: ["<rootDir>/src/async/testing/watch-chains.ts"],
       testMatch: ["**/*.test.ts"],
       testPathIgnorePatterns: ["/node_modules/", "/dist/", "/e2e/"],
       modulePathIgnorePatterns: ["<rootDir>/dist/", "<rootDir>/domain/dist/"],
@@ -22,6 +23,7 @@ module.exports = {
       displayName: "screens",
       // The app is for Android alone.
       preset: "jest-expo/android",
+      setupFilesAfterEnv: ["<rootDir>/src/async/testing/watch-chains.ts"],
       // The router's tests replace all timers. Turns of the event loop are no timers: files and answers need them.
       fakeTimers: { doNotFake: ["nextTick", "queueMicrotask", "setImmediate", "clearImmediate"] },
       testEnvironmentOptions: { customExportConditions: ["source", "require", "react-native"] },

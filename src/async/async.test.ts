@@ -1,6 +1,7 @@
-import { createChain } from "./chain";
+import { type Chain, createChain } from "./chain";
 import { type Clock } from "./clock";
 import { createSingleFlight } from "./single-flight";
+import { checkChains } from "./testing/watch-chains";
 import { TimeLimitError, withTimeLimit } from "./time-limit";
 
 const tick = () => new Promise((resolve) => setImmediate(resolve));
@@ -17,6 +18,31 @@ test("a failed step rejects its own caller and the chain goes on in order", asyn
   await expect(slow).rejects.toThrow("no");
   await next;
   expect(seen).toEqual(["slow", "next"]);
+});
+
+describe("a step of a chain", () => {
+  const nothing = () => undefined;
+
+  test.each<[string, (chain: Chain, other: Chain) => Promise<unknown>]>([
+    ["for a later one", (chain) => chain(nothing)],
+    ["for a later one that may fail", (chain) => chain(nothing).catch(nothing)],
+    ["for another chain that waits for a later one", (chain, other) => other(() => chain(nothing))],
+  ])("fails its test if it waits %s", async (_whom, wait) => {
+    const chain = createChain();
+    chain(() => wait(chain, createChain())).catch(nothing);
+    await tick();
+    await expect(checkChains()).rejects.toThrow("its own chain");
+  });
+
+  test("may ask for a later one while it waits for something else", async () => {
+    const chain = createChain();
+    void chain(() => {
+      chain(nothing).catch(nothing);
+      return new Promise(nothing);
+    });
+    await tick();
+    await checkChains();
+  });
 });
 
 test("a single flight is shared while it runs and started anew after a failure", async () => {
