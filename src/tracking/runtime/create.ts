@@ -22,7 +22,7 @@ export function createTrackingRuntime(outside: TrackingDeps): TrackingOperations
   const recording = createRecording(deps, authority, safety);
   const upload = createUpload(deps, authority, safety, recording);
   const duties = createDuties(deps, authority, safety, recording, upload);
-  const trips = createTrips(deps, authority, safety, recording, duties);
+  const trips = createTrips(deps, authority, recording, duties);
   const parts = { deps, authority, safety, recording, upload, duties, trips };
   listenToPhone(parts, createCapture(parts));
   return createRequests(parts);

@@ -135,6 +135,5 @@ export function createGrantKeeper(
         deps.serialize(expire).catch(ignore);
       });
     },
-    cancelExpiry: () => cancelExpiry(),
   };
 }

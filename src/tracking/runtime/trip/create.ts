@@ -2,7 +2,6 @@ import { type SharedDeps } from "../../base/contracts";
 import { type Authority } from "../authority";
 import { type Duties } from "../duty/create";
 import { type Recording } from "../recording/create";
-import { type Safety } from "../safety/create";
 import { createCohort } from "./cohort";
 import { createTripFixes } from "./fixes";
 import { createTripReconciling } from "./reconcile";
@@ -11,18 +10,12 @@ import { createTripSharing } from "./share";
 export type Trips = ReturnType<typeof createTrips>;
 
 /** Shares the position of drivers who share trip by trip, and knows who they are. */
-export function createTrips(
-  deps: SharedDeps,
-  authority: Authority,
-  safety: Safety,
-  recording: Recording,
-  duties: Duties,
-) {
+export function createTrips(deps: SharedDeps, authority: Authority, recording: Recording, duties: Duties) {
   const cohort = createCohort(deps, authority, recording, duties);
   return {
     cohort,
-    share: createTripSharing(deps, authority, safety, recording, cohort),
-    reconcile: createTripReconciling(deps, authority, safety, recording, cohort),
+    share: createTripSharing(deps, authority, recording, cohort),
+    reconcile: createTripReconciling(deps, authority, recording, cohort),
     fixes: createTripFixes(deps, recording),
   };
 }

@@ -6,14 +6,12 @@ import { tripsWithQueuedSteps } from "../../base/queued-trip-steps";
 import { type Authority } from "../authority";
 import { type Recording } from "../recording/create";
 import { type StopReason } from "../recording/stop-reason";
-import { type Safety } from "../safety/create";
 import { type Cohort } from "./cohort";
 
 /** Keeps a shared trip recorded for as long as its grant allows it, and ends what nothing allows. */
 export function createTripReconciling(
   deps: SharedDeps,
   authority: Authority,
-  safety: Safety,
   recording: Recording,
   cohort: Cohort,
 ) {
@@ -64,7 +62,6 @@ export function createTripReconciling(
     const isRecording = await recording.phone.isRecording();
     if (!isRecording) {
       await inspect();
-      safety.drive.cancel();
       if (!deps.appState.isActive()) {
         await recording.phone.suspend("not recording");
         return null;
@@ -84,7 +81,6 @@ export function createTripReconciling(
     }
     if (current) await recording.watchdog.arm(grant);
     if (!isValid()) return stop("no longer allowed");
-    safety.drive.activate(grant);
     recording.grant.stopAtExpiry(grant);
     return grant;
   }

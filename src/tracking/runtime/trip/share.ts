@@ -2,12 +2,11 @@ import { fallBackTo, ignore } from "../../../async/ignore";
 import { readCohort } from "../../base/cohort";
 import { type SharedDeps } from "../../base/contracts";
 import { readDuty } from "../../base/duty-record";
-import { deleteGrant, newTrackingGrant, readGrant, type TrackingGrant } from "../../base/grant";
+import { deleteGrant, newTrackingGrant, type TrackingGrant } from "../../base/grant";
 import { type TripTrackingRequest, type TripTrackingResult } from "../../base/operations";
 import { type Authority } from "../authority";
 import { type Recording } from "../recording/create";
 import { type StopReason } from "../recording/stop-reason";
-import { type Safety } from "../safety/create";
 import { type Cohort } from "./cohort";
 
 type Refusal = Exclude<TripTrackingResult, "started">;
@@ -16,7 +15,6 @@ type Refusal = Exclude<TripTrackingResult, "started">;
 export function createTripSharing(
   deps: SharedDeps,
   authority: Authority,
-  safety: Safety,
   recording: Recording,
   cohort: Cohort,
 ) {
@@ -42,7 +40,7 @@ export function createTripSharing(
     if (!(await deps.location.servicesEnabled())) return "services_off";
     authority.grantStopSignal.note();
     if (!(await sharesByTrip(subject))) return "unverified";
-    await replaceStoredGrant();
+    await recording.grant.stop({}, "replaced");
     if (!isWanted()) return "unavailable";
 
     const grant = {
@@ -67,19 +65,6 @@ export function createTripSharing(
     return (await readCohort(db, subject)) === false;
   }
 
-  async function replaceStoredGrant(): Promise<void> {
-    const db = await deps.getDb();
-    const whenStored = await db.exclusive(async (tx) => {
-      const stored = await readGrant(tx);
-      const finish = stored && (await safety.drive.finish(tx, stored));
-      if (stored) await deleteGrant(tx);
-      return finish;
-    });
-    whenStored?.();
-    recording.grant.cancelExpiry();
-    await recording.phone.stop("replaced");
-  }
-
   /** Stores the grant and turns recording on; leaves nothing behind unless it has started. */
   async function record(
     grant: TrackingGrant & { consentId: string },
@@ -100,7 +85,6 @@ export function createTripSharing(
       return "unavailable";
     }
     authority.confirm(grant);
-    safety.drive.activate(grant);
     recording.grant.stopAtExpiry(grant);
     return "started";
   }
