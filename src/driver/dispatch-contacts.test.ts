@@ -1,5 +1,6 @@
 import { type DispatchContact } from "@tarvo/domain/delivery/desk";
 import { id } from "@tarvo/domain/delivery/testing/trip";
+import { createFaults } from "../device/simulated/faults";
 import { createSimulatedPhone } from "../device/simulated/phone";
 import { DriverApiError, NO_ANSWER } from "../services/platform/outcomes";
 import { createSecure } from "../services/sign-in/secure";
@@ -10,15 +11,18 @@ const MINUTE = 60_000;
 const offline = new DriverApiError(NO_ANSWER, null, "No answer from the server");
 
 /** A signed-in driver, and a dispatch desk that answers with `desk.answer`, perhaps late. */
-async function field() {
-  const phone = createSimulatedPhone();
+async function field(phone = createSimulatedPhone()) {
   const device = phone.restart();
-  const secure = createSecure(device.secureStore);
-  await secure.writeTokens({ accessToken: DRIVER, idToken: null, refreshToken: null });
+  const keyStore = createFaults(phone.clock);
+  const secure = createSecure(keyStore.apply(device.secureStore));
+  const signIn = (accessToken: string) =>
+    secure.writeTokens({ accessToken, idToken: null, refreshToken: null });
+  await signIn(DRIVER);
   const desk = {
     answer: {} as Partial<DispatchContact> | Error,
     late: null as Promise<unknown> | null,
     underWay: true,
+    asked: 0,
   };
   const contacts = createDispatchContacts({
     ...device,
@@ -26,6 +30,7 @@ async function field() {
     scopedApi: () => ({
       dispatchContact: async () => {
         const { answer, late } = desk;
+        desk.asked += 1;
         await late;
         if (answer instanceof Error) throw answer;
         const validUntil = new Date(device.clock.now() + 120 * MINUTE).toISOString();
@@ -44,7 +49,7 @@ async function field() {
     const follower = contacts.follower(DRIVER, trip, () => desk.underWay);
     return { ...follower, stop: follower.start(), phone: () => follower.contact()?.phone };
   };
-  return { ...phone, secureStore: secure, desk, screen };
+  return { ...phone, phone, keyStore, secureStore: secure, signIn, desk, screen };
 }
 
 test("one answer serves every screen of the trip, for as long as the server grants", async () => {
@@ -53,20 +58,30 @@ test("one answer serves every screen of the trip, for as long as the server gran
   other.stop();
   await clock.settle();
   expect([card.phone(), prompt.phone(), other.phone()]).toEqual(["0500000001", "0500000001", undefined]);
+  const shown: unknown[] = [];
+  prompt.subscribe(() => shown.push(prompt.phone() ?? "nobody"));
+  await clock.advance(9 * MINUTE);
+  expect((await card.resolveForCall())?.phone).toBe("0500000001");
   await clock.advance(10 * MINUTE - 1);
-  expect(card.phone()).toBe("0500000001");
+  expect(shown).toEqual(["0500000001"]);
   await clock.advance(1);
-  expect(card.phone()).toBeUndefined();
+  expect(shown).toEqual(["0500000001", "nobody"]);
 });
 
-test("without a network the last answer for this trip serves, and no other", async () => {
-  const { clock, desk, screen, secure } = await field();
-  const first = screen();
+test("two trips that are under way at once each have their dispatcher", async () => {
+  const { clock, screen } = await field();
+  const screens = [screen("first"), screen("second")];
   await clock.settle();
-  first.stop();
+  expect(screens.map(({ phone }) => phone())).toEqual(["0500000001", "0500000001"]);
+});
 
-  desk.answer = offline;
+test("without a network the last answer for this trip serves, also after a restart, and no other", async () => {
+  const { clock, phone, screen: open } = await field();
+  open();
   await clock.advance(9 * MINUTE);
+
+  const { desk, screen, secure } = await field(phone);
+  desk.answer = offline;
   const again = screen();
   await clock.settle();
   expect(again.phone()).toBe("0500000001");
@@ -111,6 +126,41 @@ test.each<[string, Error | null]>([
   expect(reopened.phone()).toBe("0500000001");
   await clock.advance(10 * MINUTE);
   expect(reopened.phone()).toBeUndefined();
+});
+
+test("a refusal holds although the key store can't forget the contact", async () => {
+  const { clock, desk, keyStore, screen } = await field();
+  const card = screen();
+  await clock.settle();
+  keyStore.set("delete", "fail");
+  desk.answer = { dutyId: null };
+  await card.resolveForCall();
+  desk.answer = offline;
+  expect(await card.resolveForCall()).toBeNull();
+});
+
+test("a first call waits for a slow platform", async () => {
+  const { clock, desk, screen } = await field();
+  desk.late = new Promise<void>((resolve) => clock.after(5_000, resolve));
+  expect((await clock.until(screen().resolveForCall()))?.phone).toBe("0500000001");
+});
+
+type Field = Awaited<ReturnType<typeof field>>;
+test.each<[string, number, (field: Field, card: ReturnType<Field["screen"]>) => unknown]>([
+  ["the driver comes back to the app", 1, () => {}],
+  ["the screen has closed", 0, (_field, card) => card.stop()],
+  ["the trip isn't under way", 0, ({ desk }) => (desk.underWay = false)],
+  ["another driver is signed in", 0, ({ signIn }) => signIn("dev:other")],
+])("when %s, the platform is asked %i times more", async (_when, times, happen) => {
+  const world = await field();
+  const { clock, desk, screen, setActive } = world;
+  const card = screen();
+  await clock.settle();
+  await happen(world, card);
+  setActive(false);
+  setActive(true);
+  await clock.settle();
+  expect(desk.asked).toBe(1 + times);
 });
 
 test("a late answer of an older question, or from before a sign-out, is not used", async () => {

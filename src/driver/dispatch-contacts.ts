@@ -27,13 +27,22 @@ const CALL_WAIT_MS = 3_000;
 
 /** Who is on duty for the driver's trip: one answer for all screens, and the last one for when there is no network. */
 export function createDispatchContacts({ clock, appState, secure, scopedApi }: DispatchContactsDeps) {
-  /** One function of each open screen, called with every answer. */
-  const shared = new Set<(subject: string, trip: string, entry: DispatchContactEntry | null) => void>();
-  /** What was told last: a page that opens has it in its first frame, before the key store answers. */
-  let last: { entry: DispatchContactEntry | null; generation: number } | null = null;
-  const remembered = () => (last?.generation === secure.dispatchContactGeneration() ? last.entry : null);
-  /** The newest request of each driver and trip. */
-  const newest = new Map<string, object>();
+  /**
+   * What was told last of each trip, with the number of the question: a page that opens has it in its first frame,
+   * before the key store answers.
+   */
+  const told = new Map<string, { question: number; entry: DispatchContactEntry | null }>();
+  const listeners = new Set<() => void>();
+  let questions = 0;
+
+  function tell(key: string, question: number, entry: DispatchContactEntry | null): void {
+    told.set(key, { question, entry });
+    for (const listener of [...listeners]) listener();
+    if (!entry) return;
+    clock.after(Math.max(0, dispatchEntryEnd(entry) - clock.now()), () => {
+      if (told.get(key)?.entry === entry) tell(key, question, null);
+    });
+  }
 
   /** Null after a refusal; undefined where the platform has said nothing. */
   async function ask(subject: string, trip: string): Promise<DispatchContactEntry | null | undefined> {
@@ -53,68 +62,30 @@ export function createDispatchContacts({ clock, appState, secure, scopedApi }: D
 
   /** One screen's look at the contact for a trip, for as long as the trip is under way. */
   function follower(subject: string, trip: string, isUnderWay: () => boolean) {
-    const key = JSON.stringify([subject, trip]);
-    const listeners = new Set<() => void>();
-    let shown = remembered();
     let started = false;
-    let cancelExpiry = () => {};
+    /** Changes with each sign-out, which ends what was told before. */
+    const keyNow = () => JSON.stringify([secure.dispatchContactGeneration(), subject, trip]);
 
-    const isValid = (entry: DispatchContactEntry | null): entry is DispatchContactEntry =>
-      entry !== null && isUnderWay() && validDispatchEntry(entry, subject, trip, clock.now());
-
-    function show(entry: DispatchContactEntry | null): void {
-      cancelExpiry();
-      shown = entry;
-      if (entry)
-        cancelExpiry = clock.after(Math.max(0, dispatchEntryEnd(entry) - clock.now()), () => show(null));
-      for (const listener of [...listeners]) listener();
+    function known(): DispatchContactEntry | null {
+      const entry = told.get(keyNow())?.entry;
+      return entry && isUnderWay() && validDispatchEntry(entry, subject, trip, clock.now()) ? entry : null;
     }
+    const contact = (): DispatchContact | null => known()?.contact ?? null;
 
-    function hear(ofSubject: string, ofTrip: string, entry: DispatchContactEntry | null): void {
-      if (ofSubject === subject && ofTrip === trip) show(entry);
-    }
-
-    async function toldLast(): Promise<DispatchContactEntry | null> {
-      if (isValid(shown)) return shown;
-      const stored = await secure.readSecure("dispatchContact");
-      return offlineDispatchEntry(stored, subject, trip, clock.now());
-    }
-
-    async function refresh(): Promise<DispatchContact | null> {
-      if (!started) return null;
-      const request = {};
-      newest.set(key, request);
+    async function refresh(): Promise<void> {
+      if (!(await isSignedIn(subject)) || !isUnderWay()) return;
       const generation = secure.dispatchContactGeneration();
-      const isCurrent = () =>
-        started && newest.get(key) === request && generation === secure.dispatchContactGeneration();
-      try {
-        if (!(await isSignedIn(subject)) || !isUnderWay()) return null;
-        const known = await toldLast();
-        if (isCurrent() && known !== shown) show(known);
-        const told = await ask(subject, trip);
-        const entry = told === undefined ? await toldLast() : told;
-        if (!(await isSignedIn(subject)) || !isCurrent()) return null;
-        const usable = isValid(entry) ? entry : null;
-        if (told || !usable) {
-          const text = usable && JSON.stringify(usable);
-          await secure.storeDispatchContact(text, generation).catch(ignore);
-        }
-        if (!isCurrent()) return null;
-        const answer = isValid(usable) ? usable : null;
-        last = { entry: answer, generation };
-        for (const tell of [...shared]) tell(subject, trip, answer);
-        return answer?.contact ?? null;
-      } catch (error) {
-        ignore(error);
-        return null;
-      } finally {
-        if (newest.get(key) === request) newest.delete(key);
-        // The contact belongs to an earlier sign-in.
-        if (generation !== secure.dispatchContactGeneration()) show(null);
-      }
+      const key = keyNow();
+      const question = (questions += 1);
+      const text = await secure.readSecure("dispatchContact");
+      const stored = offlineDispatchEntry(text, subject, trip, clock.now());
+      if (stored && !told.has(key)) tell(key, 0, stored);
+      const answer = await ask(subject, trip);
+      if (!started || question < (told.get(key)?.question ?? 0)) return;
+      if (answer !== undefined) tell(key, question, answer);
+      const entry = known();
+      await secure.storeDispatchContact(entry && JSON.stringify(entry), generation).catch(ignore);
     }
-
-    const contact = (): DispatchContact | null => (isValid(shown) ? shown.contact : null);
 
     return {
       subscribe: (listener: () => void) => {
@@ -126,17 +97,13 @@ export function createDispatchContacts({ clock, appState, secure, scopedApi }: D
       /** Asks now and whenever the driver comes back to the app, until the returned function is called. */
       start: () => {
         started = true;
-        shared.add(hear);
-        show(remembered());
         const stopListening = appState.onChange((active) => {
           if (active) void refresh();
         });
         void refresh();
         return () => {
           started = false;
-          shared.delete(hear);
           stopListening();
-          show(null);
         };
       },
 
@@ -145,7 +112,7 @@ export function createDispatchContacts({ clock, appState, secure, scopedApi }: D
        * the trip isn't under way.
        */
       resolveForCall: (): Promise<DispatchContact | null> => {
-        const answer = refresh();
+        const answer = refresh().then(contact);
         return Promise.race([answer, pause(clock, CALL_WAIT_MS).then(() => contact() ?? answer)]);
       },
     };
