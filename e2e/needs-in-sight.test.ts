@@ -1,5 +1,6 @@
 import assert from "node:assert/strict";
 import { type StopFailureReason } from "@tarvo/domain/delivery/vocabulary";
+import { type TranslationKey } from "../src/i18n/en";
 import { isInReach } from "./app";
 import {
   customerOf,
@@ -54,7 +55,9 @@ play("a new driver sees how to load, that he isn't tracked yet, and all stops at
   await loadTruck(day);
   await depart(day);
 
-  const notice = page.getByRole("button", { name: t("driver.profile.notice"), exact: true }).last();
+  // The shift's card has the same buttons as the line below the page.
+  const inLine = (key: TranslationKey) => page.getByRole("button", { name: t(key), exact: true }).last();
+  const notice = inLine("driver.profile.notice");
   await sees(day, "driver.stop.navigate");
   await isInReach(notice);
   // After a reload, the line with the notice appears only once the page has begun at the stop.
@@ -63,8 +66,11 @@ play("a new driver sees how to load, that he isn't tracked yet, and all stops at
   await isInReach(page.getByRole("button", { name: t("driver.stop.call"), exact: true }));
   await notice.tap();
   await press(day, "driver.duty.read");
+  const start = inLine("driver.duty.start");
+  await isInReach(start);
+  await start.tap();
   await sees(day, "driver.duty.on");
-  await notice.waitFor({ state: "detached" });
+  await start.waitFor({ state: "detached" });
 
   await press(day, "driver.trip.all", { count: 4 });
   await isInReach(page.locator("[aria-expanded]", { hasText: customerOf(day, first) }));

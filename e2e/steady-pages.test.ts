@@ -259,7 +259,7 @@ play("a driver with shifts has his stop before him from the departure to the doo
   });
 });
 
-play("a driver whose shift isn't tracked reads so at each step, and when he opens the app", async (app) => {
+play("a driver whose location is off has his stop before him, and the button that helps", async (app) => {
   // Switches location off before the app first asks for it, also when the app is opened again.
   await app.page.addInitScript(`Object.defineProperty(globalThis, "simulatedPhone", {
     set(phone) {
@@ -270,12 +270,15 @@ play("a driver whose shift isn't tracked reads so at each step, and when he open
   })`);
   await app.page.reload();
   const day = await departOnShift(app);
-  // The shift's own words stand in its card as well; beside them in this line is the signal.
-  const line = app.page.getByText(day.t("driver.summary.online"), { exact: true });
-  await isInReach(line);
+  const seesBoth = async () => {
+    // The shift's card has such a button, too.
+    await isInReach(button(app, day.t("driver.recovery.action.location")).last());
+    for (const fact of factsOf(day)) await isInReach(fact);
+  };
+  await seesBoth();
   await bringUp(allStops(day));
   await driveTo(day, stopsOf(day)[0]);
-  await isInReach(line);
+  await seesBoth();
   await app.page.reload();
-  await isInReach(line);
+  await seesBoth();
 });

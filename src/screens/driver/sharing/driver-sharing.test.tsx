@@ -5,7 +5,6 @@ import { trial } from "../../../../standin/testing/open-platform";
 import { Button } from "../../../ui/kit";
 import { createAppOnScreen } from "../../testing/app-on-screen";
 import { DriverSharing } from "./driver-sharing";
-import { type UnreadNotice } from "./duty-card";
 
 /** The page of a driver who has just begun a shift, on a trip that is under way. */
 async function beginShift() {
@@ -23,6 +22,7 @@ async function beginShift() {
   await press("Tracking notice");
   phone.truck.drive([{ to: { lat: 24.9, lng: 46.7 }, kmh: 60 }]);
   await press("I have read the notice");
+  await press("Start shift");
   await pass(20_000);
   return { ...app, press };
 }
@@ -36,27 +36,6 @@ test("a shift's card tells that it is tracked, and its report what has become of
   screen.getByText(/^Positions sent today: [1-9]/);
   screen.getByText(/^Mode: .*Fast · moving/);
   screen.getByText(/Off duty.* to .*On duty.* · .*You started/);
-});
-
-test("a notice counts as unread until the driver puts it off, also while he comes back to the app", async () => {
-  const { open, pass, phone } = createAppOnScreen(trial);
-  const told: (UnreadNotice | null)[] = [];
-  const Page = () => <DriverSharing pilot subject={trial.sub} onUnreadNotice={(one) => told.push(one)} />;
-  await open(Page);
-  for (const active of [false, true]) {
-    act(() => phone.setActive(active));
-    await pass(1_000);
-  }
-  expect(told).not.toContain(null);
-
-  act(() => told.pop()!.open());
-  await pass(1_000);
-  fireEvent.press(screen.getByRole("button", { name: "Not now" }));
-  await pass(1_000);
-  expect(told.pop()).toBeNull();
-  told.length = 0;
-  await open(Page);
-  expect(told.filter(Boolean)).toEqual([]);
 });
 
 test("a screen that is kept on may turn off again once the driver has left the page", async () => {

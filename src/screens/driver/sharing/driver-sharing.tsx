@@ -1,20 +1,15 @@
 import { memo, useEffect, useEffectEvent, useState } from "react";
-import { type TrackedTrip } from "../../../tracking/base/grant";
 import { useCore } from "../../../ui/core";
-import { DutyCard, type UnreadNotice } from "./duty-card";
+import { DutyCard, type DutyCardProps } from "./duty-card";
 import { type DutySummary } from "./duty-summary-chip";
 import { SharingRecovery } from "./sharing-recovery";
 import { TrackingCard } from "./tracking-card";
 
-interface DriverSharingProps {
-  subject: string;
-  trip?: TrackedTrip;
+interface DriverSharingProps extends DutyCardProps {
   /** Whether the driver shares by duty, not trip by trip; undefined while the server's answer doesn't say. */
   pilot?: boolean;
   /** Whether to offer the card on which a driver who shares trip by trip can share this trip. */
   legacyCard?: boolean;
-  onDutyChange?(summary: DutySummary): void;
-  onUnreadNotice?(notice: UnreadNotice | null): void;
 }
 
 /**

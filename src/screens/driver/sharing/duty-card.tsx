@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useState } from "react";
+import { type Ref, useEffect, useEffectEvent, useImperativeHandle, useState } from "react";
 import { type TrackedTrip } from "../../../tracking/base/grant";
 import { type DutyStatus } from "../../../tracking/base/operations";
 import { AdaptedText, Button, Card, Notice, SwipeConfirm, type Tone } from "../../../ui/kit";
@@ -9,7 +9,9 @@ import { DutyHealthRows } from "./duty-health";
 import { DutyNoticeSheet } from "./duty-notice-sheet";
 import { DutyTrackingRecovery } from "./duty-recovery";
 import { type DutySummary } from "./duty-summary-chip";
+import { type WhyUntracked } from "./duty-tracking";
 import { Explained } from "./explained";
+import { recoveryKind } from "./recovery";
 import { SendDiagnostics } from "./send-diagnostics";
 import { DutySensorReport } from "./sensor-report";
 import { SharingRecovery } from "./sharing-recovery";
@@ -17,20 +19,20 @@ import { TrackingBlockerSheet } from "./tracking-blocker-sheet";
 import { type Duty, useDuty } from "./use-duty";
 import { useTestDriver } from "./use-test-driver";
 
-interface DutyCardProps {
+export interface DutyCardProps {
   subject: string;
   trip?: TrackedTrip;
   onDutyChange?(summary: DutySummary): void;
-  onUnreadNotice?(notice: UnreadNotice | null): void;
+  /** Called with each status of the shift that could be read. */
+  onStatus?(status: DutyStatus): void;
+  help?: Ref<Help>;
 }
 
-/** A notice that the driver has neither read nor put off. Until he reads it, no shift can start. */
-export interface UnreadNotice {
-  open(): void;
-}
+/** Does what helps a driver who isn't tracked, as the card's own buttons do. */
+export type Help = (why: WhyUntracked) => unknown;
 
 /** A driver's shift: starts and ends it, and helps when it is not tracked. */
-export function DutyCard({ subject, trip, onDutyChange, onUnreadNotice }: DutyCardProps) {
+export function DutyCard({ subject, trip, onDutyChange, onStatus, help }: DutyCardProps) {
   const t = useT();
   const tripUnderWay = tripInProgressId(trip);
   const duty = useDuty(subject, tripUnderWay);
@@ -45,15 +47,13 @@ export function DutyCard({ subject, trip, onDutyChange, onUnreadNotice }: DutyCa
     return () => report(null);
   }, [summary]);
 
-  // Null while the status is being read; what was reported last holds until then.
-  const isUnread = isUnreadable ? false : status && isNoticeNew(status);
-  const reportNotice = useEffectEvent((unread: boolean) =>
-    onUnreadNotice?.(unread ? { open: () => setReadingNotice(true) } : null),
-  );
   useEffect(() => {
-    if (isUnread !== null) reportNotice(isUnread);
-  }, [isUnread]);
-  useEffect(() => () => reportNotice(false), []);
+    if (status) onStatus?.(status);
+  }, [status, onStatus]);
+  useImperativeHandle(help, () => (why) => {
+    if (why === "notice") return setReadingNotice(true);
+    return why === "start" ? duty.start() : duty.recover(recoveryKind(why));
+  });
 
   if (isUnreadable) return <SharingRecovery subject={subject} onRetry={() => void duty.refresh()} />;
   return (
@@ -118,8 +118,7 @@ function Shift({ subject, tripUnderWay, duty, status, isTest, onReadNotice }: Sh
           reason={status.interruptionReason}
           degraded={isDegraded}
           busy={busy}
-          onRetry={() => void duty.resume()}
-          onAction={(action) => void duty.act(action)}
+          onRecover={(kind) => void duty.recover(kind)}
         />
       )}
       {!active && <BackgroundGuide />}
@@ -177,10 +176,6 @@ function DrivingSafety({ trip, duty, canTest }: DrivingSafetyProps) {
       )}
     </>
   );
-}
-
-function isNoticeNew({ active, noticeRead, deferred }: DutyStatus): boolean {
-  return !active && !noticeRead && !deferred;
 }
 
 function summaryOf({ active, tracking }: DutyStatus) {

@@ -1,37 +1,22 @@
 import { type DiagnosticReason } from "@tarvo/domain/delivery/diagnostics";
-import { useCore } from "../../../ui/core";
 import { Button, Notice } from "../../../ui/kit";
 import { useT } from "../../../ui/theme/i18n";
 import { BackgroundGuide } from "./background-guide";
 import { Explained } from "./explained";
-import { recoveryKind } from "./recovery";
+import { type RecoveryKind, recoveryKind } from "./recovery";
 
 interface DutyTrackingRecoveryProps {
   reason?: DiagnosticReason;
   /** Whether tracking runs without the watchdog that would notice if it stopped. */
   degraded: boolean;
   busy: boolean;
-  /** Starts tracking, or its watchdog, once more. */
-  onRetry(): void;
-  onAction(action: () => Promise<unknown>): void;
+  onRecover(kind: RecoveryKind): void;
 }
 
 /** Says why a shift isn't tracked, with a button for what helps. */
-export function DutyTrackingRecovery({
-  reason,
-  degraded,
-  busy,
-  onRetry,
-  onAction,
-}: DutyTrackingRecoveryProps) {
+export function DutyTrackingRecovery({ reason, degraded, busy, onRecover }: DutyTrackingRecoveryProps) {
   const t = useT();
-  const { phone, tracking } = useCore();
-  const kind = degraded ? "watchdog" : recoveryKind(reason);
-  const press = () => {
-    if (kind === "location") onAction(tracking.enableTrackingServices);
-    else if (kind === "app") onAction(phone.settings.openApp);
-    else onRetry();
-  };
+  const kind = degraded ? "restart" : recoveryKind(reason);
   return (
     <>
       {degraded ? (
@@ -41,11 +26,11 @@ export function DutyTrackingRecovery({
       ) : (
         reason && <Notice tone="danger">{t(`driver.recovery.${reason}`)}</Notice>
       )}
-      {kind === "battery" && <BackgroundGuide recovery disabled={busy} />}
+      {!degraded && reason === "background_restricted" && <BackgroundGuide recovery disabled={busy} />}
       <Button
-        title={t(`driver.recovery.action.${kind === "battery" ? "restart" : kind}`)}
+        title={t(`driver.recovery.action.${degraded ? "watchdog" : kind}`)}
         disabled={busy}
-        onPress={press}
+        onPress={() => onRecover(kind)}
       />
     </>
   );

@@ -7,6 +7,7 @@ import { useBusy } from "../../../ui/busy";
 import { useCore } from "../../../ui/core";
 import { useI18n } from "../../../ui/theme/i18n";
 import { requestBatteryExemptionOnce } from "./battery-exemption";
+import { type RecoveryKind } from "./recovery";
 import { useDutyStatus } from "./use-duty-status";
 
 export type NoticeChoice = "read" | "not_now";
@@ -48,17 +49,21 @@ export function useDuty(subject: string, tripUnderWay: string | null) {
       () => tracking.stopDriverDuty(subject),
       ({ active }) => !active,
     );
-  const resume = () =>
-    act(
+  const recover = (kind: RecoveryKind) => {
+    if (kind === "location") return act(tracking.enableTrackingServices);
+    if (kind === "app") return act(core.phone.settings.openApp);
+    return act(
       () => tracking.retryDriverDuty(subject),
       (next) => next.tracking && !next.watchdogUnavailable,
     );
+  };
   const testCrash = (trip: string) =>
     act(async () => {
       if (!(await tracking.simulateSafety(subject, trip))) setMessage("driver.safety.waitFix");
     });
 
-  const saveChoice = (choice: NoticeChoice) =>
+  /** Stores the driver's choice about the notice. Returns whether that worked. */
+  const chooseNotice = (choice: NoticeChoice) =>
     run(async () => {
       setMessage(null);
       try {
@@ -73,13 +78,6 @@ export function useDuty(subject: string, tripUnderWay: string | null) {
       void refresh();
       return true;
     });
-  /** Stores the driver's choice about the notice. Returns whether that worked. */
-  const chooseNotice = async (choice: NoticeChoice) => {
-    const isSaved = await saveChoice(choice);
-    // On the road the shift starts at once, since the notice says that a shift starts with the trip.
-    if (isSaved && choice === "read" && tripUnderWay !== null && !status?.active) void start();
-    return isSaved;
-  };
 
   return {
     status,
@@ -88,10 +86,9 @@ export function useDuty(subject: string, tripUnderWay: string | null) {
     message,
     busy,
     refresh,
-    act,
     start,
     end,
-    resume,
+    recover,
     testCrash,
     chooseNotice,
   };

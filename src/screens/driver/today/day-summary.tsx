@@ -2,13 +2,12 @@ import { type TripDetail } from "@tarvo/domain/delivery/trips";
 import { StyleSheet, View } from "react-native";
 import { waiting } from "../../../driver/days";
 import { type DriverSnapshot } from "../../../driver/types";
-import { Card, IconChip, layout, LinkButton, useKeptInSight } from "../../../ui/kit";
+import { Card, IconChip, layout, LinkButton } from "../../../ui/kit";
 import { useT } from "../../../ui/theme/i18n";
 import { openDriver } from "../navigation";
 import { type DutySummary, DutySummaryChip } from "../sharing/duty-summary-chip";
 import { canReportSent } from "../sync/queue-text";
 import { TripHeading, TripNotes } from "../trip-heading";
-import { useUntrackedShift } from "./untracked-shift";
 
 interface DaySummaryProps {
   trip: TripDetail | null;
@@ -19,12 +18,11 @@ interface DaySummaryProps {
 
 /** The trip, the shift, the signal and what waits to be sent, at a glance. */
 export function DaySummary({ trip, state, online, duty }: DaySummaryProps) {
-  const { isUntracked, isNews } = useUntrackedShift(duty);
   return (
     <Card tone="primary">
       {trip && <TripHeading trip={trip} />}
       {trip && <TripNotes notes={trip.notes} />}
-      <View ref={useKeptInSight(isUntracked ? "danger" : "plain", isNews)} style={layout.wrap}>
+      <View style={layout.wrap}>
         <DutySummaryChip status={duty} />
         <SignalChip online={online} explained={state.storageOk} />
         <View style={styles.link}>

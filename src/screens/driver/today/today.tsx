@@ -1,4 +1,4 @@
-import { useMemo, useState } from "react";
+import { useMemo, useRef, useState } from "react";
 import { View } from "react-native";
 import { todayStep } from "../../../driver/trips";
 import { canFinish } from "../../../driver/undo";
@@ -13,8 +13,9 @@ import { ErrorBanner, LocationNotice, SyncLines } from "../driver-notices";
 import { DriverRoute, type DriverRouteValues } from "../driver-route";
 import { openDriver } from "../navigation";
 import { DriverSharing } from "../sharing/driver-sharing";
-import { type UnreadNotice } from "../sharing/duty-card";
+import { type Help } from "../sharing/duty-card";
 import { type DutySummary } from "../sharing/duty-summary-chip";
+import { whyUntracked } from "../sharing/duty-tracking";
 import { useTripStop } from "../stop/use-trip-stop";
 import { tripInProgressId } from "../trip/trip-in-progress";
 import { offersFinish } from "../trip/trip-list";
@@ -27,7 +28,8 @@ import { TodayLoading } from "./today-loading";
 import { TodayTripsEmpty } from "./today-trips-empty";
 import { TripHome } from "./trip-home";
 import { UndoBars } from "./undo-bars";
-import { UnreadNoticeLine } from "./unread-notice-line";
+import { UntrackedLine } from "./untracked-line";
+import { useDutyTracking } from "./use-duty-tracking";
 import { useHomeDay } from "./use-home-day";
 
 /** The driver's home: one day, one trip, and the one step that moves it forward. */
@@ -56,8 +58,9 @@ function Today({ runtime, state, events, held }: DriverRouteValues) {
   const { step, next } = trip ? todayStep(trip) : { step: null, next: null };
   const stop = useTripStop(runtime, trip ?? NO_TRIP, step === "stop" ? next : null);
   const [duty, setDuty] = useState<DutySummary>(null);
-  const [notice, setNotice] = useState<UnreadNotice | null>(null);
-  const noticeOnRoad = tripInProgressId(trip) === null ? null : notice;
+  const { tracked, learn } = useDutyTracking(state, events);
+  const untracked = whyUntracked(tracked, duty, trip);
+  const help = useRef<Help>(null);
   const [leaving, setLeaving] = useState(false);
   const names = useMemo(() => bothCalendars(saudiNoon(date), locale), [date, locale]);
 
@@ -106,9 +109,9 @@ function Today({ runtime, state, events, held }: DriverRouteValues) {
       onRefresh={refresh}
       bottomInset={false}
       banner={
-        (noticeOnRoad || stop.message) && (
+        (untracked || stop.message) && (
           <>
-            {noticeOnRoad && <UnreadNoticeLine notice={noticeOnRoad} />}
+            {untracked && <UntrackedLine why={untracked} onHelp={(why) => help.current?.(why)} />}
             {stop.message && <ErrorBanner message={stop.message} />}
           </>
         )
@@ -145,7 +148,7 @@ function Today({ runtime, state, events, held }: DriverRouteValues) {
           trip={trip}
           secondary={stop.secondary}
           waitingForUndo={!canFinish(trip, held)}
-          lineBelow={noticeOnRoad !== null}
+          lineBelow={tracked !== null}
         />
       )}
       {!forbidden && !trip && (
@@ -169,7 +172,8 @@ function Today({ runtime, state, events, held }: DriverRouteValues) {
             trip={trip ?? undefined}
             pilot={day?.data.dispatchDutyRequired}
             onDutyChange={setDuty}
-            onUnreadNotice={setNotice}
+            onStatus={learn}
+            help={help}
           />
           <TripDispatchActions subject={subject} trip={tripInProgressId(trip)} day={day?.data} />
         </>

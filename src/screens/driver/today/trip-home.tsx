@@ -25,7 +25,7 @@ interface TripHomeProps {
   secondary: ReactNode;
   /** Whether the closing of a stop can still be taken back, so that the trip can't be finished yet. */
   waitingForUndo: boolean;
-  /** Whether a line below the page takes some of its room. */
+  /** Whether a line below the page takes some of its room, or may do so at any time. */
   lineBelow: boolean;
 }
 

@@ -1,0 +1,66 @@
+import { type DutyStatus } from "../../../tracking/base/operations";
+import { type DutyTracking, dutyTracking, type WhyUntracked, whyUntracked } from "./duty-tracking";
+
+const tracked: DutyStatus = { active: true, tracking: true, noticeRead: true };
+const interrupted: DutyStatus = { ...tracked, tracking: false };
+const locationOff: DutyStatus = { ...interrupted, interruptionReason: "location_disabled" };
+const offDuty: DutyStatus = { active: false, tracking: false, noticeRead: true };
+const unread: DutyStatus = { ...offDuty, noticeRead: false };
+const putOff: DutyStatus = { ...unread, deferred: true };
+
+type Event = DutyStatus | "app in front" | "unreadable" | "other day" | "trip finished" | "next trip";
+
+test.each<[string, ...[Event, WhyUntracked | null][]]>([
+  ["a cause without a name", [interrupted, "unknown"], [tracked, null]],
+  [
+    "a new notice in the middle of a shift, which its card asks to read",
+    [{ ...interrupted, noticeRead: false }, null],
+  ],
+  ["a shift that is ended on purpose", [tracked, null], [offDuty, null]],
+  [
+    "location off, and a shift that is then ended on purpose",
+    [locationOff, "location_disabled"],
+    [offDuty, null],
+  ],
+  [
+    "the notice read on the road",
+    [unread, "notice"],
+    [offDuty, "start"],
+    [offDuty, "start"],
+    [tracked, null],
+    [offDuty, null],
+  ],
+  ["the notice put off, and read later", [unread, "notice"], [putOff, null], [offDuty, null]],
+  [
+    "a return to the app",
+    [unread, "notice"],
+    ["app in front", "notice"],
+    [offDuty, "start"],
+    ["app in front", "start"],
+  ],
+  ["a status that can't be read for a while", [unread, "notice"], ["unreadable", null], [offDuty, "start"]],
+  [
+    "a look at another day",
+    [locationOff, "location_disabled"],
+    ["other day", null],
+    ["app in front", "location_disabled"],
+  ],
+  [
+    "the notice read between two trips",
+    [unread, "notice"],
+    ["trip finished", null],
+    [offDuty, null],
+    ["next trip", null],
+    [offDuty, null],
+  ],
+])("%s", (_, ...events) => {
+  let is: DutyTracking = null;
+  let status: "in_progress" | "completed" = "in_progress";
+  for (const [event, told] of events) {
+    if (event === "trip finished") status = "completed";
+    if (event === "next trip") status = "in_progress";
+    if (typeof event !== "string") is = dutyTracking(is, event, status === "in_progress");
+    const duty = event === "unreadable" ? "driver.summary.dutyUnknown" : null;
+    expect(whyUntracked(is, duty, event === "other day" ? null : { id: "trip", status })).toBe(told);
+  }
+});
