@@ -62,7 +62,6 @@ test.each([
   { what: "a danger above the step at which the page begins comes into sight", kind: "danger", to: 200 },
   { what: "a warning there doesn't move the step", kind: "warning", to: 318 },
   { what: "a danger doesn't either once the reader has gone on", kind: "danger", touched: true, to: 318 },
-  { what: "nor does a danger that the reader knew before", kind: "danger", isNews: false, to: 318 },
 ] as const)("$what", ({ kind, to, ...reader }) => {
   const { page, row, heights, scrolled } = openPage({
     head: 200,
@@ -74,7 +73,7 @@ test.each([
   page.begin(row("step"));
   if ("touched" in reader) page.touch(row("step"));
   heights.notice = 80;
-  page.add(row("notice"), kind, !("isNews" in reader));
+  page.add(row("notice"), kind);
   page.settle();
   expect(scrolled()).toBe(to);
 });

@@ -193,13 +193,10 @@ export function createSteadyPage(makeRoom: (height: number) => void) {
       if (scrollTarget !== null) page?.scrollTo(scrollTarget);
     },
 
-    /**
-     * Adds something on the page to what is watched; it is news unless the reader knew it before. Returns a function
-     * that removes it.
-     */
-    add(element: Placed, kind: News, isNews = true): () => void {
+    /** Adds something new on the page to what is watched. Returns a function that removes it. */
+    add(element: Placed, kind: News): () => void {
       const marked = { element, kind };
-      if (isNews) news.push(marked);
+      news.push(marked);
       if (kind !== "opened") notices.add(marked);
       return () => void notices.delete(marked);
     },

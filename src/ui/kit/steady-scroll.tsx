@@ -70,12 +70,12 @@ export function SteadyScroll({ ref, contentContainerStyle, children, ...props }:
  * Returns the ref for a notice. A new warning or danger that appears in sight stays in sight, and a new danger above
  * the page's step comes into sight. No step begins below a danger.
  */
-export function useKeptInSight(tone: string, isNews = true) {
+export function useKeptInSight(tone: string) {
   const element = useRef<ComponentRef<typeof View>>(null);
   const page = useContext(PageInSight);
   useLayoutEffect(() => {
-    if (tone === "danger" || tone === "warning") return page?.add(placed(element.current), tone, isNews);
-  }, [page, tone, isNews]);
+    if (tone === "danger" || tone === "warning") return page?.add(placed(element.current), tone);
+  }, [page, tone]);
   return element;
 }
 
