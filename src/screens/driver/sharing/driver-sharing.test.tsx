@@ -1,10 +1,13 @@
 import { act, fireEvent, screen } from "@testing-library/react-native";
 import { router } from "expo-router";
-import { useState } from "react";
+import { createRef, useEffect, useReducer, useState } from "react";
 import { trial } from "../../../../standin/testing/open-platform";
+import { type DutyStatus } from "../../../tracking/base/operations";
 import { Button } from "../../../ui/kit";
 import { createAppOnScreen } from "../../testing/app-on-screen";
 import { DriverSharing } from "./driver-sharing";
+import { type Help } from "./duty-card";
+import { type DutyTracking, dutyTracking } from "./duty-tracking";
 
 /** The page of a driver who has just begun a shift, on a trip that is under way. */
 async function beginShift() {
@@ -36,6 +39,31 @@ test("a shift's card tells that it is tracked, and its report what has become of
   screen.getByText(/^Positions sent today: [1-9]/);
   screen.getByText(/^Mode: .*Fast · moving/);
   screen.getByText(/Off duty.* to .*On duty.* · .*You started/);
+});
+
+test("an unread notice keeps a driver untracked until he puts it off, also while he comes back to the app", async () => {
+  const { open, pass, phone } = createAppOnScreen(trial);
+  const told: DutyTracking[] = [];
+  const help = createRef<Help>();
+  const Page = () => {
+    const [tracking, learn] = useReducer(
+      (before: DutyTracking, status: DutyStatus) => dutyTracking(before, status, true),
+      null,
+    );
+    useEffect(() => void told.push(tracking), [tracking]);
+    return <DriverSharing pilot subject={trial.sub} onStatus={learn} help={help} />;
+  };
+  await open(Page);
+  for (const active of [false, true]) {
+    act(() => phone.setActive(active));
+    await pass(1_000);
+  }
+  act(() => void help.current!("notice"));
+  await pass(1_000);
+  fireEvent.press(screen.getByRole("button", { name: "Not now" }));
+  await pass(1_000);
+  await open(Page);
+  expect(told).toEqual([null, "notice", null, null]);
 });
 
 test("a screen that is kept on may turn off again once the driver has left the page", async () => {
