@@ -31,8 +31,8 @@ test.each([
   ["Porcelain basin", "basin"],
   ["Mixer حوض", "mixer"],
   ["HINGE DOOR", "hardware_small"],
-  ["Door brass handle", "hardware_small"],
   ["Door with lock", "door"],
+  ["Wash basin 1 tap hole", "basin"],
   ["BIT DRILL", "hand_tool"],
   ["تعليقة روب", null],
   ["راوتر واي فاي", null],
@@ -54,7 +54,7 @@ test.each([
   ["ليد", null],
   ["", null],
 ])(
-  "«%s» is of the type %s: the first word decides, in English the last beside it or what is mounted, and there the longest phrase",
+  "«%s» is of the type %s: the first word decides, in English the last beside it or the part, and there the longest phrase",
   (name, type) => {
     expect(sizeTypeOf(named(name))).toBe(type);
   },

@@ -92,22 +92,14 @@ const isPart = ({ rule }: Phrase) => PARTS.has(rule.key);
 function matchRule(input: TypeInput): SizeRule | null {
   const text = singular(input.text);
   let found: Phrase | null = null;
-  let start = 0;
-  while (start < text.length) {
+  for (let start = 0; start < text.length;) {
     const next = phraseAt(text, start, input);
     if (found && !(next && isEnglish(next))) break;
     if (!found || (next && (isPart(next) || !isPart(found)))) found = next;
-    if (found && !isEnglish(found)) return found.rule;
+    if (found && !isEnglish(found)) break;
     start = endOfWord(text, start + (next?.text.length ?? 0)) + 1;
   }
-  return ((found && !isPart(found) && partBehind(text, start, input)) || found)?.rule ?? null;
-}
-
-/** The handle of a "door brass handle", but not that of a "door with handle". */
-function partBehind(text: string, start: number, input: TypeInput): Phrase | null {
-  const isExtra = /^(?:with|and|for) /.test(text.slice(start, start + 5));
-  const behind = isExtra ? null : phraseAt(text, endOfWord(text, start) + 1, input);
-  return behind && isEnglish(behind) && isPart(behind) ? behind : null;
+  return found?.rule ?? null;
 }
 
 const isEnglish = ({ text }: Phrase) => /^[a-z]/.test(text);
