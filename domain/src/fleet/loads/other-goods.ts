@@ -112,6 +112,13 @@ export const OTHER_GOODS: readonly SizeRule[] = [
     facts: (input) => fittingFacts(input, 1),
   },
   {
+    key: "fitting",
+    pattern: "تي|واي|بوش",
+    notGroups: ELECTRICAL,
+    opens: true,
+    facts: (input) => fittingFacts(input, 1),
+  },
+  {
     key: "wc",
     pattern: "كرسي|كراسي|مرحاض|مراحيض|توليت|تواليت|toilet|wc",
     groups: ["صحي"],

@@ -51,7 +51,10 @@ export interface SizeRule {
 
 export const ELECTRICAL = ["كهرب"];
 
-/** How the names of goods show what they are. Of rules with the same phrase the earlier one holds. */
+/**
+ * How the names of goods show what they are. Of rules with the same phrase the earlier one holds. Callers outside know
+ * this list, so new rows go into `other-goods.ts`.
+ */
 export const SIZE_TYPES: readonly (SizeRule & { key: SizeTypeKey })[] = [
   {
     key: "seat_cover",
@@ -209,13 +212,6 @@ export const SIZE_TYPES: readonly (SizeRule & { key: SizeTypeKey })[] = [
     pattern:
       "كوع|اكواع|تيه|كبلنج|كوبلنج|جلبه|جلب|نقاص|شد وصل|يونيون|نبل|نيبل|كاب|سداده|سده|طبه|بيبه|وصله|تحويله|قفيز|ادابتر|مسلوب|كلبس|elbow|bend|tee|coupling|coupler|reducer|adapter|union|nipple|plug|cap|clamp",
     notGroups: ELECTRICAL,
-    facts: (input) => fittingFacts(input, 1),
-  },
-  {
-    key: "fitting",
-    pattern: "تي|واي|بوش",
-    notGroups: ELECTRICAL,
-    opens: true,
     facts: (input) => fittingFacts(input, 1),
   },
   {
