@@ -148,20 +148,20 @@ interface Phrase {
 /** The phrases of all rules under their first word, the longest first and then in the rules' order. */
 const phrasesByWord = phrasesOf([...PROFILES_AND_BOARDS, ...OTHER_GOODS, ...SIZE_TYPES]);
 
-/** Price lists put the thing before what it is for: a "BIT DRILL" is a drill bit. */
-function inEitherOrder(text: string): string[] {
+/**
+ * Price lists also put the thing before what it is for: a "BIT DRILL" is a drill bit. Phrases in their own order come
+ * first, since a "link chain" is no "chain link" fence.
+ */
+function turned({ text, rule }: Phrase): Phrase[] {
   const [, first, last] = /^([a-z]+) ([a-z]+)$/.exec(text) ?? [];
-  return first ? [text, `${last} ${first}`] : [text];
+  return first ? [{ text: `${last} ${first}`, rule }] : [];
 }
 
 function phrasesOf(rules: readonly SizeRule[]): Map<string, Phrase[]> {
-  const phrases = rules
-    .flatMap((rule) =>
-      rule.pattern
-        .split("|")
-        .flatMap((text) => inEitherOrder(singular(text)).map((text) => ({ text, rule }))),
-    )
-    .sort((a, b) => b.text.length - a.text.length);
+  const written = rules.flatMap((rule) =>
+    rule.pattern.split("|").map((text) => ({ text: singular(text), rule })),
+  );
+  const phrases = [...written, ...written.flatMap(turned)].sort((a, b) => b.text.length - a.text.length);
   const byWord = new Map<string, Phrase[]>();
   for (const phrase of phrases) {
     const word = phrase.text.split(" ", 1)[0]!;

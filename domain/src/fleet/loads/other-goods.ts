@@ -59,7 +59,7 @@ export const OTHER_GOODS: readonly SizeRule[] = [
     facts: ropeFacts,
   },
   {
-    pattern: "سلسله|سلاسل|جنزير|steel chain",
+    pattern: "سلسله|سلاسل|جنزير|steel chain|link chain",
     notGroups: ELECTRICAL,
     facts: chainFacts,
   },
