@@ -38,7 +38,7 @@ const INCENTIVE = /حافز|حوافز/;
 const DISCOUNT = /خصم/;
 const OUTSIDER =
   /(?:^| )و?(?:ال|لل|ل)?(?:كهربائي|سباك)(?:ين|ون)?(?= |$)|خارجي|مندوب (?:(?:ال)?(?:شركه|مؤسسه|عميل)|العملاء)/;
-const TRADE_WORK = /(?:^| )و?(?:ال|لل|ل)?(?:مقاول|فني|معلم|اعمال)ي? (?:ال)?(?:سباكه|كهربا)/;
+const TRADE_WORK = /(?:^| )و?(?:ال|لل|ل)?(?:مقاول|فني|معلم|اعمال)(?:ين?|ون)? (?:ال)?(?:سباكه|كهربا)/;
 /**
  * Whether somebody from outside the firm is paid, such as a plumber or a contractor for plumbing. «السباكة» (plumbing)
  * isn't enough, since the firm may have a department for it.

@@ -49,6 +49,7 @@ describe("with the firm's accounts", () => {
     ["عمولة محمد قسم السباكة", on("commissionAccount"), "staff_commission", null],
     ["عمولة أعمال سباكة", on("commissionAccount"), "outside_commission", null],
     ["عمولة لمقاولي السباكة", on("commissionAccount"), "outside_commission", null],
+    ["عمولة مقاولين سباكة", on("commissionAccount"), "outside_commission", null],
     ["حافز فني كهرباء", on("incentiveAccount"), "outside_incentive", null],
     ["مندوب خارجي", on("commissionAccount"), "outside_representative", null],
     ["مندوب خارجي", {}, "ordinary_entry", null],
