@@ -36,7 +36,10 @@ import { type SizeTypeKey } from "./vocabulary.ts";
 export interface SizeRule {
   /** Goods of no type lack it. */
   key?: SizeTypeKey;
-  /** Words and phrases as `normalizeArabic` leaves them, between vertical bars. */
+  /**
+   * Words and phrases as `normalizeArabic` leaves them, between vertical bars. A word that people also write without
+   * its ending stands without it: «لمب» finds «لمبه» and «لمبات», too.
+   */
   pattern: string;
   /** The category must hold one of these words. */
   groups?: readonly string[];
