@@ -250,6 +250,10 @@ play("a driver with shifts has his stop before him from the departure to the doo
   await bringUp(allStops(day));
   await driveTo(day, stopsOf(day)[0]);
   await seesStop();
+  await staysInPlace(facts[0], async () => {
+    await app.page.evaluate("simulatedPhone.module.settings.backgroundRestricted = true");
+    await sees(day, "driver.blocker.title");
+  });
   // The system ends the app, and the driver opens it again.
   await reopenBeforeFont(app, seesStop);
   await seesStop();

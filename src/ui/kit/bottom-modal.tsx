@@ -5,6 +5,7 @@ import { useTheme } from "../theme/theme";
 import { WholeScreen } from "../theme/whole-screen";
 import { useCountedModal } from "./closed-modals";
 import { useCrashCountdownActive } from "./crash-priority";
+import { PageInSight } from "./steady-scroll";
 import { TapShield } from "./tap-shield";
 
 interface BottomModalProps {
@@ -39,7 +40,9 @@ export function BottomModal({ visible, title, onClose, dim, children }: BottomMo
       <SafeAreaProvider>
         <View style={[styles.backdrop, { opacity: dim }]} />
         <WholeScreen barColors={{ bottom: palette.surface }}>
-          <TapShield style={styles.bottom}>{children}</TapShield>
+          <TapShield style={styles.bottom}>
+            <PageInSight value={null}>{children}</PageInSight>
+          </TapShield>
         </WholeScreen>
       </SafeAreaProvider>
     </Modal>

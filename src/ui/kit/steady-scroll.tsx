@@ -15,7 +15,8 @@ import { useFont } from "../theme/fonts";
 import { createSteadyPage, type Placed, type SteadyPage } from "./steady-page";
 import { TapShield } from "./tap-shield";
 
-const PageInSight = createContext<SteadyPage | null>(null);
+/** The page around an element; null in a sheet, whose content must not scroll the page behind it. */
+export const PageInSight = createContext<SteadyPage | null>(null);
 
 interface SteadyScrollProps extends Omit<ScrollViewProps, "ref"> {
   ref?: Ref<SteadyPage>;
