@@ -59,7 +59,7 @@ test("a warning that comes in sight stays there, and the row gives way", () => {
 });
 
 test.each([
-  { what: "a danger above the step at which the page begins comes into sight", kind: "danger", to: 200 },
+  { what: "a danger above the step at which the page begins comes into sight", kind: "danger", to: 192 },
   { what: "a warning there doesn't move the step", kind: "warning", to: 318 },
   { what: "a danger doesn't either once the reader has gone on", kind: "danger", touched: true, to: 318 },
 ] as const)("$what", ({ kind, to, ...reader }) => {
@@ -97,6 +97,25 @@ test.each<{ what: string; needed: number; notice?: [string, "warning" | "danger"
   expect(begin()).toBe(to);
   forget?.();
   expect(begin()).toBe(before);
+});
+
+test.each<{ what: string; dangers: string[]; to: number }>([
+  { what: "the topmost danger above it", dangers: ["between", "danger", "rest"], to: 228 },
+  { what: "what is needed if a danger is only further down", dangers: ["rest"], to: 378 },
+])("a page at its step holds $what in place", ({ dangers, to }) => {
+  const { page, row, heights, scrolled } = openPage({
+    head: 200,
+    danger: 50,
+    between: 50,
+    needed: 200,
+    rest: 2000,
+  });
+  for (const danger of dangers) page.add(row(danger), "danger");
+  page.begin(row("needed"));
+  heights.head! += 40;
+  heights.between! += 50;
+  page.settle();
+  expect(scrolled()).toBe(to);
 });
 
 test("a page is at its step until somebody touches it or it is let go", () => {

@@ -58,7 +58,8 @@ export function createSteadyPage(makeRoom: (height: number) => void) {
    * hit.
    */
   let touched: { element: Placed; top: number }[] = [];
-  let atStep = false;
+  /** What the reader needs for the step at which the page begins; null once he has touched the page. */
+  let step: Placed | null = null;
   let news: Marked[] = [];
   /** The warnings and dangers that are on the page. */
   const notices = new Set<Marked>();
@@ -74,6 +75,9 @@ export function createSteadyPage(makeRoom: (height: number) => void) {
     touched = touched.filter(({ element }) => element.isConnected);
     const [row] = touched;
     if (!page || !row) return;
+    const needed = step;
+    if (needed && arrived.some(({ element, kind }) => kind === "danger" && topIn(needed, element) < 0))
+      return begin(needed);
     const { content, view } = page;
     const height = heightOf(view);
     const before = row.top;
@@ -89,31 +93,41 @@ export function createSteadyPage(makeRoom: (height: number) => void) {
         // The tapped row may leave sight only if that brings all that it opened into sight.
         const furthest = size <= height ? start : row.top - minTouchTarget;
         next = Math.max(next, Math.min(start + size + spacing.md - height, furthest));
-      } else if (start >= offset || (kind === "danger" && atStep)) next = Math.min(next, start);
+      } else if (start >= offset) next = Math.min(next, start);
     }
     next = Math.max(0, next);
-    if (Math.abs(next - offset) < 1) return;
-    offset = next;
-    scrollTarget = next;
-    page.scrollTo(next);
+    if (Math.abs(next - offset) >= 1) scrollTo(next);
+  }
+
+  function scrollTo(y: number): void {
+    offset = y;
+    scrollTarget = y;
+    page?.scrollTo(y);
   }
 
   /**
-   * The offset at which a step begins: at the card with what the reader needs for the step, or at a warning above that
-   * card. The page begins further down if that brings all that he needs into sight, but never past a danger.
+   * Scrolls to where a step begins: at the card with what the reader needs for the step, or at a warning above that
+   * card. The page begins further down if that brings all that he needs into sight, but never past a danger. The
+   * topmost danger above the step then stays in place; without one, what he needs does, as if he had touched it.
    */
-  function startOf({ view, content }: PageParts, needed: Placed): number {
+  function begin(needed: Placed): void {
+    touch(needed);
+    step = needed;
+    if (!page) return;
+    const { view, content } = page;
     const start = topIn(content, needed);
     let first = touched.at(-1)?.top ?? start;
     let lowest = start;
     for (const { element, kind } of notices) {
       const top = topIn(content, element);
-      if (top >= start) continue;
-      first = Math.min(first, top);
-      if (kind === "danger") lowest = Math.min(lowest, top);
+      if (top < start) first = Math.min(first, top);
+      if (kind === "danger" && top < lowest) {
+        lowest = top;
+        touched.unshift({ element, top });
+      }
     }
     const whole = start + heightOf(needed) + spacing.sm - heightOf(view);
-    return Math.max(0, first - ABOVE_CARD, Math.min(whole, lowest - spacing.sm));
+    scrollTo(Math.max(0, first - ABOVE_CARD, Math.min(whole, lowest - spacing.sm)));
   }
 
   /**
@@ -134,7 +148,7 @@ export function createSteadyPage(makeRoom: (height: number) => void) {
   function touch(target: Placed): void {
     touched = [];
     scrollTarget = null;
-    atStep = false;
+    step = null;
     if (!page) return;
     offset = -topIn(page.view, page.content);
     viewHeight = heightOf(page.view);
@@ -147,26 +161,18 @@ export function createSteadyPage(makeRoom: (height: number) => void) {
   /** Forgets what was touched, so that new content may move it. */
   function release(): void {
     touched = [];
+    step = null;
     scrollTarget = null;
   }
 
   return {
     settle,
     touch,
+    begin,
 
     attach(parts: PageParts): void {
       page = parts;
       keepEnd(parts);
-    },
-
-    /** Scrolls to where a step begins, and keeps what the reader needs for it in place, as if he had touched it. */
-    begin(needed: Placed): void {
-      touch(needed);
-      atStep = true;
-      if (!page) return;
-      offset = startOf(page, needed);
-      scrollTarget = offset;
-      page.scrollTo(offset);
     },
 
     scrollToTop(): void {
@@ -174,8 +180,8 @@ export function createSteadyPage(makeRoom: (height: number) => void) {
       page?.scrollTo(0);
     },
 
-    isTouched: () => touched.length > 0 && !atStep,
-    isAtStep: () => touched.length > 0 && atStep,
+    isTouched: () => touched.length > 0 && !step,
+    isAtStep: () => step !== null,
 
     release,
 

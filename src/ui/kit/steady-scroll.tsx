@@ -68,8 +68,8 @@ export function SteadyScroll({ ref, contentContainerStyle, children, ...props }:
 }
 
 /**
- * Returns the ref for a notice. A new warning or danger that appears in sight stays in sight, and a new danger above
- * the page's step comes into sight. No step begins below a danger.
+ * Returns the ref for a notice. A new warning or danger that appears in sight stays in sight. A danger above the page's
+ * step comes into sight and stays there until somebody touches the page.
  */
 export function useKeptInSight(tone: string) {
   const element = useRef<ComponentRef<typeof View>>(null);
@@ -112,7 +112,7 @@ export function useStartOfStep(topic: string, step: string | undefined, lineBelo
 
 interface OpenedProps extends ViewProps {
   /**
-   * Names what the tap has chosen. With another name the content is scrolled into sight again, with null it never is.
+   * Names what the tap has chosen. With another name the content is scrolled into sight again, with null it isn't.
    */
   topic?: string | null;
 }
