@@ -153,6 +153,18 @@ test.each([
   expect(scrolled()).toBe(to);
 });
 
+test("what is used next comes to the same place from above and from below", () => {
+  const { page, row, scrollTo, scrolled } = openPage({ head: 1000, next: 100, rest: 2000 });
+  const places = [0, 2000].map((from) => {
+    scrollTo(from);
+    page.touch(row("rest"));
+    page.add(row("next"), "opened");
+    page.settle();
+    return scrolled();
+  });
+  expect(places).toEqual([716, 716]);
+});
+
 test("a tap may remove what it hit: then what stood around it stays", () => {
   const { page, row, heights, scrollTo, scrolled } = openPage({ head: 400, card: 60, rest: 2000 });
   scrollTo(100);

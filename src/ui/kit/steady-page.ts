@@ -19,8 +19,8 @@ export interface Placed {
 }
 
 /**
- * What is new on a page. A warning must not leave sight, and content that a tap has opened must come into sight. So
- * must a danger above the step at which the page begins, unless the reader has gone on from there.
+ * What is new on a page. A warning must not leave sight, and content that a tap has opened, or that is used next, must
+ * come into sight. So must a danger above the step at which the page begins, unless the reader has gone on from there.
  */
 export type News = "warning" | "danger" | "opened";
 
@@ -92,7 +92,8 @@ export function createSteadyPage(makeRoom: (height: number) => void) {
         const size = heightOf(element);
         // The tapped row may leave sight only if that brings all that it opened into sight.
         const furthest = size <= height ? start : row.top - minTouchTarget;
-        next = Math.max(next, Math.min(start + size + spacing.md - height, furthest));
+        const place = Math.min(start + size + spacing.md - height, furthest);
+        if (next < place || next > start) next = place;
       } else if (start >= offset) next = Math.min(next, start);
     }
     next = Math.max(0, next);

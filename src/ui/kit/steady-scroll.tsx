@@ -118,8 +118,8 @@ interface OpenedProps extends ViewProps {
 }
 
 /**
- * Content that a tap has opened. The page scrolls it into sight. It ignores a quick second tap, which is meant for what
- * was there before.
+ * Content that a tap has opened, or that is used next. The page scrolls it into sight. It ignores a quick second tap,
+ * which is meant for what was there before.
  */
 export function Opened({ topic = "", ...props }: OpenedProps) {
   const element = useRef<ComponentRef<typeof View>>(null);

@@ -32,24 +32,29 @@ interface LoadRowCardProps {
   dispatch: ReactNode;
 }
 
-/** One row of the load list. A list may have sixty rows, so opening a menu draws only its own row again. */
+/**
+ * One row of the load list, which comes into sight when its goods are next. A list may have sixty rows, so opening a
+ * menu draws only its own row again.
+ */
 export const LoadRowCard = memo(function LoadRowCard(props: LoadRowCardProps) {
   const { row, total, armed, busy, menu, onMenu, onPhotograph } = props;
   const { stop, done } = row;
   return (
-    <Card tone={done ? "success" : armed ? "primary" : undefined}>
-      <View>
-        <Goods row={row} total={total} armed={armed} busy={busy} onPress={() => onPhotograph(stop)} />
-        {!done && (
-          <MenuButton stop={stop} open={menu !== null} onPress={() => onMenu(stop, menu ? null : "menu")} />
+    <Opened topic={armed ? "" : null}>
+      <Card tone={done ? "success" : armed ? "primary" : undefined}>
+        <View>
+          <Goods row={row} total={total} armed={armed} busy={busy} onPress={() => onPhotograph(stop)} />
+          {!done && (
+            <MenuButton stop={stop} open={menu !== null} onPress={() => onMenu(stop, menu ? null : "menu")} />
+          )}
+        </View>
+        {!done && menu && (
+          <Opened key={menu} style={styles.opened}>
+            <Menu {...props} menu={menu} />
+          </Opened>
         )}
-      </View>
-      {!done && menu && (
-        <Opened key={menu} style={styles.opened}>
-          <Menu {...props} menu={menu} />
-        </Opened>
-      )}
-    </Card>
+      </Card>
+    </Opened>
   );
 });
 
