@@ -48,6 +48,20 @@ async function staysInPlace(element: Locator, change: () => Promise<unknown>): P
   assert.ok(Math.abs(moved) <= 1, `moved by ${moved}`);
 }
 
+/** Draws a finger over something where it is, by points that are shares of its width and height. */
+async function draw(element: Locator, ...way: [x: number, y: number][]): Promise<void> {
+  await isInReach(element);
+  const { x, y, width, height } = (await element.boundingBox())!;
+  const browser = await element.page().context().newCDPSession(element.page());
+  for (const [index, [across, down]] of way.entries()) {
+    await browser.send("Input.dispatchTouchEvent", {
+      type: index === 0 ? "touchStart" : "touchMove",
+      touchPoints: [{ x: x + across * width, y: y + down * height }],
+    });
+  }
+  await browser.send("Input.dispatchTouchEvent", { type: "touchEnd", touchPoints: [] });
+}
+
 const SMALL = { width: 360, height: 592 };
 
 const button = ({ page }: OpenApp, name: string | RegExp) => page.getByRole("button", { name });
@@ -204,6 +218,44 @@ play("on a small phone the next stop comes first, and a question shows all of it
   await press(day, "driver.stop.arrived");
   for (const answer of ["driver.stop.confirmPin", "driver.stop.correctPin", "driver.stop.skipPin"] as const)
     await isInReach(button(app, day.t(answer)));
+});
+
+play("a driver loads, hands over and reads what was refused without scrolling", async (app) => {
+  const day = await startDay(app, "Salem Alharbi", "en");
+  const { page, t } = day;
+  const photograph = async (name: Locator) => {
+    const [camera] = await Promise.all([page.waitForEvent("filechooser"), touch(name)]);
+    await camera.setFiles("assets/icon.png");
+  };
+  await readNotice(day);
+  await press(day, "driver.load.check");
+  // The goods of one stop are on the truck already.
+  for (const loaded of [2, 3, 4]) {
+    await photograph(page.getByText(t("driver.load.armed")));
+    await sees(day, "driver.load.title", { loaded, total: 4 });
+  }
+  await depart(day);
+  const [stop] = stopsOf(day);
+  await driveTo(day, stop);
+
+  await press(day, "driver.stop.deliver");
+  await photograph(button(app, t("driver.handover.addPhoto")));
+  await button(app, t("driver.handover.removePhoto")).waitFor();
+  const pad = page.getByRole("img", { name: t("driver.handover.signature") });
+  const swipe = page.getByTestId("swipe-track").last();
+  await staysInPlace(swipe, () => draw(pad, [0.1, 0.9], [0.2, 0.1], [0.3, 0.9]));
+  await draw(pad, [0.6, 0.9], [0.7, 0.1], [0.8, 0.9]);
+  await pad.locator("path").nth(1).waitFor();
+
+  stop.status = "skipped";
+  await draw(swipe, [0.1, 0.5], [0.5, 0.5], [0.95, 0.5]);
+  const refused = page.getByText(t("driver.sync.rejectedCount", { count: 1 }));
+  await refused.waitFor();
+  // The page moves once more when the trip is there without the stop.
+  await sees(day, "driver.stop.position", { n: 1, total: 3 });
+  await isInReach(refused);
+  await driveTo(day, stopsOf(day)[1]);
+  await isInReach(refused);
 });
 
 /** A driver with shifts, whose first trip leaves. */

@@ -20,6 +20,8 @@ interface SwipeConfirmProps {
   /** Must report its failures itself, since they are ignored here. */
   onConfirm(): unknown;
   disabled?: boolean;
+  /** Keeps the room of the link below the track while the control is disabled, so that nothing moves once it isn't. */
+  keepsRoom?: boolean;
   busy?: boolean;
 }
 
@@ -31,6 +33,7 @@ export function SwipeConfirm({
   swipeLabel,
   onConfirm,
   disabled = false,
+  keepsRoom = false,
   busy = false,
 }: SwipeConfirmProps) {
   const { t } = useI18n();
@@ -75,10 +78,10 @@ export function SwipeConfirm({
       >
         <Track label={swipeLabel} off={off} confirming={confirming} onComplete={submit} />
       </View>
-      {!disabled && (
+      {(!disabled || keepsRoom) && (
         // While busy the link is invisible but keeps its room, so that the knob doesn't move.
-        <View aria-hidden={busy} style={busy && styles.gone}>
-          <LinkButton title={t("driver.confirm.useButtons")} disabled={busy} onPress={ask} />
+        <View aria-hidden={off} style={off && styles.gone}>
+          <LinkButton title={t("driver.confirm.useButtons")} disabled={off} onPress={ask} />
         </View>
       )}
     </View>

@@ -8,13 +8,14 @@ import {
   emptyDeliverForm,
   type HandoverProgress,
   handoverProgress,
+  OTHER_RECEIVER,
 } from "../../../driver/handover";
 import { type Shot } from "../../../driver/photos";
 import { type DriverRuntime } from "../../../driver/runtime";
 import { isOpenStop } from "../../../driver/trips";
 import { customerLabel } from "../../../i18n/display";
 import { DriverScreen } from "../../../ui/frame/driver-screen";
-import { AdaptedText, Card, InfoButton, layout, SwipeConfirm, Toggle } from "../../../ui/kit";
+import { AdaptedText, Card, InfoButton, layout, Opened, SwipeConfirm, Toggle } from "../../../ui/kit";
 import { useI18n, useT } from "../../../ui/theme/i18n";
 import { CAPTURE_PROBLEMS, useFormCamera } from "../camera/use-camera";
 import { ErrorBanner, LocatingLine } from "../driver-notices";
@@ -87,6 +88,8 @@ export function Deliver({ runtime, trip, stop }: DeliverProps) {
             }
             // Waits for a photo that is still being stored, since the photo belongs to the delivery.
             disabled={!progress.complete || !ready || camera.busy}
+            // Between two strokes of a signature nothing may move.
+            keepsRoom={progress.photo !== "todo" && progress.receiver === "done"}
             busy={closing.busy}
             onConfirm={confirm}
           />
@@ -110,14 +113,17 @@ export function Deliver({ runtime, trip, stop }: DeliverProps) {
         onReason={(noPhoto) => choose({ noPhoto })}
       />
       <ReceiverCard state={progress.receiver} stop={stop} form={form} onType={setForm} onChoose={choose} />
-      <SignatureCard
-        state={progress.signature}
-        strokes={strokes}
-        reason={form.noSignature}
-        onSign={draft.setStrokes}
-        onDrawing={setDrawing}
-        onReason={(noSignature) => choose({ noSignature })}
-      />
+      {/* The receiver signs after the photo, unless his name has to be typed first. */}
+      <Opened topic={shots.length > 0 && form.who !== OTHER_RECEIVER ? "" : null}>
+        <SignatureCard
+          state={progress.signature}
+          strokes={strokes}
+          reason={form.noSignature}
+          onSign={draft.setStrokes}
+          onDrawing={setDrawing}
+          onReason={(noSignature) => choose({ noSignature })}
+        />
+      </Opened>
       <Card>
         <View style={layout.row}>
           <View style={layout.grow}>
