@@ -77,8 +77,8 @@ export async function deleteStopDrafts(db: Statements, subject: string, stopId: 
 }
 
 /**
- * When a draft was changed, and by what time it is judged. The phone's clock may be wrong, or just have been set
- * right, before the server tells the time again: in doubt the draft is young, since its photos go with it.
+ * When a draft was changed, and the time with which its age is reckoned. The phone's clock may be wrong, or just have
+ * been set right, before the server tells the time again: in doubt the draft is young, since its photos go with it.
  */
 export function draftTimes(phoneNow: number, serverNow: number | null): { changed: string; judged: number } {
   if (serverNow === null) return { changed: "", judged: -Infinity };

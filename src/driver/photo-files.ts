@@ -11,7 +11,7 @@ const ORPHAN_AGE_MS = 3_600_000;
 
 export type PhotoFiles = ReturnType<typeof createPhotoFiles>;
 
-/** The driver's photos on this phone. Each is found by its name in today's folder, whatever address was stored. */
+/** The driver's photos on this phone. Each is found by its name where the folder lies now, whatever address was stored. */
 export function createPhotoFiles({ files, clock }: Pick<Phone, "files" | "clock">) {
   const locate = async (uri: string): Promise<string | null> => {
     const name = photoName(uri);

@@ -47,8 +47,8 @@ export interface DriverQueueOptions extends DriverStorage {
   newId: () => string;
   now: Clock["now"];
   /**
-   * Called before the event leaves the outbox. Its failure changes nothing; "unseen" keeps the event, so that
-   * the driver's next queue hears the answer to it again.
+   * Called before the event leaves the outbox. Its failure changes nothing. "unseen" tells that no page is left to show
+   * the answer: the event stays, so that the driver's next queue hears the answer again.
    */
   onEventSent?: (event: TripEvent, answer: EventAnswer) => Promise<void | "unseen">;
 }
