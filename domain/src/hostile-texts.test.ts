@@ -22,6 +22,7 @@ const TEXTS: Readonly<Record<string, string>> = {
   "signs for sentences": longRunOf("ﷺ"),
   "signs behind a unit": `سلك 4 مم${longRunOf("؟")}م`,
   "signs between blanks": longRunOf("ﷺ "),
+  "words before a person's name": longRunOf("ابو "),
   ["__proto__"]: "__proto__",
   constructor: "constructor",
   "the first half of an emoji": "كوع \uD83D",

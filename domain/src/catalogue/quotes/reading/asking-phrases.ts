@@ -24,9 +24,11 @@ const WORDS: ReadonlySet<string> = new Set(["", ...LONGEST_FIRST.flatMap(({ word
 /** The phrases in front of the first word that belongs to none. */
 export function phrasesInFront(words: readonly string[]): AskingPhrase[] {
   const plain: string[] = [];
+  // Looked for once, since a text may be full of words that stand before a name.
+  const lastItem = words.findLastIndex(namesItem);
   while (plain.length < words.length) {
     const word = plainWord(words[plain.length]);
-    const person = personInFront(words, plain.length);
+    const person = personInFront(words, plain.length, lastItem);
     if (person === 0 && !WORDS.has(word)) break;
     plain.push(...(person > 0 ? new Array<string>(person).fill(PERSON) : [word]));
   }
@@ -74,13 +76,13 @@ function isCalled(words: readonly string[], at: number): boolean {
 }
 
 /** How many words from a place on name a person in front of an item; 0 where none stands there. */
-function personInFront(words: readonly string[], at: number): number {
+function personInFront(words: readonly string[], at: number, lastItem: number): number {
   const before = plainWord(words[at - 1]);
-  if (before === FATHER_OF) return isCalled(words, at) || namesItem(words.slice(at + 1)) ? 1 : 0;
+  if (before === FATHER_OF) return isCalled(words, at) || lastItem > at ? 1 : 0;
   if (!CALLING.has(before) && !GREETING.has(before)) return 0;
   const length = words[at - 1]!.endsWith(",") ? 0 : nameLength(words, at);
   const isWhole = at + length === words.length;
-  if (length > 0 && (isWhole || namesItem(words.slice(at + length)))) return length;
+  if (length > 0 && (isWhole || lastItem >= at + length)) return length;
   return isCalled(words, at) ? 1 : 0;
 }
 
@@ -97,8 +99,8 @@ function nameLength(words: readonly string[], at: number): number {
  * «ابو محمد» and "Hi Ahmed," are persons only where an item follows, for which a colour isn't enough: «ابو فاس 10 حبات»
  * and "paint, white" are goods.
  */
-const namesItem = (words: readonly string[]) =>
-  words.some((word) => mayName(word) && !WORDS.has(plainWord(word)) && classOfWord(word) === undefined);
+const namesItem = (word: string) =>
+  mayName(word) && !WORDS.has(plainWord(word)) && classOfWord(word) === undefined;
 
 const beginsPhrase = (words: readonly string[], at: number) =>
   readPhrases(words.slice(at, at + 4).map(plainWord))[0]!.phrase !== null;
