@@ -6,9 +6,9 @@ import { classOfWord } from "../names/variant-classes.ts";
 import { canonicalWord, SYNONYM_INDEX } from "../names/vocabulary.ts";
 import { ASKING_PHRASES, type AskingRole } from "./asking-words.ts";
 
-/** A phrase of asking, with its place among a text's words. */
+/** A phrase of asking or a person's name, with its place among a text's words. */
 export interface AskingPhrase {
-  role: AskingRole;
+  role: AskingRole | "person";
   start: number;
   end: number;
 }
@@ -17,9 +17,16 @@ const ROLES = Object.keys(ASKING_PHRASES) as AskingRole[];
 const LONGEST_FIRST = ROLES.flatMap((role) =>
   ASKING_PHRASES[role].map((phrase) => ({ role, words: phrase.split(" ") })),
 ).sort((one, other) => other.words.length - one.words.length);
-/** Signs by themselves hold nothing up. */
-const readPhrases = phraseReader([...LONGEST_FIRST, { role: "talk" as const, words: [""] }]);
-const WORDS: ReadonlySet<string> = new Set(["", ...LONGEST_FIRST.flatMap(({ words }) => words)]);
+/** Stands for each word of a person's name. */
+const PERSON = "(person)";
+const PHRASES: readonly { role: AskingPhrase["role"]; words: readonly string[] }[] = [
+  ...LONGEST_FIRST,
+  { role: "person", words: [PERSON] },
+  // Signs by themselves hold nothing up.
+  { role: "talk", words: [""] },
+];
+const readPhrases = phraseReader(PHRASES);
+const WORDS: ReadonlySet<string> = new Set(PHRASES.flatMap(({ words }) => words));
 
 /** The phrases in front of the first word that belongs to none. */
 export function phrasesInFront(words: readonly string[]): AskingPhrase[] {
@@ -50,6 +57,12 @@ export function phrasesBehind(words: readonly string[]): AskingPhrase[] {
   return phrases.slice(phrases.findLastIndex(isItem) + 1);
 }
 
+/** Where somebody says "need 5" behind a place. */
+export const needsBehind = (words: readonly string[], from: number): AskingPhrase[] =>
+  phrasesOf(words.slice(from).map(plainWord), from).filter(
+    ({ role, start, end }) => role === "needs" && start > from && /^\p{Nd}/u.test(words[end] ?? ""),
+  );
+
 /** A word that only belongs to longer phrases may name goods. */
 const phrasesOf = (plain: readonly string[], offset: number): AskingPhrase[] =>
   readPhrases(plain).map(({ start, length, phrase }) => ({
@@ -60,8 +73,6 @@ const phrasesOf = (plain: readonly string[], offset: number): AskingPhrase[] =>
 
 const isItem = ({ role }: AskingPhrase) => role === "goods";
 
-/** Any person's name counts as this word. */
-const PERSON = "friend";
 /** Behind these stands a person's name. */
 const CALLING: ReadonlySet<string> = new Set(["dear", "يا", "استاذ"]);
 /** Behind these only a comma tells that a name was one: "Hi Ahmed Ali, need cement". */

@@ -75,7 +75,7 @@ export const ASKING_PHRASES: Readonly<Record<AskingRole, readonly string[]>> = {
     "فيه, منه, اذا موجود, اذا متوفر, لو موجود, لو متوفر, شامل الضريبه, مع الضريبه, بالجمله",
   ),
   polite: phrases(
-    "i hope you are fine, hello, hi, hey, hlo, helo, hi there, hello there, hi team, hello team, hi all, hello all, dear, dear team",
+    "this is, i am, im, انا, i hope you are fine, hello, hi, hey, hlo, helo, hi there, hello there, hi team, hello team, hi all, hello all, dear, dear team",
     "dear all, sales team, respected, friend, my friend, greetings, greetings of the day, how are you",
     "hope you are well, hope you are doing well, to whom it may concern, good morning, good afternoon",
     "good evening, good day, salam, salaam, slm, aoa, assalamualaikum, asalamualaikum, assalamu, assalam",
@@ -97,7 +97,7 @@ export const ASKING_PHRASES: Readonly<Record<AskingRole, readonly string[]>> = {
     "جميعا, استاذ, استاذي, مهندس, طيب, تمام, اوكي",
   ),
   talk: phrases(
-    "customer, client, i, a, we, you, u, am, im, ye, it, my, our, all, team, brother, boss, could, may, will, would, if, in, on",
+    "customer, client, i, a, we, you, u, am, ye, it, my, our, all, team, brother, boss, could, may, will, would, if, in, on",
     "be informed, be informed that, as discussed, to, and, plus, as, per, with, just, do, be, let, know, tell, share, submit, inform, confirm, advise, check",
     "request, order, buy, purchase, best, last, final, lowest, total, attached, item, items, material",
     "materials, list, find, now, again, same, last time, still, possible, full, details, discount, ji, ka, ki",

@@ -1,16 +1,22 @@
 import { normalizeArabic } from "../../../foundation/text.ts";
-import { findName } from "../names/item-phrase.ts";
-import { plainNumber } from "../names/prepare-text.ts";
-import { extractSpecs } from "../names/specs.ts";
-import { classOf } from "../names/variant-classes.ts";
-import { type AskingPhrase, isKnownGoods, mayName, phrasesBehind, phrasesInFront } from "./asking-phrases.ts";
+import {
+  type AskingPhrase,
+  isKnownGoods,
+  mayName,
+  needsBehind,
+  phrasesBehind,
+  phrasesInFront,
+} from "./asking-phrases.ts";
 import { startsWithAmount } from "./counted-pieces.ts";
+import { prepareLine } from "./written-counts.ts";
 
 export interface AskedItem {
   /** The text without the asking around its item; empty when it only asks. */
   item: string;
   /** Whether the text asks for a price or for what there is, so that only a number of pieces or packs is a quantity. */
   isQuestion: boolean;
+  /** The names of persons that were taken off with the asking. */
+  people: string;
 }
 
 /** Takes the asking off a prepared text. What stands next to the item and may belong to its name stays. */
@@ -20,7 +26,7 @@ export function withoutAsking(text: string): AskedItem {
   const start = endOf(opening);
   // Talk alone may be goods: a «لي» is a hose.
   const isWhole = start === words.length && opening.some(({ role }) => role !== "talk");
-  if (isWhole) return { item: "", isQuestion: false };
+  if (isWhole) return { item: "", isQuestion: false, people: "" };
 
   const ending = behindItem(words);
   const end = ending[0]?.start ?? words.length;
@@ -31,8 +37,8 @@ export function withoutAsking(text: string): AskedItem {
   const between = amount < end ? behindItem(words.slice(0, amount)) : [];
   const behind = [...between, ...ending];
   // «صباح الخير محمد» is for a person.
-  const onlyGreets = behind.length === 0 && !inFront.some(isNotPolite);
-  if (onlyGreets && !/\d/.test(text)) return { item: text, isQuestion: false };
+  const onlyGreets = behind.length === 0 && inFront.every(greets);
+  if (onlyGreets && !/\d/.test(text)) return { item: text, isQuestion: false, people: "" };
 
   const name = words.slice(endOf(inFront), between[0]?.start ?? amount);
   const item = [...name, ...words.slice(amount, end)].join(" ");
@@ -42,53 +48,65 @@ export function withoutAsking(text: string): AskedItem {
   return {
     item: behind.length > 0 ? item.replace(/[,.!?؟\s-]{1,3}$/, "") : item,
     isQuestion: inFront.slice(needs + 1).some(asks) || (!wants && behind.some(asks)),
+    people: [...inFront, ...behind]
+      .filter(({ role }) => role === "person")
+      .flatMap(({ start, end }) => words.slice(start, end))
+      .join(" "),
   };
 }
 
+/** The persons whom a line greets or names as its sender, which nothing else of the line tells. */
+export const peopleIn = (text: string): string => withoutAsking(prepareLine(text)).people;
+
 /**
- * The phrases in front of the item. Between a greeting and "we need 5 pumps" people introduce themselves, so that is
- * talk, too, unless it may name an item: "hello, black paint and I need 5 brushes", "hello cement need 50 bags Dammam".
+ * The phrases in front of the item. Between a greeting and "need 5 pumps" people tell who they are, unless they name
+ * goods or say that there is more to come: "hello, bottle trap and I need 5 tees".
  */
 function openingOf(words: readonly string[]): AskingPhrase[] {
   const opening = phrasesInFront(words);
-  const amount = words.findIndex((word) => plainNumber(word) !== null);
-  if (amount <= endOf(opening) || !opening.some(({ role }) => role === "polite") || opening.some(asksItself))
-    return opening;
-  const need = phrasesBehind(words.slice(0, amount)).find(({ role }) => role === "needs");
-  const said = words.slice(endOf(opening), need?.start);
-  const counted = words.slice(amount);
-  const isTalk =
-    need &&
-    !ENDS_ITEM.test(words.slice(0, need.start + 1).join(" ")) &&
-    namesThing(counted) &&
-    !said.some(isKnownGoods) &&
-    (words.slice(0, need.start - 1).some(introduces) || counted.some(isKnownGoods));
-  return isTalk ? [{ role: "needs", start: 0, end: amount }] : opening;
+  const start = endOf(opening);
+  const [need] = opening.some(greets) && !opening.some(asksItself) ? needsBehind(words, start) : [];
+  if (!need) return opening;
+  const said = words.slice(start, need.start);
+  const isItem = ENDS_ITEM.test([...said, words[need.start]].join(" ")) || said.some(isKnownGoods);
+  const isPerson = !isItem && (words.slice(0, need.start - 1).some(introduces) || countsGoods(words, need));
+  return isPerson ? [...opening, { role: "person", start, end: need.start }, need] : opening;
 }
 
-/** A question mark, or an "and" in front of the next word or as its first letter. */
-const ENDS_ITEM = /[?؟]|(?:^| )(?:(?:and|&) \S+|و\S*)$/iu;
+/** A number, a question mark, or an "and" in front of the next word or as its first letter. */
+const ENDS_ITEM = /[?؟\p{Nd}]|(?:^| )(?:(?:and|&) \S+|و(?!د)\S*)$/iu;
 
 /**
  * The words by which people tell who they are, as in «معك محمد من شركة النور». Right before the need they tell nothing,
  * since «انا ابغى» is a mere «ابغى».
  */
 const INTRODUCING: ReadonlySet<string> = new Set([
-  ...["انا", "معك", "من", "شركه", "موسسه", "مؤسسه", "عندي"],
-  ...["this", "from", "company", "discussed", "informed"],
+  ...["انا", "معك", "معاك", "شركه", "موسسه", "مؤسسه"],
+  ...["this", "company"],
 ]);
 const introduces = (word: string): boolean => INTRODUCING.has(normalizeArabic(word).toLowerCase());
 
-/** Whether an amount counts something of its own: «5 لفات احمر» and "10 bags for the villa" belong to the item before. */
-function namesThing(words: readonly string[]): boolean {
-  const isMeasured = extractSpecs(words.slice(0, 2).join(" ")).size > 0;
-  const name = words.slice(isMeasured ? 2 : 1, behindItem(words)[0]?.start);
-  const isFor = /^(?:for$|لل)/i.test(name.find(mayName) ?? "");
-  return !isFor && findName(name.join(" ")).tokens.some((token) => classOf(token) === undefined);
+/** Behind these stands what the goods are for, or others: «5 لفات للمطبخ», "10 bags and 5 tees". */
+const ENDS_NAME = /^(?:for|with|and|[&+]|مع|و\p{Nd}*|لل\p{L}+)$/iu;
+
+/** So many words tell what is counted; to look at more would take long texts too long. */
+const LONGEST_NAME = 12;
+
+/** Whether known goods follow "need 5", so that it asks for something else than what stands before. */
+export function countsGoods(words: readonly string[], need: AskingPhrase): boolean {
+  const counted = words.slice(need.end, need.end + LONGEST_NAME);
+  const end = counted.findIndex((word) => ENDS_NAME.test(word));
+  return counted.slice(0, end < 0 ? undefined : end).some(isKnownGoods);
 }
 
 /** How many words in front of a text only ask. */
-export const askingLength = (words: readonly string[]): number => endOf(phrasesInFront(words));
+export const askingLength = (words: readonly string[]): number => endOf(openingOf(words));
+
+/** How many words in front of a text only greet. */
+export function greetingLength(words: readonly string[]): number {
+  const opening = openingOf(words);
+  return opening.find((phrase) => !greets(phrase))?.start ?? endOf(opening);
+}
 
 /** "How much?" */
 export const onlyAsks = (text: string): boolean => withoutAsking(text).item === "";
@@ -101,8 +119,8 @@ export function asksForAmount(text: string): boolean {
 
 const endOf = (phrases: readonly AskingPhrase[]): number => phrases.at(-1)?.end ?? 0;
 const asks = ({ role }: AskingPhrase) => role === "asks" || role === "price";
-const asksItself = ({ role }: AskingPhrase) => role !== "polite" && role !== "talk";
-const isNotPolite = ({ role }: AskingPhrase) => role !== "polite";
+const asksItself = (phrase: AskingPhrase) => !greets(phrase) && phrase.role !== "talk";
+const greets = ({ role }: AskingPhrase) => role === "polite" || role === "person";
 
 /** Without the last phrases that may begin the item's name. */
 const beforeItem = (phrases: readonly AskingPhrase[]) =>

@@ -1,6 +1,7 @@
 import { countedUnit, unitWord } from "../names/quote-units.ts";
 import { type Asked } from "./asked-quantity.ts";
-import { askingLength } from "./asking.ts";
+import { askingLength, countsGoods, greetingLength } from "./asking.ts";
+import { needsBehind } from "./asking-phrases.ts";
 import { asksCount, asksFor } from "./line.ts";
 import { namesItem } from "./order-fields.ts";
 import { isNumberWord } from "./spoken-counts.ts";
@@ -77,5 +78,23 @@ const asksForItem = (text: string, onlyInFront = false) =>
     (asked) => (asksCount(asked) || asksForPack(asked)) && !(onlyInFront && asked.note === "qty_at_end"),
   ) && namesItem(text);
 
+/**
+ * Begins a part at each "need 5 tees" behind other words. The greeting in front is a part, too, since an Arabic text
+ * that begins with one is chat.
+ */
+function partsAtNeeds(text: string): string[] {
+  const words = text.split(" ");
+  const needs = needsBehind(words, askingLength(words)).filter((need) => countsGoods(words, need));
+  if (needs.length === 0) return [text];
+  const starts = [0, greetingLength(words), ...needs.map(({ start }) => start)];
+  return starts.map((start, at) =>
+    words
+      .slice(start, starts[at + 1])
+      .join(" ")
+      .replace(/\s(?:and|و|[&+-])$/i, ""),
+  );
+}
+
 /** The parts of a text that each ask for an item. */
-export const itemsIn = (text: string): string[] => text.split(ADDITION).flatMap(joinedItems);
+export const itemsIn = (text: string): string[] =>
+  text.split(ADDITION).flatMap(partsAtNeeds).flatMap(joinedItems);

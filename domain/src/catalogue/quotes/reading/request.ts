@@ -1,6 +1,7 @@
 import { memberOf } from "../../../member-of.ts";
 import { readItemPhrase } from "../names/item-phrase.ts";
 import { foldLetters } from "../names/prepare-text.ts";
+import { peopleIn } from "./asking.ts";
 import { itemsIn } from "./joined-items.ts";
 import { holdsOrder, type KnownText, parseLine, type RequestLine } from "./line.ts";
 import { withMarkedQuantities } from "./marked-quantities.ts";
@@ -81,7 +82,8 @@ export function parseRequest(text: string, limit = Infinity, known?: KnownText):
         if (above) lines.push({ ...above, qty: null, notes: ["no_qty"] });
         if (line && (piece.asked || known?.(line.phrase))) settled.add(line);
         if (line) lines.push(line);
-        else if (part.trim() !== "") skipped.push(part.trim());
+        const unread = line ? (isWhole ? "" : peopleIn(part)) : part.trim();
+        if (unread !== "") skipped.push(unread);
       }
     }
   }
