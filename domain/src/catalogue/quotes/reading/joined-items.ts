@@ -1,4 +1,4 @@
-import { countedUnit, unitWord } from "../names/quote-units.ts";
+import { countedUnit, isPieceWord, unitWord } from "../names/quote-units.ts";
 import { type Asked } from "./asked-quantity.ts";
 import { askingLength, countsGoods, greetingLength } from "./asking.ts";
 import { needsBehind } from "./asking-phrases.ts";
@@ -9,9 +9,11 @@ import { isNumberWord } from "./spoken-counts.ts";
 /** «10 ماسوره مع اضافه 5 كوع» asks for two items. */
 const ADDITION = /(?<!\s)\s+(?:مع\s+[اإأ]ضاف[ةهہۃ]|و[اإأ]ضاف[ةهہۃ]|بال[اإأ]ضاف[ةهہۃ]\s+[اإأ]ل[ىيی])\s+/;
 
-/** What may join two items, as in «5 كوع و 3 تي» and "elbow 5 pcs, tee 3 pcs"; the و of «وصله» is its own. */
-const JOINT =
-  /(?<!\s)\s+(?:و\s+|(?=(?:وصل|ورد|ورق|ورنيش|وزر|واي|وحد))|و|(?:and|[&+/])(?=\s))|(?<!\s)\s*,(?!(?<=\p{Nd},)\p{Nd})/gu;
+/** What may join two items, as in «5 كوع و 3 تي» and "elbow 5 pcs, tee 3 pcs". */
+const JOINT = /(?<![\s,])\s+(?:(?=و)|(?:and|[&+/])(?=\s))|(?<!\s)\s*,(?!(?<=\p{Nd},)\p{Nd})/gu;
+/** An "and" in front of an item; the و of «وصله» and «ودي» is their own. */
+const AND = /^\s*(?:and\s+|و(?!صل|رد|رق|رنيش|زر|اي|حد|(?:ش|ين|دي|دنا|فر)(?!\p{L}))\s*)/u;
+export const withoutAnd = (text: string): string => text.replace(AND, "");
 /** So many characters beside a joint tell what it joins; to look at more would take long texts too long. */
 const NEAR = 100;
 /** An item that tells what it holds isn't cut, as in "2 boards with 3 switches and 1 socket". */
@@ -43,12 +45,14 @@ function partsOf(text: string): string[] {
   const parts: string[] = [];
   let start = 0;
   for (const { 0: joint, index } of text.matchAll(JOINT)) {
-    const next = index + joint.length;
     const before = text.slice(Math.max(start, index - NEAR), index);
+    const behind = text.slice(index + joint.length, index + joint.length + NEAR);
+    const next = withoutAnd(behind);
     if (HOLDS_OTHERS.test(before)) continue;
-    if (!joint.includes(",") && !standApart(before, text.slice(next, next + NEAR))) continue;
-    parts.push(text.slice(start, index), joint);
-    start = next;
+    if (!joint.includes(",") && !standApart(before, next)) continue;
+    const end = index + joint.length + behind.length - next.length;
+    parts.push(text.slice(start, index), text.slice(index, end));
+    start = end;
   }
   return [...parts, text.slice(start)];
 }
@@ -66,7 +70,8 @@ function standApart(before: string, next: string): boolean {
     .replace(/(?<=\p{Nd})(?=\p{L})/gu, " ")
     .split(" ");
   if (unitWord(first) && words.slice(0, 2).some(unitWord)) return true;
-  return words.length > 2 && (/\p{Nd}$/u.test(before) || countedUnit(words.at(-1)) !== null);
+  const last = words.at(-1);
+  return words.length > 2 && (/\p{Nd}$/u.test(before) || countedUnit(last) !== null || isPieceWord(last));
 }
 
 /** «كيس اسمنت» asks for a bag or more. */

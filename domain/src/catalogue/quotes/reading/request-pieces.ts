@@ -2,6 +2,7 @@ import { withoutDirectionMarks } from "../../../direction-marks.ts";
 import { type Asked } from "./asked-quantity.ts";
 import { onlyAsks } from "./asking.ts";
 import { withoutCutSender, withoutPieceSender } from "./chat-prefix.ts";
+import { withoutAnd } from "./joined-items.ts";
 import { listNumbers } from "./list-numbers.ts";
 import { belongsToItem, isAside, namesItem, withoutItemLabel } from "./order-fields.ts";
 import { type RequestTables } from "./request-table.ts";
@@ -62,7 +63,7 @@ const REQUIRED = /^\P{L}*(?:المطلوب|required)\s*:?\s*(?=\p{Nd})/iu;
 const spokenIn = (line: string, source: number): Spoken[] =>
   line
     .split(/[،؛;|]/)
-    .map((piece) => piece.trim())
+    .map((piece, at) => (at > 0 ? withoutAnd(piece) : piece).trim())
     .filter(Boolean)
     .map((written) => {
       const said = withoutDirectionMarks(withoutPieceSender(written));

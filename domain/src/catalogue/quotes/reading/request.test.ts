@@ -173,6 +173,11 @@ test.each([
   ["elbow 5pcs and tee 3pcs", ["5 pc elbow", "3 pc tee"]],
   ["طقم خلاط و 3 حبات محبس", ["set خلاط", "3 pc محبس"]],
   ["5 bags cement and two boxes screws", ["5 bag cement", "2 box screws"]],
+  ["Plywood 10 sheets + tape 25 pcs", ["10 pc Plywood sheets", "25 pc tape"]],
+  [
+    "شاكوش عدد 5, وقفازات عدد 8، ووصلة عدد 3، وصلة عدد 2",
+    ["5 pc شاكوش", "8 pc قفازات", "3 pc وصله", "2 pc وصله"],
+  ],
   ["كوع 5 حبات تي 3 حبات", ["كوع 5 حبات تي 3 حبات"]],
   ["5 AC\n3 units 1.5 ton split AC", ["5 AC", "3 pc 1.5 ton split AC"]],
   ["خلاط حار و بارد 5 حبات", ["5 pc خلاط حار و بارد"]],
