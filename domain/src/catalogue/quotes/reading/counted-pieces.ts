@@ -1,13 +1,18 @@
 import { plainNumber } from "../names/prepare-text.ts";
 import { countedUnit, isPieceWord } from "../names/quote-units.ts";
 import { NUMBER_WORDS } from "../names/vocabulary.ts";
+import { QUANTITY_WORDS } from "./columns.ts";
 import { MEASURES } from "./written-counts.ts";
 
 const SETS: ReadonlySet<string> = new Set(["set", "kit", "طقم"]);
 const isSet = (word: string) => SETS.has(word.toLowerCase());
 
-/** Whether the first two words count pieces or packs. A "24 pcs tool set" is one, and a "2 piece closet" a kind. */
+/**
+ * Whether the first two words tell how many, as «10 حبات» and «عدد 10» do. A "24 pcs tool set" is one, and a "2 piece
+ * closet" a kind.
+ */
 export function startsWithAmount([number = "", unit = "", ...rest]: readonly string[]): boolean {
+  if (QUANTITY_WORDS.includes(number.toLowerCase())) return plainNumber(unit) !== null;
   const isNumber = plainNumber(number) !== null || NUMBER_WORDS.has(number);
   const counts = isPieceWord(unit) || !MEASURES.has(countedUnit(unit));
   return isNumber && counts && !/^(?:piece|each|ea)$/i.test(unit) && !rest.some(isSet);
