@@ -108,6 +108,12 @@ export function greetingLength(words: readonly string[]): number {
   return opening.find((phrase) => !greets(phrase))?.start ?? endOf(opening);
 }
 
+/** Where the question behind an item begins; the text's length where there is none. */
+export function questionStart(words: readonly string[]): number {
+  const behind = behindItem(words);
+  return behind.some(asks) ? behind[0]!.start : words.length;
+}
+
 /** "How much?" */
 export const onlyAsks = (text: string): boolean => withoutAsking(text).item === "";
 

@@ -1,6 +1,6 @@
 import { countedUnit, isPieceWord, unitWord } from "../names/quote-units.ts";
 import { type Asked } from "./asked-quantity.ts";
-import { askingLength, countsGoods, greetingLength } from "./asking.ts";
+import { askingLength, countsGoods, greetingLength, questionStart } from "./asking.ts";
 import { needsBehind } from "./asking-phrases.ts";
 import { asksCount, asksFor } from "./line.ts";
 import { namesItem } from "./order-fields.ts";
@@ -27,6 +27,7 @@ function joinedItems(text: string): string[] {
   const words = text.split(" ");
   // No greeting is cut at its «و».
   const opening = words.splice(0, askingLength(words));
+  const question = words.splice(questionStart(words)).join(" ");
   const [start = "", ...rest] = partsOf(words.join(" "));
   const first = [...opening, start].join(" ");
   if (rest.length === 0) return [text];
@@ -37,7 +38,9 @@ function joinedItems(text: string): string[] {
     const next = rest[at + 1]!;
     items.push(asksForItem(next, isInFront) ? next : `${items.pop()}${rest[at]}${next}`);
   }
-  return items;
+  const names = new Set(items.map((item) => item.match(/\p{L}+/gu)?.join(" ")));
+  // In «5 كوع و 3 تي بكم» the numbers are quantities, but in «25 كوع و 32 كوع بكم» they may be sizes.
+  return names.size === items.length ? [...items, question] : items.map((item) => `${item} ${question}`);
 }
 
 /** The text's parts, and between them what joins them. */
