@@ -21,6 +21,7 @@ export const ASKING_PHRASES: Readonly<Record<AskingRole, readonly string[]>> = {
     "ابغي, ابغا, ابغ, ابي, ابا, نبغي, نبغا, نبي, نبا, بغيت, بغينا, اريد, نريد, ودي, ودنا, بدي, بدنا, عايز",
     "عايزه, عايزين, عاوز, عاوزه, عاوزين, محتاج, محتاجه, محتاجين, احتاج, نحتاج, محتاج الي, احتاج الي",
     "نحتاج الي, يلزمني, يلزمنا, لازمني, لازمنا, مطلوب, المطلوب, يبي, يبغي, يبغا, يحتاج",
+    "اشتي, نشتي",
   ),
   wants: phrases(
     "needed, wanted, wanna, required, requirement, would like, id like, looking for, searching for, im after",
@@ -49,6 +50,9 @@ export const ASKING_PHRASES: Readonly<Record<AskingRole, readonly string[]>> = {
     "اذا ممكن, من فضلك, من فضلكم, فضلا, بعد اذنك, رجاء, الرجاء, تكفي, تكفون, ضروري, ضروري جدا, مستعجل, عاجل",
     "بسرعه, في اسرع وقت, باسرع وقت, اليوم, بكره, الصبح, قبل الظهر, بعد الظهر, قبل العصر, بعد العصر, الان",
     "الحين, مع التوصيل, شامل التوصيل, توصيل للموقع, زودني, زيد, زيد لي, شوف, شوف لي, تشوف, تشوف لي, كمان, ايضا, عاجل جدا, بشكل عاجل",
+    "purchasing, wed like, place order, place order for, place an order for, order for, an order for",
+    "جيبوا, تجهزوا, زودنا, زودوني, تزودنا, تزودوني, احسب, احسب لي, احسبلي, يا ريت, ياريت, لو سمحتو, لو تكرمتوا",
+    "تكرما, بعد اذنكم, اذا امكن, حاليا, سعر ل, احسن سعر ل, افضل سعر ل, سعر خاص, سعر خاص ل",
   ),
   asks: phrases(
     "how much, much is, do you have, do u have, do you sell, do u sell, do you keep, do you stock",
@@ -62,6 +66,8 @@ export const ASKING_PHRASES: Readonly<Record<AskingRole, readonly string[]>> = {
     "قديه, اديش, اديه, قداش, بيش, شكد, شقد, هل, يوجد, توجد, متوفر, متوفره, متوفرين, يتوفر, تتوفر, بتوفر, متاح",
     "متاحه, موجود, موجوده, موجودين, في عندك, في عندكم, فيه عندك, فيه عندكم, تبيع, تبيعون, تبيعوا, بتبيعوا, عن",
     "بخصوص",
+    "hw much, kitni, stock of, quotes, qoutation, quatation",
+    "قيمه, شكثر, عندكوا, تبيعو",
   ),
   price: phrases(
     "price, prices, pirce, pricing, rate, rates, cost, costs, best price, with best price, last price",
@@ -73,6 +79,7 @@ export const ASKING_PHRASES: Readonly<Record<AskingRole, readonly string[]>> = {
     "السعر, الاسعار, سعره, سعرها, سعرهم, سعركم, وش سعره, وش سعرها, ايش سعره, ايش سعرها, شو سعره, شو سعرها, كم",
     "كم اخر شي, كم الاجمالي, كم المجموع, كم يصير, كم تصير, بكم تصير, التكلفه, الحساب, يكلف, تكلف, يطلع, تطلع",
     "فيه, منه, اذا موجود, اذا متوفر, لو موجود, لو متوفر, شامل الضريبه, مع الضريبه, بالجمله",
+    "special price, unit price, total price, net price, cheapest price, wholesale price",
   ),
   polite: phrases(
     "this is, i am, im, انا, i hope you are fine, hello, hi, hey, hlo, helo, hi there, hello there, hi team, hello team, hi all, hello all, dear, dear team",
@@ -95,6 +102,7 @@ export const ASKING_PHRASES: Readonly<Record<AskingRole, readonly string[]>> = {
     "خالص الشكر, الشكر, التقدير, مشكور, مشكورين, مقدما, تسلم, تسلمون, يا, ياغالي, يالغالي, ياباشا, ياخي, ياخوي",
     "طويل العمر, حبيبي, عزيزي, اخوي, اخي, اختي, خوي, الغالي, العزيز, الكريم, الاخوه الكرام, الساده الكرام",
     "جميعا, استاذ, استاذي, مهندس, طيب, تمام, اوكي",
+    "excuse me, wa rahmatullah, شباب, اخوان, اخواني, غالي, شيخ, صديقي",
   ),
   talk: phrases(
     "customer, client, i, a, we, you, u, am, ye, it, my, our, all, team, brother, boss, could, may, will, would, if, in, on",
@@ -107,6 +115,8 @@ export const ASKING_PHRASES: Readonly<Record<AskingRole, readonly string[]>> = {
     "ناخذ, افيدونا, افيدوني, سجل, اكتب, وش, ايش, شو, ايه, شلون, الحبه, القطعه, الواحد, الواحده, المتر, الطن",
     "الكيس, الكرتون, اللفه, طلب, طلبيه, المواد, للمواد, الاصناف, للاصناف, التاليه, الاتيه, ادناه, المرفقه",
     "المرفق",
+    "ya, its, ask, inquire, enquire, mention, prize, شنو, شنهو, اش, حابه, حابب, نسال, الاستفسار, ارسال, بعد, بعدين",
+    "بارسال, عروض, وافونا, موافاتنا, افيدنا, افيدني, افدنا, افدني, افادتنا, علمني, خبرني",
   ),
   goods: phrases(
     "add on, hi bay, hi gloss, hi tech, hi vis, price tag, flow rate, thank you card, thank you sticker",
