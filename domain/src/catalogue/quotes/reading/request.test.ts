@@ -1,3 +1,6 @@
+import { normalizeArabic } from "../../../foundation/text.ts";
+import { countedUnit } from "../names/quote-units.ts";
+import { ASKING_PHRASES } from "./asking-words.ts";
 import { quoteTableProducts } from "./request-table.ts";
 import { parseRequest } from "./request.ts";
 
@@ -223,6 +226,40 @@ test("what names no item is skipped, and what was crossed out is gone", () => {
     lines: [{ phrase: "كوع ابيض" }],
     skipped: ["@ahmad", "[contact details]", "السلام عليكم", "Hi dear sir", "123"],
   });
+});
+
+/** Every way to take one text of each list. */
+const combined = (...lists: string[][]): string[] =>
+  lists.reduce((texts, list) => texts.flatMap((text) => list.map((more) => `${text} ${more}`)), [""]);
+
+test("each word that doesn't only ask stands in a line or among what was skipped", () => {
+  const texts = [
+    ...combined(
+      ["", "hello", "Dear Khalid,", "hi do you have", "hi Ahmed Ali, price of"],
+      ["", "gloves", "Gloves,", "bottle trap", "this is Ali from Noor company,", "door 90x210", "elbow"],
+      ["need 5", "and I need 5 pcs", "10 pcs"],
+      ["brass tees", "hammers", "tape and 3 gloves"],
+      ["", "how much?", "thanks dear Omar"],
+    ),
+    ...combined(
+      ["", "السلام عليكم", "هلا ابو فهد", "بكم"],
+      ["", "محمد", "معك محمد من شركة النور", "باب خشب", "كوع", "دهان ابيض 18 لتر"],
+      ["ابغى 5", "وابغى 5 حبات", "، 10 حبات"],
+      ["كوع نحاس", "شاكوش", "تي، وقفازات عدد 8"],
+      ["", "بكم", "يا ابو خالد"],
+    ),
+  ];
+  const asking = new Set(Object.values(ASKING_PHRASES).flatMap((phrases) => phrases.join(" ").split(" ")));
+  const only = (word: string) => asking.has(word) || countedUnit(word) !== null || /\d/.test(word);
+  const lost = texts.flatMap((text) => {
+    const { lines, skipped } = parseRequest(text);
+    const told = normalizeArabic([...lines.map(({ phrase }) => phrase), ...skipped].join(" ")).split(" ");
+    const words = normalizeArabic(text).split(" ");
+    return words.filter(
+      (word) => ![word, word.replace(/^و/, "")].some((one) => only(one) || told.includes(one)),
+    );
+  });
+  expect(lost).toEqual([]);
 });
 
 test("behind the limit nothing is read or skipped", () => {
