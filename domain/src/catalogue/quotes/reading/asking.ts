@@ -73,7 +73,10 @@ function openingOf(words: readonly string[]): AskingPhrase[] {
   return isPerson ? [...opening, { role: "person", start, end: need.start }, need] : opening;
 }
 
-/** A number, a question mark, or an "and" in front of the next word or as its first letter. */
+/**
+ * What tells an item from a person: a number, a question mark, or an "and" that leads on to the need. The و of «ودي» is
+ * its own.
+ */
 const ENDS_ITEM = /[?؟\p{Nd}]|(?:^| )(?:(?:and|&) \S+|و(?!د)\S*)$/iu;
 
 /**

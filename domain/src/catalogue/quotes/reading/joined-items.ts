@@ -1,7 +1,7 @@
 import { countedUnit, isPieceWord, unitWord } from "../names/quote-units.ts";
 import { type Asked } from "./asked-quantity.ts";
-import { askingLength, countsGoods, greetingLength, questionStart } from "./asking.ts";
 import { needsBehind } from "./asking-phrases.ts";
+import { askingLength, countsGoods, greetingLength, questionStart } from "./asking.ts";
 import { asksCount, asksFor } from "./line.ts";
 import { namesItem } from "./order-fields.ts";
 import { isNumberWord } from "./spoken-counts.ts";
@@ -38,9 +38,10 @@ function joinedItems(text: string): string[] {
     const next = rest[at + 1]!;
     items.push(asksForItem(next, isInFront) ? next : `${items.pop()}${rest[at]}${next}`);
   }
-  const names = new Set(items.map((item) => item.match(/\p{L}+/gu)?.join(" ")));
   // In «5 كوع و 3 تي بكم» the numbers are quantities, but in «25 كوع و 32 كوع بكم» they may be sizes.
-  return names.size === items.length ? [...items, question] : items.map((item) => `${item} ${question}`);
+  const names = new Set(items.map((item) => item.match(/\p{L}+/gu)?.join(" ")));
+  const areOthers = items.length > 1 && names.size === items.length;
+  return areOthers ? [...items, question] : items.map((item) => `${item} ${question}`);
 }
 
 /** The text's parts, and between them what joins them. */
