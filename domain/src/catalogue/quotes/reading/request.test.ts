@@ -184,7 +184,8 @@ test.each([
   ["5 hammers and 3 gloves how much?", ["5 hammers", "3 gloves"]],
   ["25 كوع و 32 كوع بكم", ["25 كوع", "32 كوع"]],
   ["10 elbows, white how much", ["10 elbows, white"]],
-  ["hello gloves and need 5 elbows", ["gloves", "5 elbows"]],
+  ["hello bottle trap and I need 5 brass tees", ["bottle trap", "5 brass tees"]],
+  ["hi do you have bottle trap need 5 brass tees", ["bottle trap", "5 brass tees"]],
   ["السلام عليكم باب خشب 90x210 ابغى 5 لفات سلك رباط", ["باب خشب 90x210", "5 roll سلك رباط"]],
   ["كوع 5 حبات تي 3 حبات", ["كوع 5 حبات تي 3 حبات"]],
   ["5 AC\n3 units 1.5 ton split AC", ["5 AC", "3 pc 1.5 ton split AC"]],
@@ -263,6 +264,10 @@ test("each word that doesn't only ask stands in a line or among what was skipped
     );
   });
   expect(lost).toEqual([]);
+});
+
+test("a form with zeros asks for nothing, and its numbers aren't taken for quantities", () => {
+  expect(parseRequest("1. 0 كوع\n2. 0 تي")).toEqual({ lines: [], skipped: ["0 كوع", "0 تي"] });
 });
 
 test("behind the limit nothing is read or skipped", () => {
