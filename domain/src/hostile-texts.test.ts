@@ -87,8 +87,6 @@ const catalogueReaders: Readers = {
   sallaSearchText: (text) => catalogue.sallaSearchText(text, text),
   systemLanguageVariants: catalogue.systemLanguageVariants,
   systemLanguageMatches: catalogue.systemLanguageMatches,
-  withoutPieceSender: catalogue.withoutPieceSender,
-  withoutCutSender: catalogue.withoutCutSender,
   withoutSender: catalogue.withoutSender,
   profileItem: (text) => catalogue.profileItem(item(text)),
   prepareEntry: (text) => catalogue.prepareEntry(item(text)),

@@ -18,26 +18,8 @@ const ARABIC_EXPORT_PREFIX = exportPrefix(String.raw`(?:[ap]\.?m\.?|[صم])`);
 const DIRECTION_MARKS = new RegExp(`${DIRECTION_MARK}|\uFEFF`, "g");
 
 /** Without the time and sender in front, however a phone marks directions and writes digits, commas and am or pm. */
-export const withoutSender = (line: string): string => withoutExportSender(withoutChatSender(line));
-
-const withoutChatSender = (line: string) => line.slice(prefixLength(line, CHAT_PREFIX));
-const withoutExportSender = (line: string) => line.slice(prefixLength(line, ARABIC_EXPORT_PREFIX));
-
-/** Takes the time and sender off a piece of a line, whether it was copied from a chat or exported. */
-export function withoutPieceSender(piece: string): string {
-  const text = withoutChatSender(piece);
-  return text === piece ? withoutExportSender(piece) : text;
-}
-
-/** Takes off a time or sender that holds «،», before the line is cut there and the hour becomes a quantity. */
-export function withoutCutSender(line: string): string {
-  const start = line.trim();
-  const exported = withoutExportSender(start);
-  if (exported !== start) return EXPORT_PREFIX.test(start.split("،", 1)[0]!) ? line : exported;
-  const copied = withoutChatSender(start);
-  const prefix = start.slice(0, start.length - copied.length).replace(DIRECTION_MARKS, "");
-  return /^\[\p{Nd}[^\]]*،/u.test(prefix) ? copied : line;
-}
+export const withoutSender = (line: string): string =>
+  [CHAT_PREFIX, ARABIC_EXPORT_PREFIX].reduce((text, prefix) => text.slice(prefixLength(text, prefix)), line);
 
 function prefixLength(line: string, prefix: RegExp): number {
   if (!line.includes(":")) return 0;

@@ -1,7 +1,7 @@
 import { withoutDirectionMarks } from "../../../direction-marks.ts";
 import { type Asked } from "./asked-quantity.ts";
 import { onlyAsks } from "./asking.ts";
-import { withoutCutSender, withoutPieceSender } from "./chat-prefix.ts";
+import { withoutSender } from "./chat-prefix.ts";
 import { withoutAnd } from "./joined-items.ts";
 import { listNumbers } from "./list-numbers.ts";
 import { belongsToItem, isAside, namesItem, withoutItemLabel } from "./order-fields.ts";
@@ -13,7 +13,6 @@ export interface RequestPiece {
   index: number;
   /** The number of the request's line that holds the piece, counted from 1. */
   source: number;
-  written: string;
   /** Without who sent it when, and without its number in a list. */
   text: string;
   /** What a table's row asks for. */
@@ -22,16 +21,13 @@ export interface RequestPiece {
 
 interface Spoken {
   source: number;
-  written: string;
   /** The text without its time and sender. */
   said: string;
 }
 
 /** In reading order, a table's rows read only when their turn comes. */
 export function* readPieces(lines: readonly string[], { rows }: RequestTables): Generator<RequestPiece> {
-  const spoken = withFieldsAbove(
-    lines.flatMap((line, at) => (rows.has(at) ? [] : spokenIn(withoutCutSender(line), at + 1))),
-  );
+  const spoken = withFieldsAbove(lines.flatMap((line, at) => (rows.has(at) ? [] : spokenIn(line, at + 1))));
   const withoutListNumber = listNumbers(spoken.map(({ said }) => said));
   let index = 0;
   let place = 0;
@@ -39,14 +35,12 @@ export function* readPieces(lines: readonly string[], { rows }: RequestTables): 
     const source = at + 1;
     for (; spoken[place]?.source === source; place++) {
       const text = withoutItemLabel(withoutListNumber(place));
-      yield { index: ++index, source, written: spoken[place]!.written, text };
+      yield { index: ++index, source, text };
     }
     for (const { text, asked } of rows.get(at)?.() ?? []) {
       // A row whose quantity is known is one item, so it isn't cut at commas.
-      const said = asked ? [{ written: text, said: text }] : spokenIn(text, source);
-      for (const piece of said) {
-        yield { index: ++index, source, written: piece.written, text: piece.said, asked };
-      }
+      const pieces = asked ? [text] : spokenIn(text, source).map(({ said }) => said);
+      for (const piece of pieces) yield { index: ++index, source, text: piece, asked };
     }
   }
 }
@@ -61,14 +55,15 @@ const STRETCH_ALONE = /(?<=\s)\u0640+(?=\s)/g;
 const REQUIRED = /^\P{L}*(?:المطلوب|required)\s*:?\s*(?=\p{Nd})/iu;
 
 const spokenIn = (line: string, source: number): Spoken[] =>
-  line
+  // The sender's name may hold a comma, too.
+  withoutSender(line.trim())
     .split(/[،؛;|]/)
     .map((piece, at) => (at > 0 ? withoutAnd(piece) : piece).trim())
     .filter(Boolean)
-    .map((written) => {
-      const said = withoutDirectionMarks(withoutPieceSender(written));
+    .map((piece) => {
+      const said = withoutDirectionMarks(withoutSender(piece));
       const plain = said.replace(EMPHASIS, "").replace(STRETCH_ALONE, "-");
-      return { source, written, said: plain.replace(REQUIRED, "الكمية ") };
+      return { source, said: plain.replace(REQUIRED, "الكمية ") };
     });
 
 /**
@@ -83,7 +78,6 @@ function withFieldsAbove(pieces: readonly Spoken[]): readonly Spoken[] {
   let above: Spoken | undefined;
   for (const [at, piece] of pieces.entries()) {
     if (isField[at] && above) {
-      above.written += ` ${piece.written}`;
       above.said += ` ${piece.said.replace(/^[^\p{L}\p{Nd}]+/u, "")}`;
     } else {
       items.push({ ...piece });

@@ -58,9 +58,8 @@ export function parseRequest(text: string, limit = Infinity, known?: KnownText):
   for (const piece of readPieces(written, tables)) {
     if (lines.length >= limit) break;
     const folded = foldLetters(piece.text).trim();
-    const marker = [piece.written, piece.text].find((said) => CONTACT_MARKER.test(said.trim()));
-    if (marker !== undefined || folded.startsWith("@")) {
-      skipped.push(marker ?? folded);
+    if (CONTACT_MARKER.test(folded) || folded.startsWith("@")) {
+      skipped.push(folded);
     } else if (isProject(piece.text)) {
       group = piece.text.replace(PROJECT_LABEL, "").trim() || null;
       // It may ask for something, so a person should see that it was taken for a heading.
