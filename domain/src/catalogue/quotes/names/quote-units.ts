@@ -1,5 +1,5 @@
 import { rounded } from "../../../foundation/statistics.ts";
-import { compatibleForm, normalizeArabic } from "../../../foundation/text.ts";
+import { normalizeArabic } from "../../../foundation/text.ts";
 import { type QuoteUnit, UNIT_INDEX } from "./vocabulary.ts";
 
 const byWord = (units: Partial<Record<QuoteUnit, readonly string[]>>): ReadonlyMap<string, QuoteUnit> =>
@@ -39,14 +39,7 @@ export const countedUnit = (word: string | undefined): QuoteUnit | null =>
 
 /** The unit that a catalogue or a table names first: "10 pcs" is sold by the piece, and «م2» counts as metres. */
 export function unitOf(text: string | null | undefined): QuoteUnit | null {
-  const words = compatibleForm(text ?? "")
-    .replace(/[\u064B-\u065F\u0670\u0640]/g, "")
-    .replace(/[\u0622\u0623\u0625]/g, "\u0627")
-    .replace(/\u0649/g, "\u064A")
-    .replace(/\u0629/g, "\u0647")
-    .toLowerCase()
-    .split(/[^\p{L}]+/u);
-  for (const word of words) {
+  for (const word of normalizeArabic(text ?? "").split(/[^\p{L}]+/u)) {
     const unit = UNIT_INDEX.get(word) ?? WRITTEN_UNITS.get(word) ?? (word === "no" ? "pc" : null);
     if (unit) return unit;
   }
