@@ -1,7 +1,7 @@
 import { complaints } from "../../testing/complaints.ts";
 import { cleanReading } from "../masking/reading.ts";
+import { QuoteReadingSchema, QuoteReadRequestSchema } from "./ai-reading.ts";
 import { QuoteDraftRequestSchema, QuoteDraftSchema, QuoteLineSchema } from "./draft-records.ts";
-import { QuoteReadingSchema, QuoteReadRequestSchema } from "./reading/read-records.ts";
 import { SalesQuoteDraftSchema } from "./sales-draft.ts";
 
 const price = {

@@ -1,6 +1,6 @@
 /**
  * The numbers by which the quote desk decides, limits, suggests and prices. How much each part of a match weighs is in
- * `score-entry.ts`.
+ * `score-entry.ts`. Those that nothing here reads are for callers outside.
  */
 export const QUOTE_RULES = {
   /** Lowest score of the best candidate, and its lowest lead over the second, for a line to count as matched. */

@@ -70,6 +70,7 @@ const DUALS: ReadonlyMap<string, string> = new Map([
   ["بوصتين", "بوصه"],
   ["حصانين", "حصان"],
 ]);
+/** Without a number these count one. */
 const SPOKEN_UNITS: ReadonlySet<string> = new Set(["بوصه", "انش", "حصان"]);
 const SPOKEN_COUNTS: ReadonlyMap<string, number> = new Map([
   ["نص", 0.5],

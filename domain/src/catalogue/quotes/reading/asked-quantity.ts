@@ -13,7 +13,7 @@ import {
   withCountedPieces,
 } from "./counted-pieces.ts";
 import { restOfNumber, withSpokenCounts } from "./spoken-counts.ts";
-import { MEASURES, prepareLine, startsWithSizeUnit, wordsWithCounts } from "./written-counts.ts";
+import { isCount, prepareLine, startsWithSizeUnit, wordsWithCounts } from "./written-counts.ts";
 
 /** How much a line asks for, and the words that name the item. */
 export interface Asked {
@@ -24,8 +24,8 @@ export interface Asked {
 }
 
 /**
- * Returns how much a line asks for, or null when it has no words for an item. Where the whole text is the name of an
- * item (`isName`), a number in front belongs to the name.
+ * Returns how much a line asks for, or null when it has no words for an item. A number in front belongs to the name where
+ * the whole text is one (`isName`), and so do words of asking where a name may hold them (`keepsAsking`).
  */
 export function askedIn(text: string, isName = false, keepsAsking = isName): Asked | null {
   const prepared = prepareLine(text);
@@ -48,7 +48,7 @@ function askedBy(words: readonly string[], isName: boolean, isQuestion: boolean)
   const asked = withLeadingUnit({ ...leading, words: dropMarks(leading.words) });
   // A second count leaves the quantity open, as in "2 cable ties 100 pcs", unless the first counts pieces or packs: «2
   // كرتون مسامير 100 حبه» are two cartons.
-  const isSettled = asked.qty === null || !MEASURES.has(asked.unit) || !countBehind(words);
+  const isSettled = asked.qty === null || isCount(asked.unit) || !countBehind(words);
   return isSettled ? asked : uncounted(words);
 }
 
@@ -85,7 +85,7 @@ function leadingNumber(words: readonly string[]): Asked | null {
   if (named) return { ...named, words: words.slice(2) };
   const qty = plainNumber(NUMBER_AND_MARKS.exec(words[0]!)?.[1]);
   const rest = words.slice(1);
-  if (qty === null || isSize(words[0]!, rest)) return null;
+  if (qty === null || isNoQuantity(words[0]!, rest)) return null;
   // A number in front of another quantity may be a row or list number, as in "1 40 m cable" and «1 عدد 6 كوع».
   const [next, after] = rest.filter(hasLetterOrDigit);
   const isRow = plainNumber(next) !== null && countedUnit(after) !== null;
@@ -104,7 +104,7 @@ function namedQuantity(words: readonly string[], at: number): { qty: number; uni
  * Whether a number in front is no quantity: a size («2.5 سلك», «2 1/2 محبس»), a code («10245 كوع»), or unclear, since
  * "1.000" may be a thousand.
  */
-const isSize = (number: string, [next = "", after = ""]: readonly string[]): boolean =>
+const isNoQuantity = (number: string, [next = "", after = ""]: readonly string[]): boolean =>
   startsWithGrade([number, next]) ||
   startsWithSizeUnit(`${next} ${after}`) ||
   /\d{4}[1-9]$|\.\d{3}$/.test(number) ||
@@ -174,11 +174,11 @@ function unitBeforeNumber(words: readonly string[]): Asked | null {
 function countedBehind(words: readonly string[]): Asked | null {
   const asked = amountBehind(
     words,
-    (unit, place) => !MEASURES.has(unit) || (unit === "ton" && isMark(words[place - 1])),
+    (unit, place) => isCount(unit) || (unit === "ton" && isMark(words[place - 1])),
     // The quantity is open where another number follows («كوع 40 حبه 12.5») or another item («كوع 5 حبات تي 3 حبات»).
     ([next, ...more]) =>
       plainNumber(next) === null
-        ? more.every((word) => MEASURES.has(countedUnit(word)))
+        ? more.every((word) => !isCount(countedUnit(word)))
         : countedUnit(more[0]) !== null,
   );
   const soldBy = unitWord(words[0]);
@@ -225,7 +225,7 @@ function amountBehind(
   const unit = unitAt(at);
   const other = plainNumber(behind[0]) === null ? null : countedUnit(behind[1]);
   // Where two amounts follow each other, either may be the quantity: «10 حبات 5 حبات», "50 pcs 3 boxes".
-  const isToldTwice = other !== null && (other === unit || (unit === "pc" && !MEASURES.has(other)));
+  const isToldTwice = other !== null && (other === unit || (unit === "pc" && isCount(other)));
   if (isRange || isToldTwice || (behind.length > 0 && !mayFollow(behind))) return uncounted(words);
   const start = isMark(before) || LENGTH_WORDS.has(normalizeArabic(before)) ? at - 1 : at;
   return {

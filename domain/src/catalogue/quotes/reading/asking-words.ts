@@ -1,9 +1,9 @@
 /**
  * What a phrase does around an item:
- * - `needs`: says that the customer needs something. In front of a quantity, whatever stands before it is talk, too.
- * - `wants`: asks in front of an item or behind it. A number between is a quantity.
- * - `asks`: the same, but a number behind it may be a size, as in "price for 316 sheet".
- * - `price`: the same behind an item only, since in front it may begin a name («كم بلاستيك» is a plastic sleeve).
+ * - `needs`: says that the customer needs something. Before a number it may begin another item: "a trap and I need 5 tees".
+ * - `wants`: asks for an item, in front of it or behind. A number beside it is a quantity, as in «سعر 10 كوع».
+ * - `asks`: asks for a price or what there is, in front or behind. A bare number may be a size: "price for 316 sheet".
+ * - `price`: asks for a price behind an item. In front it may begin the name, since «كم بلاستيك» is a plastic sleeve.
  * - `polite`: greets or thanks on either side.
  * - `talk`: counts only beside the others. Next to the item it belongs to its name, as in "I beam" and «وصلة لي».
  * - `goods`: stays whole, since it names something or says that there is none.

@@ -13,7 +13,7 @@ import { prepareLine } from "./written-counts.ts";
 export interface AskedItem {
   /** The text without the asking around its item; empty when it only asks. */
   item: string;
-  /** Whether the text asks for a price or for what there is, so that only a number of pieces or packs is a quantity. */
+  /** Whether the text asks for a price or for what there is. The number in "price of 316 sheet" is no quantity. */
   isQuestion: boolean;
   /** The names of persons that were taken off with the asking. */
   people: string;

@@ -2,7 +2,7 @@ import { plainNumber } from "../names/prepare-text.ts";
 import { countedUnit, isPieceWord } from "../names/quote-units.ts";
 import { NUMBER_WORDS } from "../names/vocabulary.ts";
 import { QUANTITY_WORDS } from "./columns.ts";
-import { MEASURES } from "./written-counts.ts";
+import { isCount } from "./written-counts.ts";
 
 const SETS: ReadonlySet<string> = new Set(["set", "kit", "طقم"]);
 const isSet = (word: string) => SETS.has(word.toLowerCase());
@@ -14,7 +14,7 @@ const isSet = (word: string) => SETS.has(word.toLowerCase());
 export function startsWithAmount([number = "", unit = "", ...rest]: readonly string[]): boolean {
   if (QUANTITY_WORDS.includes(number.toLowerCase())) return plainNumber(unit) !== null;
   const isNumber = plainNumber(number) !== null || NUMBER_WORDS.has(number);
-  const counts = isPieceWord(unit) || !MEASURES.has(countedUnit(unit));
+  const counts = isPieceWord(unit) || isCount(countedUnit(unit));
   return isNumber && counts && !/^(?:piece|each|ea)$/i.test(unit) && !rest.some(isSet);
 }
 

@@ -4,7 +4,7 @@ import { extractSpecs } from "../names/specs.ts";
 import { type Asked, askedIn } from "./asked-quantity.ts";
 import { columnOf } from "./columns.ts";
 import { asksCount, asksFor, parseLine, type RequestLine } from "./line.ts";
-import { MEASURES, RIYALS, startsWithSizeUnit } from "./written-counts.ts";
+import { isCount, RIYALS, startsWithSizeUnit } from "./written-counts.ts";
 
 /** The marks by which lines are alike; dashes of every length count as the first. */
 const MARKS = ["-", "=", ":", "("] as const;
@@ -113,7 +113,7 @@ function readMark(line: RequestLine): Marked | null {
   const isOnlyCount = countsIn(line.raw).join(" ") === digits && !asksFor(name, asksCount);
   if (!isOnlyCount) return null;
   if (line.qty === null) return { ...found, kind: "open" };
-  return { ...found, kind: MEASURES.has(line.unit) ? "either" : "other" };
+  return { ...found, kind: isCount(line.unit) ? "other" : "either" };
 }
 
 /** Whether digits are those of a telephone, a model or a year, since from a thousand on people order round numbers. */

@@ -10,6 +10,7 @@ import { readPieces, withoutCrossedOut } from "./request-pieces.ts";
 import { linesOf, readTables } from "./request-table.ts";
 import { resolveVariants } from "./variants.ts";
 
+/** For callers outside. */
 export const QUOTE_SOURCE_ISSUES = ["quote_source_limit", "quote_source_zero"] as const;
 export type QuoteSourceIssue = (typeof QUOTE_SOURCE_ISSUES)[number];
 export const isQuoteSourceIssue = memberOf(QUOTE_SOURCE_ISSUES);

@@ -2,7 +2,7 @@ import { normalizeArabic } from "../../../foundation/text.ts";
 import { countedUnit, isPieceWord } from "../names/quote-units.ts";
 import { NUMBER_WORDS } from "../names/vocabulary.ts";
 import { QUANTITY_WORDS } from "./columns.ts";
-import { MEASURES } from "./written-counts.ts";
+import { isCount } from "./written-counts.ts";
 
 const words = (list: string) => list.split(" ");
 
@@ -55,7 +55,7 @@ const isAdded = (word: string) => word.startsWith("و") && NUMBERS.has(word.slic
 
 /** A closet of «قطعه واحده» and a mixer of «ثلاث قطع» are kinds. */
 const countsPieces = (word = "") =>
-  isPieceWord(word) || (!MEASURES.has(countedUnit(word)) && !/^قطعه?$/.test(word));
+  isPieceWord(word) || (isCount(countedUnit(word)) && !/^قطعه?$/.test(word));
 
 /**
  * How many "two pumps" or "one box" are. A "two door cabinet" and "two sides tape" are kinds, and a person tells how many

@@ -4,14 +4,18 @@ import { type QuoteUnit } from "../names/vocabulary.ts";
 import { SIZE_UNITS } from "../names/written-sizes.ts";
 import { PRICE_WORDS, QUANTITY_WORDS, UNIT_WORDS } from "./columns.ts";
 
-/** Behind an item's name, kilograms and tons tell the size of its bag, and metres may tell the length of a piece. */
-export const MEASURES: ReadonlySet<QuoteUnit | null> = new Set([null, "kg", "ton", "m"]);
+/**
+ * Whether a unit counts pieces or packs. Behind an item's name kilograms and tons tell the size of its bag, and metres may
+ * tell the length of a piece.
+ */
+export const isCount = (unit: QuoteUnit | null): boolean =>
+  unit !== null && unit !== "kg" && unit !== "ton" && unit !== "m";
 
 /** Whether a unit only measures. Gallons don't, since paint is sold by them, nor outlets, which are items. */
-const isSize = ({ cls, words }: (typeof SIZE_UNITS)[number]) =>
+const onlyMeasures = ({ cls, words }: (typeof SIZE_UNITS)[number]) =>
   cls !== "gallon" && cls !== "outlets" && !words.some(countedUnit);
 const SIZE_WORDS = [
-  ...SIZE_UNITS.filter(isSize).flatMap(({ words }) => words),
+  ...SIZE_UNITS.filter(onlyMeasures).flatMap(({ words }) => words),
   ...["core", "cores", "pin", "pins", "module", "modules", "phase", "gauge", "awg", "فاز"],
   ...["degree", "degrees", "deg", "درجه"],
   ...["port", "ports", "uf", "mfd"],
@@ -27,7 +31,7 @@ const SIZE_WORD = new RegExp(`^[-\\s]*(?:['’°]|(?:${SIZE_WORDS})(?![\\p{L}\\d
 /** Whether a text makes a number in front of it a size: nobody asks for 4 inches, but for a 4-inch elbow. */
 export const startsWithSizeUnit = (text: string): boolean => SIZE_WORD.test(text);
 
-const countingWords = COUNTED_UNITS.filter((word) => !MEASURES.has(countedUnit(word)))
+const countingWords = COUNTED_UNITS.filter((word) => isCount(countedUnit(word)))
   .map((word) => word.replace(/ه$/, "[هة]"))
   .join("|");
 /** The marks in «كوع -40 حبة», «كوع =40 حبة» and «كوع (40 حبة)». */

@@ -1,9 +1,9 @@
 import * as z from "zod";
-import { afterFields, count, trimmedText, utcDateTime } from "../../../fields.ts";
-import { ASSISTANT_ERROR_CODES, ASSISTANT_RUN_STATUSES, LOCALES } from "../../../foundation/vocabularies.ts";
-import { READ_CONFIDENCES, READ_LIMITS, READ_SKIP_KINDS } from "../../masking/reading.ts";
-import { QUOTE_UNIT_KEYS } from "../names/vocabulary.ts";
-import { QUOTE_RULES } from "../rules.ts";
+import { afterFields, count, trimmedText, utcDateTime } from "../../fields.ts";
+import { ASSISTANT_ERROR_CODES, ASSISTANT_RUN_STATUSES, LOCALES } from "../../foundation/vocabularies.ts";
+import { READ_CONFIDENCES, READ_LIMITS, READ_SKIP_KINDS } from "../masking/reading.ts";
+import { QUOTE_UNIT_KEYS } from "./names/vocabulary.ts";
+import { QUOTE_RULES } from "./rules.ts";
 
 const lineNumber = z.int().positive();
 const remark = z.string().max(READ_LIMITS.note);
