@@ -11,8 +11,8 @@ const ADDITION = /(?<!\s)\s+(?:مع\s+[اإأ]ضاف[ةهہۃ]|و[اإأ]ضاف[
 
 /** What may join two items, as in «5 كوع و 3 تي» and "elbow 5 pcs, tee 3 pcs". */
 const JOINT = /(?<![\s,])\s+(?:(?=و)|(?:and|[&+/])(?=\s))|(?<!\s)\s*,(?!(?<=\p{Nd},)\p{Nd})/gu;
-/** An "and" in front of an item; the و of «وصله» and «ودي» is their own. */
-const AND = /^\s*(?:and\s+|و(?!صل|رد|رق|رنيش|زر|اي|حد|(?:ش|ين|دي|دنا|فر)(?!\p{L}))\s*)/u;
+/** An "and" in front of an item; the و of «وصله» and «وزن» is their own. */
+const AND = /^\s*(?:and\s+|و(?!صل|رد|رق|رنيش|زر|اي|اقي|حد|(?:ش|ين|دي|دنا|فر|زن|سط|اط|طني|نش)(?!\p{L}))\s*)/u;
 export const withoutAnd = (text: string): string => text.replace(AND, "");
 /** So many characters beside a joint tell what it joins; to look at more would take long texts too long. */
 const NEAR = 100;
@@ -88,8 +88,8 @@ const asksForItem = (text: string, onlyInFront = false) =>
   ) && namesItem(text);
 
 /**
- * Begins a part at each "need 5 tees" behind other words. The greeting in front is a part, too, since an Arabic text
- * that begins with one is chat.
+ * Begins a part at each "need 5 tees" behind other words, without the "and" between. The greeting in front is a part, too,
+ * since an Arabic text that begins with one is chat.
  */
 function partsAtNeeds(text: string): string[] {
   const words = text.split(" ");

@@ -179,8 +179,8 @@ test.each([
   ["5 bags cement and two boxes screws", ["5 bag cement", "2 box screws"]],
   ["Plywood 10 sheets + tape 25 pcs", ["10 pc Plywood sheets", "25 pc tape"]],
   [
-    "شاكوش عدد 5, وقفازات عدد 8، ووصلة عدد 3، وصلة عدد 2",
-    ["5 pc شاكوش", "8 pc قفازات", "3 pc وصله", "2 pc وصله"],
+    "شاكوش عدد 5, وقفازات عدد 8، ووصلة عدد 3، وصلة عدد 2، وزن عدد 4",
+    ["5 pc شاكوش", "8 pc قفازات", "3 pc وصله", "2 pc وصله", "4 pc وزن"],
   ],
   ["5 hammers and 3 gloves how much?", ["5 hammers", "3 gloves"]],
   ["25 كوع و 32 كوع بكم", ["25 كوع", "32 كوع"]],
