@@ -31,6 +31,7 @@ test.each([
   ["dims:1x2", "inch:2x1.5", false],
   ["inch:2x1", "dims:1x2", true],
   ["inch:1.25x17", "dims:17x32", true],
+  ["inch:4x4", "dims:10x10", true],
   ["inch:1", "dims:8x25", null],
 ])("whether the sizes %p and %p cross: %p", (first, second, expected) => {
   expect(crossSizes(specs(first), specs(second))).toBe(expected);

@@ -24,7 +24,8 @@ export function crossSizes(first: SpecMap, second: SpecMap): boolean | null {
 
 /**
  * Whether a «2x1» on one side may be the size that the other gives in inches, as all sizes with a half are: «2x1 1/2».
- * Sides that differ may be in millimetres. Null unless one side has only such dimensions and the other only inches.
+ * Sides that differ may be in millimetres or centimetres. Null unless one side has only such dimensions and the other
+ * only inches.
  */
 export function plainInches(first: SpecMap, second: SpecMap): boolean | null {
   const found = loneValues(first, second, "inch", "dims") ?? loneValues(second, first, "inch", "dims");
@@ -32,8 +33,9 @@ export function plainInches(first: SpecMap, second: SpecMap): boolean | null {
   const [inches, plain] = [eachSide(found.from), eachSide(found.to)];
   if (inches.length < 2) return null;
   const [left, others] = [without(inches, plain), without(plain, inches)];
-  const isEqual = left.length === 0 || others.length === 0;
-  return isEqual || isPipeOf(new Set([left.join("x")]), new Set([others.join("x")]));
+  if (left.length === 0 || others.length === 0) return true;
+  const [from, to] = [new Set([left.join("x")]), new Set([others.join("x")])];
+  return isPipeOf(from, to) || nearEvery(from, to, CM_PER_INCH, 0.98, () => 1.02);
 }
 const eachSide = (sizes: Values) => [...sizes].flatMap((size) => size.split("x"));
 
@@ -59,6 +61,7 @@ function loneValues(
 }
 
 const MM_PER_INCH = 25.4;
+const CM_PER_INCH = 2.54;
 const isPipeOf = (inches: Values, lengths: Values) =>
   nearEvery(inches, lengths, MM_PER_INCH, 0.95, outerToNominal);
 
