@@ -121,7 +121,7 @@ const shop = [
 shop.push(
   item("كشاف شمسي 20 واط", null, "Solar floodlight"),
   item("مقبض", null, "Door handle"),
-  item("لاصق سيراميك ابيض", null, "White tile adhesive"),
+  item("غراء ابيض", null, "White glue"),
 );
 
 test.each([
@@ -172,8 +172,10 @@ test.each([
   ["solar floodlight", "كشاف شمسي 20 واط"],
   ["solar floodlight 50 W", null],
   ["door", null],
-  // In an Arabic line an English word may name the thing, but no other than the English name.
+  // In an Arabic line an English word may name the thing, and both names may stand there.
   ["cable ارضي 6 مم اصفر اخضر", "كابل ارضي 6 مم اصفر اخضر"],
+  ["Door handle مقبض", "مقبض"],
+  ["white cement", null],
   ["cement ابيض", null],
 ])("who asks for %p gets %p, or is asked", (asked, name) => {
   const found = rankEntries(line(asked), shop);

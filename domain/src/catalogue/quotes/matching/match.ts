@@ -149,8 +149,8 @@ export function matchStatus(candidates: readonly MatchCandidate[]): "none" | "ma
 function isRival(other: MatchCandidate, best: MatchCandidate): boolean {
   if (other.needsPipeSpecReview) return false;
   const fits = !lacksDetail(other);
-  // An entry with the very word of the line rivals one with a synonym: "cement" may mean glue, but it may as well mean
-  // cement.
+  // An entry with the very words of the line rivals one with a synonym: "white cement" may mean white glue, but it may
+  // as well mean cement.
   if (fits && !other.needsNameReview && isNamed(other) && !isNamed(best)) return true;
   if (best.isExact && !other.isExact) return false;
   if (other.needsNameReview) return fits && other.score >= best.score;
@@ -158,6 +158,6 @@ function isRival(other: MatchCandidate, best: MatchCandidate): boolean {
   return isSameKind || best.score - other.score < QUOTE_RULES.clearLead;
 }
 
-const isNamed = ({ reasons }: MatchCandidate) => reasons.includes("name");
+const isNamed = ({ reasons }: MatchCandidate) => reasons.includes("name") && !reasons.includes("synonym");
 const lacksDetail = ({ reasons }: MatchCandidate) =>
   reasons.some((reason) => reason === "size_missing" || reason === "unit_differs");

@@ -6,8 +6,8 @@ import { bestHit } from "./word-hits.ts";
 
 type Tokens = readonly QuoteToken[];
 
-export const isArabic = (tokens: Tokens): boolean => tokens.some(isArabicWord);
-const isArabicWord = ({ word }: QuoteToken) => /[\u0621-\u064A]/.test(word);
+const isArabic = (tokens: Tokens): boolean => tokens.some(isArabicWord);
+export const isArabicWord = ({ word }: QuoteToken) => /[\u0621-\u064A]/.test(word);
 
 /**
  * The words that say what the item of a name is. An Arabic name begins with the thing, an English one ends with it, or

@@ -6,7 +6,7 @@ import { compareRequestSpecs, type RequestSpecComparison } from "./compare-reque
 import { nominalPipeSizes, plainInches } from "./compare-specs.ts";
 import { type CatalogueItem, type PreparedEntry } from "./entries.ts";
 import { leavesSizeOpen, namesSizes, ratingsIn, sizesIn, without } from "./joined-sizes.ts";
-import { isArabic } from "./named-thing.ts";
+import { isArabicWord } from "./named-thing.ts";
 import { bestHit, coverage } from "./word-hits.ts";
 
 export const MATCH_REASONS = [
@@ -66,13 +66,13 @@ export interface Fit<Item extends CatalogueItem> {
   isOneOfKind: boolean;
 }
 
-/** How an entry fits a line. A line in Latin letters may mean the English name, so the better fit counts. */
+/** How an entry fits a line. A line with English words may mean the English name, so the better fit counts. */
 export function fitOf<Item extends CatalogueItem>(
   line: MatchLine,
   prepared: PreparedEntry<Item>,
 ): Fit<Item> | null {
   const first = fitOfName(line, prepared);
-  if (!prepared.english || isArabic(line.tokens)) return first;
+  if (!prepared.english || line.tokens.every(isArabicWord)) return first;
   const english = fitOfName(line, prepared.english);
   return english && english.score > (first?.score ?? 0) ? english : first;
 }
