@@ -202,6 +202,7 @@ test.each([
 
 test.each([
   ["بلايوود - 18\nغراء - 3\nشريط تفلون - 5", ["ambiguous", "matched", "matched"]],
+  ["بورسلين - 60\nغراء - 3\nشريط تفلون - 5", ["ambiguous", "matched", "matched"]],
   // Another line tells a size besides, so the numbers are quantities.
   ["بلايوود - 18\nغراء - 3\nكابل 3×6 - 5", ["matched", "matched", "matched"]],
 ])("in the list %p the lines are %p, since a number may be the item's size", (list, statuses) => {

@@ -1,4 +1,5 @@
 import { rounded } from "../../../foundation/statistics.ts";
+import { memoized } from "../../../memo.ts";
 import { differentQuoteMeasure } from "../names/quote-units.ts";
 import { type SpecMap } from "../names/specs.ts";
 import { type RequestLine } from "../reading/line.ts";
@@ -7,6 +8,7 @@ import { nominalPipeSizes, plainInches } from "./compare-specs.ts";
 import { type CatalogueItem, type PreparedEntry } from "./entries.ts";
 import { leavesSizeOpen, namesSizes, ratingsIn, sizesIn, without } from "./joined-sizes.ts";
 import { isArabicWord } from "./named-thing.ts";
+import { sizePattern } from "./size-search.ts";
 import { bestHit, coverage } from "./word-hits.ts";
 
 export const MATCH_REASONS = [
@@ -169,16 +171,16 @@ function compareNumbers({ hints, specs }: MatchLine, prepared: PreparedEntry): N
 
 const isAngle = (number: number, specs: SpecMap): boolean => specs.get("angle")?.has(String(number)) ?? false;
 
-/** Whether a line's quantity may be the size of an entry that fits it otherwise: a «سلك - 4» may be one of 4 mm. */
+const patternOf = memoized((size) => new RegExp(sizePattern(size)!));
+
+/** Whether a line's quantity may be the size of an entry that fits it otherwise: a «بلك - 20» may be one of 20 cm. */
 export const mayAskForSize = (
-  { qty, mayBeSize, hints, specs }: MatchLine,
-  fit: Fit<CatalogueItem>,
+  { qty, mayBeSize }: MatchLine,
+  { prepared, specs }: Fit<CatalogueItem>,
 ): boolean =>
   mayBeSize === true &&
-  fit.specs.missing === 0 &&
-  without(fit.prepared.allNumbers, [...hints, ...sizesIn(specs), ...ratingsIn(specs)]).some(
-    (size) => size === qty,
-  );
+  specs.missing === 0 &&
+  patternOf(String(qty)).test([prepared.entry.nameAr, prepared.entry.nameEn].join(" "));
 
 const UNIT_FACTORS = { unit: 1.1, unit_differs: 0.75 };
 type UnitComparison = keyof typeof UNIT_FACTORS | null;
