@@ -15,7 +15,8 @@ async function beginShift() {
   const { pass, phone, platform, serverNow } = app;
   const trip = platform.data.tripsOf(trial.employeeCode!).find(({ status }) => status === "planned")!;
   Object.assign(trip, { status: "in_progress", startedAt: new Date(serverNow()).toISOString() });
-  await app.open(() => <DriverSharing subject={trial.sub} trip={trip} />);
+  const help = createRef<Help>();
+  await app.open(() => <DriverSharing subject={trial.sub} trip={trip} help={help} />);
   await pass(1_000);
 
   const press = async (name: string) => {
@@ -27,7 +28,7 @@ async function beginShift() {
   await press("I have read the notice");
   await press("Start shift");
   await pass(20_000);
-  return { ...app, press };
+  return { ...app, press, help };
 }
 
 test("a shift's card tells that it is tracked, and its report what has become of the positions", async () => {
@@ -39,6 +40,24 @@ test("a shift's card tells that it is tracked, and its report what has become of
   screen.getByText(/^Positions sent today: [1-9]/);
   screen.getByText(/^Mode: .*Fast · moving/);
   screen.getByText(/Off duty.* to .*On duty.* · .*You started/);
+});
+
+test("whatever interrupts a shift, its help leads to the setting at fault, and else resumes tracking at once", async () => {
+  const { pass, phone, help } = await beginShift();
+  const getHelp = async (why: Parameters<Help>[0]) => {
+    act(() => void help.current!(why));
+    await pass(1_000);
+  };
+  phone.location.enabled = false;
+  await pass(6_000);
+  screen.getByText("On duty · tracking off");
+  await getHelp("permission_lost");
+  await getHelp("location_disabled");
+  expect(phone.module.opened).toEqual(["openApp", "openLocation"]);
+
+  phone.location.enabled = true;
+  await getHelp("unknown");
+  screen.getByText("On duty · tracking on");
 });
 
 test("an unread notice keeps a driver untracked until he puts it off, also while he comes back to the app", async () => {
