@@ -8,7 +8,11 @@ const offDuty: DutyStatus = { active: false, tracking: false, noticeRead: true }
 const unread: DutyStatus = { ...offDuty, noticeRead: false };
 const putOff: DutyStatus = { ...unread, deferred: true };
 
-type Event = DutyStatus | "app in front" | "unreadable" | "other day" | "trip finished" | "next trip";
+/** What the card tells besides a status; null while it reads one. */
+const summaries = { unreadable: "driver.summary.dutyUnknown", "trip by trip": false } as const;
+
+type Event =
+  DutyStatus | keyof typeof summaries | "app in front" | "other day" | "trip finished" | "next trip";
 
 test.each<[string, ...[Event, WhyUntracked | null][]]>([
   ["a cause without a name", [interrupted, "unknown"], [tracked, null]],
@@ -39,6 +43,7 @@ test.each<[string, ...[Event, WhyUntracked | null][]]>([
     ["app in front", "start"],
   ],
   ["a status that can't be read for a while", [unread, "notice"], ["unreadable", null], [offDuty, "start"]],
+  ["a change to sharing trip by trip", [locationOff, "location_disabled"], ["trip by trip", null]],
   [
     "a look at another day",
     [locationOff, "location_disabled"],
@@ -60,7 +65,7 @@ test.each<[string, ...[Event, WhyUntracked | null][]]>([
     if (event === "trip finished") status = "completed";
     if (event === "next trip") status = "in_progress";
     if (typeof event !== "string") is = dutyTracking(is, event, status === "in_progress");
-    const duty = event === "unreadable" ? "driver.summary.dutyUnknown" : null;
+    const duty = event === "unreadable" || event === "trip by trip" ? summaries[event] : null;
     expect(whyUntracked(is, duty, event === "other day" ? null : { id: "trip", status })).toBe(told);
   }
 });
