@@ -1,12 +1,14 @@
-import { fireEvent, screen } from "@testing-library/react-native";
-import { imran } from "../../../../standin/testing/open-platform";
+import { act, fireEvent, screen } from "@testing-library/react-native";
+import { faults } from "../../../../standin/misbehaviour";
+import { imran, salem } from "../../../../standin/testing/open-platform";
+import { toEvents } from "../../../driver/testing/open-day";
 import { createAppOnScreen } from "../../testing/app-on-screen";
 import { LoadScreen } from "./load";
 
-async function openLoad() {
-  const app = createAppOnScreen(imran);
+async function openLoad(person = imran) {
+  const app = createAppOnScreen(person);
   const { data } = app.platform;
-  const trip = data.tripsOf(imran.employeeCode!).find(({ status }) => status === "planned")!;
+  const trip = data.tripsOf(person.employeeCode!).find(({ status }) => status === "planned")!;
   const open = () => app.open(LoadScreen, { params: { trip: trip.id } });
   const recorded = () => [...data.events.values()].map(({ event }) => event);
   return { ...app, ...(await open()), openAgain: open, trip, recorded };
@@ -61,4 +63,22 @@ test("a loaded truck may leave soon after the loader has confirmed, without the 
   press("I checked the truck. Depart");
   await pass(10_000);
   expect(recorded()).toMatchObject([{ type: "trip.started", tripId: trip.id }]);
+});
+
+test("a driver whose departure went through unheard isn't asked for it any more once the app knows", async () => {
+  const { openAgain, pass, phone, platform, trip } = await openLoad(salem);
+  for (const stop of trip.stops) stop.loadedAt = "2026-03-02T04:00:00Z";
+  trip.loadingGate = "ready";
+  await openAgain();
+  await pass(10_000);
+  platform.misbehave(faults.cutOff, { times: 1, when: toEvents });
+  press("I checked the truck. Depart");
+  await pass(10_000);
+  screen.getByText(/confirm departure again/);
+  for (const active of [false, true]) {
+    act(() => phone.setActive(active));
+    await pass(2_000);
+  }
+  screen.getByRole("button", { name: "Done" });
+  expect(screen.queryByText(/confirm departure again/)).toBeNull();
 });

@@ -45,6 +45,8 @@ function Load({ runtime, state, trip }: Pick<TripRouteValues, "runtime" | "state
   const summary = useMemo(() => <LoadSummary slots={slotsOf(rows, armed)} />, [rows, armed]);
   const departure = departureOf(trip, state.online);
   const isPlanned = trip.status === "planned";
+  // A departure whose answer was lost may have reached the server all the same.
+  const isDeparted = !isPlanned && [steps.message].flat().includes("driver.load.retryDeparture");
   const readNews = useCallback(() => runtime.refreshDay(trip.date), [runtime, trip.date]);
   usePolling(readNews, NEWS_MS, isPlanned && departure.awaitsOffice);
 
@@ -61,7 +63,7 @@ function Load({ runtime, state, trip }: Pick<TripRouteValues, "runtime" | "state
       backLabel={t("driver.back")}
       onBack={goBack}
       onRefresh={() => runtime.refresh(true)}
-      banner={steps.message && <ErrorBanner message={steps.message} />}
+      banner={steps.message && !isDeparted && <ErrorBanner message={steps.message} />}
       footer={
         <>
           {steps.takingPhoto && (
