@@ -1,4 +1,4 @@
-import { type ReactNode } from "react";
+import { type ReactNode, useContext, useLayoutEffect } from "react";
 import { Modal, StyleSheet, View } from "react-native";
 import { SafeAreaProvider } from "react-native-safe-area-context";
 import { useTheme } from "../theme/theme";
@@ -27,6 +27,8 @@ export function BottomModal({ visible, title, onClose, dim, children }: BottomMo
   const countdown = useCrashCountdownActive();
   const open = visible && !countdown;
   useCountedModal(open);
+  const page = useContext(PageInSight);
+  useLayoutEffect(() => (open ? page?.cover() : undefined), [open, page]);
   if (!open) return null;
   return (
     <Modal

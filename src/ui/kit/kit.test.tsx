@@ -9,6 +9,7 @@ import {
   LargeButton,
   LinkButton,
   Notice,
+  SteadyScroll,
   Toggle,
   ToneChip,
 } from ".";
@@ -92,4 +93,19 @@ test("what rises from the bottom stands clear of the phone's bars from its first
   );
   const { top, bottom } = phoneFrame.insets;
   expect(paddingsAround(screen.getByText("Call dispatch"))).toEqual({ above: top, below: bottom });
+});
+
+test("a page takes no notice of touches in a sheet over it, which React Native gives to the page as well", async () => {
+  await renderForDriver(
+    <SteadyScroll>
+      <BottomModal visible title="Help" onClose={jest.fn()} dim={0.5}>
+        <AdaptedText>Call dispatch</AdaptedText>
+      </BottomModal>
+    </SteadyScroll>,
+  );
+  const touch = fireEvent(screen.getByText("Call dispatch"), "startShouldSetResponderCapture", {
+    target: {},
+  });
+  // A page that takes notice measures where it was touched, and fails, since nothing has a place in this test.
+  expect(touch).toBe(false);
 });

@@ -63,6 +63,8 @@ export function createSteadyPage(makeRoom: (height: number) => void) {
   let news: Marked[] = [];
   /** The warnings and dangers that are on the page. */
   const notices = new Set<Marked>();
+  /** How many sheets lie over the page. */
+  let covers = 0;
 
   function topIn(frame: Placed, element: Placed): number {
     return element.getBoundingClientRect().top - frame.getBoundingClientRect().top;
@@ -168,8 +170,20 @@ export function createSteadyPage(makeRoom: (height: number) => void) {
 
   return {
     settle,
-    touch,
     begin,
+
+    touch(target: Placed): void {
+      if (covers === 0) touch(target);
+    },
+
+    /**
+     * Tells that a sheet lies over the page, since React Native gives the sheet's touches to the page as well. Returns a
+     * function that tells that the sheet has closed.
+     */
+    cover(): () => void {
+      covers += 1;
+      return () => void (covers -= 1);
+    },
 
     attach(parts: PageParts): void {
       page = parts;
