@@ -229,10 +229,14 @@ play("a driver loads, hands over and reads what was refused without scrolling", 
   };
   await readNotice(day);
   await press(day, "driver.load.check");
-  // The goods of one stop are on the truck already.
-  for (const loaded of [2, 3, 4]) {
-    await photograph(page.getByText(t("driver.load.armed")));
-    await sees(day, "driver.load.title", { loaded, total: 4 });
+  const next = page.getByText(t("driver.load.armed"));
+  await isInReach(next);
+  // The goods of one stop are on the truck already. He begins with the last ones in the list, the first ones to deliver.
+  const last = button(app, t("driver.load.photoRow", { customer: customerOf(day, stopsOf(day)[0]) }));
+  await bringUp(last);
+  for (const [index, goods] of [last, next, next].entries()) {
+    await photograph(goods);
+    await sees(day, "driver.load.title", { loaded: index + 2, total: 4 });
   }
   await depart(day);
   const [stop] = stopsOf(day);

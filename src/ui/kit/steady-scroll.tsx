@@ -115,18 +115,20 @@ interface OpenedProps extends ViewProps {
    * Names what the tap has chosen. With another name the content is scrolled into sight again, with null it isn't.
    */
   topic?: string | null;
+  /** What came before. With another value the content is scrolled into sight again, but it still takes taps. */
+  after?: string | null;
 }
 
 /**
  * Content that a tap has opened, or that is used next. The page scrolls it into sight. It ignores a quick second tap,
  * which is meant for what was there before.
  */
-export function Opened({ topic = "", ...props }: OpenedProps) {
+export function Opened({ topic = "", after, ...props }: OpenedProps) {
   const element = useRef<ComponentRef<typeof View>>(null);
   const page = useContext(PageInSight);
   useLayoutEffect(() => {
     if (topic !== null) return page?.add(placed(element.current), "opened");
-  }, [page, topic]);
+  }, [page, topic, after]);
   return (
     <View ref={element} collapsable={false}>
       <TapShield topic={topic ?? ""} {...props} />

@@ -23,6 +23,8 @@ interface LoadRowCardProps {
   total: number;
   /** Whether these goods are to be loaded next. */
   armed: boolean;
+  /** If these goods are next: the stop whose goods were handled last. */
+  after: string | null;
   busy: boolean;
   menu: LoadRowMenu | null;
   onMenu(stop: TripStop, menu: LoadRowMenu | null): void;
@@ -37,10 +39,10 @@ interface LoadRowCardProps {
  * menu draws only its own row again.
  */
 export const LoadRowCard = memo(function LoadRowCard(props: LoadRowCardProps) {
-  const { row, total, armed, busy, menu, onMenu, onPhotograph } = props;
+  const { row, total, armed, after, busy, menu, onMenu, onPhotograph } = props;
   const { stop, done } = row;
   return (
-    <Opened topic={armed ? "" : null}>
+    <Opened topic={armed ? "" : null} after={after}>
       <Card tone={done ? "success" : armed ? "primary" : undefined}>
         <View>
           <Goods row={row} total={total} armed={armed} busy={busy} onPress={() => onPhotograph(stop)} />

@@ -91,6 +91,7 @@ function Load({ runtime, state, trip }: Pick<TripRouteValues, "runtime" | "state
           row={row}
           total={rows.length}
           armed={row.stop === armed}
+          after={row.stop === armed ? steps.lastStopId : null}
           busy={steps.busy}
           menu={menu?.stopId === row.stop.id ? menu.menu : null}
           dispatch={dispatch}
