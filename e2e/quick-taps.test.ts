@@ -58,6 +58,21 @@ play("a double tap that closes an explanation doesn't send the truck off", async
   assert.equal(trip.status, "planned");
 });
 
+play("a double tap on why goods have no photo doesn't open the camera for the next ones", async (app) => {
+  const day = await startDay(app, "Imran Khan", "en");
+  await press(day, "driver.load.check");
+  await app.page
+    .getByRole("button", { name: day.t("driver.load.more") })
+    .first()
+    .click();
+  await press(day, "driver.load.noPhoto");
+  let pictures = 0;
+  app.page.on("filechooser", () => (pictures += 1));
+  const reason = app.page.getByRole("button", { name: day.t("driver.loadWaiver.loaded_by_others") });
+  await tapTwice(reason, () => sees(day, "driver.load.title", { loaded: 1, total: 4 }));
+  assert.equal(pictures, 0);
+});
+
 play("a double tap that records an arrival doesn't open the handover", async (app) => {
   const day = await startDay(app, "Imran Khan", "en");
   await departUnchecked(day);

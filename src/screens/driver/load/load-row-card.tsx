@@ -6,7 +6,7 @@ import { type LoadRow } from "../../../driver/load-list";
 import { customerLabel } from "../../../i18n/display";
 import { type Translate } from "../../../i18n/translate";
 import { written } from "../../../i18n/written";
-import { AdaptedText, Button, Card, Opened, TextAsWritten, ToneChip } from "../../../ui/kit";
+import { AdaptedText, Button, Card, Opened, TextAsWritten, ToneChip, useCountedModal } from "../../../ui/kit";
 import { Glyph } from "../../../ui/theme/glyph";
 import { useI18n, useT } from "../../../ui/theme/i18n";
 import { marks } from "../../../ui/theme/marks";
@@ -155,6 +155,8 @@ function MenuButton({ stop, open, onPress }: { stop: TripStop; open: boolean; on
 function Waivers({ busy, onWaive }: { busy: boolean; onWaive(reason: LoadWaiverReason): void }) {
   const t = useT();
   const title = t("driver.load.noPhoto");
+  // Counts as a modal, so that a double tap on a reason doesn't open the camera for the goods that take its place.
+  useCountedModal(true);
   return (
     <>
       <AdaptedText size="sm" weight="700">
