@@ -144,8 +144,15 @@ test.each([
   { what: "does so even if what was tapped leaves it", height: 350, to: 326 },
   { what: "may fill the page", height: 400, to: 360 },
   { what: "leaves what was tapped in sight when it is too high for that", height: 900, to: 244 },
-])("what a tap opens $what", ({ height, to }) => {
-  const { page, row, heights, scrolled } = openPage({ head: 300, touched: 60, opened: 0, rest: 2000 });
+  { what: "doesn't when it would be out of sight itself", height: 900, between: 300, to: 660 },
+])("what a tap opens $what", ({ height, between = 0, to }) => {
+  const { page, row, heights, scrolled } = openPage({
+    head: 300,
+    touched: 60,
+    between,
+    opened: 0,
+    rest: 2000,
+  });
   page.touch(row("touched"));
   heights.opened = height;
   page.add(row("opened"), "opened");

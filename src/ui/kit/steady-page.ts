@@ -92,8 +92,9 @@ export function createSteadyPage(makeRoom: (height: number) => void) {
       const start = topIn(content, element);
       if (kind === "opened") {
         const size = heightOf(element);
-        // The tapped row may leave sight only if that brings all that it opened into sight.
-        const furthest = size <= height ? start : row.top - minTouchTarget;
+        // The tapped row may leave sight only to bring in all that it opened, or to bring in any of that at all.
+        const withRow = row.top - minTouchTarget;
+        const furthest = size <= height || start >= withRow + height ? start : withRow;
         const place = Math.min(start + size + spacing.md - height, furthest);
         if (next < place || next > start) next = place;
       } else if (start >= offset) next = Math.min(next, start);
