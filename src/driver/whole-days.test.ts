@@ -120,6 +120,8 @@ async function playDay(seed: number, story: string[]): Promise<void> {
   async function update(sql: string): Promise<void> {
     await change(sql);
     await start();
+    // Nobody closes a stop again in the millisecond in which he closed it before the update.
+    await clock.advance(1);
   }
 
   const isUpload = ({ method }: Request) => method === "PUT";
