@@ -16,13 +16,19 @@ export function findNames(line: string, names: NameIndex): FoundName[] {
   const { text, sources } = foldWithSources(line);
   const order = new Map<readonly NameEntry[], number>();
   const hits: (FoundName & { rank: [list: number, place: number] })[] = [];
-  const findFrom = (start: number, firstWord: string) => {
+  const words = text.split(" ");
+  /** Where each word ends. */
+  const ends: number[] = [];
+  for (const word of words) ends.push((ends.at(-1) ?? -1) + 1 + word.length);
+  const findFrom = (at: number, start: number, firstWord: string) => {
     const entries = names.get(firstWord);
     if (!entries) return;
     if (!order.has(entries)) order.set(entries, order.size);
     const { places, wordCounts } = lookupOf(entries);
-    for (const [index, end] of wordEnds(text, start, entries[0]!.words).entries()) {
-      const place = wordCounts.has(index + 2) ? places.get(text.slice(start, end)) : undefined;
+    for (const count of wordCounts) {
+      const end = ends[at + count - 1];
+      if (end === undefined) continue;
+      const place = places.get(text.slice(start, end));
       if (place === undefined) continue;
       hits.push({
         kind: entries[place]!.kind,
@@ -32,11 +38,10 @@ export function findNames(line: string, names: NameIndex): FoundName[] {
       });
     }
   };
-  let start = 0;
-  for (const word of text.split(" ")) {
-    findFrom(start, word);
-    if (PARTICLES.has(word[0]!)) findFrom(start + 1, word.slice(1));
-    start += word.length + 1;
+  for (const [at, word] of words.entries()) {
+    const start = ends[at]! - word.length;
+    findFrom(at, start, word);
+    if (PARTICLES.has(word[0]!)) findFrom(at, start + 1, word.slice(1));
   }
   const taken = new Uint8Array(line.length);
   return hits
@@ -47,18 +52,6 @@ export function findNames(line: string, names: NameIndex): FoundName[] {
       return isFree;
     })
     .sort((a, b) => a.start - b.start);
-}
-
-/** Where the second, third … word from `start` ends, up to `words` words. */
-function wordEnds(text: string, start: number, words: number): number[] {
-  const ends: number[] = [];
-  let end = text.indexOf(" ", start);
-  while (end >= 0 && ends.length < words - 1) {
-    const next = text.indexOf(" ", end + 1);
-    ends.push(next < 0 ? text.length : next);
-    end = next;
-  }
-  return ends;
 }
 
 interface NameLookup {
