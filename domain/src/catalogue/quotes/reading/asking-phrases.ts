@@ -3,8 +3,8 @@ import { phraseReader } from "../../phrases.ts";
 import { foldLetters } from "../names/prepare-text.ts";
 import { countedUnit } from "../names/quote-units.ts";
 import { classOfWord } from "../names/variant-classes.ts";
-import { canonicalWord, SYNONYM_INDEX } from "../names/vocabulary.ts";
 import { ASKING_PHRASES, type AskingRole } from "./asking-words.ts";
+import { namesGoods } from "./common-goods.ts";
 
 /** A phrase of asking or a person's name, with its place among a text's words. */
 export interface AskingPhrase {
@@ -116,8 +116,7 @@ const namesItem = (word: string) =>
 const beginsPhrase = (words: readonly string[], at: number) =>
   readPhrases(words.slice(at, at + 4).map(plainWord))[0]!.phrase !== null;
 
-/** Whether the vocabulary knows a word as goods. */
-export const isKnownGoods = (word: string): boolean => SYNONYM_INDEX.has(canonicalWord(plainWord(word)));
+export const isKnownGoods = (word: string): boolean => namesGoods(plainWord(word));
 
 /** Whether a word may belong to an item's name; numbers and units don't. */
 export const mayName = (word: string): boolean => /\p{L}/u.test(word) && countedUnit(word) === null;
