@@ -77,19 +77,19 @@ const isItem = ({ role }: AskingPhrase) => role === "goods";
 const CALLING: ReadonlySet<string> = new Set(["dear", "يا", "استاذ"]);
 /** Behind these only a comma tells that a name was one: "Hi Ahmed Ali, need cement". */
 const GREETING: ReadonlySet<string> = new Set(["hi", "hello", "hey", "morning", "afternoon", "evening"]);
-const FATHER_OF = "ابو";
+const FATHER_OF: ReadonlySet<string> = new Set(["ابو", "بو"]);
 
 /** «يا محمد», «يا ابو محمد» */
 function isCalled(words: readonly string[], at: number): boolean {
   const before = plainWord(words[at - 1]);
-  if (before === FATHER_OF) return CALLING.has(plainWord(words[at - 2]));
+  if (FATHER_OF.has(before)) return CALLING.has(plainWord(words[at - 2]));
   return CALLING.has(before) && !beginsPhrase(words, at);
 }
 
 /** How many words from a place on name a person in front of an item; 0 where none stands there. */
 function personInFront(words: readonly string[], at: number, lastItem: number): number {
   const before = plainWord(words[at - 1]);
-  if (before === FATHER_OF) return isCalled(words, at) || lastItem > at ? 1 : 0;
+  if (FATHER_OF.has(before)) return isCalled(words, at) || lastItem > at ? 1 : 0;
   if (!CALLING.has(before) && !GREETING.has(before)) return 0;
   const length = words[at - 1]!.endsWith(",") ? 0 : nameLength(words, at);
   const isWhole = at + length === words.length;

@@ -24,11 +24,9 @@ export interface QuoteRequest {
 const CONTACT_MARKER = /^\[contact details\]$/i;
 const PROJECT_LABEL = /^\s*(?:مشروع|project)\s*[:：-]?\s*/i;
 
-/**
- * Begins a line that corrects the one above, as in «لا خليها 5» and "sorry, make it 4". A mere «لا هنت» means "please".
- */
+/** Begins a line that corrects the one above, as in «لا خليها 5» and "sorry, make it 4". «لا هنت» means "please". */
 const CORRECTION =
-  /^\P{L}*(?:لا(?!\s+هنت\p{L}*[^\p{L}\p{N}]*$)|عفوا|اسف|بدل|اقصد|قصدي|تعديل|الغيه?|الغاء|(?:no,? )?sorry|(?:make|change) (?:it|that|this)|cancel|i mean)(?!\p{L})/iu;
+  /^\P{L}*(?:لا\s+هنت\p{L}*\s+)?(?:لا(?!\s+هنت)|خليها?|خلها?|عفوا|اسف|بدل|اقصد|قصدي|تعديل|الغيه?|الغاء|(?:no,? )?sorry|(?:make|change) (?:it|that|this)|cancel|i mean)(?!\p{L})/iu;
 
 /** "No need clamp", «ما نحتاج قفيز». */
 const TAKEN_BACK =
