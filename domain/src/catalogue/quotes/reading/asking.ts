@@ -77,7 +77,7 @@ function openingOf(words: readonly string[]): AskingPhrase[] {
  * What tells an item from a person: a number, a question mark, or an "and" that leads on to the need. The و of «ودي» is
  * its own.
  */
-const ENDS_ITEM = /[?؟\p{Nd}]|(?:^| )(?:(?:and|&) \S+|و(?!د)\S*)$/iu;
+const ENDS_ITEM = /[?؟\p{Nd}]|(?:^| )(?:(?:and|[&+]|و) \S+|و(?!د)\S*)$/iu;
 
 /**
  * The words by which people tell who they are, as in «معك محمد من شركة النور». Right before the need they tell nothing,

@@ -11,9 +11,22 @@ const ADDITION = /(?<!\s)\s+(?:مع\s+[اإأ]ضاف[ةهہۃ]|و[اإأ]ضاف[
 
 /** What may join two items, as in «5 كوع و 3 تي» and "elbow 5 pcs, tee 3 pcs". */
 const JOINT = /(?<![\s,])\s+(?:(?=و)|(?:and|[&+/])(?=\s))|(?<!\s)\s*,(?!(?<=\p{Nd},)\p{Nd})/gu;
-/** An "and" in front of an item; the و of «وصله» and «وزن» is their own. */
-const AND = /^\s*(?:and\s+|و(?!صل|رد|رق|رنيش|زر|اي|اقي|حد|(?:ش|ين|دي|دنا|فر|زن|سط|اط|طني|نش)(?!\p{L}))\s*)/u;
-export const withoutAnd = (text: string): string => text.replace(AND, "");
+
+/** Words whose first «و» is no "and", with any ending, such as «وصلات». */
+const WAW_STEMS = ["وصل", "ورد", "ورق", "ورنيش", "وزر", "واي", "واقي", "وحد"];
+/** The same without endings, since «وسطل» is "and a bucket". «وليد» is a person, and no «ليد» (LED). */
+const WAW_WORDS: ReadonlySet<string> = new Set([
+  ...["وزن", "وسط", "واط", "وطني", "ونش", "وليد"],
+  ...["وش", "وين", "ودي", "ودنا", "وفر"],
+]);
+
+/** Takes the "and" off an item. */
+export function withoutAnd(text: string): string {
+  const [word = ""] = /\p{L}+/u.exec(text) ?? [];
+  const isOwn = WAW_WORDS.has(word) || WAW_STEMS.some((stem) => word.startsWith(stem));
+  return isOwn ? text : text.replace(/^\s*(?:and\s+|و\s*)/iu, "");
+}
+
 /** So many characters beside a joint tell what it joins; to look at more would take long texts too long. */
 const NEAR = 100;
 /** An item that tells what it holds isn't cut, as in "2 boards with 3 switches and 1 socket". */

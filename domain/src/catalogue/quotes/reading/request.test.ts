@@ -179,8 +179,8 @@ test.each([
   ["5 bags cement and two boxes screws", ["5 bag cement", "2 box screws"]],
   ["Plywood 10 sheets + tape 25 pcs", ["10 pc Plywood sheets", "25 pc tape"]],
   [
-    "شاكوش عدد 5, وقفازات عدد 8، ووصلة عدد 3، وصلة عدد 2، وزن عدد 4",
-    ["5 pc شاكوش", "8 pc قفازات", "3 pc وصله", "2 pc وصله", "4 pc وزن"],
+    "شاكوش عدد 5, وقفازات عدد 8، ووصلة عدد 3، وصلة عدد 2، وزن عدد 4، وليد",
+    ["5 pc شاكوش", "8 pc قفازات", "3 pc وصله", "2 pc وصله", "4 pc وزن", "وليد"],
   ],
   ["5 hammers and 3 gloves how much?", ["5 hammers", "3 gloves"]],
   ["25 كوع و 32 كوع بكم", ["25 كوع", "32 كوع"]],
@@ -188,6 +188,7 @@ test.each([
   ["hello bottle trap and I need 5 brass tees", ["bottle trap", "5 brass tees"]],
   ["hi do you have bottle trap need 5 brass tees", ["bottle trap", "5 brass tees"]],
   ["السلام عليكم باب خشب 90x210 ابغى 5 لفات سلك رباط", ["باب خشب 90x210", "5 roll سلك رباط"]],
+  ["السلام عليكم قفازات و ابغى 5 كوع", ["قفازات", "5 كوع"]],
   ["كوع 5 حبات تي 3 حبات", ["كوع 5 حبات تي 3 حبات"]],
   ["5 AC\n3 units 1.5 ton split AC", ["5 AC", "3 pc 1.5 ton split AC"]],
   ["خلاط حار و بارد 5 حبات", ["5 pc خلاط حار و بارد"]],
