@@ -3,6 +3,7 @@ import { COUNTED_UNITS, countedUnit, isPieceWord } from "../names/quote-units.ts
 import { type QuoteUnit } from "../names/vocabulary.ts";
 import { SIZE_UNITS } from "../names/written-sizes.ts";
 import { PRICE_WORDS, QUANTITY_WORDS, UNIT_WORDS } from "./columns.ts";
+import { namesGoods } from "./common-goods.ts";
 
 /**
  * Whether a unit counts pieces or packs. Behind an item's name kilograms and tons tell the size of its bag, and metres may
@@ -107,9 +108,10 @@ export function wordsWithCounts(prepared: string): string[] {
   return plain.trim().replace(LEADING, "").split(" ").filter(Boolean).flatMap(withTwo);
 }
 
-/** «كيسين» and «حبتين» are two. */
-function withTwo(word: string): string | string[] {
+/** «كيسين» and «حبتين» are two, and so are «خلاطين» in front. «دولاب بابين» is one. */
+function withTwo(word: string, at: number): string | string[] {
   const [one] = /^\p{L}{2,}(?=ين$)/u.exec(word) ?? [];
-  const unit = one && [one, one.replace(/ت$/, "ه")].find((word) => countedUnit(word) || isPieceWord(word));
-  return unit ? ["2", unit] : word;
+  const counts = (word: string) => countedUnit(word) || isPieceWord(word) || (at === 0 && namesGoods(word));
+  const counted = one && [one, one.replace(/ت$/, "ه")].find(counts);
+  return counted ? ["2", counted] : word;
 }
