@@ -87,9 +87,9 @@ function leadingNumber(words: readonly string[]): Asked | null {
   const rest = words.slice(1);
   if (qty === null || isNoQuantity(words[0]!, rest)) return null;
   // A number in front of another quantity may be a row or list number, as in "1 40 m cable" and «1 عدد 6 كوع».
-  const [next, after] = rest.filter(hasLetterOrDigit);
-  const isRow = plainNumber(next) !== null && countedUnit(after) !== null;
-  if (isRow || namedQuantity(rest, 0)) return uncounted(words);
+  const behind = rest.filter(hasLetterOrDigit);
+  const isRow = plainNumber(behind[0]) !== null && countedUnit(behind[1]) !== null;
+  if (isRow || namedQuantity(behind, 0)) return uncounted(words);
   return withoutLargeNumber(rest) ?? { qty, unit: null, words: rest };
 }
 

@@ -100,6 +100,7 @@ test.each([
   ["كابل 150 مط 10", null, null, "كابل 150 مط 10", ["no_qty"]],
   ["كابل 4x10 مط 150", 150, "m", "كابل 4x10", ["qty_at_end"]],
   ["1 عدد 6 حبة كوع", null, null, "1 عدد 6 حبه كوع", ["no_qty"]],
+  ["2- عدد 6 كوع", null, null, "2 - عدد 6 كوع", ["no_qty"]],
   ["12.00 Nos elbow", 12, "pc", "elbow", []],
   ["2.5 حبات تي", null, null, "2.5 حبات تي", ["no_qty"]],
   ["gloves 50 pcs 3 boxes", null, null, "gloves 50 pcs 3 boxes", ["no_qty"]],
