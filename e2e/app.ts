@@ -134,14 +134,14 @@ export async function slowDown(page: Page, ms: number): Promise<() => Promise<vo
 
 /** Waits until a finger reaches the middle of something where it is, with nothing over it. */
 export async function isInReach(element: Locator): Promise<void> {
-  const found = await element.page().waitForFunction(
-    (node) => {
-      if (!node!.isConnected) return "gone";
-      const { left, right, top, bottom } = node!.getBoundingClientRect();
-      return node!.contains(document.elementFromPoint((left + right) / 2, (top + bottom) / 2)) && "reached";
-    },
-    await element.elementHandle(),
-  );
-  // Looked for again if it is gone, since a slow page may have drawn it anew.
-  if ((await found.jsonValue()) === "gone") await isInReach(element);
+  const isReached = (node: Element) => {
+    const { left, right, top, bottom } = node.getBoundingClientRect();
+    return node.contains(document.elementFromPoint((left + right) / 2, (top + bottom) / 2));
+  };
+  const end = Date.now() + PATIENCE_MS;
+  // Looks for it anew each time, since a slow page may draw it again, or draw a second one that is meant.
+  while (!(await element.evaluate(isReached))) {
+    assert.ok(Date.now() < end, `${element} is out of reach`);
+    await element.page().waitForTimeout(50);
+  }
 }
