@@ -34,8 +34,10 @@ export const unitWord = (word: string | undefined): QuoteUnit | null =>
   UNIT_INDEX.get(normalizeArabic(word ?? "")) ?? null;
 
 /** The unit that a word names beside a number. */
-export const countedUnit = (word: string | undefined): QuoteUnit | null =>
-  unitWord(word) ?? WRITTEN_UNITS.get(normalizeArabic(word ?? "").replaceAll(" ", "")) ?? null;
+export function countedUnit(word: string | undefined): QuoteUnit | null {
+  const normal = normalizeArabic(word ?? "");
+  return UNIT_INDEX.get(normal) ?? WRITTEN_UNITS.get(normal.replaceAll(" ", "")) ?? null;
+}
 
 /** The unit that a catalogue or a table names first: "10 pcs" is sold by the piece, and «م2» counts as metres. */
 export function unitOf(text: string | null | undefined): QuoteUnit | null {

@@ -33,8 +33,10 @@ export function askedIn(text: string, isName = false, keepsAsking = isName): Ask
   const words = wordsWithCounts(asking.item);
   if (words.length === 0) return null;
   if (text.includes("❌")) return uncounted(words);
-  const counted = askedBy(withCountedPieces(withSpokenCounts(words)), isName, asking.isQuestion);
-  return counted.qty === null ? askedBy(words, isName, asking.isQuestion) : counted;
+  const counted = withCountedPieces(withSpokenCounts(words));
+  const asked = askedBy(counted, isName, asking.isQuestion);
+  const isDone = asked.qty !== null || counted.join(" ") === words.join(" ");
+  return isDone ? asked : askedBy(words, isName, asking.isQuestion);
 }
 
 function askedBy(words: readonly string[], isName: boolean, isQuestion: boolean): Asked {
@@ -95,9 +97,10 @@ function leadingNumber(words: readonly string[]): Asked | null {
 
 /** «عدد 10» counts pieces, «الكميه 10» whatever the item is sold by. */
 function namedQuantity(words: readonly string[], at: number): { qty: number; unit: QuoteUnit | null } | null {
+  const qty = plainNumber(words[at + 1]);
+  if (qty === null) return null;
   const word = normalizeArabic(words[at] ?? "");
-  const qty = QUANTITY_WORDS.includes(word) ? plainNumber(words[at + 1]) : null;
-  return qty === null ? null : { qty, unit: unitWord(word) };
+  return QUANTITY_WORDS.includes(word) ? { qty, unit: unitWord(word) } : null;
 }
 
 /**

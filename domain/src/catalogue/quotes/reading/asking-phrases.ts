@@ -31,11 +31,12 @@ const WORDS: ReadonlySet<string> = new Set(PHRASES.flatMap(({ words }) => words)
 /** The phrases in front of the first word that belongs to none. */
 export function phrasesInFront(words: readonly string[]): AskingPhrase[] {
   const plain: string[] = [];
-  // Looked for once, since a text may be full of words that stand before a name.
-  const lastItem = words.findLastIndex(namesItem);
+  // Looked for once, since a text may be full of words that stand before a name, and only if there is one.
+  let lastItem: number | undefined;
+  const itemFollows = (from: number) => (lastItem ??= words.findLastIndex(namesItem)) >= from;
   while (plain.length < words.length) {
     const word = plainWord(words[plain.length]);
-    const person = personInFront(words, plain.length, lastItem);
+    const person = personInFront(words, plain.length, itemFollows);
     if (person === 0 && !WORDS.has(word)) break;
     plain.push(...(person > 0 ? new Array<string>(person).fill(PERSON) : [word]));
   }
@@ -87,13 +88,13 @@ function isCalled(words: readonly string[], at: number): boolean {
 }
 
 /** How many words from a place on name a person in front of an item; 0 where none stands there. */
-function personInFront(words: readonly string[], at: number, lastItem: number): number {
+function personInFront(words: readonly string[], at: number, itemFollows: (from: number) => boolean): number {
   const before = plainWord(words[at - 1]);
-  if (FATHER_OF.has(before)) return isCalled(words, at) || lastItem > at ? 1 : 0;
+  if (FATHER_OF.has(before)) return isCalled(words, at) || itemFollows(at + 1) ? 1 : 0;
   if (!CALLING.has(before) && !GREETING.has(before)) return 0;
   const length = words[at - 1]!.endsWith(",") ? 0 : nameLength(words, at);
   const isWhole = at + length === words.length;
-  if (length > 0 && (isWhole || lastItem >= at + length)) return length;
+  if (length > 0 && (isWhole || itemFollows(at + length))) return length;
   return isCalled(words, at) ? 1 : 0;
 }
 
@@ -111,7 +112,7 @@ function nameLength(words: readonly string[], at: number): number {
  * and "paint, white" are goods.
  */
 const namesItem = (word: string) =>
-  mayName(word) && !WORDS.has(plainWord(word)) && classOfWord(word) === undefined;
+  !WORDS.has(plainWord(word)) && mayName(word) && classOfWord(word) === undefined;
 
 const beginsPhrase = (words: readonly string[], at: number) =>
   readPhrases(words.slice(at, at + 4).map(plainWord))[0]!.phrase !== null;
