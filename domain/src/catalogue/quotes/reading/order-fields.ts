@@ -1,4 +1,5 @@
 import { normalizeArabic, normalizeDigits } from "../../../foundation/text.ts";
+import { memoized } from "../../../memo.ts";
 import { foldLetters } from "../names/prepare-text.ts";
 import { asksOnlyQuantity } from "./asked-quantity.ts";
 import { type Column, columnOf } from "./columns.ts";
@@ -12,8 +13,10 @@ const LABEL = /^\P{L}*(?:(?:grand|sub|net)[ -])?(\p{L}[^:\p{Nd}]*)(:?)/iu;
 /** A text that begins with an amount, or with "units", may ask for an item, as in "3 units 1.5 ton split AC". */
 const MAY_COUNT = /^(?:\P{L}*\p{Nd}\s*\p{L}|units )/iu;
 
-/** What a text's label says of the rest. */
-export function labelOf(text: string): Column | undefined {
+/** What a text's label says of the rest. The last answer is remembered, since several rules in a row ask for it. */
+export const labelOf = memoized(readLabel, 1);
+
+function readLabel(text: string): Column | undefined {
   const [start = "", label = "", colon] = LABEL.exec(text) ?? [];
   const words = label.match(/\p{L}\S*/gu) ?? [];
   const first = columnOf(words[0] ?? "");

@@ -1,3 +1,4 @@
+import { memoized } from "../../../memo.ts";
 import { prepareRequest } from "../names/prepare-text.ts";
 import { COUNTED_UNITS, countedUnit, isPieceWord } from "../names/quote-units.ts";
 import { type QuoteUnit } from "../names/vocabulary.ts";
@@ -92,9 +93,12 @@ const LEADING = /^(?:[^\p{L}\d]|و(?![\p{L}\d]))*(?:(?<=^|\s)[-–—•*]*|$)/u
 /** The "in" of "in stock", which would make inches of the number in "1/2 in stock". */
 const IN_STOCK = /(?<!\p{L})in(?=\s{1,9}stock(?!\p{L}))/giu;
 
-/** A line prepared, with no mark hiding a quantity. */
-export const prepareLine = (text: string): string =>
-  prepareRequest(text.replace(MARKS_OF_COUNT, " $& ").replace(LITRES, "$1 ltr").replace(IN_STOCK, "on"));
+/** A line prepared, with no mark hiding a quantity. The last is remembered, since several rules in a row read it. */
+export const prepareLine = memoized(
+  (text) =>
+    prepareRequest(text.replace(MARKS_OF_COUNT, " $& ").replace(LITRES, "$1 ltr").replace(IN_STOCK, "on")),
+  1,
+);
 
 /**
  * The words of a prepared line without prices and without marks in front. Where a mark or word tells that a number is
