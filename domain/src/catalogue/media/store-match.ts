@@ -3,7 +3,7 @@ import { compareTexts } from "../../collation.ts";
 import { rounded } from "../../foundation/statistics.ts";
 import { normalizeArabic, normalizeDigits, singleSpaced } from "../../foundation/text.ts";
 import { compareRequestSpecs } from "../quotes/matching/compare-request-specs.ts";
-import { fitOf, type MatchLine } from "../quotes/matching/score-entry.ts";
+import { comparedLine, type ComparedLine, fitOf } from "../quotes/matching/score-entry.ts";
 import { readItemPhrase } from "../quotes/names/item-phrase.ts";
 import { colorsDiffer, nameTokens } from "../quotes/names/names.ts";
 import { numbersDiffer, type SpecMap } from "../quotes/names/specs.ts";
@@ -100,7 +100,7 @@ interface ListingSubject {
   words: readonly string[];
   brandWords: readonly string[];
   /** The listing's Arabic half, its Latin half and the whole. */
-  lines: readonly MatchLine[];
+  lines: readonly ComparedLine[];
   numbers: SpecMap;
 }
 
@@ -117,7 +117,7 @@ function readListing(text: string, brand?: string | null): ListingSubject {
     lines: [...new Set([arabic, latin, rest])]
       .map(readItemPhrase)
       .filter(({ tokens }) => tokens.length > 0)
-      .map((line) => ({ tokens: line.tokens, specs: withSizesOf(specs, line.specs), hints: [] })),
+      .map((line) => comparedLine({ ...line, specs: withSizesOf(specs, line.specs), hints: [] })),
     numbers,
   };
 }

@@ -53,8 +53,7 @@ function countFitting(values: ReadonlySet<string>, others: ReadonlySet<string>):
  */
 function isPartOf(value: string, others: ReadonlySet<string>): boolean {
   for (const other of others) {
-    const sides = other.split("x");
-    if (sides.length > 1 && without(value.split("x"), sides).length === 0) return true;
+    if (other.includes("x") && without(value.split("x"), other.split("x")).length === 0) return true;
   }
   return false;
 }

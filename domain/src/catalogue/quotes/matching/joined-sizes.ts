@@ -34,8 +34,10 @@ type SizedLine = Pick<ItemPhrase, "specs" | "hints">;
 const sizesOf = ({ specs, hints }: SizedLine) => [...hints, ...sizesIn(specs)];
 
 /** Whether a line names some of the sizes that an item joins, and leaves others out. */
-export const leavesSizeOpen = (line: SizedLine, joined: readonly number[]): boolean =>
-  joined.some((size) => sizesOf(line).includes(size)) && !namesSizes(line, joined);
+export function leavesSizeOpen(line: SizedLine, joined: readonly number[]): boolean {
+  const named = sizesOf(line);
+  return joined.some((size) => named.includes(size)) && without(joined, named).length > 0;
+}
 
 /** Whether a line names all of the sizes, those that are equal as often. */
 export const namesSizes = (line: SizedLine, sizes: readonly number[]): boolean =>

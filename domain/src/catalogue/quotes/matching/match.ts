@@ -1,11 +1,11 @@
 import { type QuoteToken } from "../names/quote-tokens.ts";
-import { extractAttributes } from "../names/specs.ts";
 import { QUOTE_ATTRIBUTES } from "../names/vocabulary.ts";
 import { QUOTE_RULES } from "../rules.ts";
 import { type CatalogueItem, catalogueSpelling, type PreparedEntry } from "./entries.ts";
-import { asksForThing, describes } from "./named-thing.ts";
+import { asksForThing, attributesOf, describes } from "./named-thing.ts";
 import { otherReading } from "./other-reading.ts";
 import {
+  comparedLine,
   describeFit,
   type EntryScore,
   type Fit,
@@ -59,9 +59,10 @@ function candidatesOf<Item extends CatalogueItem>(
 ): MatchCandidate<Item>[] {
   const details = quoteNameDetails(line);
   const unsaid = nameWordsOf(line).filter(mayGoUnsaid);
+  const compared = comparedLine(line);
   const found: { fit: Fit<Item>; needsNameReview: boolean }[] = [];
   for (const prepared of entries) {
-    const fit = fitOf(line, prepared);
+    const fit = fitOf(compared, prepared);
     if (!fit || fit.score < QUOTE_RULES.candidateMin) continue;
     const support = quoteNameSupport(details, fit.prepared);
     if (support === "missing") continue;
@@ -109,14 +110,13 @@ const nameWordsOf = ({ tokens, specs }: Pick<MatchLine, "tokens" | "specs">): Qu
   tokens.filter(
     ({ word, canon }) =>
       !specs.has(ATTRIBUTE_CLASSES.get(canon) ?? "") &&
-      [...extractAttributes(word).keys()].every((cls) => cls === "purpose"),
+      [...attributesOf(word).keys()].every((cls) => cls === "purpose"),
   );
 
 /** The usual kind of a thing, which few names tell. */
 const USUAL: ReadonlySet<string> = new Set(["عادي", "عاديه", "normal", "ordinary"]);
 /** Whether an entry may be the thing without having the word: that it is the usual kind, and what it is for. */
-const mayGoUnsaid = ({ word }: QuoteToken): boolean =>
-  USUAL.has(word) || extractAttributes(word).has("purpose");
+const mayGoUnsaid = ({ word }: QuoteToken): boolean => USUAL.has(word) || attributesOf(word).has("purpose");
 
 /** The words that an entry must have to be the thing. */
 export const quoteNameDetails = (line: Pick<MatchLine, "tokens" | "specs">): QuoteToken[] =>

@@ -1,7 +1,7 @@
 import { memoized } from "../../../memo.ts";
 import { DESCRIPTIVE_WORDS } from "../names/names.ts";
 import { type QuoteToken, tokensOf } from "../names/quote-tokens.ts";
-import { extractAttributes } from "../names/specs.ts";
+import { extractAttributes, type SpecMap } from "../names/specs.ts";
 import { bestHit } from "./word-hits.ts";
 
 type Tokens = readonly QuoteToken[];
@@ -38,8 +38,12 @@ const holdsOne = (asked: Tokens, things: Tokens): boolean =>
 
 /** Forms in which many things come and which a name may leave out: «تفلون» is a «شريط تفلون». */
 const FORMS: ReadonlySet<string> = new Set(["شريط", "لوح", "الواح", "ورق"]);
+
+/** The attributes that a single word tells. */
+export const attributesOf = memoized((word): SpecMap => extractAttributes(word));
 /** Whether a word tells only what a thing is made of or looks like. */
-export const describes = memoized((word) => DESCRIPTIVE_WORDS.has(word) || extractAttributes(word).size > 0);
+export const describes = (word: string): boolean =>
+  DESCRIPTIVE_WORDS.has(word) || attributesOf(word).size > 0;
 
 /** The first thing that a name tells, with the forms in front of it, since a line may mean either. */
 function firstThing(tokens: Tokens): Tokens {

@@ -40,12 +40,27 @@ export interface EntryScore<Item extends CatalogueItem = CatalogueItem> {
   isOneOfKind?: boolean;
 }
 
+/** A line with what each comparison needs to know of it, found once for all entries. */
+export interface ComparedLine extends MatchLine {
+  isArabic: boolean;
+  isPipe: boolean;
+  /** All numbers that have a unit. */
+  told: readonly number[];
+}
+
+export const comparedLine = (line: MatchLine): ComparedLine => ({
+  ...line,
+  isArabic: line.tokens.every(isArabicWord),
+  isPipe: isPipeQuoteLine(line),
+  told: [...sizesIn(line.specs), ...ratingsIn(line.specs)],
+});
+
 /** How well a catalogue entry fits a line; null when it can't be what the line asks for. */
 export function scoreEntry<Item extends CatalogueItem>(
   line: MatchLine,
   prepared: PreparedEntry<Item>,
 ): EntryScore<Item> | null {
-  const fit = fitOf(line, prepared);
+  const fit = fitOf(comparedLine(line), prepared);
   return fit && describeFit(line, fit);
 }
 
@@ -70,17 +85,17 @@ export interface Fit<Item extends CatalogueItem> {
 
 /** How an entry fits a line. A line with English words may mean the English name, so the better fit counts. */
 export function fitOf<Item extends CatalogueItem>(
-  line: MatchLine,
+  line: ComparedLine,
   prepared: PreparedEntry<Item>,
 ): Fit<Item> | null {
   const first = fitOfName(line, prepared);
-  if (!prepared.english || line.tokens.every(isArabicWord)) return first;
+  if (line.isArabic || !prepared.english) return first;
   const english = fitOfName(line, prepared.english);
   return english && english.score > (first?.score ?? 0) ? english : first;
 }
 
 function fitOfName<Item extends CatalogueItem>(
-  line: MatchLine,
+  line: ComparedLine,
   prepared: PreparedEntry<Item>,
 ): Fit<Item> | null {
   const numbers = compareNumbers(line, prepared);
@@ -89,7 +104,7 @@ function fitOfName<Item extends CatalogueItem>(
   if (!specs.compatible) return null;
   const asked = coverage(line.tokens, prepared.tokens);
   if (asked.share === 0) return null;
-  const isPipe = isPipeQuoteLine(line);
+  const { isPipe } = line;
   if (isPipe && nominalPipeSizes(line.specs, prepared.specs, line.anyOf?.has("inch")) === false) return null;
   if (isPipe && plainInches(line.specs, prepared.specs) === false) return null;
 
@@ -155,12 +170,14 @@ const NO_NUMBERS: NumberComparison = { confirmed: 0, missing: 0 };
  * compare, or where its only equal there belongs to another size of the line: «كابل 4 مم 3 كور» has the 4 mm of a «كابل
  * 4 مم 4 كور», but not its 4 cores.
  */
-function compareNumbers({ hints, specs }: MatchLine, prepared: PreparedEntry): NumberComparison | null {
+function compareNumbers(
+  { hints, specs, told }: ComparedLine,
+  prepared: PreparedEntry,
+): NumberComparison | null {
   if (hints.length === 0) return NO_NUMBERS;
   const offered = prepared.allNumbers;
   const unknown = hints.filter((hint) => !offered.includes(hint));
   if (unknown.length > 0 && prepared.numbers.length > 0) return null;
-  const told = [...sizesIn(specs), ...ratingsIn(specs)];
   // A line that names all numbers of the entry but the angle may repeat some: «كوع 110 - Elbow 110».
   const namesAll = without(offered, [...hints, ...told]).every((number) => isAngle(number, prepared.specs));
   const open = namesAll
