@@ -135,7 +135,7 @@ function endOfWord(text: string, from: number): number {
 
 function applies({ groups, notGroups, opens, when }: SizeRule, input: TypeInput, before: string): boolean {
   const isIn = (word: string) => input.group.includes(word);
-  if ((opens && /\p{L}/u.test(before)) || (groups && !groups.some(isIn)) || notGroups?.some(isIn))
+  if ((opens && /[ء-ي]/.test(before)) || (groups && !groups.some(isIn)) || notGroups?.some(isIn))
     return false;
   return !when || when(input);
 }

@@ -45,7 +45,7 @@ export interface SizeRule {
   groups?: readonly string[];
   /** The category may hold none of these words. */
   notGroups?: readonly string[];
-  /** Only as the name's first word: further on it tells of what the goods are made. */
+  /** Only as the first Arabic word: further on it tells of what the goods are made. */
   opens?: true;
   /** What else must hold: «لاصق» is a sack beside «بلوك», and a tape beside «ورقي». */
   when?: (input: TypeInput) => boolean;
