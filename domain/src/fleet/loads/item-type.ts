@@ -1,3 +1,4 @@
+import { DESCRIPTIVE_WORDS } from "../../catalogue/quotes/names/names.ts";
 import { type SpecMap } from "../../catalogue/quotes/names/specs.ts";
 import { rounded } from "../../foundation/statistics.ts";
 import { withNamedWeight } from "./named-weight.ts";
@@ -94,7 +95,8 @@ function matchRule(input: TypeInput): SizeRule | null {
   let found: Phrase | null = null;
   for (let start = 0; start < text.length;) {
     const next = phraseAt(text, start, input);
-    if (found && !(next && isEnglish(next))) break;
+    const isDescribed = DESCRIPTIVE_WORDS.has(text.slice(start, endOfWord(text, start)));
+    if (found && !(next ? isEnglish(next) : isDescribed)) break;
     if (!found || (next && (isPart(next) || !isPart(found)))) found = next;
     if (found && !isEnglish(found)) break;
     start = endOfWord(text, start + (next?.text.length ?? 0)) + 1;
@@ -105,7 +107,7 @@ function matchRule(input: TypeInput): SizeRule | null {
 const isEnglish = ({ text }: Phrase) => /^[a-z]/.test(text);
 
 /** A plural names the same goods as its singular: "hinges", "boxes". */
-const singular = (text: string) => text.replace(/(?<=[a-z]{2})(?:(?<=ch|sh|x)es|s)(?= |$)/g, "");
+const singular = (text: string) => text.replace(/(?<=[a-z]{2})(?:(?<=ch|sh|x)es|(?<!s)s)(?= |$)/g, "");
 
 /** The endings of plurals and of single pieces, which are named after the same goods: «وصلات» and «بلوكة». */
 const ARABIC_ENDING = /(?<=[ء-ي]{3})(?:ات|ه)$/;
