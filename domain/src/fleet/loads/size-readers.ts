@@ -102,9 +102,11 @@ function odFromInch(inches: number): number {
   return INCH_OD_MM.reduce((nearest, row) => (distance(row) < distance(nearest) ? row : nearest))[1];
 }
 
-/** A bare 90 is more often the angle of an elbow, and smaller numbers count other things. */
-const isBareDiameter = (size: number) =>
-  size >= 50 && size !== 90 && INCH_OD_MM.some(([, mm]) => mm === size);
+/** A bare 2 or 4 is inches. Other small numbers count things, and a bare 90 is more often the angle of an elbow. */
+function bareDiameterMm(size: number): number | null {
+  if (size === 2 || size === 4) return odFromInch(size);
+  return size >= 50 && size !== 90 && INCH_OD_MM.some(([, mm]) => mm === size) ? size : null;
+}
 
 interface Diameter {
   mm: number;
@@ -118,7 +120,7 @@ export function diameterOf(input: TypeInput): Diameter | null {
   if (mm !== null) return { mm, basis: because("diameter_mm", mm) };
   const inches = largest(input.specs, "inch", 0, 12);
   if (inches) return { mm: odFromInch(inches), basis: because("diameter_inch", inches) };
-  const bare = unitlessNumbers(writtenNames(input)).find(isBareDiameter);
+  const bare = unitlessNumbers(writtenNames(input)).map(bareDiameterMm).find(Boolean);
   return bare ? { mm: bare, basis: because("diameter_mm", bare), variant: `${bare} mm` } : null;
 }
 
