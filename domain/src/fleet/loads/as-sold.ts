@@ -24,7 +24,8 @@ export function asSold({ type, facts }: TypeFacts, unit: SoldBy, input: TypeInpu
   }
   if (unit === "roll" && (facts.shape === "roll" || COME_IN_ROLLS.includes(type))) return rollOf(facts);
   if (facts.basis.length === 0) {
-    if (unit === "bag" && input.group.includes("بناء")) return sackFacts(input);
+    if (unit === "bag") return sackFacts(input);
+    if (unit === "m2") return COVERING;
     if (unit === "roll" && input.group.includes("عوازل")) return membraneFacts(input);
   }
   const comesInCartons = type === "fitting" || isSmall(facts);
@@ -82,6 +83,9 @@ function cubicMetre(facts: SizeFacts, input: TypeInput): SizeFacts {
     assumed: isUnknown,
   };
 }
+
+/** A square metre of flooring, glass or ceiling. */
+const COVERING = piece({ weightKg: 10, dims: [100, 100, 1], shape: "flat", assumed: true });
 
 const USUAL_ROLL_M = 100;
 

@@ -113,8 +113,8 @@ export const OTHER_GOODS: readonly SizeRule[] = [
   },
   {
     key: "fitting",
-    pattern: "تي|واي|بوش",
-    notGroups: ELECTRICAL,
+    pattern: "تي|واي|بوش|socket",
+    notGroups: ["عدد", ...ELECTRICAL],
     opens: true,
     facts: (input) => fittingFacts(input, 1),
   },

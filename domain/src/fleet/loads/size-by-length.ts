@@ -52,7 +52,7 @@ export const CONDUIT: PipeKind = {
   wallsAcross: 25,
 };
 
-const isKindOfSteelPipe = says("سيملس|سيمليس|سقاله|سقالات|seamless|scaffold(?:ing)?");
+const isKindOfSteelPipe = says("سيملس|سيمليس|سقاله|سقالات|seamless|scaffold(?:ing)?|emt");
 const isThermal = says("حراري|ppr|بي بي ار");
 const isOfPlastic = says(
   "[uc]?pvc|(?:hd)?pe|pex|بلاستيك|بي في سي|بولي|بكس|صرف|كهرباء|كهربا|ري|زراعي|conduit|irrigation",

@@ -54,7 +54,7 @@ export function heaterFacts(input: TypeInput): SizeFacts {
 
 const CONTAINERS = [
   { isNamed: says("برميل|drum|barrel"), litres: 200 },
-  { isNamed: says("جالون|gallon"), litres: LITRES_PER_GALLON },
+  { isNamed: says("جالون|gal(?:lon)?"), litres: LITRES_PER_GALLON },
   { isNamed: says("سطل|bucket|pail"), litres: 18 },
 ];
 const containerOf = (input: TypeInput) => CONTAINERS.find(({ isNamed }) => isNamed(input));

@@ -105,7 +105,7 @@ export function estimateItemSize(item: SizedItem, options: SizeEstimateOptions =
 }
 
 /** «تنر» by the gallon and «زنك» by the sheet: the unit tells what the name leaves open. */
-const TELLING_UNIT = /^(?:سطل|جالون|برميل|bucket|pail|gallon|drum|barrel|لوح|الواح|صاج)(?= |$)/u;
+const TELLING_UNIT = /^(?:سطل|جالون|برميل|bucket|pail|gal(?:lon)?|drum|barrel|لوح|الواح|صاج)(?= |$)/u;
 
 function soldInput({ unit, ...goods }: SizedItem): TypeInput {
   const input = typeInput(goods);
