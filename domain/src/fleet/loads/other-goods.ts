@@ -21,7 +21,6 @@ import { ELECTRICAL, type SizeRule } from "./size-types.ts";
 const CORES = [1, 2, 3, 4, 5]
   .flatMap((cores) => [`${cores}c`, `${cores} core`, `${cores} كور`, `${cores} قلب`])
   .join("|");
-const goesWithCables = says("gland|lug|connector|joint|terminal|tie|جلاند|راس|روس|وصله");
 
 const LIGHT_TOOL = fixed(0.2, [28, 10, 6], "box");
 
@@ -45,7 +44,6 @@ export const OTHER_GOODS: readonly SizeRule[] = [
   {
     pattern:
       "انترلوك|انترلك|انتر لوك|بلاط انترلوك|بلاط انترلك|بلاط رصيف|بلاط ارصفه|بلاط خرساني|بلاط حوش|بلاط احواش|interlock|interlocking|paver|paving|interlock tile|interlocking tile|paving tile",
-    notGroups: ELECTRICAL,
     facts: pavingFacts,
   },
   {
@@ -55,12 +53,10 @@ export const OTHER_GOODS: readonly SizeRule[] = [
   },
   {
     pattern: "حبل|حبال|واير ستيل|واير رفع|كابل ستيل|كيبل ستيل|rope",
-    notGroups: ELECTRICAL,
     facts: ropeFacts,
   },
   {
     pattern: "سلسله|سلاسل|جنزير|steel chain|link chain",
-    notGroups: ELECTRICAL,
     facts: chainFacts,
   },
   {
@@ -76,7 +72,7 @@ export const OTHER_GOODS: readonly SizeRule[] = [
     pattern: "كيبل تاي|كابل تاي|ربط كيبل|رباط كيبل|مربط كيبل|مرابط كيبل|حزام كيبل|cable tie|zip tie|tie wrap",
     facts: fixed(0.15, [25, 8, 4], "box"),
   },
-  { key: "cable", pattern: CORES, when: (input) => !goesWithCables(input), facts: cableFacts },
+  { key: "cable", pattern: CORES, facts: cableFacts },
   {
     pattern: "مكيف|سبليت|سبلت|air conditioner|split ac",
     opens: true,
@@ -105,11 +101,6 @@ export const OTHER_GOODS: readonly SizeRule[] = [
   {
     pattern: "مبوله|مباول|urinal",
     facts: fixed(15, [65, 40, 38], "box", { fragile: true, stackable: false }),
-  },
-  {
-    key: "fitting",
-    pattern: "جلده كرسي|جلده مرحاض|شمع كرسي|مثبت كرسي|طقم تثبيت كرسي",
-    facts: (input) => fittingFacts(input, 1),
   },
   {
     key: "fitting",

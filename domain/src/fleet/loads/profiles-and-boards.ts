@@ -2,9 +2,8 @@ import { profileFacts } from "./profile-size.ts";
 import { meshFacts } from "./size-by-kind.ts";
 import { boardFacts } from "./size-by-thickness.ts";
 import { type TypeInput } from "./size-facts.ts";
-import { diameterOf, says } from "./size-readers.ts";
+import { diameterOf } from "./size-readers.ts";
 import { ELECTRICAL, type SizeRule } from "./size-types.ts";
-import { steelForm } from "./steel-form.ts";
 
 /** Whether a «تيوب» is a tube of metal, since silicone, glue and lamps come in tubes, too. */
 const isMetalTube = ({ text, specs }: TypeInput) =>
@@ -15,28 +14,14 @@ const isMetalTube = ({ text, specs }: TypeInput) =>
 export const PROFILES_AND_BOARDS: readonly SizeRule[] = [
   {
     pattern:
-      "شبك حديد|شبك تسليح|شبك صبه|حديد شبك|steel mesh|welded mesh|wire mesh|brc|سلك شبك|chain link|chicken wire|chicken mesh|plaster mesh|fibreglass mesh|fiberglass mesh|metal lath",
+      "شبك|حديد شبك|steel mesh|welded mesh|wire mesh|brc|سلك شبك|chain link|chicken wire|chicken mesh|plaster mesh|fibreglass mesh|fiberglass mesh|metal lath",
     facts: meshFacts,
   },
-  {
-    pattern: "شبك",
-    when: says(
-      "لياسه|بلاستر|فايبر|دجاج|ناموس|حشرات|تظليل|سلامه|بلاستيك|سياج|زراعي|تسوير|شينلنك|شينلينك|سلك|مجلفن",
-    ),
-    facts: meshFacts,
-  },
-  { key: "profile", pattern: "تيوب|تيوبات", notGroups: ELECTRICAL, when: isMetalTube, facts: profileFacts },
+  { key: "profile", pattern: "تيوب", notGroups: ELECTRICAL, when: isMetalTube, facts: profileFacts },
   {
     key: "profile",
     pattern:
-      "خوص|مبسط|بيرلن|بيرلين|بيرلنج|purlin|مربع حديد|مربع المنيوم|ماسوره مربعه|مواسير مربعه|ماسوره حديد مربعه|مواسير حديد مربعه|square tube|rectangular tube|square pipe|hollow section|flat bar",
-    notGroups: ELECTRICAL,
-    facts: profileFacts,
-  },
-  {
-    key: "profile",
-    pattern:
-      "كمره حديد|كمرات حديد|كمر حديد|جسر حديد|مجري حديد|شانل حديد|ipe|hea|heb|upn|steel beam|i beam|h beam|steel channel",
+      "خوص|مبسط|بيرلن|بيرلين|بيرلنج|purlin|مربع حديد|مربع المنيوم|ماسوره مربعه|مواسير مربعه|ماسوره حديد مربعه|مواسير حديد مربعه|square tube|rectangular tube|square pipe|hollow section|flat bar|كمره حديد|كمرات حديد|كمر حديد|جسر حديد|مجري حديد|شانل حديد|ipe|hea|heb|upn|steel beam|i beam|h beam|steel channel|قضيب حديد|قضبان حديد|steel bar|steel rod|iron rod|deformed bar|reinforcing bar|reinforcement bar|tmt|قوايم جبس|قوائم جبس|اومقا|اوميجا|اوميغا|كارير|تي بار|مين تي|كروس تي|furring|t bar|main tee|corner bead",
     facts: profileFacts,
   },
   // In other categories a «كمره» takes pictures.
@@ -47,24 +32,18 @@ export const PROFILES_AND_BOARDS: readonly SizeRule[] = [
     notGroups: ["جبس", "gypsum"],
     facts: profileFacts,
   },
-  {
-    key: "profile",
-    pattern:
-      "قوايم جبس|قوائم جبس|اومقا|اوميجا|اوميغا|كارير|تي بار|مين تي|كروس تي|furring|t bar|main tee|corner bead",
-    facts: profileFacts,
-  },
   // One with a diameter joins pipes.
   {
     key: "profile",
     pattern: "cross tee",
-    notGroups: ["سباك"],
     when: (input) => diameterOf(input) === null,
     facts: profileFacts,
   },
+  { key: "profile", pattern: "حديد", opens: true, facts: profileFacts },
   {
     key: "board",
     pattern:
-      "صاج|زنك|زينك|زينكو|شينكو|صفيح|corrugated sheet|checkered plate|chequered plate|steel sheet|steel plate|ms sheet|ms plate|gi sheet|galvanized sheet|galvanised sheet|aluminium sheet|aluminum sheet",
+      "صاج|زنك|زينك|زينكو|شينكو|صفيح|corrugated sheet|checkered plate|chequered plate|steel sheet|steel plate|ms sheet|ms plate|gi sheet|galvanized sheet|galvanised sheet|aluminium sheet|aluminum sheet|بديل|زجاج|glass sheet|glass panel",
     opens: true,
     facts: boardFacts,
   },
@@ -74,26 +53,4 @@ export const PROFILES_AND_BOARDS: readonly SizeRule[] = [
       "ساندوتش بانل|ساندويتش بانل|ساندوش بانل|سندوتش بانل|سندويتش بانل|sandwich panel|كلادينج|كلادنج|كلادينق|كلادنق|الكوبوند|composite panel|cladding|سقف بي في سي|سقف pvc|اسقف بي في سي|اسقف pvc",
     facts: boardFacts,
   },
-  {
-    key: "board",
-    pattern: "بديل",
-    opens: true,
-    when: says("رخام|جرانيت|حجر|خشب"),
-    facts: boardFacts,
-  },
-  {
-    key: "board",
-    pattern: "حديد",
-    opens: true,
-    when: (input) => steelForm(input) === "sheet",
-    facts: boardFacts,
-  },
-  { key: "profile", pattern: "حديد", opens: true, facts: profileFacts },
-  {
-    key: "profile",
-    pattern:
-      "قضيب حديد|قضبان حديد|steel bar|steel rod|iron rod|deformed bar|reinforcing bar|reinforcement bar|tmt",
-    facts: profileFacts,
-  },
-  { key: "board", pattern: "زجاج|glass sheet|glass panel", opens: true, facts: boardFacts },
 ];
