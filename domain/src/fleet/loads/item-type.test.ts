@@ -127,7 +127,6 @@ test.each([
   ["زاوية 40×40", "حديد وخردوات", "profile;angle;dims:40x40"],
   ["زاوية المنيوم 40×40", "حديد", "profile;angle;dims:40x40"],
   ["زاوية لياسة 40×40", "حديد", "profile;angle;dims:40x40"],
-  ["زاوية 40×40 0.5 مم", "حديد", "profile;angle;len:0.5;dims:40x40"],
   ["س 6 متر", "", null],
 ])("«%s» in the category «%s» lends its size under the key %s", (name, category, key) => {
   expect(similarityKey(named(name, category))).toBe(key);

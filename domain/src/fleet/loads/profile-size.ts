@@ -45,19 +45,11 @@ export function isOfSteel(input: TypeInput): boolean {
 
 const opensWithSteel = ({ text }: TypeInput) => /^[\d ]*حديد(?= |$)/u.test(text);
 
-/** The limits between steel angles and others, in cm. */
-const ANGLES = { narrowest: 2, widest: 10, thinnestWall: 0.1, solidWall: 0.2 };
-
-/**
- * Wider angles hold shelves, as «زاوية حديد 25×30 سم» does, and thinner ones protect edges. A wall of 2 mm and more
- * is of solid steel, galvanised or not.
- */
+/** Angles wider than 10 cm hold shelves. A wall of 2 mm and more is of solid steel, galvanised or not. */
 function isSteelAngle(input: TypeInput): boolean {
-  const { a = 0, wall = null } = sectionSides(input) ?? {};
-  if (a > ANGLES.widest || (wall !== null && wall < ANGLES.thinnestWall)) return false;
-  if (opensWithSteel(input)) return true;
-  const isSolid = a >= ANGLES.narrowest && wall !== null && wall >= ANGLES.solidWall;
-  return isSolid || isPlainIron(input) || (isSteelTrade(input) && !isForCladding(input));
+  const { a = 0, wall } = sectionSides(input) ?? {};
+  const isSolid = a >= 2 && wall && wall >= 0.2;
+  return a <= 10 && (isSolid || isPlainIron(input) || (isSteelTrade(input) && !isForCladding(input)));
 }
 
 const isEdgeTrim = says(
