@@ -4,7 +4,6 @@ import { lengthInName, says } from "./size-readers.ts";
 import {
   formByName,
   isIron,
-  isRustFree,
   isSteelTrade,
   type ProfileForm,
   sectionSidesCm,
@@ -28,7 +27,7 @@ const isAluminiumOrPlastic = says("المنيوم|الومنيوم|الموني�
 const isForCladding = says(
   "جبس|جبسيه|لياسه|بلاستر|بلاط|سيراميك|رف|رفوف|ارفف|تثبيت|ربط|gypsum|plaster|tile|trim|bracket",
 );
-const isPlainIron = (input: TypeInput) => isIron(input) && !isRustFree(input) && !isForCladding(input);
+const isPlainIron = (input: TypeInput) => isIron(input) && !isForCladding(input);
 /** Words for rods that are no bars for concrete: earthing rods are of copper, threaded rods are short. */
 const isOtherRod = says("تاريض|ارضي|نحاس|مسنن|مقلوظ|قلاووظ|earth|earthing|copper|ground|threaded");
 
@@ -40,10 +39,8 @@ export function isOfSteel(input: TypeInput): boolean {
   if (isAluminiumOrPlastic(input) || form === "stud") return false;
   if (isRebar(input)) return !goesWithRebar(input) && !isOtherRod(input);
   if (form === "angle") return isSteelAngle(input);
-  return ALWAYS_STEEL.includes(form) || opensWithSteel(input) || isPlainIron(input);
+  return ALWAYS_STEEL.includes(form) || isPlainIron(input);
 }
-
-const opensWithSteel = ({ text }: TypeInput) => /^[\d ]*حديد(?= |$)/u.test(text);
 
 /** Angles wider than 10 cm hold shelves. A wall of 2 mm and more is of solid steel, galvanised or not. */
 function isSteelAngle(input: TypeInput): boolean {
