@@ -19,9 +19,8 @@ export function profileFacts(input: TypeInput): SizeFacts {
   return { ...facts, variant: [isSteel && "steel", form].filter(Boolean).join(" ") };
 }
 
-const isRebar = says("تسليح|سيخ|سيخان|اسياخ|قضيب|قضبان|rebar|deformed|reinforcing|reinforcement|tmt");
 /** Words for accessories of steel bars, such as caps and chairs, whose size isn't the thickness of a bar. */
-const goesWithRebar = says("زاويه|زوايا|شبك|بسكوت|غطاء|اغطيه|كرسي|كراسي|angle|mesh|spacer|coupler|cap|chair");
+const goesWithRebar = says("شبك|بسكوت|غطاء|اغطيه|كرسي|كراسي|mesh|spacer|coupler|cap|chair");
 const isAluminiumOrPlastic = says("المنيوم|الومنيوم|المونيوم|بلاستيك|aluminium|aluminum|pvc");
 /** Words for thin profiles, which hold gypsum boards, plaster, tiles and shelves. */
 const isForCladding = says(
@@ -37,7 +36,7 @@ const ALWAYS_STEEL: readonly (ProfileForm | null)[] = ["HEA", "HEB", "beam", "fl
 export function isOfSteel(input: TypeInput): boolean {
   const form = formByName(input);
   if (isAluminiumOrPlastic(input) || form === "stud") return false;
-  if (isRebar(input)) return !goesWithRebar(input) && !isOtherRod(input);
+  if (form === "bar") return !goesWithRebar(input) && !isOtherRod(input);
   if (form === "angle") return isSteelAngle(input);
   return ALWAYS_STEEL.includes(form) || isPlainIron(input);
 }
@@ -69,7 +68,7 @@ function aluminiumKgPerMetre(input: TypeInput): number | null {
 
 /** Profiles of aluminium and thin sheet, and rods. */
 export function lightProfileFacts(input: TypeInput): SizeFacts {
-  const usualKg = isRebar(input) ? 0.9 : isAluminiumOrPlastic(input) || isEdgeTrim(input) ? 0.3 : 0.7;
+  const usualKg = formByName(input) === "bar" ? 0.9 : isAluminiumOrPlastic(input) || isEdgeTrim(input) ? 0.3 : 0.7;
   return barFacts(
     lengthInName(input.specs),
     isOtherRod(input) ? 1 : 3,
