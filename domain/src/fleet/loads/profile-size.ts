@@ -52,23 +52,21 @@ const isEdgeTrim = says(
   "لياسه|بلاط|سيراميك|تي بار|مين تي|كروس تي|plaster|tile|t bar|main tee|cross tee|corner bead",
 );
 
-const isAluminium = says("المنيوم|الومنيوم|المونيوم|aluminium|aluminum");
 const ALUMINIUM_KG_PER_M_AND_CM2 = 0.27;
-
-const ALUMINIUM_WALL_CM = 0.2;
 
 /** What a metre of an aluminium tube, angle or flat bar weighs, when the name tells both its sides. */
 function aluminiumKgPerMetre(input: TypeInput): number | null {
   const form = formByName(input);
   const hasWall = form === "tube" || form === "angle" || form === "flat bar";
-  const sides = isAluminium(input) && sectionSidesCm(input.specs) ? sectionSides(input) : null;
+  const sides = isAluminiumOrPlastic(input) && sectionSidesCm(input.specs) ? sectionSides(input) : null;
   if (!hasWall || !sides) return null;
-  return sectionCm2(form, { ...sides, wall: sides.wall ?? ALUMINIUM_WALL_CM }) * ALUMINIUM_KG_PER_M_AND_CM2;
+  return sectionCm2(form, { ...sides, wall: sides.wall ?? 0.2 }) * ALUMINIUM_KG_PER_M_AND_CM2;
 }
 
 /** Profiles of aluminium and thin sheet, and rods. */
 export function lightProfileFacts(input: TypeInput): SizeFacts {
-  const usualKg = formByName(input) === "bar" ? 0.9 : isAluminiumOrPlastic(input) || isEdgeTrim(input) ? 0.3 : 0.7;
+  const usualKg =
+    formByName(input) === "bar" ? 0.9 : isAluminiumOrPlastic(input) || isEdgeTrim(input) ? 0.3 : 0.7;
   return barFacts(
     lengthInName(input.specs),
     isOtherRod(input) ? 1 : 3,
