@@ -15,7 +15,6 @@ const COME_IN_ROLLS: readonly (SizeTypeKey | null)[] = ["pipe", "conduit"];
 /** The facts of one selling unit, which may hold more than the name tells: a carton of screws, a truckload of sand. */
 export function asSold({ type, facts }: TypeFacts, unit: SoldBy, input: TypeInput): SizeFacts {
   if (unit === "m3" || (unit === "m" && isLooseByName(input, facts))) return cubicMetre(facts, input);
-  if (unit === "thousand") return thousandOf(facts);
   if (unit === "truckload" && isLooseByName(input, facts)) return truckload(cubicMetre(facts, input));
   if (unit === "pallet" && facts.weightKg >= LIGHTEST_ON_PALLETS_KG) return FULL_PALLET;
   if (unit === "bundle" && type === "profile" && isOfSteel(input)) return STEEL_BUNDLE;
@@ -30,17 +29,6 @@ export function asSold({ type, facts }: TypeFacts, unit: SoldBy, input: TypeInpu
   }
   const comesInCartons = type === "fitting" || isSmall(facts);
   return unit === "carton" && comesInCartons ? withNamedWeight(CARTON, input) : facts;
-}
-
-/** Blocks are sold by the thousand. */
-function thousandOf(facts: SizeFacts): SizeFacts {
-  const [a, b, c] = facts.dims;
-  return {
-    ...facts,
-    weightKg: 1000 * facts.weightKg,
-    dims: [10 * a, 10 * b, 10 * c],
-    per: { kind: "piece" },
-  };
 }
 
 /** Sacks, blocks and boxes of tiles come by the pallet. */

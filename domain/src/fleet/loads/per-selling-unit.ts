@@ -1,9 +1,9 @@
+import { type SoldBy } from "./selling-unit.ts";
 import { descending, type Sides, volumeM3 } from "./sides.ts";
 import { type SizeFacts } from "./size-facts.ts";
-import { type SellingUnit } from "./vocabulary.ts";
 
 /** Scales the facts, which are those of a whole pipe or a carton of tiles, to one selling unit, such as a metre. */
-export function perSellingUnit(facts: SizeFacts, unit: SellingUnit) {
+export function perSellingUnit(facts: SizeFacts, unit: SoldBy) {
   const { factor, resized } = scaling(facts, unit);
   return {
     weightKg: facts.weightKg * factor,
@@ -37,21 +37,24 @@ const inStack: Resize = (sides, factor) => {
 /** Fewer tiles make a lower stack. */
 const inHeight: Resize = ([a, b, height], factor) => [a, b, Math.max(0.5, height * factor)];
 
-function scaling(
-  { per, weightKg, shape }: SizeFacts,
-  unit: SellingUnit,
-): { factor: number; resized: Resize } {
+function scaling({ per, weightKg, shape }: SizeFacts, unit: SoldBy): { factor: number; resized: Resize } {
   if (per.kind === "length" && unit === "m") return { factor: 1 / per.metres, resized: inLength };
   if (per.kind === "roll" && unit === "m") return { factor: 1 / per.metres, resized: evenly };
   if (per.kind === "box") {
     // Nobody sells tiles by their length: a metre is a square one.
-    const tiles = { m2: 1 / per.m2, m: 1 / per.m2, piece: 1 / per.pieces, dozen: 12 / per.pieces };
+    const [m2, piece] = [1 / per.m2, 1 / per.pieces];
+    const tiles = { m2, m: m2, piece, dozen: 12 * piece, thousand: 1000 * piece };
     if (unit in tiles) return { factor: tiles[unit as keyof typeof tiles], resized: inHeight };
   }
   if (per.kind === "piece" && per.m2 && (unit === "m2" || unit === "m")) {
     return { factor: 1 / per.m2, resized: evenly };
   }
-  const amounts: Partial<Record<SellingUnit, number>> = { kg: 1 / weightKg, ton: 1000 / weightKg, dozen: 12 };
+  const amounts: Partial<Record<SoldBy, number>> = {
+    kg: 1 / weightKg,
+    ton: 1000 / weightKg,
+    dozen: 12,
+    thousand: 1000,
+  };
   const factor = amounts[unit] ?? 1;
   if (shape === "flat" && factor > 1) return { factor, resized: inStack };
   return { factor, resized: shape === "long" || per.kind === "length" ? inThickness : evenly };

@@ -54,8 +54,9 @@ export function estimateItemSize(item: SizedItem, options: SizeEstimateOptions =
   const sellingUnit = sellingUnitOf(item.unit);
   const known = typeFacts(input);
   const { type } = known;
-  const facts = asSold(known, soldByOf(item.unit), input);
-  const rule = perSellingUnit(facts, sellingUnit);
+  const soldBy = soldByOf(item.unit);
+  const facts = asSold(known, soldBy, input);
+  const rule = perSellingUnit(facts, soldBy);
   // Facts without reasons rest on the item's category alone.
   const ruleSource = facts.basis.length > 0 ? "type_rule" : "group_default";
   const byRule = <Value>(value: Value): Evidence<Value> => ({

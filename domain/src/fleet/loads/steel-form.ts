@@ -13,7 +13,10 @@ const FORMS = [
   },
   { form: "angle", isNamed: says("زاويه|زوايا|ركنيه|angle") },
   { form: "flat bar", isNamed: says("خوص|مبسط|مسطح|flat bar") },
-  { form: "bar", isNamed: says("تسليح|سيخ|سيخان|اسياخ|قضيب|قضبان|rebar|rod|deformed|reinforcing|reinforcement|tmt") },
+  {
+    form: "bar",
+    isNamed: says("تسليح|سيخ|سيخان|اسياخ|قضيب|قضبان|rebar|rod|deformed|reinforcing|reinforcement|tmt"),
+  },
   {
     form: "stud",
     isNamed: says(
