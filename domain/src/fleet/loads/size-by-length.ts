@@ -5,8 +5,8 @@ import { isNamedSteel, isSteelTrade } from "./steel-form.ts";
 /** Longer pipes come as a coil: no bar of that length travels. */
 const LONGEST_BAR_M = 12;
 
-export const bar = (metres: number, acrossCm: number) => ({
-  dims: [metres * 100, acrossCm, acrossCm] as const,
+export const bar = (metres: number, wideCm: number, thickCm = wideCm) => ({
+  dims: [metres * 100, wideCm, thickCm] as const,
   shape: "long" as const,
   per: { kind: "length" as const, metres },
 });
@@ -24,12 +24,13 @@ export function barFacts(
   inName: number | null,
   usualMetres: number,
   kgPerMetre: number,
-  acrossCm = 5,
+  wideCm = 5,
+  thickCm = wideCm,
 ): SizeFacts {
   const metres = inName ?? usualMetres;
   return piece({
     weightKg: kgPerMetre * metres,
-    ...bar(metres, acrossCm),
+    ...bar(metres, wideCm, thickCm),
     assumed: inName === null,
     basis: [lengthBasis(inName, metres)],
   });
@@ -58,9 +59,6 @@ const isOfPlastic = says(
   "[uc]?pvc|(?:hd)?pe|pex|بلاستيك|بي في سي|بولي|بكس|صرف|كهرباء|كهربا|ري|زراعي|conduit|irrigation",
 );
 
-/** Categories that sell pipes of plastic, too: «حديد وسباكة». */
-const sellsPlastic = ({ group }: TypeInput) => /سباك|كهرب/u.test(group);
-
 const isBlack = says("اسود|سوداء|black");
 /** Black pipes are of steel, but those that come as a coil are of plastic. */
 const isBlackBar = (input: TypeInput) =>
@@ -69,9 +67,7 @@ const isBlackBar = (input: TypeInput) =>
 const isSteelPipe = (input: TypeInput) =>
   isNamedSteel(input) ||
   isKindOfSteelPipe(input) ||
-  ((isBlackBar(input) || (isSteelTrade(input) && !sellsPlastic(input))) &&
-    !isThermal(input) &&
-    !isOfPlastic(input));
+  ((isBlackBar(input) || isSteelTrade(input)) && !isThermal(input) && !isOfPlastic(input));
 
 export function pipeFacts(input: TypeInput, kind: PipeKind): SizeFacts {
   const steel = isSteelPipe(input);
@@ -151,15 +147,7 @@ export function fittingFacts(input: TypeInput, timesAsHeavy: number): SizeFacts 
 export function channelFacts({ specs }: TypeInput): SizeFacts {
   const [longer = 0] = cmPair(specs, 3, 300) ?? [];
   const inName = lengthInName(specs) ?? (longer >= 20 ? longer / 100 : null);
-  const metres = inName ?? 1;
-  return piece({
-    weightKg: 3 * metres,
-    dims: [metres * 100 + 4, 16, 10],
-    shape: "long",
-    per: { kind: "length", metres },
-    assumed: inName === null,
-    basis: [lengthBasis(inName, metres)],
-  });
+  return { ...barFacts(inName, 1, 3), dims: [100 * (inName ?? 1) + 4, 16, 10] };
 }
 
 const isTray = says("تراي|tray");

@@ -1,6 +1,6 @@
 import { type SpecMap, unitlessNumbers } from "../../catalogue/quotes/names/specs.ts";
 import { membraneFacts } from "./size-by-kind.ts";
-import { lengthBasis } from "./size-by-length.ts";
+import { barFacts } from "./size-by-length.ts";
 import { type SizeFacts, type TypeInput } from "./size-facts.ts";
 import {
   because,
@@ -18,25 +18,21 @@ import { timberFacts } from "./timber-size.ts";
 /** Sides without a unit are centimetres, unless they would be too long for that. */
 const bareCm = (longest: number) => (longest > 130 ? 0.1 : 1);
 
-/** Returns a function that tells a density in kg per litre: that of the first row whose words are in the name. */
-const densityBy = (rows: readonly (readonly [words: string, density: number])[], usual: number) => {
-  const tests = rows.map(([words, density]) => ({ isNamed: says(words), density }));
-  return (input: TypeInput) => tests.find(({ isNamed }) => isNamed(input))?.density ?? usual;
-};
-
-const blockDensity = densityBy(
-  [
-    // Only a foam word right beside the block means a block of foam, since others are of concrete with foam inside.
-    [
+/** In kg per litre. The first row whose words are in the name holds. */
+const BLOCK_DENSITIES = [
+  // Only a foam word right beside the block means a block of foam, since others are of concrete with foam inside.
+  {
+    isNamed: says(
       "(?:بلك|بلوك|بلوكات|طوب) (?:هوردي )?(?:فوم|فلين|بوليسترين|بولسترين)|(?:foam|polystyrene|eps) (?:blocks?|bricks?)",
-      0.02,
-    ],
-    ["خفيف|سيبوركس|سيبركس|سيبوريكس|siporex|aac|lightweight", 0.65],
-    ["مصمت|صب|solid", 2],
-    ["احمر|حمراء|فخار|فخاري|red|clay", 0.75],
-  ],
-  1.06,
-);
+    ),
+    density: 0.02,
+  },
+  { isNamed: says("خفيف|سيبوركس|سيبركس|سيبوريكس|siporex|aac|lightweight"), density: 0.65 },
+  { isNamed: says("مصمت|صب|solid"), density: 2 },
+  { isNamed: says("احمر|حمراء|فخار|فخاري|red|clay"), density: 0.75 },
+];
+const blockDensity = (input: TypeInput) =>
+  BLOCK_DENSITIES.find(({ isNamed }) => isNamed(input))?.density ?? 1.06;
 /** Smaller blocks are solid, so they are denser. */
 const SMALLEST_HOLLOW_LITRES = 3;
 
@@ -79,15 +75,7 @@ const KERB_KG_PER_M = 90;
 export function kerbFacts({ specs }: TypeInput): SizeFacts {
   const [longest] = sidesInName(specs, bareCm) ?? [];
   const inName = longest ? longest / 100 : lengthInName(specs);
-  const metres = inName ?? 0.5;
-  return piece({
-    weightKg: KERB_KG_PER_M * metres,
-    dims: [100 * metres, 30, 15],
-    shape: "box",
-    per: { kind: "length", metres },
-    assumed: inName === null,
-    basis: [lengthBasis(inName, metres)],
-  });
+  return { ...barFacts(inName, 0.5, KERB_KG_PER_M, 30, 15), shape: "box" };
 }
 
 /** «20 سم», «8 بوصة» or a bare «بلك 20». */

@@ -1,7 +1,7 @@
 import { normalizeDigits } from "../../foundation/text.ts";
-import { lengthBasis } from "./size-by-length.ts";
+import { barFacts } from "./size-by-length.ts";
 import { type SizeFacts, type TypeInput } from "./size-facts.ts";
-import { lengthInName, multiples, piece, writtenNames } from "./size-readers.ts";
+import { lengthInName, multiples, writtenNames } from "./size-readers.ts";
 
 /** The widest and thickest section of a beam in cm, since larger sides are those of a sheet. */
 const [WIDEST, THICKEST] = [31, 20];
@@ -18,15 +18,7 @@ export function timberFacts(input: TypeInput): SizeFacts | null {
   const usual = inName !== null && inName >= SHORTEST_BEAM_M ? USUAL_SECTION : [];
   const [wide = 0, thick = 0] = [...(named?.section ?? usual)].sort((a, b) => b - a);
   if (wide > WIDEST || thick > THICKEST || thick <= 0) return null;
-  const metres = inName ?? USUAL_M;
-  return piece({
-    weightKg: KG_PER_M_AND_CM2 * wide * thick * metres,
-    dims: [100 * metres, wide, thick],
-    shape: "long",
-    per: { kind: "length", metres },
-    assumed: inName === null,
-    basis: [lengthBasis(inName, metres)],
-  });
+  return barFacts(inName, USUAL_M, KG_PER_M_AND_CM2 * wide * thick, wide, thick);
 }
 
 interface BeamSize {
