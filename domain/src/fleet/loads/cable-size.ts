@@ -14,7 +14,6 @@ import {
 
 /** Cross-sections in mm² in which cables are made. */
 const CABLE_SECTIONS = [0.5, 0.75, 1, 1.5, 2.5, 4, 6, 10, 16, 25, 35, 50, 70, 95, 120, 150, 185, 240, 300];
-const THICKEST_MM2 = Math.max(...CABLE_SECTIONS);
 const COPPER_KG_PER_M_AND_MM2 = 0.00896;
 
 const isSignal = says(
@@ -100,32 +99,25 @@ function wiresOf(input: TypeInput): Wires {
 
 const isMadeSection = (mm2: number) => CABLE_SECTIONS.includes(mm2);
 
-/** «3x2.5», «4 cores 16 mm²» or only «2.5 mm²». */
+/** «3x2.5 mm», «4 cores 16 mm²», only «2.5 mm²» or «3x2.5». */
 function coresAndSection(specs: SpecMap): Wires {
-  // A pair with larger numbers tells lengths: «3×10 متر» is 3,000 × 10,000 mm.
-  const [pair] = [...multiples(specs, "len"), ...multiples(specs, "area")].filter(
-    (sizes) => Math.max(...sizes) <= THICKEST_MM2,
-  );
-  if (pair?.length === 2) {
-    const [cores = 1, section = 1] = [...pair].sort(coresFirst);
-    return { cores, section };
-  }
   const section = singles(specs, "area")[0] ?? singles(specs, "len").find(isMadeSection) ?? null;
   const ways = largest(specs, "ways", 1) ?? 1;
-  const named = { cores: !pair && ways <= 5 ? ways : 1, section };
-  return section === null ? (withoutUnit(specs) ?? named) : named;
+  return (
+    pairIn([...multiples(specs, "len"), ...multiples(specs, "area")]) ??
+    (section === null ? pairIn(multiples(specs, "dims")) : undefined) ?? {
+      cores: ways <= 5 ? ways : 1,
+      section,
+    }
+  );
 }
 
-/** «4x16»: up to five cores of a cross-section that is made. */
-const withoutUnit = (specs: SpecMap): Wires | undefined =>
-  multiples(specs, "dims")
-    .filter((sides) => sides.length === 2)
+/** The first pair of a number of cores and a cross-section, whichever stands first. */
+const pairIn = (sizes: readonly number[][]): Wires | undefined =>
+  sizes
+    .filter((numbers) => numbers.length === 2)
     .flatMap(([a = 0, b = 0]) => [
       { cores: a, section: b },
       { cores: b, section: a },
     ])
-    .find(({ cores, section }) => [1, 2, 3, 4, 5].includes(cores) && isMadeSection(section));
-
-/** Sorts the number of cores before the cross-section: the whole number first, or else the smaller one. */
-const coresFirst = (a: number, b: number) =>
-  Number(Number.isInteger(b)) - Number(Number.isInteger(a)) || a - b;
+    .find(({ cores, section }) => Number.isInteger(cores) && cores <= MOST_CORES && isMadeSection(section));
