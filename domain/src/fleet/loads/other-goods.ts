@@ -6,7 +6,6 @@ import {
   inspectionChamberFacts,
   powerToolFacts,
   safetyWearFacts,
-  skirtingFacts,
   tapeFacts,
   wcFacts,
 } from "./size-by-kind.ts";
@@ -208,7 +207,10 @@ export const OTHER_GOODS: readonly SizeRule[] = [
     opens: true,
     facts: fixed(25, [200, 20, 20], "roll", { per: { kind: "roll", metres: 50 } }),
   },
-  { pattern: "وزر|نعل|skirting", notGroups: ELECTRICAL, facts: skirtingFacts },
+  {
+    pattern: "وزر|نعل|skirting",
+    facts: fixed(2, [60, 10, 1], "flat", { fragile: true, per: { kind: "length", metres: 0.6 } }),
+  },
   {
     key: "switch_socket",
     pattern: "فيش|افياش|مفتاح اناره|مفتاح كهرباء|مفتاح سخان|مفتاح مكيف",

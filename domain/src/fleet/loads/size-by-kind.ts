@@ -105,13 +105,6 @@ export const meshFacts = byKind(
   fixed(38, [600, 240, 1], "flat", { per: { kind: "piece", m2: 14.4 } }),
 );
 
-const SKIRTING = { fragile: true, per: { kind: "length", metres: 0.6 } } as const;
-
-export const skirtingFacts = byKind(
-  [["رخام|جرانيت|marble|granite", fixed(3.2, [60, 10, 2], "flat", SKIRTING)]],
-  fixed(1.2, [60, 10, 1], "flat", SKIRTING),
-);
-
 export const safetyWearFacts = byKind(
   [["حذاء|احذيه|جزم|شوز|shoe|boot", fixed(1.4, [34, 22, 13], "box")]],
   fixed(0.2, [28, 20, 8], "box"),

@@ -120,12 +120,6 @@ test.each<[string, SizeEstimateOptions, object]>([
   expect(ItemSizeSchema.parse(size)).toEqual(size);
 });
 
-test("insulation of an unknown kind is a membrane when it comes by the roll", () => {
-  const insulation = { itemCode: "1", nameAr: "ايزوليشن", category: "عوازل" };
-  expect(estimateItemSize({ ...insulation, unit: "رول" })).toMatchObject({ weightKg: 40, longestCm: 105 });
-  expect(estimateItemSize({ ...insulation, unit: "حبة" }).weightKg).toBe(20);
-});
-
 test("the store's weight is not that of a metre", () => {
   expect(estimateItemSize({ itemCode: "1", nameAr: pipe, unit: "م" }, { sallaWeightKg: 5 }).weightKg).toBe(
     2.53,

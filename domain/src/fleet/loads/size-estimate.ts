@@ -29,17 +29,8 @@ export interface SizeEstimateOptions {
   sallaWeightKg?: number | null;
 }
 
-/** The selling units for which the store's weight counts, since it is that of one piece or pack, never of a metre. */
-const COUNTABLE_UNITS: readonly SellingUnit[] = [
-  "piece",
-  "set",
-  "box",
-  "bucket",
-  "bag",
-  "roll",
-  "carton",
-  "pack",
-];
+/** The store's weight is that of one piece or pack, so it doesn't count for goods that are sold by these. */
+const UNCOUNTABLE_UNITS: readonly SellingUnit[] = ["m", "m2", "kg", "ton", "dozen"];
 const SALLA_WEIGHT_MAX_KG = 2000;
 
 interface Evidence<Value> {
@@ -67,7 +58,7 @@ export function estimateItemSize(item: SizedItem, options: SizeEstimateOptions =
 
   const recorded = options.recorded ?? null;
   const similar = options.similar && options.similar.count > 0 ? options.similar : null;
-  const salla = COUNTABLE_UNITS.includes(sellingUnit) ? options.sallaWeightKg : null;
+  const salla = UNCOUNTABLE_UNITS.includes(sellingUnit) ? null : options.sallaWeightKg;
   const weight =
     evidence(positive(recorded?.weightKg), recorded?.source) ??
     evidence(positive(salla, SALLA_WEIGHT_MAX_KG), "salla") ??
