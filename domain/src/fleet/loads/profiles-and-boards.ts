@@ -43,7 +43,7 @@ export const PROFILES_AND_BOARDS: readonly SizeRule[] = [
   {
     key: "board",
     pattern:
-      "صاج|زنك|زينك|زينكو|شينكو|صفيح|corrugated sheet|checkered plate|chequered plate|steel sheet|steel plate|ms sheet|ms plate|gi sheet|galvanized sheet|galvanised sheet|aluminium sheet|aluminum sheet|بديل|زجاج|glass sheet|glass panel",
+      "صاج|زنك|زينك|زينكو|شينكو|صفيح|checkered plate|chequered plate|steel plate|ms plate|بديل|زجاج|glass panel",
     opens: true,
     facts: boardFacts,
   },

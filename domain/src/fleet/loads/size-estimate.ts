@@ -96,13 +96,16 @@ export function estimateItemSize(item: SizedItem, options: SizeEstimateOptions =
   };
 }
 
-/** «تنر» by the gallon and «زنك» by the sheet: the unit tells what the name leaves open. */
-const TELLING_UNIT = /^(?:سطل|جالون|برميل|bucket|pail|gal(?:lon)?|drum|barrel|لوح|الواح|صاج)(?= |$)/u;
+/**
+ * «تنر» by the gallon and «زنك» by the sheet: the unit tells what the name leaves open. A dash parts it from the name,
+ * since sandpaper by the sheet is no board.
+ */
+const TELLING_UNIT = /^(?:سطل|جالون|برميل|bucket|pail|gal(?:lon)?|drum|barrel|لوح|الواح|صاج|sheets?)(?= |$)/u;
 
 function soldInput({ unit, ...goods }: SizedItem): TypeInput {
   const input = typeInput(goods);
   const [told] = TELLING_UNIT.exec(normalizeArabic(unit ?? "")) ?? [];
-  return told ? { ...input, text: `${input.text} ${told}`.trim() } : input;
+  return told ? { ...input, text: `${input.text} - ${told}` } : input;
 }
 
 function evidence<Value>(value: Value | null, source: SizeSource | undefined): Evidence<Value> | null {

@@ -321,7 +321,7 @@ export const SIZE_TYPES: readonly (SizeRule & { key: SizeTypeKey })[] = [
   {
     key: "bucket",
     pattern:
-      "دهان|طلاء|صبغ|بويه|عازل|عوازل|برايمر|معجون|ورنيش|سيلر|سطل|جالون|بستله|برميل|غراء|بوند|ايبوكسي|paint|primer|putty|sealer|varnish|emulsion|epoxy|bucket|gallon|drum|adhesive",
+      "دهان|طلاء|صبغ|بويه|عازل|عوازل|برايمر|معجون|ورنيش|سيلر|سطل|جالون|بستله|برميل|غراء|بوند|ايبوكسي|paint|primer|putty|sealer|varnish|emulsion|epoxy|bucket|pail|gallon|drum|adhesive",
     notGroups: ELECTRICAL,
     facts: bucketFacts,
   },
@@ -338,7 +338,7 @@ export const SIZE_TYPES: readonly (SizeRule & { key: SizeTypeKey })[] = [
   {
     key: "board",
     pattern:
-      "لوح|الواح|جبس بورد|ابلكاش|بلاكاش|ابلاكاش|بليوود|بليوت|خشب|طوبار|بلايوود|بلاي وود|بلاي ود|بلايود|ام دي اف|كونتر|اسمنت بورد|white wood|timber|board|chipboard|blockboard|osb|gypsum board|cement board|plywood|mdf",
+      "لوح|الواح|جبس بورد|ابلكاش|بلاكاش|ابلاكاش|بليوود|بليوت|خشب|طوبار|بلايوود|بلاي وود|بلاي ود|بلايود|ام دي اف|كونتر|اسمنت بورد|white wood|timber|sheet|board|chipboard|blockboard|osb|gypsum board|cement board|plywood|mdf",
     facts: boardFacts,
   },
   {
@@ -373,13 +373,13 @@ export const SIZE_TYPES: readonly (SizeRule & { key: SizeTypeKey })[] = [
   {
     key: "fastener",
     pattern:
-      "مسمار|مسامير|براغي|برغي|بلك|خابور|خوابير|بولت|صامول|سكرو|فواصل|فاصل بلاط|صليب بلاط|صلبان بلاط|كلبس بلاط|فيشر|screw|bolt|nut|anchor|dowel|nail|tile spacer",
+      "مسمار|مسامير|براغي|برغي|بلك|خابور|خوابير|بولت|صامول|سكرو|فواصل|فاصل بلاط|صليب بلاط|صلبان بلاط|كلبس بلاط|فيشر|screw|sheet metal screw|bolt|nut|anchor|dowel|nail|tile spacer",
     facts: byWeight(0.5, [10, 8, 5], "box"),
   },
   {
     key: "hand_tool",
     pattern:
-      "مفك|زرديه|زراديه|كماشه|شاكوش|مطرقه|مشرط|متر قياس|ميزان|مسطرين|مالج|فرشاه|منشار|مقص|ريش|لقم|صنفره|دسك|نظاره|كاوي|سسته|مساحه|شفر|هولسو|عتله|مسدس|hole saw|holesaw|screwdriver|plier|hammer|cutter|trowel|brush|drill bit|sandpaper|sand paper|disc|goggles|tape measure",
+      "مفك|زرديه|زراديه|كماشه|شاكوش|مطرقه|مشرط|متر قياس|ميزان|مسطرين|مالج|فرشاه|منشار|مقص|ريش|لقم|صنفره|دسك|نظاره|كاوي|سسته|مساحه|شفر|هولسو|عتله|مسدس|hole saw|holesaw|screwdriver|plier|hammer|cutter|trowel|brush|drill bit|sandpaper|sand paper|sand paper sheet|disc|goggles|tape measure",
     facts: fixed(0.6, [30, 12, 6], "box"),
   },
   {
