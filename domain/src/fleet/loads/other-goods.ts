@@ -188,9 +188,14 @@ export const OTHER_GOODS: readonly SizeRule[] = [
     facts: inspectionChamberFacts,
   },
   {
-    pattern: "سقاله|سقالات|scaffold|scaffolding",
+    pattern:
+      "سقاله|سقالات|قائم سقاله|جك سقاله|دعامه حديد|دعامات حديد|scaffold|scaffolding|steel prop|acrow prop",
     opens: true,
-    facts: fixed(45, [180, 130, 20], "flat"),
+    facts: fixed(20, [180, 130, 10], "flat"),
+  },
+  {
+    pattern: "كلبس سقاله|كلبس سقالات|scaffold clamp|scaffolding clamp|scaffold coupler|scaffolding coupler",
+    facts: fixed(1, [15, 10, 8], "box"),
   },
   {
     pattern: "ليد بانل|بانل ليد|led panel",

@@ -161,7 +161,7 @@ const MATERIALS: readonly Material[] = [
 const WOOD: Material = { material: null, isNamed: () => true, density: 0.65 };
 const USUAL_KG_PER_M2 = 28 / (2.44 * 1.22);
 
-const isTimber = says("خشب|اخشاب|طوبار|wood|timber");
+const isTimber = says("خشب|مربوع|اخشاب|طوبار|wood|timber");
 /** Words for sheets of wood, whose bare «4×8» is in feet, while that of a beam is in inches. */
 const isSheet = says(
   "بلايوود|بلاي|بلايود|ابلكاش|بلاكاش|ابلاكاش|بليوود|بليوت|كونتر|بورد|ام دي اف|plywood|mdf|board",
