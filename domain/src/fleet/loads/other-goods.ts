@@ -42,7 +42,7 @@ export const OTHER_GOODS: readonly SizeRule[] = [
   { pattern: "بلك", groups: ["بناء", "بلك", "بلوك"], facts: blockFacts },
   {
     pattern:
-      "انترلوك|انترلك|انتر لوك|بلاط انترلوك|بلاط انترلك|بلاط رصيف|بلاط ارصفه|بلاط خرساني|بلاط حوش|بلاط احواش|interlock|interlocking|paver|paving|interlock tile|interlocking tile|paving tile",
+      "انترلوك|انترلك|انتر لوك|بلاط انترلوك|بلاط انترلك|بلاط متداخل|بلاط رصيف|بلاط ارصفه|بلاط خرساني|بلاط حوش|بلاط احواش|interlock|interlocking|paver|paving|interlock tile|interlocking tile|paving tile",
     facts: pavingFacts,
   },
   {

@@ -321,7 +321,7 @@ export const SIZE_TYPES: readonly (SizeRule & { key: SizeTypeKey })[] = [
   {
     key: "bucket",
     pattern:
-      "دهان|طلاء|صبغ|بويه|عازل|عوازل|برايمر|معجون|ورنيش|سيلر|سطل|جالون|بستله|برميل|غراء|بوند|ايبوكسي|paint|primer|putty|sealer|varnish|emulsion|epoxy|bucket|pail|gallon|drum|adhesive",
+      "دهان|طلاء|صبغ|بويه|عازل|عوازل|برايمر|معجون|ورنيش|سيلر|سطل|جالون|بستله|برميل|غراء|بوند|ايبوكسي|ابوكسي|paint|primer|putty|sealer|varnish|emulsion|epoxy|bucket|pail|gallon|drum|adhesive",
     notGroups: ELECTRICAL,
     facts: bucketFacts,
   },
