@@ -1,6 +1,15 @@
 import { type SizeFacts, type TypeInput } from "./size-facts.ts";
-import { because, cmPair, diameterOf, largest, lengthInName, piece, says } from "./size-readers.ts";
-import { isNamedSteel, isSteelTrade } from "./steel-form.ts";
+import {
+  because,
+  cmPair,
+  diameterOf,
+  largest,
+  lengthInName,
+  piece,
+  says,
+  sidesInName,
+} from "./size-readers.ts";
+import { bareSectionCm, isNamedSteel, isSteelTrade } from "./steel-form.ts";
 
 /** Longer pipes come as a coil: no bar of that length travels. */
 const LONGEST_BAR_M = 12;
@@ -155,12 +164,13 @@ const isTray = says("تراي|tray");
 /** Cable trays and trunking. */
 export function trayFacts(input: TypeInput): SizeFacts {
   const steel = isNamedSteel(input) || isTray(input);
-  const pair = cmPair(input.specs, 2, 100);
-  const inName = pair ? pair[0] * 10 : largest(input.specs, "len", 16, 900);
+  // The third side is the length.
+  const [wideCm, highCm] = sidesInName(input.specs, bareSectionCm)?.filter((side) => side <= 100) ?? [];
+  const inName = wideCm ? wideCm * 10 : largest(input.specs, "len", 16, 900);
   const width = inName ?? (steel ? 200 : 40);
   const length = lengthInName(input.specs);
   const metres = length !== null && length <= 6 ? length : steel ? 3 : 2;
-  const height = steel ? 6 : Math.max(2, pair?.[1] ?? width / 20);
+  const height = steel ? 6 : Math.max(2, highCm ?? width / 20);
   return piece({
     weightKg: (steel ? 1.2 + 0.012 * width : 0.15 + 0.004 * width) * metres,
     dims: [metres * 100, width / 10 + 1, height + 1],

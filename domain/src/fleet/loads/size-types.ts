@@ -230,7 +230,7 @@ export const SIZE_TYPES: readonly (SizeRule & { key: SizeTypeKey })[] = [
   },
   {
     key: "cable_tray",
-    pattern: "كيبل تراي|كابل تراي|تراي|ترنك|ترانك|trunking|tray",
+    pattern: "كيبل تراي|كابل تراي|تراي|ترنك|ترانك|مجري كهرباء|trunking|tray",
     facts: trayFacts,
   },
   {
