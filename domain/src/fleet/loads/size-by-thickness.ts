@@ -193,9 +193,8 @@ const [SHORTEST_SHEET_MM, LONGEST_SHEET_MM] = [1500, 12_000];
 
 function sheetSides(specs: SpecMap, kind: Material): readonly [length: number, width: number] {
   const [length, width] = kind.usualCm ?? [244, 122];
-  const narrowest = kind.material === "plastic" ? 10 : 50;
   const mm = kind.isCutToLength ? largest(specs, "len", SHORTEST_SHEET_MM, LONGEST_SHEET_MM) : null;
-  return cmPair(specs, narrowest, 400) ?? [mm === null ? length : mm / 10, width];
+  return cmPair(specs, 10, 400) ?? [mm === null ? length : mm / 10, width];
 }
 
 const THICK = ["foam", "sandwich", "stone"];

@@ -38,8 +38,6 @@ const ENGLISH_CATEGORIES = [
   ["insulation", "عوازل"],
   ["proofing", "عوازل"],
   ["steel", "حديد"],
-  ["hardware", "خردوات"],
-  ["gypsum", "جبس"],
 ] as const;
 
 function groupOf(category: string): string {
