@@ -88,15 +88,16 @@ const isPart = ({ rule }: Phrase) => PARTS.has(rule.key);
 
 /**
  * The first word that names goods decides: a «خلاط مغسلة» is a mixer. English puts that word last, so the next one takes
- * over there, unless it only tells what a part is for.
+ * over there, also behind a colour or material, unless it only tells what a part is for.
  */
 function matchRule(input: TypeInput): SizeRule | null {
   const text = singular(input.text);
+  const firstArabic = text.search(/[ء-ي]/);
   let found: Phrase | null = null;
   for (let start = 0; start < text.length;) {
-    const next = phraseAt(text, start, input);
-    const isDescribed = DESCRIPTIVE_WORDS.has(text.slice(start, endOfWord(text, start)));
-    if (found && !(next ? isEnglish(next) : isDescribed)) break;
+    const next = phraseAt(text, start, input, firstArabic < 0 || start <= firstArabic);
+    const isDescription = DESCRIPTIVE_WORDS.has(text.slice(start, endOfWord(text, start)));
+    if (found && !(next ? isEnglish(next) : isDescription)) break;
     if (!found || (next && (isPart(next) || !isPart(found)))) found = next;
     if (found && !isEnglish(found)) break;
     start = endOfWord(text, start + (next?.text.length ?? 0)) + 1;
@@ -115,17 +116,16 @@ const ARABIC_ENDING = /(?<=[ء-ي]{3})(?:ات|ه)$/;
 /** More than any phrase has, so that long texts are read as fast as short ones. */
 const LONGEST_PHRASE = 60;
 
-function phraseAt(text: string, start: number, input: TypeInput): Phrase | null {
+function phraseAt(text: string, start: number, input: TypeInput, isFirst: boolean): Phrase | null {
   const end = endOfWord(text, start);
   const written = text.slice(start, end);
   const stem = written.replace(ARABIC_ENDING, "");
   const forms = stem === written ? [] : [written, stem, `${stem}ه`];
   const word = forms.find((form) => phrasesByWord.has(form)) ?? written;
   const ahead = `${word}${text.slice(end, end + LONGEST_PHRASE)} `;
-  const before = text.slice(0, start);
   const phrases = phrasesByWord.get(word);
   return (
-    phrases?.find((phrase) => ahead.startsWith(`${phrase.text} `) && applies(phrase.rule, input, before)) ??
+    phrases?.find((phrase) => ahead.startsWith(`${phrase.text} `) && applies(phrase.rule, input, isFirst)) ??
     null
   );
 }
@@ -135,10 +135,9 @@ function endOfWord(text: string, from: number): number {
   return space < 0 ? text.length : space;
 }
 
-function applies({ groups, notGroups, opens, when }: SizeRule, input: TypeInput, before: string): boolean {
+function applies({ groups, notGroups, opens, when }: SizeRule, input: TypeInput, isFirst: boolean): boolean {
   const isIn = (word: string) => input.group.includes(word);
-  if ((opens && /[ء-ي]/.test(before)) || (groups && !groups.some(isIn)) || notGroups?.some(isIn))
-    return false;
+  if ((opens && !isFirst) || (groups && !groups.some(isIn)) || notGroups?.some(isIn)) return false;
   return !when || when(input);
 }
 
