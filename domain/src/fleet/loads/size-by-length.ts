@@ -25,7 +25,7 @@ export const coil = (metres: number) => ({
   per: { kind: "roll" as const, metres },
 });
 
-export const lengthBasis = (inName: number | null, usual: number) =>
+const lengthBasis = (inName: number | null, usual: number) =>
   inName === null ? because("length_default", usual) : because("length_m", inName);
 
 /** A bar of the length that its name tells, or else of the usual one. */
