@@ -15,7 +15,7 @@ const COME_IN_ROLLS: readonly (SizeTypeKey | null)[] = ["pipe", "conduit"];
 export function asSold({ type, facts }: TypeFacts, unit: SoldBy, input: TypeInput): SizeFacts {
   if (unit === "m3" || (unit === "m" && isLooseByName(input, facts))) return cubicMetre(facts, input);
   if (unit === "truckload" && isLooseByName(input, facts)) return truckload(cubicMetre(facts, input));
-  if (unit === "pallet" && facts.weightKg >= LIGHTEST_ON_PALLETS_KG) return FULL_PALLET;
+  if (unit === "pallet") return FULL_PALLET;
   if (unit === "bundle" && type === "profile" && isOfSteel(input)) return STEEL_BUNDLE;
   if (unit === "bundle" && facts.per.kind === "length" && facts.weightKg < LIGHT_BUNDLE.weightKg / 4) {
     return LIGHT_BUNDLE;
@@ -29,8 +29,6 @@ export function asSold({ type, facts }: TypeFacts, unit: SoldBy, input: TypeInpu
   return unit === "carton" && comesInCartons ? withNamedWeight(CARTON, input) : facts;
 }
 
-/** Sacks, blocks and boxes of tiles come by the pallet. */
-const LIGHTEST_ON_PALLETS_KG = 10;
 const FULL_PALLET = piece({ weightKg: 2000, dims: [120, 110, 130], shape: "bulky", assumed: true });
 
 const STEEL_BUNDLE = piece({ ...bar(6, 25), per: { kind: "piece" }, weightKg: 2000, assumed: true });

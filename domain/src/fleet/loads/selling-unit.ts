@@ -15,6 +15,9 @@ const OTHER_UNITS: ReadonlyMap<string, SoldBy> = new Map(
     ton: ["tonne"],
     kg: ["كيلوجرام"],
     thousand: ["الف"],
+    roll: ["بكره"],
+    // About as much as a jumbo bag holds.
+    m3: ["جامبو", "كيس جامبو", "كيس جمبو", "jumbo bag"],
     truckload: ["قلاب", "قلابي", "قلابه", "نقله", "رد", "truckload"],
     pallet: ["طبليه", "طبالي", "باليت", "بالت", "بالته", "pallet", "pallets"],
     bundle: ["ربطه", "حزمه", "bundle", "bdl"],
