@@ -14,7 +14,7 @@ const COME_IN_ROLLS: readonly (SizeTypeKey | null)[] = ["pipe", "conduit"];
 /** The facts of one selling unit, which may hold more than the name tells: a carton of screws, a truckload of sand. */
 export function asSold({ type, facts }: TypeFacts, unit: SoldBy, input: TypeInput): SizeFacts {
   if (unit === "m3" || (unit === "m" && isLooseByName(input, facts))) return cubicMetre(facts, input);
-  if (unit === "truckload" && isLooseByName(input, facts)) return truckload(cubicMetre(facts, input));
+  if (unit === "truckload") return truckload(cubicMetre(facts, input));
   if (unit === "pallet") return FULL_PALLET;
   if (unit === "bundle" && type === "profile" && isOfSteel(input)) return STEEL_BUNDLE;
   if (unit === "bundle" && facts.per.kind === "length" && facts.weightKg < LIGHT_BUNDLE.weightKg / 4) {
