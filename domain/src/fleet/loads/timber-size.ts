@@ -31,20 +31,14 @@ interface BeamSize {
 function beamSize(input: TypeInput): BeamSize | null {
   const [inMm] = multiples(input.specs, "len");
   const [inInches] = multiples(input.specs, "inch");
-  const [bare] = multiples(input.specs, "dims");
   if (inInches) return { section: inInches.slice(0, 2).map((side) => side * 2.54), metres: null };
   // No beam is a metre thick, so in «2×6×4 متر» the unit is that of the length alone.
-  if (inMm && Math.min(...inMm) >= 1000) {
-    const { section, length } = bareSides(
-      inMm.map((side) => side / 1000),
-      input,
-    );
-    return { section, metres: length };
-  }
-  if (inMm) {
+  const isInMetres = inMm && Math.min(...inMm) >= 1000;
+  if (inMm && !isInMetres) {
     const [thick = 0, wide = 0, long] = inMm;
     return { section: [thick / 10, wide / 10], metres: long === undefined ? null : long / 1000 };
   }
+  const bare = isInMetres ? inMm.map((side) => side / 1000) : multiples(input.specs, "dims")[0];
   if (!bare) return null;
   const { section, length } = bareSides(bare, input);
   return { section, metres: length && bareMetres(length) };
