@@ -113,6 +113,9 @@ const singular = (text: string) => text.replace(/(?<=[a-z]{2})(?:(?<=ch|sh|x)es|
 /** The endings of plurals and of single pieces, which are named after the same goods: «وصلات» and «بلوكة». */
 const ARABIC_ENDING = /(?<=[ء-ي]{3})(?:ات|ه)$/;
 
+/** «سلك الرباط» is a «سلك رباط». */
+const withoutArticles = (text: string) => text.replace(/ ال(?=[ء-ي]{3})/g, " ");
+
 /** More than any phrase has, so that long texts are read as fast as short ones. */
 const LONGEST_PHRASE = 60;
 
@@ -122,7 +125,7 @@ function phraseAt(text: string, start: number, input: TypeInput, isFirst: boolea
   const stem = written.replace(ARABIC_ENDING, "");
   const forms = stem === written ? [] : [written, stem, `${stem}ه`];
   const word = forms.find((form) => phrasesByWord.has(form)) ?? written;
-  const ahead = `${word}${text.slice(end, end + LONGEST_PHRASE)} `;
+  const ahead = `${word}${withoutArticles(text.slice(end, end + LONGEST_PHRASE))} `;
   const phrases = phrasesByWord.get(word);
   return (
     phrases?.find((phrase) => ahead.startsWith(`${phrase.text} `) && applies(phrase.rule, input, isFirst)) ??
@@ -160,7 +163,7 @@ function turned({ text, rule }: Phrase): Phrase[] {
 
 function phrasesOf(rules: readonly SizeRule[]): Map<string, Phrase[]> {
   const written = rules.flatMap((rule) =>
-    rule.pattern.split("|").map((text) => ({ text: singular(text), rule })),
+    rule.pattern.split("|").map((text) => ({ text: withoutArticles(singular(text)), rule })),
   );
   const phrases = [...written, ...written.flatMap(turned)].sort((a, b) => b.text.length - a.text.length);
   const byWord = new Map<string, Phrase[]>();
