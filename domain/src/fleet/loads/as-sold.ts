@@ -69,7 +69,7 @@ function cubicMetre(facts: SizeFacts, input: TypeInput): SizeFacts {
 }
 
 /** A square metre of flooring, glass or ceiling. */
-const COVERING = piece({ weightKg: 10, dims: [100, 100, 1], shape: "flat", assumed: true });
+const COVERING = piece({ weightKg: 10, dims: [100, 100, 1], shape: "flat", assumed: true, basis: [] });
 
 const USUAL_ROLL_M = 100;
 
