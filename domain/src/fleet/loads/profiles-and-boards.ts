@@ -43,14 +43,8 @@ export const PROFILES_AND_BOARDS: readonly SizeRule[] = [
   {
     key: "board",
     pattern:
-      "صاج|زنك|زينك|زينكو|شينكو|صفيح|checkered plate|chequered plate|steel plate|ms plate|بديل|زجاج|glass panel",
-    opens: true,
+      "صاج|زنك|زينك|زينكو|شينكو|صفيح|checkered plate|chequered plate|steel plate|ms plate|ساندوتش بانل|ساندويتش بانل|ساندوش بانل|سندوتش بانل|سندويتش بانل|sandwich panel|كلادينج|كلادنج|كلادينق|كلادنق|الكوبوند|composite panel|cladding|سقف بي في سي|سقف pvc|اسقف بي في سي|اسقف pvc",
     facts: boardFacts,
   },
-  {
-    key: "board",
-    pattern:
-      "ساندوتش بانل|ساندويتش بانل|ساندوش بانل|سندوتش بانل|سندويتش بانل|sandwich panel|كلادينج|كلادنج|كلادينق|كلادنق|الكوبوند|composite panel|cladding|سقف بي في سي|سقف pvc|اسقف بي في سي|اسقف pvc",
-    facts: boardFacts,
-  },
+  { key: "board", pattern: "بديل|زجاج|glass panel", opens: true, facts: boardFacts },
 ];
