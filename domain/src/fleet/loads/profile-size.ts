@@ -19,16 +19,16 @@ export function profileFacts(input: TypeInput): SizeFacts {
   return { ...facts, variant: [isSteel && "steel", form].filter(Boolean).join(" ") };
 }
 
-/** Words for accessories of steel bars, such as caps and chairs, whose size isn't the thickness of a bar. */
-const goesWithRebar = says("شبك|بسكوت|غطاء|اغطيه|كرسي|كراسي|mesh|spacer|coupler|cap|chair");
+/** Words for what is no bar for concrete: earthing rods, threaded ones, and what goes with such bars, as caps do. */
+const isOtherRod = says(
+  "تاريض|ارضي|نحاس|مسنن|مقلوظ|قلاووظ|شبك|بسكوت|غطاء|اغطيه|كرسي|كراسي|earth|earthing|copper|ground|threaded|mesh|spacer|coupler|cap|chair",
+);
 const isAluminiumOrPlastic = says("المنيوم|الومنيوم|المونيوم|بلاستيك|aluminium|aluminum|pvc");
 /** Words for thin profiles, which hold gypsum boards, plaster, tiles and shelves. */
 const isForCladding = says(
   "جبس|جبسيه|لياسه|بلاستر|بلاط|سيراميك|رف|رفوف|ارفف|تثبيت|ربط|gypsum|plaster|tile|trim|bracket",
 );
 const isPlainIron = (input: TypeInput) => isIron(input) && !isForCladding(input);
-/** Words for rods that are no bars for concrete: earthing rods are of copper, threaded rods are short. */
-const isOtherRod = says("تاريض|ارضي|نحاس|مسنن|مقلوظ|قلاووظ|earth|earthing|copper|ground|threaded");
 
 const ALWAYS_STEEL: readonly (ProfileForm | null)[] = ["HEA", "HEB", "beam", "flat bar", "tube"];
 
@@ -36,7 +36,7 @@ const ALWAYS_STEEL: readonly (ProfileForm | null)[] = ["HEA", "HEB", "beam", "fl
 export function isOfSteel(input: TypeInput): boolean {
   const form = formByName(input);
   if (isAluminiumOrPlastic(input) || form === "stud") return false;
-  if (form === "bar") return !goesWithRebar(input) && !isOtherRod(input);
+  if (form === "bar") return !isOtherRod(input);
   if (form === "angle") return isSteelAngle(input);
   return ALWAYS_STEEL.includes(form) || isPlainIron(input);
 }
