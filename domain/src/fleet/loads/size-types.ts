@@ -213,7 +213,7 @@ export const SIZE_TYPES: readonly (SizeRule & { key: SizeTypeKey })[] = [
   {
     key: "fitting",
     pattern:
-      "كوع|اكواع|تيه|كبلنج|كوبلنج|جلبه|جلب|نقاص|شد وصل|يونيون|نبل|نيبل|كاب|سداده|سده|طبه|بيبه|وصله|تحويله|قفيز|ادابتر|مسلوب|كلبس|جلده كرسي|جلده مرحاض|شمع كرسي|مثبت كرسي|طقم تثبيت كرسي|elbow|bend|tee|coupling|coupler|reducer|adapter|union|nipple|plug|cap|clamp",
+      "كوع|اكواع|تيه|كبلنج|كوبلنج|جلبه|جلب|نقاص|شد وصل|يونيون|نبل|نيبل|كاب|سداد|سده|طبه|بيبه|وصله|تحويل|قفيز|ادابتر|مسلوب|كلبس|جلده كرسي|جلده مرحاض|شمع كرسي|مثبت كرسي|طقم تثبيت كرسي|elbow|bend|tee|coupling|coupler|reducer|adapter|union|nipple|plug|cap|clamp",
     notGroups: ELECTRICAL,
     facts: (input) => fittingFacts(input, 1),
   },
