@@ -2,7 +2,7 @@ import { profileFacts } from "./profile-size.ts";
 import { meshFacts } from "./size-by-kind.ts";
 import { boardFacts } from "./size-by-thickness.ts";
 import { type TypeInput } from "./size-facts.ts";
-import { diameterOf } from "./size-readers.ts";
+import { largest } from "./size-readers.ts";
 import { ELECTRICAL, type SizeRule } from "./size-types.ts";
 
 /** Whether a «تيوب» is a tube of metal, since silicone, glue and lamps come in tubes, too. */
@@ -36,7 +36,7 @@ export const PROFILES_AND_BOARDS: readonly SizeRule[] = [
   {
     key: "profile",
     pattern: "cross tee",
-    when: (input) => diameterOf(input) === null,
+    when: ({ specs }) => !largest(specs, "inch") && !largest(specs, "len", 10, 400),
     facts: profileFacts,
   },
   { key: "profile", pattern: "حديد", opens: true, facts: profileFacts },

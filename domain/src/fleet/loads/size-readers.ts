@@ -108,6 +108,14 @@ function bareDiameterMm(size: number): number | null {
   return size >= 50 && size !== 90 && INCH_OD_MM.some(([, mm]) => mm === size) ? size : null;
 }
 
+/** The diameter beside a wall or a length, whose unit may be that of the length: «110×3.2», «110×6 متر», «4×6». */
+function diameterBesideOthers(specs: SpecMap): number | null {
+  const sizes = [...multiples(specs, "len"), ...multiples(specs, "dims")].flat();
+  const bare = sizes.map((size) => (size >= 1000 ? size / 1000 : size));
+  const mm = Math.max(...bare.filter((size) => size >= 15 && size <= 400));
+  return mm > 0 ? mm : (bare.map(bareDiameterMm).find(Boolean) ?? null);
+}
+
 interface Diameter {
   mm: number;
   basis: SizeBasis;
@@ -120,7 +128,9 @@ export function diameterOf(input: TypeInput): Diameter | null {
   if (mm !== null) return { mm, basis: because("diameter_mm", mm) };
   const inches = largest(input.specs, "inch", 0, 12);
   if (inches) return { mm: odFromInch(inches), basis: because("diameter_inch", inches) };
-  const bare = unitlessNumbers(writtenNames(input)).map(bareDiameterMm).find(Boolean);
+  const bare =
+    diameterBesideOthers(input.specs) ??
+    unitlessNumbers(writtenNames(input)).map(bareDiameterMm).find(Boolean);
   return bare ? { mm: bare, basis: because("diameter_mm", bare), variant: `${bare} mm` } : null;
 }
 
