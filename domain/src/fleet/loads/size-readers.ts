@@ -108,12 +108,18 @@ function bareDiameterMm(size: number): number | null {
   return size >= 50 && size !== 90 && INCH_OD_MM.some(([, mm]) => mm === size) ? size : null;
 }
 
-/** The diameter beside a wall or a length, whose unit may be that of the length: «110×3.2», «110×6 متر», «4×6». */
-function diameterBesideOthers(specs: SpecMap): number | null {
-  const sizes = [...multiples(specs, "len"), ...multiples(specs, "dims")].flat();
+/** "DN 100" is the same pipe as one of 4 inches. */
+const NOMINAL_DIAMETER = /(?<=^| )dn ?(\d{2,3})(?= |$)/;
+
+/** Beside a diameter may stand the wall or the length, with a unit of its own: «110×3.2», «110×6 متر», «4×6». */
+function diameterWithoutUnit(input: TypeInput): number | null {
+  const nominal = NOMINAL_DIAMETER.exec(input.text)?.[1];
+  if (nominal) return odFromInch(Number(nominal) / 25);
+  const sizes = ["len", "dims", "inch"].flatMap((cls) => multiples(input.specs, cls)).flat();
   const bare = sizes.map((size) => (size >= 1000 ? size / 1000 : size));
   const mm = Math.max(...bare.filter((size) => size >= 15 && size <= 400));
-  return mm > 0 ? mm : (bare.map(bareDiameterMm).find(Boolean) ?? null);
+  if (mm > 0) return mm;
+  return [...bare, ...unitlessNumbers(writtenNames(input))].map(bareDiameterMm).find(Boolean) ?? null;
 }
 
 interface Diameter {
@@ -128,9 +134,7 @@ export function diameterOf(input: TypeInput): Diameter | null {
   if (mm !== null) return { mm, basis: because("diameter_mm", mm) };
   const inches = largest(input.specs, "inch", 0, 12);
   if (inches) return { mm: odFromInch(inches), basis: because("diameter_inch", inches) };
-  const bare =
-    diameterBesideOthers(input.specs) ??
-    unitlessNumbers(writtenNames(input)).map(bareDiameterMm).find(Boolean);
+  const bare = diameterWithoutUnit(input);
   return bare ? { mm: bare, basis: because("diameter_mm", bare), variant: `${bare} mm` } : null;
 }
 
