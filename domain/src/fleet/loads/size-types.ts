@@ -338,7 +338,7 @@ export const SIZE_TYPES: readonly (SizeRule & { key: SizeTypeKey })[] = [
   {
     key: "board",
     pattern:
-      "لوح|الواح|جبس بورد|ابلكاش|بلاكاش|ابلاكاش|بليوود|بليوت|خشب|مربوع|طوبار|بلايوود|بلاي وود|بلاي ود|بلايود|ام دي اف|كونتر|اسمنت بورد|white wood|timber|sheet|board|chipboard|blockboard|osb|gypsum board|cement board|plywood|mdf",
+      "لوح|الواح|جبس بورد|ابلكاش|بلاكاش|ابلاكاش|بليوود|بليوت|خشب|مربوع|طوبار|بلايوود|بلاي وود|بلاي ود|بلايود|ام دي اف|كونتر|اسمنت بورد|white wood|timber|sheet|board|xps|chipboard|blockboard|osb|gypsum board|cement board|plywood|mdf",
     facts: boardFacts,
   },
   {

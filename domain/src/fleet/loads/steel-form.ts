@@ -25,7 +25,9 @@ const FORMS = [
   },
   {
     form: "tube",
-    isNamed: says("تيوب|مربع|مستطيل|مواسير|ماسوره|بيرلن|بيرلين|بيرلنج|tube|pipe|hollow section|purlin"),
+    isNamed: says(
+      "تيوب|مربع|مستطيل|مواسير|ماسوره|بيرلن|بيرلين|بيرلنج|tube|pipe|hollow section|shs|rhs|purlin",
+    ),
   },
   { form: "section", isNamed: says("بروفايل|بروفيل|قطاع|profile|section") },
 ] as const;
