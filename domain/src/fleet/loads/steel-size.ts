@@ -111,6 +111,7 @@ export function sectionSides(input: TypeInput): SectionSides | null {
     const isInCm = multiples(specs, "dims").some((bare) => bareSectionCm(Math.max(...bare)) === 1);
     return { a, b, wall: third === undefined ? wall : isInCm || third > 1.2 ? third / 10 : third };
   }
-  const side = singleSideCm(specs);
+  const bare = unitlessNumbers(writtenNames(input)).find((size) => size <= 100);
+  const side = singleSideCm(specs) ?? (bare && bare * bareSectionCm(bare));
   return side ? { a: side, b: side, wall } : null;
 }
