@@ -22,7 +22,7 @@ export function asSold({ type, facts }: TypeFacts, unit: SoldBy, input: TypeInpu
   }
   if (unit === "roll" && (facts.shape === "roll" || COME_IN_ROLLS.includes(type))) return rollOf(facts);
   if (facts.basis.length === 0) {
-    if (unit === "bag") return sackFacts(input);
+    if (unit === "bag" && !SELLS_SMALL_GOODS.test(input.group)) return sackFacts(input);
     if (unit === "m2") return COVERING;
   }
   const comesInCartons = type === "fitting" || isSmall(facts);
@@ -67,6 +67,9 @@ function cubicMetre(facts: SizeFacts, input: TypeInput): SizeFacts {
     assumed: isUnknown,
   };
 }
+
+/** In the categories of plumbing, electricity, tools and hardware a bag holds small goods. */
+const SELLS_SMALL_GOODS = /سباك|كهرب|عدد|خرد/u;
 
 /** A square metre of flooring, glass or ceiling. */
 const COVERING = piece({ weightKg: 10, dims: [100, 100, 1], shape: "flat", assumed: true, basis: [] });

@@ -76,6 +76,9 @@ const NAMED_CORES =
 /** A larger number before a "C" tells degrees: "90 C". */
 const MOST_CORES = 61;
 
+/** Beside these words a bare number tells the kind of cable: "Cat 6". */
+const tellsKind = says("cat|rg|كات");
+
 /** The thinner core behind the others: «3×95+50». */
 const THINNER_CORE = /\+(?<=\d ?[x×*] ?\d{1,3} ?\+) ?\d+/giu;
 
@@ -89,7 +92,7 @@ function wiresOf(input: TypeInput): Wires {
   const { cores, section } = coresAndSection(rest === names ? input.specs : extractSpecs(rest));
   return {
     cores: hasCores ? Number(named) : cores,
-    section: section ?? unitlessNumbers(rest).find(isMadeSection) ?? null,
+    section: section ?? (tellsKind(input) ? null : (unitlessNumbers(rest).find(isMadeSection) ?? null)),
   };
 }
 
