@@ -70,6 +70,7 @@ function candidatesOf<Item extends CatalogueItem>(
       support === "spelling" ||
       quoteNameSupport(unsaid, fit.prepared) !== "confirmed" ||
       isSpecialKind(line, fit.prepared) ||
+      mayMeanOther(details, fit.prepared) ||
       !asksForThing(line.tokens, fit.prepared);
     found.push({ fit, needsNameReview });
   }
@@ -121,6 +122,12 @@ const mayGoUnsaid = ({ word }: QuoteToken): boolean => USUAL.has(word) || attrib
 /** The words that an entry must have to be the thing. */
 export const quoteNameDetails = (line: Pick<MatchLine, "tokens" | "specs">): QuoteToken[] =>
   nameWordsOf(line).filter((token) => !mayGoUnsaid(token));
+
+/** Words that mostly mean another thing than their synonyms do: "cement" is rarely glue. */
+const AMBIGUOUS: ReadonlySet<string> = new Set(["cement", "primer", "conduit", "board"]);
+/** Whether only such a word names an entry. With another word that fits, as in "PVC cement", its meaning is clear. */
+const mayMeanOther = ([detail, ...others]: readonly QuoteToken[], { tokens }: PreparedEntry): boolean =>
+  others.length === 0 && AMBIGUOUS.has(detail?.word ?? "") && bestHit(detail!, tokens).way === "synonym";
 
 export type NameSupport = "confirmed" | "spelling" | "missing";
 
