@@ -161,8 +161,8 @@ function isRival(other: MatchCandidate, best: MatchCandidate): boolean {
   if (fits && !other.needsNameReview && isNamed(other) && !isNamed(best)) return true;
   if (best.isExact && !other.isExact) return false;
   if (other.needsNameReview) return fits && other.score >= best.score;
-  const isSameKind = fits && best.isOneOfKind && other.isOneOfKind;
-  return isSameKind || best.score - other.score < QUOTE_RULES.clearLead;
+  const isMeantToo = fits && best.hasAllWords && other.hasAllWords;
+  return isMeantToo || best.score - other.score < QUOTE_RULES.clearLead;
 }
 
 const isNamed = ({ reasons }: MatchCandidate) => reasons.includes("name") && !reasons.includes("synonym");

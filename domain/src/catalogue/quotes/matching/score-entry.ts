@@ -36,8 +36,8 @@ export interface EntryScore<Item extends CatalogueItem = CatalogueItem> {
   needsPipeSpecReview: boolean;
   /** Whether the entry's name says neither more nor less than the line. */
   isExact?: boolean;
-  /** Whether the line names a thing in one word, such as «فيش», and the entry is one kind of that thing. */
-  isOneOfKind?: boolean;
+  /** Whether the entry has all words of the line, so that it is one of those that the line may mean. */
+  hasAllWords?: boolean;
 }
 
 /** A line with what each comparison needs to know of it, found once for all entries. */
@@ -80,7 +80,7 @@ export interface Fit<Item extends CatalogueItem> {
   unit: UnitComparison;
   needsPipeSpecReview: boolean;
   isExact: boolean;
-  isOneOfKind: boolean;
+  hasAllWords: boolean;
 }
 
 /** How an entry fits a line. A line with English words may mean the English name, so the better fit counts. */
@@ -124,7 +124,7 @@ function fitOfName<Item extends CatalogueItem>(
     specs: { ...specs, missing },
     numbers,
     unit,
-    isOneOfKind: line.tokens.length === 1 && asked.share === 1 && offered.share < 1,
+    hasAllWords: asked.share === 1,
     isExact:
       asked.share === 1 &&
       offered.share === 1 &&
@@ -135,7 +135,7 @@ function fitOfName<Item extends CatalogueItem>(
 }
 
 export function describeFit<Item extends CatalogueItem>(line: MatchLine, fit: Fit<Item>): EntryScore<Item> {
-  const { prepared, score, specs, numbers, unit, needsPipeSpecReview, isExact, isOneOfKind } = fit;
+  const { prepared, score, specs, numbers, unit, needsPipeSpecReview, isExact, hasAllWords } = fit;
   const ways = new Set(line.tokens.map((token) => bestHit(token, prepared.tokens).way));
   const reasons: [MatchReason, boolean][] = [
     ["name", ways.has("name")],
@@ -153,7 +153,7 @@ export function describeFit<Item extends CatalogueItem>(line: MatchLine, fit: Fi
     reasons: reasons.flatMap(([reason, holds]) => (holds ? [reason] : [])),
     needsPipeSpecReview,
     isExact,
-    isOneOfKind,
+    hasAllWords,
   };
 }
 
