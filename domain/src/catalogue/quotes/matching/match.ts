@@ -32,13 +32,10 @@ export function rankEntries<Item extends CatalogueItem>(
   const found = candidatesOf(line, entries, count);
   const other = found.some(fitsFully) ? null : otherReading(line);
   if (!other) return found;
-  const isCounted = line.qty !== null;
-  const others = candidatesOf(other, entries, count)
-    .filter((candidate) => isCounted || !lacksDetail(candidate))
-    .map((candidate) => ({
-      ...candidate,
-      needsNameReview: candidate.needsNameReview || !isCounted || !tellsAll(other, candidate),
-    }));
+  const others = candidatesOf(other, entries, count).map((candidate) => ({
+    ...candidate,
+    needsNameReview: candidate.needsNameReview || line.qty === null || !tellsAll(other, candidate),
+  }));
   const isOther = ({ entry }: MatchCandidate<Item>) => others.some((candidate) => candidate.entry === entry);
   return [...others, ...found.filter((candidate) => !isOther(candidate))].slice(0, count);
 }
@@ -161,8 +158,7 @@ function isRival(other: MatchCandidate, best: MatchCandidate): boolean {
   if (fits && !other.needsNameReview && isNamed(other) && !isNamed(best)) return true;
   if (best.isExact && !other.isExact) return false;
   if (other.needsNameReview) return fits && other.score >= best.score;
-  const isMeantToo = fits && best.hasAllWords && other.hasAllWords;
-  return isMeantToo || best.score - other.score < QUOTE_RULES.clearLead;
+  return (fits && other.hasAllWords) || best.score - other.score < QUOTE_RULES.clearLead;
 }
 
 const isNamed = ({ reasons }: MatchCandidate) => reasons.includes("name") && !reasons.includes("synonym");
