@@ -1,5 +1,5 @@
 import { type QuoteToken } from "../names/quote-tokens.ts";
-import { QUOTE_ATTRIBUTES } from "../names/vocabulary.ts";
+import { ATTRIBUTE_CLASSES } from "../names/variant-classes.ts";
 import { QUOTE_RULES } from "../rules.ts";
 import { type CatalogueItem, catalogueSpelling, type PreparedEntry } from "./entries.ts";
 import { asksForThing, attributesOf, describes } from "./named-thing.ts";
@@ -54,8 +54,7 @@ function candidatesOf<Item extends CatalogueItem>(
   entries: readonly PreparedEntry<Item>[],
   count: number,
 ): MatchCandidate<Item>[] {
-  const details = quoteNameDetails(line);
-  const unsaid = nameWordsOf(line).filter(mayGoUnsaid);
+  const details = nameWordsOf(line);
   const compared = comparedLine(line);
   const found: { fit: Fit<Item>; needsNameReview: boolean }[] = [];
   for (const prepared of entries) {
@@ -65,7 +64,6 @@ function candidatesOf<Item extends CatalogueItem>(
     if (support === "missing") continue;
     const needsNameReview =
       support === "spelling" ||
-      quoteNameSupport(unsaid, fit.prepared) !== "confirmed" ||
       isSpecialKind(line, fit.prepared) ||
       mayMeanOther(details, fit.prepared) ||
       !asksForThing(line.tokens, fit.prepared);
@@ -93,12 +91,6 @@ const isSpecialKind = (line: MatchLine, { specs }: PreparedEntry): boolean =>
   ["angle", "thread", "count", "height"].some(
     (cls) => !line.specs.has(cls) && [...(specs.get(cls) ?? [])].some((kind) => !PLAIN_KINDS.has(kind)),
   );
-
-const ATTRIBUTE_CLASSES: ReadonlyMap<string, string> = new Map(
-  QUOTE_ATTRIBUTES.flatMap(({ cls, values }) =>
-    values.flatMap(([, words]) => words.map((word) => [word, cls] as const)),
-  ),
-);
 
 /**
  * The words of a line that name the thing. Colours and other attributes don't, but what it is for does. «فاتح» doesn't
@@ -133,10 +125,11 @@ export function quoteNameSupport(details: readonly QuoteToken[], prepared: Prepa
   for (const detail of details) {
     if (prepared.nameWords.has(catalogueSpelling(detail.canon))) continue;
     const { way } = bestHit(detail, prepared.tokens);
-    if (way === null) return "missing";
+    if (way === null && !mayGoUnsaid(detail)) return "missing";
     // An entry with only the first word of a phrase is as doubtful as a misspelt one: a mere «محبس» for a «محبس_زاويه».
     const [, ...rest] = detail.canon.split("_");
-    if (way === "spelling" || !rest.every((word) => prepared.nameWords.has(word))) support = "spelling";
+    if (way === null || way === "spelling" || !rest.every((word) => prepared.nameWords.has(word)))
+      support = "spelling";
   }
   return support;
 }
@@ -153,8 +146,8 @@ export function matchStatus(candidates: readonly MatchCandidate[]): "none" | "ma
 function isRival(other: MatchCandidate, best: MatchCandidate): boolean {
   if (other.needsPipeSpecReview) return false;
   const fits = !lacksDetail(other);
-  // An entry with the very words of the line rivals one with a synonym: "white cement" may mean white glue, but it may
-  // as well mean cement.
+  // An entry with the very words of the line rivals one with a synonym: «برغي» may mean a «مسمار», but the firm may
+  // have a «برغي خشب» as well.
   if (fits && !other.needsNameReview && isNamed(other) && !isNamed(best)) return true;
   if (best.isExact && !other.isExact) return false;
   if (other.needsNameReview) return fits && other.score >= best.score;
