@@ -34,7 +34,7 @@ export function rankEntries<Item extends CatalogueItem>(
   if (!other) return found;
   const others = candidatesOf(other, entries, count).map((candidate) => ({
     ...candidate,
-    needsNameReview: candidate.needsNameReview || line.qty === null || !tellsAll(other, candidate),
+    needsNameReview: line.qty === null || !tellsAll(other, candidate),
   }));
   const isOther = ({ entry }: MatchCandidate<Item>) => others.some((candidate) => candidate.entry === entry);
   return [...others, ...found.filter((candidate) => !isOther(candidate))].slice(0, count);
@@ -69,7 +69,7 @@ function candidatesOf<Item extends CatalogueItem>(
       !asksForThing(line.tokens, fit.prepared);
     found.push({ fit, needsNameReview });
   }
-  const isInDoubt = found.some(({ fit, needsNameReview }) => !needsNameReview && mayAskForSize(line, fit));
+  const isInDoubt = found.some(({ fit }) => mayAskForSize(line, fit));
   return found
     .sort(
       (a, b) =>
@@ -115,8 +115,9 @@ export const quoteNameDetails = (line: Pick<MatchLine, "tokens" | "specs">): Quo
 /** Words that mostly mean another thing than their synonyms do: "cement" is rarely glue. */
 const AMBIGUOUS: ReadonlySet<string> = new Set(["cement", "primer", "conduit", "board"]);
 /** Whether only such a word names an entry. With another word that fits, as in "PVC cement", its meaning is clear. */
-const mayMeanOther = ([detail, ...others]: readonly QuoteToken[], { tokens }: PreparedEntry): boolean =>
-  others.length === 0 && AMBIGUOUS.has(detail?.word ?? "") && bestHit(detail!, tokens).way === "synonym";
+const mayMeanOther = (details: readonly QuoteToken[], { tokens }: PreparedEntry): boolean =>
+  details.length === 1 &&
+  details.some((detail) => AMBIGUOUS.has(detail.word) && bestHit(detail, tokens).way === "synonym");
 
 export type NameSupport = "confirmed" | "spelling" | "missing";
 
