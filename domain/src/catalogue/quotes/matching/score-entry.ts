@@ -4,7 +4,7 @@ import { differentQuoteMeasure } from "../names/quote-units.ts";
 import { type SpecMap } from "../names/specs.ts";
 import { type RequestLine } from "../reading/line.ts";
 import { compareRequestSpecs, type RequestSpecComparison } from "./compare-request-specs.ts";
-import { nominalPipeSizes, plainInches } from "./compare-specs.ts";
+import { crossSizes } from "./compare-specs.ts";
 import { type CatalogueItem, type PreparedEntry } from "./entries.ts";
 import { leavesSizeOpen, namesSizes, ratingsIn, sizesIn, without } from "./joined-sizes.ts";
 import { isArabicWord } from "./named-thing.ts";
@@ -72,15 +72,11 @@ export const isPipeQuoteLine = ({ tokens, specs }: Pick<MatchLine, "tokens" | "s
   tokens.some(({ canon }) => PIPE_PARTS.has(canon) || (specs.has("pipe") && PARTS_OF_MANY_THINGS.has(canon)));
 
 /** What ranking needs to know of every entry; the reasons are found for the few that it keeps. */
-export interface Fit<Item extends CatalogueItem> {
+export interface Fit<Item extends CatalogueItem> extends Omit<EntryScore, "entry" | "reasons"> {
   prepared: PreparedEntry<Item>;
-  score: number;
   specs: RequestSpecComparison;
   numbers: NumberComparison;
   unit: UnitComparison;
-  needsPipeSpecReview: boolean;
-  isExact: boolean;
-  hasAllWords: boolean;
 }
 
 /** How an entry fits a line. A line with English words may mean the English name, so the better fit counts. */
@@ -105,8 +101,7 @@ function fitOfName<Item extends CatalogueItem>(
   const asked = coverage(line.tokens, prepared.tokens);
   if (asked.share === 0) return null;
   const { isPipe } = line;
-  if (isPipe && nominalPipeSizes(line.specs, prepared.specs, line.anyOf?.has("inch")) === false) return null;
-  if (isPipe && plainInches(line.specs, prepared.specs) === false) return null;
+  if (isPipe && crossSizes(line.specs, prepared.specs, line.anyOf?.has("inch")) === false) return null;
 
   const offered = coverage(prepared.tokens, line.tokens);
   const unit = compareUnits(line, prepared);
@@ -135,7 +130,7 @@ function fitOfName<Item extends CatalogueItem>(
 }
 
 export function describeFit<Item extends CatalogueItem>(line: MatchLine, fit: Fit<Item>): EntryScore<Item> {
-  const { prepared, score, specs, numbers, unit, needsPipeSpecReview, isExact, hasAllWords } = fit;
+  const { prepared, specs, numbers, unit, ...rest } = fit;
   const ways = new Set(line.tokens.map((token) => bestHit(token, prepared.tokens).way));
   const reasons: [MatchReason, boolean][] = [
     ["name", ways.has("name")],
@@ -147,14 +142,8 @@ export function describeFit<Item extends CatalogueItem>(line: MatchLine, fit: Fi
     ["size_missing", specs.missing + numbers.missing > 0],
     ["size_unconfirmed", specs.unconfirmed > 0],
   ];
-  return {
-    entry: prepared.entry,
-    score,
-    reasons: reasons.flatMap(([reason, holds]) => (holds ? [reason] : [])),
-    needsPipeSpecReview,
-    isExact,
-    hasAllWords,
-  };
+  const held = reasons.flatMap(([reason, holds]) => (holds ? [reason] : []));
+  return { ...rest, entry: prepared.entry, reasons: held };
 }
 
 interface NumberComparison {

@@ -34,8 +34,7 @@ export function bestHit(token: QuoteToken, tokens: readonly QuoteToken[]): WordH
 export const canHit = (a: string, b: string): boolean => a === b || isHeadOfOther(a, b) || isMisspelt(a, b);
 
 /** Whether one is the first word of the other, as «محبس» is of «محبس_زاويه». */
-const isHeadOfOther = (a: string, b: string) =>
-  a.length < b.length ? isHeadOf(a, b) : a.length > b.length && isHeadOf(b, a);
+const isHeadOfOther = (a: string, b: string) => isHeadOf(a, b) || isHeadOf(b, a);
 const isHeadOf = (head: string, phrase: string) => phrase[head.length] === "_" && phrase.startsWith(head);
 
 const isMisspelt = (a: string, b: string) => a.length > 2 && b.length > 2 && editDistanceAtMostOne(a, b);
