@@ -54,7 +54,7 @@ function firstThing(tokens: Tokens): Tokens {
 
 /** What follows "for" or "with" is not the thing itself: a "Bracket for basin" is no basin. */
 const USED_WITH = /\s(?:for|with)\s.*/is;
-const BESIDE_THING = /[^\p{L}\s.]+|\s(?:of|to)\s/iu;
+const BESIDE_THING = /[^\p{L}\s.]+/u;
 
 function lastThings(name: string, tokens: Tokens): Tokens {
   const parts = name.replace(USED_WITH, "").split(BESIDE_THING).map(tokensOf);
