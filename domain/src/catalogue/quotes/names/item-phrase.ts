@@ -1,4 +1,5 @@
 import { normalizeArabic } from "../../../foundation/text.ts";
+import { memoized } from "../../../memo.ts";
 import { pipeSpecs, withoutSizeLabels } from "./pipe-sizes.ts";
 import { plainNumber, prepareRequest } from "./prepare-text.ts";
 import { type QuoteToken, tokensOf } from "./quote-tokens.ts";
@@ -60,23 +61,18 @@ const BESIDE_NUMBERS = /[\s()[\]]+|(?<!\d)[#/-](?=\d)|(?<=\d)\/(?!\d)/;
 
 function bareNumbersOf(prepared: string): number[] {
   const words = prepared.split(BESIDE_NUMBERS);
-  const measures = new Map<string, boolean>();
-  const isMeasure = (word: string) => {
-    if (!measures.has(word)) measures.set(word, measuresNumber(word));
-    return measures.get(word)!;
-  };
   return words.flatMap((word, at) => {
     const number = plainNumber(word);
     const next = words[at + 1];
-    return number !== null && (next === undefined || !isMeasure(next)) ? [number] : [];
+    return number !== null && (next === undefined || !measuresNumber(next)) ? [number] : [];
   });
 }
 
 /** Whether the word makes a number in front of it a quantity or a size. Degrees don't: their number stays bare. */
-function measuresNumber(word: string): boolean {
+const measuresNumber = memoized((word): boolean => {
   const normal = normalizeArabic(word);
   return normal !== DEGREE && (UNIT_INDEX.has(normal) || extractSpecs(`1 ${word}`).size > 0);
-}
+});
 
 function specsOfPrepared(
   prepared: string,
