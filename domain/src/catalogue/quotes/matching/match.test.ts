@@ -123,6 +123,7 @@ shop.push(
   item("كشاف شمسي 20 واط", null, "Solar floodlight"),
   item("مقبض", null, "Door handle"),
   item("غراء ابيض", null, "White glue"),
+  item("شحم سيليكون", null, "Silicone paste"),
 );
 
 test.each([
@@ -173,6 +174,7 @@ test.each([
   ["solar floodlight", "كشاف شمسي 20 واط"],
   ["solar floodlight 50 W", null],
   ["door", null],
+  ["grease", null],
   // In an Arabic line an English word may name the thing, and both names may stand there.
   ["cable ارضي 6 مم اصفر اخضر", "كابل ارضي 6 مم اصفر اخضر"],
   ["Door handle مقبض", "مقبض"],

@@ -25,16 +25,11 @@ interface NamedThing {
  * Whether a line asks for such a thing, and not for one that it is used with. An English line must fit both names. In
  * an Arabic line an English word may name the thing, too: «valve أسود».
  */
-export function asksForThing(line: Tokens, named: NamedThing): boolean {
-  if (isArabic(line)) {
-    const english = line.filter((token) => !isArabicWord(token));
-    return holdsOne(firstThing(line), named.things) || asksForThing(english, named);
-  }
-  return holdsOne(line, named.things) && (named.english === undefined || asksForThing(line, named.english));
+export function asksForThing(line: Tokens, { things, english }: NamedThing): boolean {
+  const asked = [...firstThing(line), ...line.filter((token) => !isArabicWord(token))];
+  const isNamed = things.length === 0 || things.some((thing) => bestHit(thing, asked).way !== null);
+  return isNamed && (english === undefined || isArabic(line) || asksForThing(line, english));
 }
-
-const holdsOne = (asked: Tokens, things: Tokens): boolean =>
-  things.length === 0 || things.some((thing) => bestHit(thing, asked).way !== null);
 
 /** Forms in which many things come and which a name may leave out: «تفلون» is a «شريط تفلون». */
 const FORMS: ReadonlySet<string> = new Set(["شريط", "لوح", "الواح", "ورق"]);
