@@ -113,7 +113,7 @@ export const quoteNameDetails = (line: Pick<MatchLine, "tokens" | "specs">): Quo
   nameWordsOf(line).filter((token) => !mayGoUnsaid(token));
 
 /** Words that mostly mean another thing than their synonyms do: "cement" is rarely glue. */
-const AMBIGUOUS: ReadonlySet<string> = new Set(["cement", "primer", "conduit", "board"]);
+const AMBIGUOUS: ReadonlySet<string> = new Set(["cement", "primer", "conduit"]);
 /** Whether only such a word names an entry. With another word that fits, as in "PVC cement", its meaning is clear. */
 const mayMeanOther = (details: readonly QuoteToken[], { tokens }: PreparedEntry): boolean =>
   details.length === 1 &&
