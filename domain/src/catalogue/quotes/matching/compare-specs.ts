@@ -16,8 +16,8 @@ export function nominalPipeSizes(first: SpecMap, second: SpecMap, anyInch = fals
 }
 
 /** As `nominalPipeSizes`, and also whether plain dimensions are the lengths or inches that the other side gives. */
-export function crossSizes(first: SpecMap, second: SpecMap, anyInch = false): boolean | null {
-  const pipes = nominalPipeSizes(first, second, anyInch);
+export function crossSizes(first: SpecMap, second: SpecMap): boolean | null {
+  const pipes = nominalPipeSizes(first, second);
   if (pipes === false) return false;
   return plainInches(first, second) ?? plainLengths(first, second) ?? pipes;
 }
@@ -27,7 +27,7 @@ export function crossSizes(first: SpecMap, second: SpecMap, anyInch = false): bo
  * Sides that differ may be in millimetres or centimetres. Null unless one side has only such dimensions and the other
  * only inches.
  */
-function plainInches(first: SpecMap, second: SpecMap): boolean | null {
+export function plainInches(first: SpecMap, second: SpecMap): boolean | null {
   const found = loneValues(first, second, "inch", "dims") ?? loneValues(second, first, "inch", "dims");
   if (!found) return null;
   const [inches, plain] = [eachSide(found.from), eachSide(found.to)];

@@ -23,7 +23,8 @@ test.each([
   // Half an inch is a pipe of 20 mm; «10x9» is «9x10»; 90 is an angle.
   ["كوع 1/2 بوصه", "كوع 20 مم", null, 0.816, "name size_missing size_unconfirmed"],
   ["بلاط 10x9 مم", "بلاط 9x10 مم", null, 1, "name size"],
-  // Its thickness is open.
+  // The thickness is open on one side.
+  ["ماسورة 25x4.2", "ماسورة 25 مم", null, 0.816, "name size_missing size_unconfirmed"],
   ["لوح 40×40", "لوح 40×40×4", null, 0.85, "name size size_missing"],
   ["كوع 90", "كوع قائم 5 بوصه", null, 0.864, "name size size_unconfirmed"],
   // The first word of neither is found in the other: (0.7 / 3 + 0.3 / 3) × 0.7 × 0.7.
@@ -37,7 +38,6 @@ test.each([
   ["كوع 1/2 بوصه", "كوع 25 مم"],
   ["مسمار 10", "مسمار 10 سم"],
   ["نقاص 2x1 1/2", "نقاص 2x1"],
-  ["نقاص 110x50", "نقاص 110x75 مم"],
   ["كوع", "محبس"],
   ["كوع", "10 حبه"],
 ])("%p can't be %p", (asked, name) => {

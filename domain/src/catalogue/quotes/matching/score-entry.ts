@@ -4,7 +4,7 @@ import { differentQuoteMeasure } from "../names/quote-units.ts";
 import { type SpecMap } from "../names/specs.ts";
 import { type RequestLine } from "../reading/line.ts";
 import { compareRequestSpecs, type RequestSpecComparison } from "./compare-request-specs.ts";
-import { crossSizes } from "./compare-specs.ts";
+import { nominalPipeSizes, plainInches } from "./compare-specs.ts";
 import { type CatalogueItem, type PreparedEntry } from "./entries.ts";
 import { leavesSizeOpen, namesSizes, ratingsIn, sizesIn, without } from "./joined-sizes.ts";
 import { isArabicWord } from "./named-thing.ts";
@@ -101,7 +101,8 @@ function fitOfName<Item extends CatalogueItem>(
   const asked = coverage(line.tokens, prepared.tokens);
   if (asked.share === 0) return null;
   const { isPipe } = line;
-  if (isPipe && crossSizes(line.specs, prepared.specs, line.anyOf?.has("inch")) === false) return null;
+  if (isPipe && nominalPipeSizes(line.specs, prepared.specs, line.anyOf?.has("inch")) === false) return null;
+  if (isPipe && plainInches(line.specs, prepared.specs) === false) return null;
 
   const offered = coverage(prepared.tokens, line.tokens);
   const unit = compareUnits(line, prepared);
