@@ -156,6 +156,9 @@ describe("a closed stop", () => {
       phone.setDiskFull(false);
       clock.setBy(-UNDO_MS);
       expect([arrived(), await queue.undo(stopId)]).toEqual([["photo"], null]);
+      await clock.advance(UNDO_MS);
+      await queue.flushSteps();
+      expect(arrived()).toEqual(["stop.arrived", "stop.failed", "photo"]);
     },
   );
 
@@ -206,16 +209,27 @@ test.each([8, 10])("a photo of 9 bytes leaves though its record says %i", async 
   expect(arrived()).toEqual(["photo"]);
 });
 
-test("a refused photo that is given up leaves the phone", async () => {
+test("a refused photo that is given up leaves the phone, but not the one beside it", async () => {
   const { phone, platform, queueOf, shoot } = await openOutbox();
   const queue = queueOf(imran);
-  await queue.addPhoto(await shoot(0));
+  const [kept, givenUp] = [await shoot(0), await shoot(1)];
+  for (const photo of [kept, givenUp]) await queue.addPhoto(photo);
   platform.misbehave(faults.failing(422));
   await queue.flushPhotos();
-  const [refused] = await queue.rejected();
-  expect(phone.files.names("driver")).toHaveLength(1);
-  await queue.discard(refused!.id);
-  expect(phone.files.names("driver")).toEqual([]);
+  const refused = await queue.rejected();
+  expect(phone.files.names("driver")).toHaveLength(2);
+  await queue.discard(refused[1]!.id);
+  expect(phone.files.names("driver")).toEqual([`${kept.clientId}.jpg`]);
+});
+
+test("a step that the server can't take is parked, so that the next ones leave", async () => {
+  const { platform, queueOf, arrive, arrived } = await openOutbox();
+  const queue = queueOf(imran);
+  await queue.addEvent(arrive(0));
+  await queue.addEvent(arrive(1));
+  platform.misbehave(faults.failing(422), { times: 1 });
+  expect(await queue.flushSteps()).toMatchObject({ sent: 1, rejected: 1, remaining: 0 });
+  expect(arrived()).toEqual(["stop.arrived"]);
 });
 
 test("another driver's rows are neither shown nor sent nor changed, only counted", async () => {

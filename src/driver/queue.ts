@@ -102,9 +102,7 @@ export function createDriverQueue(options: DriverQueueOptions) {
   const pending = async () => readAll(await listPending());
 
   async function send(row: SyncOp): Promise<void> {
-    if ((await currentIdentity()) !== subject || !isOwn(row)) {
-      throw new SyncSendError("hold", "Queued by another session");
-    }
+    if ((await currentIdentity()) !== subject) throw new SyncSendError("hold", "Queued by another session");
     const op = read(row);
     if (!op) {
       throw new SyncSendError("rejected", rejectionText("unreadable", "The saved step cannot be read"));
@@ -128,7 +126,7 @@ export function createDriverQueue(options: DriverQueueOptions) {
     return {
       ...store,
       listPending: wanted,
-      listRejected: async () => (await listRejected()).filter(isWanted),
+      listRejected,
       pendingCount: async () => (await wanted()).length,
     };
   };
@@ -149,7 +147,7 @@ export function createDriverQueue(options: DriverQueueOptions) {
     lane: () => "steps",
     defer: (row, rejected) => {
       const op = read(row);
-      return op !== null && isFinish(op) && waitsForRefused(op, readAll(rejected));
+      return op !== null && waitsForRefused(op, readAll(rejected));
     },
   });
   const photoQueue = createSyncQueue({ ...rules, store: only((row) => !isStep(row)), send });
