@@ -19,9 +19,8 @@ export function payloadOf({ payload }: SyncOp): Payload {
 
 /** A text of the photo in a row, also when the photo as a whole can't be read. */
 export function photoText(row: SyncOp, field: "clientId" | "uri"): string | null {
-  const { photo } = payloadOf(row);
-  if (row.kind !== PHOTO_KIND || typeof photo !== "object" || photo === null) return null;
-  const text = (photo as Record<string, unknown>)[field];
+  const photo = payloadOf(row).photo as Record<string, unknown> | null | undefined;
+  const text = photo?.[field];
   return typeof text === "string" ? text : null;
 }
 
@@ -74,6 +73,6 @@ function readContent(row: SyncOp): Content | null {
     const event = TripEventSchema.safeParse(payload.event);
     return event.success ? { kind: "event", event: event.data } : null;
   }
-  const photo = row.kind === PHOTO_KIND ? readQueuedPhoto(payload.photo) : null;
+  const photo = readQueuedPhoto(payload.photo);
   return photo && { kind: "photo", photo };
 }

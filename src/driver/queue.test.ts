@@ -133,6 +133,15 @@ describe("a closed stop", () => {
     expect(arrived()).toEqual(["trip.completed"]);
   });
 
+  test("is taken back alone when another one can be, too", async () => {
+    const { queue, stops, clock, fail, arrived } = await close();
+    await queue.addEvent(fail(1), clock.now() + UNDO_MS);
+    expect((await queue.undo(stops[1]!.stopId))?.events).toMatchObject([{ stopId: stops[1]!.stopId }]);
+    await clock.advance(UNDO_MS);
+    await queue.flushSteps();
+    expect(arrived()).toEqual(["stop.arrived", "stop.failed"]);
+  });
+
   test("stays and leaves in time when its form could not be opened again", async () => {
     const { queue, stopId, clock, arrived } = await close();
     const reopen = () => Promise.reject(new Error("full"));

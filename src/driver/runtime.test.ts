@@ -199,6 +199,16 @@ describe("the days", () => {
     expect((await openDay({ field })).runtime.getSnapshot().days).toEqual({});
   });
 
+  test("are loaded though a full disk keeps no word of a step that has failed", async () => {
+    const { enqueue, platform, phone, trip, stop, runtime, shown } = await openDay();
+    platform.misbehave(faults.failing(), { when: toEvents });
+    await enqueue({ type: "stop.arrived", tripId: trip.id, stopId: stop.id });
+    phone.setDiskFull(true);
+    trip.stops[1]!.status = "skipped";
+    await runtime.refresh(true);
+    expect([shown()?.stops[1]?.status, runtime.getSnapshot().syncFailed]).toEqual(["skipped", true]);
+  });
+
   test("keep no step from leaving while they are refused and the location service hangs", async () => {
     const { field, enqueue, platform, clock, trip, stop, runtime } = await openDay();
     field.hangTracking();
