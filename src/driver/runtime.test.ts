@@ -315,6 +315,22 @@ describe("a saved step", () => {
     expect(platform.data.applied(stop.id)).toHaveLength(1);
   });
 
+  test.each<[string, string, Fault, object]>([
+    ["itself", "/v1/me/trip-events", faults.failing(), { syncFailed: true }],
+    ["itself, for want of a sign-in,", "/v1/me/trip-events", faults.signedOut, { authRequired: true }],
+    ["with its photo", "/v1/me/photos/upload-url", faults.failing(), { syncFailed: true }],
+  ])("that fails %s says so until all of it has left", async (_what, path, fault, shown) => {
+    const day = await openDay();
+    const end = day.platform.misbehave(fault, { when: isFor(path) });
+    await closeStop(day);
+    await day.clock.advance(6 * SECOND);
+    expect(day.runtime.getSnapshot()).toMatchObject(shown);
+    end();
+    await day.clock.advance(MINUTE);
+    const { pending, syncFailed, authRequired } = day.runtime.getSnapshot();
+    expect([pending, syncFailed, authRequired]).toEqual([[], false, false]);
+  });
+
   test("that the server refuses shows until the driver tries it again", async () => {
     const { enqueue, clock, platform, runtime, trip, stop } = await openDay();
     stop.status = "skipped";
