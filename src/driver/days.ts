@@ -62,8 +62,8 @@ export function settleDays(
 ): { date: string; day: DriverDay } | null {
   const found = dayOfTrip(days, event.tripId);
   if (!found) return null;
-  const { date, day, trip } = found;
-  const trips = day.data.trips.map((one) => (one === trip ? settleEvent(trip, event, answer) : one));
+  const { date, day } = found;
+  const trips = day.data.trips.map((trip) => settleEvent(trip, event, answer));
   return { date, day: { ...day, data: { ...day.data, trips } } };
 }
 

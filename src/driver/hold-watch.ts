@@ -8,25 +8,21 @@ const COUNTDOWN_STEP_MS = 500;
 
 /** While steps are held, keeps the countdown going and calls when the next hold ends. */
 export function createHoldWatch(clock: Clock, on: { countdown: () => void; end: () => void }) {
-  let cancelEnd = () => {};
-  let stopCountdown: (() => void) | null = null;
-
-  function stop(): void {
-    cancelEnd();
-    stopCountdown?.();
-    stopCountdown = null;
-  }
+  let timers: (() => void)[] = [];
+  const stop = () => timers.forEach((cancel) => cancel());
 
   return {
     stop,
     /** Follows the held steps; to be called with every change of the outbox. */
     follow(pending: readonly DriverOp[]): void {
+      stop();
       const now = clock.now();
       const end = nextHoldEnd(pending, now);
-      if (end === null) return stop();
-      cancelEnd();
-      cancelEnd = clock.after(Math.max(SOONEST_MS, end - now), on.end);
-      stopCountdown ??= every(clock, COUNTDOWN_STEP_MS, on.countdown);
+      if (end === null) return;
+      timers = [
+        clock.after(Math.max(SOONEST_MS, end - now), on.end),
+        every(clock, COUNTDOWN_STEP_MS, on.countdown),
+      ];
     },
   };
 }

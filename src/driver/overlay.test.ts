@@ -88,9 +88,15 @@ test.each<{ name: string; from?: Partial<TripDetail>; step: StepBody }>([
 });
 
 test("any step at a stop but loading starts a planned trip", () => {
-  const [loaded, arrived] = steps({ type: "stop.loaded", ...at(1) }, { type: "stop.arrived", ...at(1) });
-  expect(applyPending(trip(), [loaded!])).toMatchObject({ status: "planned", startedAt: null });
-  expect(applyPending(trip(), [arrived!])).toMatchObject({ status: "in_progress", startedAt: time(1) });
+  const [loaded, waived, arrived] = steps(
+    { type: "stop.loaded", ...at(1) },
+    { type: "stop.load_waived", ...at(1), reason: "other" },
+    { type: "stop.arrived", ...at(1) },
+  );
+  for (const step of [loaded!, waived!]) {
+    expect(applyPending(trip(), [step])).toMatchObject({ status: "planned", startedAt: null });
+  }
+  expect(applyPending(trip(), [arrived!])).toMatchObject({ status: "in_progress", startedAt: time(2) });
 });
 
 test("a checked departure opens the loading gate for the steps behind it, a reported issue shuts it", () => {
