@@ -269,6 +269,8 @@ test("a visit in progress outlives the process with what was typed, for twelve h
   const field = createField();
   const { day, state } = await startVisit(field);
   const { visit } = state();
+  // The beginning is saved by now, so that only the words themselves can have them saved.
+  await field.clock.advance(1_000);
   day.edit({ outcome: "Wants" });
   await field.clock.advance(499);
   day.edit({ outcome: "Wants a quote" });
@@ -363,7 +365,8 @@ test("what can't be saved stays open, with its draft", async () => {
   await day.save();
   expect(state()).toMatchObject({ error: "salesman.storageError", visit: {}, busy: false });
   field.simulated.setDiskFull(false);
-  expect(await kv.get("salesman:rep:draft")).toContain("C-1");
+  await field.clock.advance(500);
+  expect(await kv.get("salesman:rep:draft")).toContain('"nextActionDate":"2026-03-02"');
   await day.save();
   expect(state()).toMatchObject({ error: null, visit: null });
   expect(await kv.get("salesman:rep:draft")).toBe("");
