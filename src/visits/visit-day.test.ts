@@ -262,7 +262,7 @@ test("a visit saved with two taps before the phone is put away is one visit, and
   expect(field.visits).toHaveLength(1);
   await day.openCustomer("C-1");
   await day.start({ withLocation: false });
-  expect(state().form).toEqual(emptyForm);
+  expect(state()).toMatchObject({ form: emptyForm, visit: { arrival: { noLocationReason: "skipped" } } });
 });
 
 test("a visit in progress outlives the process with what was typed, for twelve hours", async () => {
@@ -338,6 +338,21 @@ test("a plan that arrives after a sign-out does not bring the customers back to 
   answer(plan);
   await refresh;
   expect(await kv.get("salesman:rep:plan")).toBe("");
+});
+
+test("a position that is found after a sign-out does not bring the visit back to the phone", async () => {
+  const field = createField();
+  let find = (_fix: LocationFix) => {};
+  field.place.current = () => new Promise((resolve) => (find = resolve));
+  const { day, leave, kv } = await field.startApp();
+  await day.openCustomer("C-1");
+  const start = day.start({ withLocation: true });
+  await field.clock.settle();
+  await kv.set("salesman:rep:draft", "");
+  leave();
+  find(fixWith(0));
+  await start;
+  expect(await kv.get("salesman:rep:draft")).toBe("");
 });
 
 test("a clock set back during the visit does not keep it from being saved", async () => {
