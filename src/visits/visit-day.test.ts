@@ -340,6 +340,16 @@ test("a plan that arrives after a sign-out does not bring the customers back to 
   expect(await kv.get("salesman:rep:plan")).toBe("");
 });
 
+test("a page that closes before the storage is open asks for nothing any more", async () => {
+  const field = createField();
+  const { day, leave } = await field.startApp();
+  leave();
+  const asked = field.requests.length;
+  day.mount()();
+  await field.clock.advance(60_000);
+  expect(field.requests).toHaveLength(asked);
+});
+
 test("a position that is found after a sign-out does not bring the visit back to the phone", async () => {
   const field = createField();
   let find = (_fix: LocationFix) => {};
