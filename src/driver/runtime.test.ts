@@ -670,6 +670,18 @@ describe("the one runtime of the app", () => {
     expect([...platform.data.events.values()]).toMatchObject([{ driver: imran.employeeCode }]);
   });
 
+  test("deletes the trips of another driver whose sign-in has only run out", async () => {
+    const { app, clock } = await openDay();
+    await app.signIn(salem);
+    app.driverRuntime(salem.sub);
+    await clock.advance(SECOND);
+    const db = await app.getDb();
+    const stored = await db.all<{ key: string }>("SELECT key FROM kv WHERE key LIKE 'driver:%:trips:%'");
+    expect(new Set(stored.map(({ key }) => key.split(":trips:")[0]))).toEqual(
+      new Set([`driver:${salem.sub}`]),
+    );
+  });
+
   test("keeps nothing of the trips after a sign-out, whatever is still answered", async () => {
     const { app, runtime, clock, platform } = await openDay();
     platform.misbehave(faults.slow(5 * SECOND), { when: toTrips });

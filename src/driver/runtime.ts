@@ -217,7 +217,6 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, tu
   /** Returns how many steps have left. */
   async function sendSteps(force: boolean): Promise<number> {
     if (!opened) return 0;
-    await days.cacheDays();
     tracking.flushDutyNoticeChoices(subject).catch(ignore);
     return (await sending.sendSteps(force))?.sent ?? 0;
   }
