@@ -88,15 +88,17 @@ test.each<{ name: string; from?: Partial<TripDetail>; step: StepBody }>([
 });
 
 test("any step at a stop but loading starts a planned trip", () => {
-  const [loaded, waived, arrived] = steps(
+  const [loaded, waived, left] = steps(
     { type: "stop.loaded", ...at(1) },
     { type: "stop.load_waived", ...at(1), reason: "other" },
-    { type: "stop.arrived", ...at(1) },
+    { type: "stop.en_route", ...at(1) },
   );
   for (const step of [loaded!, waived!]) {
-    expect(applyPending(trip(), [step])).toMatchObject({ status: "planned", startedAt: null });
+    const shown = { status: "planned", startedAt: null, stops: [{ loadedAt: step.occurredAt }] };
+    expect(applyPending(trip(), [step])).toMatchObject(shown);
   }
-  expect(applyPending(trip(), [arrived!])).toMatchObject({ status: "in_progress", startedAt: time(2) });
+  const shown = { status: "in_progress", startedAt: time(2), stops: [{ status: "en_route" }] };
+  expect(applyPending(trip(), [left!])).toMatchObject(shown);
 });
 
 test("a checked departure opens the loading gate for the steps behind it, a reported issue shuts it", () => {

@@ -43,7 +43,7 @@ export interface DriverRuntimeDeps extends Pick<
 }
 
 /** "signed out": the trips are forgotten, and the same driver may come back. "stopped" is for good. */
-type Life = "new" | "running" | "signed out" | "stopped";
+type Life = "running" | "signed out" | "stopped";
 
 export type DriverRuntime = ReturnType<typeof createDriverRuntime>;
 
@@ -66,7 +66,7 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, tu
 
   let opened: { storage: DriverStorage; queue: DriverQueue } | null = null;
   let opening: Promise<boolean> | null = null;
-  let life: Life = "new";
+  let life: Life = "running";
   let swept = false;
   /** While one change of the network waits for its turn, others need none: on the road many come in a row. */
   let isNetworkChangeWaiting = false;
@@ -327,9 +327,8 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, tu
     refresh,
     refreshDay,
 
+    /** To be called once. */
     async start(): Promise<void> {
-      if (life !== "new") return;
-      life = "running";
       await openStorage();
       if (isStopped()) return;
       subscriptions.push(
