@@ -390,6 +390,17 @@ describe("a saved step", () => {
     expect([...platform.data.photos.values()]).toMatchObject([{ confirmedAt: expect.anything() }]);
   });
 
+  test("that the phone can't read back at once is not called unsaved, or it would be made twice", async () => {
+    const { app, enqueue, platform, trip, stop, clock } = await openDay();
+    await enqueue({ type: "trip.started", tripId: trip.id });
+    await clock.settle();
+    const reading = jest.spyOn(await app.getDb(), "all").mockRejectedValue(new Error("busy"));
+    await enqueue({ type: "stop.arrived", tripId: trip.id, stopId: stop.id });
+    reading.mockRestore();
+    await clock.advance(MINUTE);
+    expect(platform.data.applied(stop.id)).toHaveLength(1);
+  });
+
   test("is kept or refused as a whole, and the driver is told which", async () => {
     const { field, phone, clock, enqueue, trip, stop, runtime } = await openDay();
     const arrival = { type: "stop.arrived" as const, tripId: trip.id, stopId: stop.id };
