@@ -242,7 +242,7 @@ test("a step that the server can't take is parked, so that the next ones leave",
 });
 
 test("another driver's rows are neither shown nor sent nor changed, only counted", async () => {
-  const { queueOf, app, trip, fail, shoot, arrived } = await openOutbox();
+  const { queueOf, app, trip, fail, finish, shoot, arrived } = await openOutbox();
   const [his, hers] = [queueOf(imran), queueOf(salem)];
   trip!.stops[0]!.status = "skipped";
   const photo = await shoot(1);
@@ -257,6 +257,9 @@ test("another driver's rows are neither shown nor sent nor changed, only counted
   expect([await hers.retry(refused!.id), await hers.discard(refused!.id)]).toEqual([false, false]);
   expect(await hers.flushPhotos()).toEqual({ sent: 0, failed: 0, remaining: 0 });
   expect(await his.flushPhotos()).toEqual({ sent: 0, failed: 0, remaining: 1, held: true });
+  // The trip may be hers by now, and his refused step must not keep her from ending it.
+  await hers.addEvent(finish());
+  expect(await hers.flushSteps()).toMatchObject({ remaining: 0 });
 
   await app.signIn(imran);
   await his.flushPhotos();
