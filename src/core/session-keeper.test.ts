@@ -283,6 +283,22 @@ test("what a full disk kept at the sign-out goes with the next start that knows 
   expect((await kept(next)).sort()).toEqual(left.slice(1).sort());
 });
 
+test("a driver who signs out and puts the phone away at once shares no position any more", async () => {
+  const { world, app, driver, runtime } = await openDay("Imran Khan");
+  const { phone, platform, until } = world;
+  const trip = platform.data.tripsOn(driver.employeeCode!, "2026-03-02")[0]!;
+  Object.assign(trip, { status: "in_progress", startedAt: new Date(world.clock.now()).toISOString() });
+  await until(runtime.refresh());
+  const texts = { notificationTitle: "Sharing", notificationBody: "Open the trip to stop" };
+  expect(await until(app.tracking.startTripTracking({ subject: driver.sub, trip, ...texts }))).toBe(
+    "started",
+  );
+  const signingOut = app.session.signOut();
+  phone.setActive(false);
+  await until(signingOut);
+  expect(phone.location.updates()).toBeNull();
+});
+
 test("a location service that hangs keeps nobody from signing in or out", async () => {
   const world = createWholeApp();
   const app = world.startApp();
