@@ -283,7 +283,10 @@ test("what a full disk kept at the sign-out goes with the next start that knows 
   expect((await kept(next)).sort()).toEqual(left.slice(1).sort());
 });
 
-test("a driver who signs out and puts the phone away at once shares no position any more", async () => {
+test.each<[string, (world: World, app: WholeApp) => Promise<unknown>]>([
+  ["signs out", (_world, app) => app.session.signOut()],
+  ["leaves the phone to the next driver", (world, app) => world.signIn(app, named("Salem Alharbi"))],
+])("a driver who %s shares no position any more, though the app is put away", async (_how, leave) => {
   const { world, app, driver, runtime } = await openDay("Imran Khan");
   const { phone, platform, until } = world;
   const trip = platform.data.tripsOn(driver.employeeCode!, "2026-03-02")[0]!;
@@ -293,9 +296,9 @@ test("a driver who signs out and puts the phone away at once shares no position 
   expect(await until(app.tracking.startTripTracking({ subject: driver.sub, trip, ...texts }))).toBe(
     "started",
   );
-  const signingOut = app.session.signOut();
+  const leaving = leave(world, app);
   phone.setActive(false);
-  await until(signingOut);
+  await until(leaving);
   expect(phone.location.updates()).toBeNull();
 });
 
