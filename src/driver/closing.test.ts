@@ -1,13 +1,18 @@
 import { id, stop, trip } from "@tarvo/domain/delivery/testing/trip";
 import { closingRequest, isLate } from "./closing";
+import { type ClosingBody } from "./steps";
 
-test("everything that closes a stop has one time, one place and one hold", () => {
+const ids = { tripId: id(900), stopId: id(1) };
+test.each<[string, ClosingBody]>([
+  ["failure", { type: "stop.failed", ...ids, reason: "site_closed" }],
+  ["delivery", { type: "stop.delivered", ...ids, receiverName: "Saad", noSignatureReason: "other" }],
+])("everything that closes a stop has one time, one place and one hold: a %s", (stage, body) => {
   let made = 70;
   const request = closingRequest(
     {
       trip: trip(),
       stop: stop(1, { status: "en_route" }),
-      body: { type: "stop.failed", tripId: id(900), stopId: id(1), reason: "site_closed", note: null },
+      body,
       shots: [{ clientId: id(60), uri: "file:///photo.jpg", bytes: 900, capturedAt: null }],
     },
     {
@@ -21,10 +26,10 @@ test("everything that closes a stop has one time, one place and one hold", () =>
   const holdUntil = Date.UTC(2026, 2, 1, 8, 0, 20);
   const occurredAt = "2026-03-01T08:00:00.000Z";
   expect(request).toMatchObject({
-    photos: [{ photo: { clientId: id(60), tripId: id(900), stage: "failure", ...place }, holdUntil }],
+    photos: [{ photo: { clientId: id(60), tripId: id(900), stage, ...place }, holdUntil }],
     events: [
       { body: { type: "stop.arrived", clientId: id(71), occurredAt, ...place }, holdUntil },
-      { body: { type: "stop.failed", clientId: id(72), occurredAt, ...place }, holdUntil },
+      { body: { type: body.type, clientId: id(72), occurredAt, ...place }, holdUntil },
     ],
   });
 });

@@ -217,8 +217,6 @@ export function createDriverQueue(options: DriverQueueOptions) {
       return true;
     },
 
-    held: async (at = now()): Promise<HeldStop[]> => heldStops(await pending(), at),
-
     /**
      * Takes the closing of a stop back while it is held and nothing of it has been tried; null when it is too
      * late. `reopen` runs before the rows go: when it fails they stay and will be sent.
@@ -253,8 +251,6 @@ export function createDriverQueue(options: DriverQueueOptions) {
       for (const { id } of held) released.add(id);
       return held.length;
     },
-
-    others: async () => (await store.listKept()).filter(isOthers).length,
   };
 }
 
