@@ -157,7 +157,8 @@ test("the first departure starts the trip", () => {
 
 test("the end of a trip that never left starts it first, or the server would not end it", () => {
   const finish = (status: "planned" | "in_progress") =>
-    finishEvents({ trip: trip({ status }), odometer: 4, fix: null, now, newId }).map(({ type }) => type);
-  expect(finish("planned")).toEqual(["trip.started", "trip.completed"]);
-  expect(finish("in_progress")).toEqual(["trip.completed"]);
+    finishEvents({ trip: trip({ status }), odometer: 4, fix: null, now, newId });
+  const end = { type: "trip.completed", odometer: 4 };
+  expect(finish("planned")).toMatchObject([{ type: "trip.started", odometer: null }, end]);
+  expect(finish("in_progress")).toMatchObject([end]);
 });
