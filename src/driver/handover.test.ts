@@ -114,6 +114,7 @@ test.each<[FailForm["reason"], string, number, ReturnType<typeof failMissing>]>(
   ["damaged", "", 0, "photo"],
   ["damaged", "", 1, null],
   ["other", " ", 0, "note"],
+  ["other", "Road closed", 0, null],
   ["customer_absent", "", 0, null],
 ])("a failure with reason '%s', note '%s' and %i photos lacks %s", (reason, note, photos, missing) => {
   expect(failMissing({ reason, note }, photos)).toBe(missing);
