@@ -24,7 +24,6 @@ export function createDriverRuntimes(deps: Omit<DriverRuntimeDeps, "storedTrips"
   }
 
   function stopUnheld(): void {
-    if (holders > 0) return;
     current?.stop();
     current = null;
   }
