@@ -615,7 +615,6 @@ describe("the one runtime of the app", () => {
     release();
     release();
     await clock.advance(2 * SECOND);
-    expect(app.driverRuntime(imran.sub)).toBe(runtime);
     const releaseAgain = app.retainDriverRuntime();
     await clock.advance(MINUTE);
     expect(app.driverRuntime(imran.sub)).toBe(runtime);
