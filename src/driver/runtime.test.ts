@@ -719,6 +719,15 @@ describe("the one runtime of the app", () => {
     expect((await openDay({ field })).shown()?.stops[0]?.status).toBeUndefined();
   });
 
+  test("doesn't show such trips after a restart either", async () => {
+    const { field, app, phone, platform } = await openDay();
+    phone.setDiskFull(true);
+    await app.signOut();
+    phone.setDiskFull(false);
+    platform.misbehave(faults.unreachable, { when: toTrips });
+    expect((await openDay({ field })).runtime.getSnapshot().days).toEqual({});
+  });
+
   test.each([
     ["at once", 0, 0],
     ["when the one before it has stopped", 5 * SECOND, 0],
