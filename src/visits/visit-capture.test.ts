@@ -11,8 +11,10 @@ describe("the capture of a visit", () => {
   const end = "2026-12-17T22:30:00.000Z";
   const form = { ...emptyForm, outcome: "Order", nextAction: "Call", nextActionDate: "٢٠٢٦–١٢–١٨ " };
 
-  test("reads digits and dashes of any keyboard", () => {
-    expect(buildCapture(arrival, { ...form, quotationNo: " Q-١٢ " }, end).data).toMatchObject({
+  test("has all that was written, and reads digits and dashes of any keyboard", () => {
+    const written = { outcome: "Order", deal: true, notes: "Wants more pipes", nextAction: "Call" };
+    expect(buildCapture(arrival, { ...form, ...written, quotationNo: " Q-١٢ " }, end).data).toMatchObject({
+      ...written,
       quotationNo: "Q-12",
       nextActionDate: "2026-12-18",
     });
