@@ -265,7 +265,6 @@ export function createSessionKeeper(deps: SessionKeeperDeps) {
   async function forgetWork(staying: Session | null): Promise<void> {
     await deps.driver.forgetDriverTrips();
     await forgetVisits(staying);
-    await clearTripsCache(await getDb());
   }
 
   /**

@@ -200,15 +200,15 @@ export function createVisitDay(deps: VisitDayDeps) {
     await refreshPlan(storage, force).catch((error: unknown) => {
       ignore(error);
       const hasCopy = store.getState().plan !== null;
-      show({ cached: hasCopy, error: "salesman.connectionError" });
+      if (held === storage) show({ cached: hasCopy, error: "salesman.connectionError" });
     });
     if (held !== storage) return;
     try {
       const { rows } = BigQuoteRemindersSchema.parse(await visitRequest(client, "/v1/sales/big-quotes"));
-      show({ quoteRows: rows, quoteRefreshFailed: false });
+      if (held === storage) show({ quoteRows: rows, quoteRefreshFailed: false });
     } catch (error) {
       ignore(error);
-      show({ quoteRefreshFailed: true });
+      if (held === storage) show({ quoteRefreshFailed: true });
     }
   }
 
@@ -219,6 +219,7 @@ export function createVisitDay(deps: VisitDayDeps) {
     if (held !== storage) return;
     show({ syncRetry: failed > 0 });
     await readStatus(storage);
+    if (held !== storage) return;
     const day = saudiToday(clock.now());
     const plan = PlanAnswerSchema.parse(await visitRequest(client, `/v1/me/visit-plan?date=${day}`));
     // Checked again, since after a sign-out the customers' names must not come back to the phone.
