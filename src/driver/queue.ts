@@ -102,7 +102,9 @@ export function createDriverQueue(options: DriverQueueOptions) {
   const pending = async () => readAll(await listPending());
 
   async function send(row: SyncOp): Promise<void> {
-    if ((await currentIdentity()) !== subject) throw new SyncSendError("hold", "Queued by another session");
+    if ((await currentIdentity()) !== subject || !isOwn(row)) {
+      throw new SyncSendError("hold", "Queued by another session");
+    }
     const op = read(row);
     if (!op) {
       throw new SyncSendError("rejected", rejectionText("unreadable", "The saved step cannot be read"));
@@ -217,6 +219,9 @@ export function createDriverQueue(options: DriverQueueOptions) {
       return true;
     },
 
+    /** For callers outside, as `others` is. */
+    held: async (at = now()): Promise<HeldStop[]> => heldStops(await pending(), at),
+
     /**
      * Takes the closing of a stop back while it is held and nothing of it has been tried; null when it is too
      * late. `reopen` runs before the rows go: when it fails they stay and will be sent.
@@ -251,6 +256,8 @@ export function createDriverQueue(options: DriverQueueOptions) {
       for (const { id } of held) released.add(id);
       return held.length;
     },
+
+    others: async () => (await store.listKept()).filter(isOthers).length,
   };
 }
 

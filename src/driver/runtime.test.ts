@@ -209,6 +209,18 @@ describe("the days", () => {
     expect([shown()?.stops[1]?.status, runtime.getSnapshot().syncFailed]).toEqual(["skipped", true]);
   });
 
+  test("that a full disk has kept from being stored are stored later, without a new step", async () => {
+    const { field, phone, platform, trip, runtime } = await openDay();
+    trip.stops[1]!.status = "skipped";
+    phone.setDiskFull(true);
+    await runtime.refresh(true);
+    phone.setDiskFull(false);
+    platform.misbehave(faults.unreachable, { when: toTrips });
+    await runtime.refresh(true);
+    phone.setOnline(false);
+    expect((await openDay({ field })).shown()?.stops[1]?.status).toBe("skipped");
+  });
+
   test("keep no step from leaving while they are refused and the location service hangs", async () => {
     const { field, enqueue, platform, clock, trip, stop, runtime } = await openDay();
     field.hangTracking();

@@ -58,7 +58,9 @@ export function createVisitQueue(options: VisitQueueOptions): VisitQueue {
     },
     kv: ownEntries(kv, subject),
     send: async (op) => {
-      if ((await currentIdentity()) !== subject) throw new Error("Visit belongs to another session");
+      if ((await currentIdentity()) !== subject || !isOwn(op)) {
+        throw new Error("Visit belongs to another session");
+      }
       const { visit } = VisitPayloadSchema.parse(op.payload);
       await visitRequest(client, "/v1/visits", { method: "POST", json: sentVisit(visit) });
     },
