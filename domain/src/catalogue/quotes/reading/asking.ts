@@ -37,7 +37,7 @@ export function withoutAsking(text: string): AskedItem {
   const between = amount < end ? behindItem(words.slice(0, amount)) : [];
   const behind = [...between, ...ending];
   // «صباح الخير محمد» is for a person.
-  const onlyGreets = behind.length === 0 && inFront.every(greets);
+  const onlyGreets = behind.length === 0 && inFront.every(greets) && !asked.some(isKnownGoods);
   if (onlyGreets && !/\d/.test(text)) return { item: text, isQuestion: false, people: "" };
 
   const name = words.slice(endOf(inFront), between[0]?.start ?? amount);

@@ -1,6 +1,6 @@
 import { countedUnit, isPieceWord, unitWord } from "../names/quote-units.ts";
 import { type Asked } from "./asked-quantity.ts";
-import { needsBehind } from "./asking-phrases.ts";
+import { type AskingPhrase, mayName, needsBehind } from "./asking-phrases.ts";
 import { askingLength, countsGoods, greetingLength, questionStart } from "./asking.ts";
 import { asksCount, asksFor } from "./line.ts";
 import { namesItem } from "./order-fields.ts";
@@ -106,7 +106,10 @@ const asksForItem = (text: string, onlyInFront = false) =>
  */
 function partsAtNeeds(text: string): string[] {
   const words = text.split(" ");
-  const needs = needsBehind(words, askingLength(words)).filter((need) => countsGoods(words, need));
+  const from = askingLength(words);
+  const needs = needsBehind(words, from).filter(
+    (need) => countsGoods(words, need) && !tellsKind(words, from, need),
+  );
   if (needs.length === 0) return [text];
   const starts = [0, greetingLength(words), ...needs.map(({ start }) => start)];
   return starts.map((start, at) =>
@@ -116,6 +119,12 @@ function partsAtNeeds(text: string): string[] {
       .replace(/\s(?:and|و|[&+-])$/i, ""),
   );
 }
+
+/** «باب ابغى 5 حبات خشب» asks for wooden doors, but «اسمنت وابغى 5 حبات خشب» for wood. */
+const tellsKind = (words: readonly string[], from: number, need: AskingPhrase): boolean =>
+  need.start - from === 1 &&
+  !words[need.start]!.startsWith("و") &&
+  words.slice(need.end).filter(mayName).length === 1;
 
 /** The parts of a text that each ask for an item. */
 export const itemsIn = (text: string): string[] =>
