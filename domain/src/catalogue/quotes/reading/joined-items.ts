@@ -1,4 +1,4 @@
-import { countedUnit, isPieceWord, unitWord } from "../names/quote-units.ts";
+import { countedUnit, isPieceWord } from "../names/quote-units.ts";
 import { type Asked } from "./asked-quantity.ts";
 import { type AskingPhrase, mayName, needsBehind } from "./asking-phrases.ts";
 import { askingLength, countsGoods, greetingLength, questionStart } from "./asking.ts";
@@ -10,7 +10,7 @@ import { isNumberWord } from "./spoken-counts.ts";
 const ADDITION = /(?<!\s)\s+(?:مع\s+[اإأ]ضاف[ةهہۃ]|و[اإأ]ضاف[ةهہۃ]|بال[اإأ]ضاف[ةهہۃ]\s+[اإأ]ل[ىيی])\s+/;
 
 /** What may join two items, as in «5 كوع و 3 تي» and "elbow 5 pcs, tee 3 pcs". */
-const JOINT = /(?<![\s,])\s+(?:(?=و)|(?:and|[&+/])(?=\s))|(?<!\s)\s*,(?!(?<=\p{Nd},)\p{Nd})/gu;
+const JOINT = /(?<![\s,])\s+(?:(?=و)|(?:and|also|plus|[&+/])(?=\s))|(?<!\s)\s*,(?!(?<=\p{Nd},)\p{Nd})/gu;
 
 /** Words whose first «و» is no "and", with any ending, such as «وصلات». */
 const WAW_STEMS = ["وصل", "ورد", "ورق", "ورنيش", "وزر", "واي", "واقي", "وحد"];
@@ -20,11 +20,14 @@ const WAW_WORDS: ReadonlySet<string> = new Set([
   ...["وش", "وين", "ودي", "ودنا", "وفر"],
 ]);
 
+/** "And", «وكمان» and the like in front of a further item. */
+const AND = /^\s*(?:(?:and|also|plus)\s+|و\s*(?:(?:كمان|[اأ]يضا|معها|معاها)\s+)?)/iu;
+
 /** Takes the "and" off an item. */
 export function withoutAnd(text: string): string {
   const [word = ""] = /\p{L}+/u.exec(text) ?? [];
   const isOwn = WAW_WORDS.has(word) || WAW_STEMS.some((stem) => word.startsWith(stem));
-  return isOwn ? text : text.replace(/^\s*(?:and\s+|و\s*)/iu, "");
+  return isOwn ? text : text.replace(AND, "");
 }
 
 /** So many characters beside a joint tell what it joins; to look at more would take long texts too long. */
@@ -74,22 +77,15 @@ function partsOf(text: string): string[] {
   return [...parts, text.slice(start)];
 }
 
-/**
- * A «و» or "and" joins two items only next to a quantity or between two packs, as in «كيس اسمنت وكيس جبس»: "screw & nut"
- * are one.
- */
+/** A «و» or "and" joins two items only next to a quantity or pack: "screw & nut" are one. */
 function standApart(before: string, next: string): boolean {
-  const [first = ""] = next.trim().split(" ", 1);
-  // «حبتين» is a quantity, too.
-  if (/^\p{Nd}|ين$/u.test(first) || isNumberWord(first)) return true;
-  const words = before
-    .trim()
-    .replace(/(?<=\p{Nd})(?=\p{L})/gu, " ")
-    .split(" ");
-  if (unitWord(first) && words.slice(0, 2).some(unitWord)) return true;
-  const last = words.at(-1);
-  return words.length > 2 && (/\p{Nd}$/u.test(before) || countedUnit(last) !== null || isPieceWord(last));
+  const words = before.trim().split(" ");
+  return counts(next.trim().split(" ", 1)[0]!) || (counts(words.at(-1)!) && words.some(mayName));
 }
+
+/** Whether a word may tell how many: «5», «خمس», «حبتين», «كيس». */
+const counts = (word: string): boolean =>
+  /\p{Nd}|ين$/u.test(word) || isNumberWord(word) || countedUnit(word) !== null || isPieceWord(word);
 
 /** «كيس اسمنت» asks for a bag or more. */
 const asksForPack = ({ qty, unit }: Asked) => qty === null && unit !== null;
