@@ -9,14 +9,15 @@ import { isNumberWord } from "./spoken-counts.ts";
 /** «10 ماسوره مع اضافه 5 كوع» asks for two items. */
 const ADDITION = /(?<!\s)\s+(?:مع\s+[اإأ]ضاف[ةهہۃ]|و[اإأ]ضاف[ةهہۃ]|بال[اإأ]ضاف[ةهہۃ]\s+[اإأ]ل[ىيی])\s+/;
 
-/** What may join two items, as in «5 كوع و 3 تي» and "elbow 5 pcs, tee 3 pcs". */
-const JOINT = /(?<![\s,])\s+(?:(?=و)|(?:and|also|plus|[&+/])(?=\s))|(?<!\s)\s*,(?!(?<=\p{Nd},)\p{Nd})/gu;
+/** What may join two items, as in «5 كوع و 3 تي» and "elbow 5 pcs, tee 3 pcs". In «12 واط» are watts. */
+const JOINT =
+  /(?<![\s,])\s+(?:(?=و(?!اط))|(?:and|also|plus|[&+/])(?=\s))|(?<!\s)\s*(?:,(?!(?<=\p{Nd},)\p{Nd})|\.(?=\s))/giu;
 
 /** Words whose first «و» is no "and", with any ending, such as «وصلات». */
-const WAW_STEMS = ["وصل", "ورد", "ورق", "ورنيش", "وزر", "واي", "واقي", "وحد"];
+const WAW_STEMS = ["وصل", "ورد", "ورق", "ورنيش", "وزر", "واير", "واقي", "وحد"];
 /** The same without endings, since «وسطل» is "and a bucket". «وليد» is a person, and no «ليد» (LED). */
 const WAW_WORDS: ReadonlySet<string> = new Set([
-  ...["وزن", "وسط", "واط", "وطني", "ونش", "وليد"],
+  ...["وزن", "وسط", "واي", "وطني", "ونش", "وليد"],
   ...["وش", "وين", "ودي", "ودنا", "وفر"],
 ]);
 
@@ -32,6 +33,8 @@ export function withoutAnd(text: string): string {
 
 /** So many characters beside a joint tell what it joins; to look at more would take long texts too long. */
 const NEAR = 100;
+/** "1 in. valve" and "screw no. 8" go on behind their full stop. */
+const ABBREVIATED = /(?<!\p{L})(?:no|in|sq|dia)$/iu;
 /** An item that tells what it holds isn't cut, as in "2 boards with 3 switches and 1 socket". */
 const HOLDS_OTHERS = /\([^)]*$|(?<!\p{L})(?:with|مع)\s+\p{Nd}/iu;
 
@@ -68,7 +71,7 @@ function partsOf(text: string): string[] {
     const before = text.slice(Math.max(start, index - NEAR), index);
     const behind = text.slice(index + joint.length, index + joint.length + NEAR);
     const next = withoutAnd(behind);
-    if (HOLDS_OTHERS.test(before)) continue;
+    if (HOLDS_OTHERS.test(before) || (joint.includes(".") && ABBREVIATED.test(before))) continue;
     if (!joint.includes(",") && !standApart(before, next)) continue;
     const end = index + joint.length + behind.length - next.length;
     parts.push(text.slice(start, index), text.slice(index, end));
