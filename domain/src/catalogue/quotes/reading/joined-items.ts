@@ -38,10 +38,7 @@ const ABBREVIATED = /(?<!\p{L})(?:no|in|sq|dia)$/iu;
 /** An item that tells what it holds isn't cut, as in "2 boards with 3 switches and 1 socket". */
 const HOLDS_OTHERS = /\([^)]*$|(?<!\p{L})(?:with|مع)\s+\p{Nd}/iu;
 
-/**
- * Cuts a text into its items where each part has a quantity or pack: «خلاط حار و بارد 5 حبات» is one item. If the first
- * part begins with its quantity, the others must, too, since a number in front may be a size.
- */
+/** Cuts a text into its items where each part has a quantity or pack: «خلاط حار و بارد 5 حبات» is one item. */
 function joinedItems(text: string): string[] {
   const words = text.split(" ");
   // No greeting is cut at its «و».
@@ -49,13 +46,11 @@ function joinedItems(text: string): string[] {
   const question = words.splice(questionStart(words)).join(" ");
   const [start = "", ...rest] = partsOf(words.join(" "));
   const first = [...opening, start].join(" ");
-  if (rest.length === 0) return [text];
-  const isInFront = asksForItem(first, true);
-  if (!isInFront && !asksForItem(first)) return [text];
+  if (rest.length === 0 || !asksForItem(first)) return [text];
   const items = [first];
   for (let at = 0; at < rest.length; at += 2) {
     const next = rest[at + 1]!;
-    items.push(asksForItem(next, isInFront) ? next : `${items.pop()}${rest[at]}${next}`);
+    items.push(asksForItem(next) ? next : `${items.pop()}${rest[at]}${next}`);
   }
   // In «5 كوع و 3 تي بكم» the numbers are quantities, but in «25 كوع و 32 كوع بكم» they may be sizes.
   const names = new Set(items.map((item) => item.match(/\p{L}+/gu)?.join(" ")));
@@ -93,11 +88,8 @@ const counts = (word: string): boolean =>
 /** «كيس اسمنت» asks for a bag or more. */
 const asksForPack = ({ qty, unit }: Asked) => qty === null && unit !== null;
 
-const asksForItem = (text: string, onlyInFront = false) =>
-  asksFor(
-    text,
-    (asked) => (asksCount(asked) || asksForPack(asked)) && !(onlyInFront && asked.note === "qty_at_end"),
-  ) && namesItem(text);
+const asksForItem = (text: string) =>
+  asksFor(text, (asked) => asksCount(asked) || asksForPack(asked)) && namesItem(text);
 
 /**
  * Begins a part at each "need 5 tees" behind other words, without the "and" between. The greeting in front is a part, too,
