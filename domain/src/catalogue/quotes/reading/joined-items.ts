@@ -1,5 +1,4 @@
 import { countedUnit, isPieceWord } from "../names/quote-units.ts";
-import { type Asked } from "./asked-quantity.ts";
 import { type AskingPhrase, mayName, needsBehind } from "./asking-phrases.ts";
 import { askingLength, countsGoods, greetingLength, questionStart } from "./asking.ts";
 import { asksCount, asksFor } from "./line.ts";
@@ -85,11 +84,10 @@ function standApart(before: string, next: string): boolean {
 const counts = (word: string): boolean =>
   /\p{Nd}|ين$/u.test(word) || isNumberWord(word) || countedUnit(word) !== null || isPieceWord(word);
 
-/** «كيس اسمنت» asks for a bag or more. */
-const asksForPack = ({ qty, unit }: Asked) => qty === null && unit !== null;
-
+/** Whether a text asks for a number of an item or for a pack, as «كيس اسمنت» does. */
 const asksForItem = (text: string) =>
-  asksFor(text, (asked) => asksCount(asked) || asksForPack(asked)) && namesItem(text);
+  asksFor(text, (asked) => asksCount(asked) || (asked.qty === null && asked.unit !== null)) &&
+  namesItem(text);
 
 /**
  * Begins a part at each "need 5 tees" behind other words, without the "and" between. The greeting in front is a part, too,
