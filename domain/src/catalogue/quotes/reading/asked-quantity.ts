@@ -103,13 +103,17 @@ function namedQuantity(words: readonly string[], at: number): { qty: number; uni
   return QUANTITY_WORDS.includes(word) ? { qty, unit: unitWord(word) } : null;
 }
 
+/** Between two numbers, either of which may be the quantity. */
+const RANGE = /^(?:الي|او|to|or)$/i;
+
 /**
- * Whether a number in front is no quantity: a size («2.5 سلك», «2 1/2 محبس»), a code («10245 كوع»), or unclear, since
- * "1.000" may be a thousand.
+ * Whether a number in front is no quantity: a size («2.5 سلك», «2 1/2 محبس»), a code («10245 كوع»), or unclear, as "5 or
+ * 6 elbows" are and "1.000", which may be a thousand.
  */
 const isNoQuantity = (number: string, [next = "", after = ""]: readonly string[]): boolean =>
   startsWithGrade([number, next]) ||
   startsWithSizeUnit(`${next} ${after}`) ||
+  (RANGE.test(next) && plainNumber(after) !== null) ||
   /\d{4}[1-9]$|\.\d{3}$/.test(number) ||
   (/\.\d/.test(number) && !countedUnit(next)) ||
   // Nobody asks for parts of a piece, so in «1.10 حبات» the 1 may be a list number. "12.00 pcs" are twelve.
@@ -224,7 +228,7 @@ function amountBehind(
   if (at < 0) return null;
   const before = words[at - 1]!;
   const behind = words.slice(at + 2).filter(hasLetterOrDigit);
-  const isRange = /^(?:الي|او|to|or)$/.test(before) && plainNumber(words[at - 2]) !== null;
+  const isRange = RANGE.test(before) && plainNumber(words[at - 2]) !== null;
   const unit = unitAt(at);
   const other = plainNumber(behind[0]) === null ? null : countedUnit(behind[1]);
   // Where two amounts follow each other, either may be the quantity: «10 حبات 5 حبات», "50 pcs 3 boxes".
