@@ -62,6 +62,8 @@ function partsOf(text: string): string[] {
   const parts: string[] = [];
   let start = 0;
   for (const { 0: joint, index } of text.matchAll(JOINT)) {
+    // The "and" of "5 pcs. and 3 tees" went with the full stop.
+    if (index < start) continue;
     const before = text.slice(Math.max(start, index - NEAR), index);
     const behind = text.slice(index + joint.length, index + joint.length + NEAR);
     const next = withoutAnd(behind);
