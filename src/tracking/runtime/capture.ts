@@ -26,9 +26,6 @@ interface StopSignals {
 /** Whether to keep a batch. If not, its recording is stopped, unless the batch is merely to be ignored. */
 type Verdict = "keep" | "ignore" | StopReason;
 
-/** Reasons for which a trip that is shared alone keeps its grant, so that its recording can go on later. */
-const PAUSES: readonly StopReason[] = ["cohort unknown", "phone restarted", "not permitted"];
-
 interface Findings {
   /** The driver whose queues may be sent. */
   sendFor: string | null;
@@ -119,7 +116,7 @@ export function createCapture({ deps, authority, safety, recording, upload, duti
   async function mayServeDuty({ grant, duty, cohortEntry, notice }: Batch): Promise<boolean> {
     const isOpen = duty?.tracking && isGranted(duty, grant) && clock.now() < deadline(duty);
     if (!isOpen || receiptPilot(cohortEntry) === false) return false;
-    return duties.noticeAllows(duty, grant, notice);
+    return duties.noticeAllows(duty, notice);
   }
 
   async function keep(batch: Batch): Promise<Findings> {
@@ -168,15 +165,12 @@ export function createCapture({ deps, authority, safety, recording, upload, duti
 
   async function turnOff(why: StopReason, { grant, duty, driver }: Batch): Promise<void> {
     if (grant.dutyId !== undefined && duty) return duties.interrupt(duty, driver, why);
-    const pauses = PAUSES.includes(why);
-    if (!pauses && why !== "location off") return recording.grant.stop(grant, why);
-    if (why === "cohort unknown") {
-      recording.grant.stopAtExpiry(grant);
-      await recording.watchdog.disarm();
-    } else if (driver?.subject) {
-      await recording.watchdog.inspect(driver.subject);
-    }
-    await (pauses ? recording.phone.suspend(why) : recording.grant.stop(grant, why, "interruption"));
+    if (why === "cohort unknown") return trips.cohort.suspendTrip(grant);
+    // A trip that is shared alone keeps its grant in these cases, so that its recording can go on later.
+    const isPause = why === "phone restarted" || why === "not permitted";
+    if (!isPause && why !== "location off") return recording.grant.stop(grant, why);
+    if (driver?.subject) await recording.watchdog.inspect(driver.subject);
+    await (isPause ? recording.phone.suspend(why) : recording.grant.stop(grant, why, "interruption"));
   }
 
   return capture;
