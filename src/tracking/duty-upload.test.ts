@@ -112,6 +112,29 @@ test("what the server holds back stays, and lets other records pass", async () =
   expect(server()?.positions).toHaveLength(5);
 });
 
+test("a shift whose departure the server has refused holds up no later one", async () => {
+  const { app, upload, store, clock, trips, subject, duty, drive, sent } = await startDuty();
+  const trip = trips[0]!.id;
+  const event = { type: "trip.started", tripId: trip, occurredAt: new Date(clock.now()).toISOString() };
+  await app.db.run(
+    `INSERT INTO driver_outbox (id, kind, payload, created_at, status)
+    VALUES ('step', 'driver.event', ?, 0, 'rejected')`,
+    [JSON.stringify({ subject, event })],
+  );
+  await upload.sendBatch(subject);
+  await store.beginDuty(app.db, { subject, trip, at: clock.now() });
+  await drive(1, app, { ...duty, trip });
+  await store.endDuty(app.db, duty, clock.now());
+  const next = await store.beginDuty(app.db, { subject, trip: null, at: clock.now() });
+  await drive(1, app, next);
+  await store.endDuty(app.db, next, clock.now());
+  for (let pass = 0; pass < 4; pass += 1) {
+    await clock.advance(15 * SECOND);
+    await upload.sendBatch(subject);
+  }
+  expect(sent().at(-1)).toEqual(["tracking_off", 1]);
+});
+
 test("a reason that came after this build keeps no position on the phone", async () => {
   const { app, upload, clock, platform, subject, duty, drive, state, onDuty } = await startDuty();
   const inNewWords: Fault = async (act) => {

@@ -1,3 +1,4 @@
+import { riyadhToday } from "@tarvo/domain/foundation/riyadh-time";
 import { faults } from "../../standin/misbehaviour";
 import { type Phone } from "../device/phone";
 import { readDuty } from "./base/duty-record";
@@ -108,6 +109,15 @@ test("a phone that shows its notice but has forgotten the duty is asked to recor
   expect(hasForgotten).toBe(false);
   const kinds = duties()[0]!.transitions.map(({ kind }) => kind);
   expect(kinds.slice(-2)).toEqual(["tracking_off", "tracking_on"]);
+});
+
+test("a service that Android has ended records again as soon as the driver looks at his shift", async () => {
+  const { clock, phone, tracking, subject, until } = await onDuty();
+  phone.location.endService();
+  expect(await until(tracking.dutyStatus(subject))).toMatchObject({ active: true, tracking: false });
+  await clock.advance(1000);
+  expect(phone.location.updates()).not.toBeNull();
+  expect(await until(tracking.dutyStatus(subject))).toMatchObject({ active: true, tracking: true });
 });
 
 test("as long as nothing watches over sharing, the driver sees it", async () => {
@@ -269,6 +279,17 @@ describe("a duty goes on", () => {
       (tripId) => duty!.positions.filter((position) => position.tripId === tripId).length,
     );
     expect(filed).toEqual([8, 8, 16]);
+  });
+
+  test("with a trip that departs after midnight without a network", async () => {
+    const { tracking, subject, until, clock, phone, trips, db } = await readyForDuty();
+    const midnight = Date.parse(`${riyadhToday(new Date(clock.now()))}T24:00:00+03:00`);
+    await clock.advance(midnight - HOUR - clock.now());
+    await until(tracking.startDriverDuty(subject));
+    phone.setOnline(false);
+    await clock.advance(2 * HOUR);
+    await until(tracking.startDriverDuty(subject, trips[0]!.id, clock.now()));
+    expect(await readDuty(db)).toMatchObject({ trip: trips[0]!.id, tracking: true });
   });
 
   test("while the truck stands, without positions that the server would refuse as too many", async () => {
