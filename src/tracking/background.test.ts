@@ -95,7 +95,7 @@ test.each(["kelto.auth.accessToken", "kelto.auth.refreshToken", "tarvo.driver.tr
   "a key store that is busy for a moment ends no shift (%s)",
   async (busy) => {
     let isBusy = false;
-    const { clock, phone, db, subject, services } = await onDutyTrip((device) => {
+    const { clock, phone, db, subject, services, tracking, until } = await onDutyTrip((device) => {
       const { secureStore, ...others } = device;
       const get = async (key: string) => {
         if (isBusy && key === busy) throw new Error("Busy");
@@ -108,6 +108,7 @@ test.each(["kelto.auth.accessToken", "kelto.auth.refreshToken", "tarvo.driver.tr
     const expired = testToken({ sub: subject, exp: 1, "cognito:groups": ["driver"] });
     await services.secure.writeSecure("accessToken", expired);
     isBusy = true;
+    await until(tracking.reconcileTrackingState(subject)).catch(() => undefined);
     await clock.advance(3_000);
     isBusy = false;
     await clock.advance(MINUTE);

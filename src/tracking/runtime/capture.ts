@@ -128,13 +128,8 @@ export function createCapture({ deps, authority, safety, recording, upload, duti
     const isWatched = grant.safetyVersion === 1 && duty?.trip === grant.tripId;
     const queue = (tx: Statements) => queueFixes(tx, batch);
     let found: Pick<Findings, "crashIds" | "hasEvents"> = NOTHING;
-    try {
-      if (isWatched) found = await safety.drive.record(grant, fixes, since, queue);
-      else await (await deps.getDb()).exclusive(queue);
-    } catch (error) {
-      recording.movement.forget();
-      throw error;
-    }
+    if (isWatched) found = await safety.drive.record(grant, fixes, since, queue);
+    else await (await deps.getDb()).exclusive(queue);
     if (heartbeatAt !== null && isCurrent(batch)) recording.watchdog.sendHeartbeat(grant, heartbeatAt);
     const { crashIds, hasEvents } = found;
     const watched = isWatched ? grant.subject : null;

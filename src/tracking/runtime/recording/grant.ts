@@ -127,12 +127,8 @@ export function createGrantKeeper(
 
     stopAtExpiry: (grant: TrackingGrant): void => {
       cancelExpiry();
-      const expire = async () => {
-        const stored = await readGrant(await getDb());
-        if (stored && stored.consentId === grant.consentId) await stop(grant, "time is up");
-      };
       cancelExpiry = clock.after(Math.max(0, grant.expiresAt - clock.now()), () => {
-        deps.serialize(expire).catch(ignore);
+        deps.serialize(() => stop(grant, "time is up")).catch(ignore);
       });
     },
   };
