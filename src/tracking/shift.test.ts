@@ -1,4 +1,6 @@
-import { createWorkDay, MINUTE, NORTH, salem, YARD } from "./testing/work-day";
+import { type TrackingGrant } from "./base/grant";
+import { queueTripPosition } from "./base/trip-position-queue";
+import { createWorkDay, imran, MINUTE, NORTH, salem, YARD } from "./testing/work-day";
 
 const times = (records: { recordedAt: string }[]) => records.map(({ recordedAt }) => Date.parse(recordedAt));
 const longestGap = (at: number[]) => Math.max(...at.slice(1).map((time, index) => time - at[index]!));
@@ -65,4 +67,38 @@ test("a whole shift reaches the server, through a dead network and an app that A
     active: false,
     tracking: false,
   });
+});
+
+test("what a driver leaves unsent on the phone waits for him, whoever signs in meanwhile", async () => {
+  const { clock, phone, subject, until, duties, platform, requests, openApp, depart } = createWorkDay(salem);
+  const { tracking, loadTrips, db, services } = await openApp();
+  await loadTrips();
+  await until(tracking.recordDutyNoticeChoice(subject, "en", "read"));
+  await clock.advance(MINUTE);
+  const trip = depart();
+  await loadTrips();
+  phone.truck.drive([{ to: NORTH, kmh: 60 }]);
+  await clock.advance(MINUTE);
+  phone.setOnline(false);
+  phone.crash();
+  await clock.advance(MINUTE);
+  const sharedAlone = { subject, tripId: trip.id } as TrackingGrant;
+  const fix = { recordedAt: clock.now(), lat: 24.7, lng: 46.7, accuracyMeters: 8 };
+  await queueTripPosition(db, sharedAlone, services.phone.random.uuid(), fix);
+  await until(tracking.endDriverDutySession(subject));
+
+  const other = await openApp({ signedIn: imran });
+  phone.setOnline(true);
+  const before = requests.length;
+  for (let pass = 0; pass < 3; pass += 1) {
+    await until(other.tracking.flushTripPositions(imran.sub));
+    await clock.advance(MINUTE);
+  }
+  const bodies = requests.slice(before).map(({ path, body }) => path + body);
+  expect(bodies.filter((body) => body.includes(trip.id) || body.includes("dutyId"))).toEqual([]);
+
+  const back = await openApp();
+  await until(back.tracking.flushTripPositions(subject));
+  expect(duties()[0]!.transitions.at(-1)?.kind).toBe("end");
+  expect([platform.data.crashes.size, platform.data.tripPositions.size]).toEqual([1, 1]);
 });
