@@ -1,7 +1,7 @@
 import { act, fireEvent, screen } from "@testing-library/react-native";
 import { router } from "expo-router";
 import { createRef, useEffect, useReducer, useState } from "react";
-import { trial } from "../../../../standin/testing/open-platform";
+import { imran, trial } from "../../../../standin/testing/open-platform";
 import { type DutyStatus } from "../../../tracking/base/operations";
 import { Button } from "../../../ui/kit";
 import { createAppOnScreen } from "../../testing/app-on-screen";
@@ -117,4 +117,27 @@ test("a shift that begins a moment after its trip shows within seconds", async (
   void core.tracking.startDriverDuty(trial.sub);
   await pass(1_500);
   screen.getByText("On duty · tracking on");
+});
+
+test("a trip is shared only once its driver has agreed, on the office TV only if he said so, and until he stops", async () => {
+  const { open, pass, phone, platform, serverNow } = createAppOnScreen(imran);
+  const trip = platform.data.tripsOf(imran.employeeCode!).find(({ status }) => status === "planned")!;
+  Object.assign(trip, { status: "in_progress", startedAt: new Date(serverNow()).toISOString() });
+  await open(() => <DriverSharing subject={imran.sub} pilot={false} legacyCard trip={trip} />);
+  const press = async (name: string) => {
+    fireEvent.press(screen.getAllByRole("button", { name }).at(-1)!);
+    await pass(2_000);
+  };
+  for (const [choice, officeWall] of [
+    ["Share with Dispatch only", false],
+    ["Share with Dispatch + office TV", true],
+  ] as const) {
+    await press(choice);
+    expect(phone.location.updates()).toBeNull();
+    await press(choice);
+    await pass(20_000);
+    expect([...platform.data.tripPositions.values()].at(-1)).toMatchObject({ officeWall });
+    await press("Stop sharing");
+    expect(phone.location.updates()).toBeNull();
+  }
 });
