@@ -241,7 +241,7 @@ test("a crash and a harsh moment that could not be written are written as soon a
   expect([...platform.data.drivingEvents.values()]).toMatchObject([{ kind: "braking" }]);
 });
 
-test("a crash that is only written as the trip ends is asked about all the same", async () => {
+test("a crash that is only written as a shift ends is asked about once, also if the next one goes on with the trip", async () => {
   const { app, clock, phone, subject, until, drive, server } = await startTrip();
   await drive();
   phone.setDiskFull(true);
@@ -250,7 +250,9 @@ test("a crash that is only written as the trip ends is asked about all the same"
   phone.setDiskFull(false);
   await until(app.tracking.stopDriverDuty(subject));
   expect(phone.notices.showing()).toHaveLength(1);
-  await clock.advance(31 * SECOND);
+  await until(app.tracking.startDriverDuty(subject));
+  await drive();
+  await clock.advance(MINUTE);
   expect(server()).toMatchObject([{ answer: "no_answer" }]);
 });
 
