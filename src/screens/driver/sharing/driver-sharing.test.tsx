@@ -8,6 +8,7 @@ import { createAppOnScreen } from "../../testing/app-on-screen";
 import { DriverSharing } from "./driver-sharing";
 import { type Help } from "./duty-card";
 import { type DutyTracking, dutyTracking } from "./duty-tracking";
+import { SharingRecovery } from "./sharing-recovery";
 
 /** The page of a driver who has just begun a shift, on a trip that is under way. */
 async function beginShift() {
@@ -140,4 +141,26 @@ test("a trip is shared only once its driver has agreed, on the office TV only if
     await press("Stop sharing");
     expect(phone.location.updates()).toBeNull();
   }
+});
+
+test("a driver who can't see what he shares can stop it, and learns if that failed", async () => {
+  const { press, open, phone, platform } = await beginShift();
+  await open(() => <SharingRecovery subject={trial.sub} onRetry={() => {}} />);
+  phone.faults.set("stopUpdates", "fail");
+  await press("Stop sharing and end shift");
+  screen.getByText("Stop not confirmed · try again");
+  phone.faults.clear("stopUpdates");
+  await press("Stop sharing and end shift");
+  screen.getByText("Sharing stopped");
+  expect(phone.location.updates()).toBeNull();
+  expect([...platform.data.duties.values()][0]!.transitions.at(-1)?.kind).toBe("end");
+});
+
+test("a shift that its driver ends on its card is over", async () => {
+  const { press, phone } = await beginShift();
+  expect(phone.location.updates()).not.toBeNull();
+  await press("Use buttons instead");
+  await press("End shift");
+  screen.getByText("Off duty");
+  expect(phone.location.updates()).toBeNull();
 });
