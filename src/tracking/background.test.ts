@@ -4,7 +4,7 @@ import { type Phone } from "../device/phone";
 import { testToken } from "../services/sign-in/testing/token";
 import { readDuty } from "./base/duty-record";
 import { readGrant } from "./base/grant";
-import { cohortEntryKey, sessionEndedKey, tripsKey } from "./base/keys";
+import { cohortEntryKey, CONSENT_MARKER_KEY, sessionEndedKey, tripsKey } from "./base/keys";
 import { recentCrashes } from "./base/safety-views";
 import { createWorkDay, imran, MINUTE, NORTH, queuedTimes, salem } from "./testing/work-day";
 
@@ -62,11 +62,26 @@ test("a place that the phone remembers from before the duty is not taken for one
   expect((await queuedTimes(db)).length).toBeGreaterThan(0);
 });
 
-test("positions that still come after a sign-out, which the end of the app cut short, end the recording", async () => {
-  const { clock, phone, subject, db } = await onDutyTrip();
-  await db.run("INSERT INTO kv (key, value) VALUES (?, '1')", [sessionEndedKey(subject)]);
+test.each<[string, (world: Awaited<ReturnType<typeof onDutyTrip>>) => unknown]>([
+  [
+    "after a sign-out, which the end of the app cut short,",
+    ({ db, subject }) => db.run("INSERT INTO kv (key, value) VALUES (?, '1')", [sessionEndedKey(subject)]),
+  ],
+  ["once the consent is gone", ({ services }) => services.phone.secureStore.delete(CONSENT_MARKER_KEY)],
+  [
+    "once another driver is signed in",
+    ({ services, identity }) => services.secure.writeTokens(identity.signIn(imran)),
+  ],
+])("positions that still come %s are not kept and end the recording", async (_when, change) => {
+  const world = await onDutyTrip();
+  const { clock, phone, db } = world;
+  phone.setActive(false);
+  phone.setOnline(false);
+  await change(world);
+  const changedAt = clock.now();
   await clock.advance(MINUTE);
   expect(phone.location.updates()).toBeNull();
+  expect((await queuedTimes(db)).filter((at) => at > changedAt)).toEqual([]);
 });
 
 test("who has signed out is not tracked by the app's next process either", async () => {

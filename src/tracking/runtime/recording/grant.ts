@@ -51,7 +51,6 @@ export function createGrantKeeper(
           if (mode === "end") await rememberEnded(tx, grant);
           whenStored = await drive.finish(tx, grant);
         }
-        drive.cancel(filter);
         await deleteGrant(tx);
       });
       whenStored();

@@ -50,8 +50,7 @@ export function createStart(
     if (grant && servesOther) await recording.grant.stop(grant, "replaced");
 
     await db.exclusive(async (tx) => {
-      const isCurrent = !wanted.isStopped();
-      if (!isCurrent || !(await isAutomaticStartAllowed(tx, wanted, duty))) return;
+      if (wanted.isStopped()) return;
       if (!isOpen(duty, wanted) && !(await prepareDutyNotice(tx, subject))) return;
       const cause = byHand ? "manual_start" : "auto_trip";
       await duties.begin(tx, { subject, trip, at, attachTrip: byHand, cause });
