@@ -221,6 +221,19 @@ describe("a duty starts by itself", () => {
     expect(await causes()).toEqual(["auto_trip", "end"]);
   });
 
+  test("not after its driver has ended it, with a trip that he had left for before", async () => {
+    const { tracking, subject, until, clock, depart, loadTrips, db, phone } = await readyForDuty();
+    await until(tracking.startDriverDuty(subject));
+    // The phone hasn't heard of this trip yet.
+    depart();
+    await clock.advance(MINUTE);
+    await until(tracking.stopDriverDuty(subject));
+    await clock.advance(MINUTE);
+    await loadTrips();
+    expect(await readDuty(db)).toBeNull();
+    expect(phone.location.updates()).toBeNull();
+  });
+
   test("not with a trip that was under way before, nor before the driver has read the notice", async () => {
     const day = createWorkDay(salem);
     day.depart();
