@@ -537,6 +537,8 @@ test("a trip ends for the duty also while the phone can't stop recording", async
   phone.faults.set("stopUpdates", "fail");
   await until(tracking.finishDriverDutyTrip(subject, trip.id)).catch(() => undefined);
   expect(await readDuty(db)).toMatchObject({ trip: null });
+  // Positions after the trip are kept under a grant of their own.
+  expect(await readGrant(db)).not.toBeNull();
   phone.faults.clear("stopUpdates");
   await until(tracking.reconcileTrackingState(subject));
   expect(await readDuty(db)).toMatchObject({ trip: null, tracking: true });
