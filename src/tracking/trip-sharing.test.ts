@@ -1,3 +1,4 @@
+import { type Phone } from "../device/phone";
 import { readGrant } from "./base/grant";
 import { type TripTrackingResult } from "./base/operations";
 import { createWorkDay, HOUR, imran, MINUTE, NORTH, salem } from "./testing/work-day";
@@ -23,6 +24,24 @@ async function finishAndDie({ phone, clock, until, subject, trip, openApp }: Wor
   const step = { clientId: newId(), occurredAt: new Date(clock.now()).toISOString(), lat: null, lng: null };
   const body = { ...step, type: "trip.completed" as const, tripId: trip.id, odometer: null };
   await until(enqueue({ events: [{ body, holdUntil: null }] }).then(phone.kill));
+}
+
+/** The driver stops sharing while the database is busy, and closes the app before that has ended. */
+async function stopAndDie({ phone, clock, until, subject, openApp }: World): Promise<void> {
+  let isBusy = false;
+  const changed = (device: Phone): Phone => ({
+    ...device,
+    openDatabase: async (name) => {
+      const db = await device.openDatabase(name);
+      return { ...db, exclusive: (work) => (isBusy ? new Promise(() => {}) : db.exclusive(work)) };
+    },
+  });
+  const { tracking } = await openApp({ changed });
+  expect((await until(tracking.reconcileTrackingState(subject))).grant).not.toBeNull();
+  isBusy = true;
+  void tracking.stopTripTracking(subject);
+  await clock.advance(1000);
+  phone.kill();
 }
 
 test("a shared trip shows on the server where the truck was, a minute or 200 m apart, until it is over", async () => {
@@ -150,6 +169,7 @@ test.each<[string, (world: World) => unknown]>([
   ["the phone no longer shows its notice", ({ phone }) => (phone.location.notice = "never")],
   ["its time is over", ({ clock }) => clock.advance(14 * HOUR)],
   ["the app has ended as its driver finished it without a network", finishAndDie],
+  ["the app has ended as its driver stopped sharing", stopAndDie],
 ])("an app that opens anew shares the trip no more when %s", async (_what, change) => {
   const world = await onTrip();
   const { phone, subject, until } = world;
