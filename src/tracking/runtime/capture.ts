@@ -26,6 +26,9 @@ interface StopSignals {
 /** Whether to keep a batch. If not, its recording is stopped, unless the batch is merely to be ignored. */
 type Verdict = "keep" | "ignore" | StopReason;
 
+/** Reasons for which a trip that is shared alone keeps its grant, so that its recording can go on later. */
+const PAUSES: readonly StopReason[] = ["cohort unknown", "phone restarted", "not permitted"];
+
 interface Findings {
   /** The driver whose queues may be sent. */
   sendFor: string | null;
@@ -116,7 +119,7 @@ export function createCapture({ deps, authority, safety, recording, upload, duti
   async function mayServeDuty({ grant, duty, cohortEntry, notice }: Batch): Promise<boolean> {
     const isOpen = duty?.tracking && isGranted(duty, grant) && clock.now() < deadline(duty);
     if (!isOpen || receiptPilot(cohortEntry) === false) return false;
-    return duties.noticeAllows(duty, notice);
+    return duties.noticeAllows(duty, grant, notice);
   }
 
   async function keep(batch: Batch): Promise<Findings> {
@@ -128,8 +131,13 @@ export function createCapture({ deps, authority, safety, recording, upload, duti
     const isWatched = grant.safetyVersion === 1 && duty?.trip === grant.tripId;
     const queue = (tx: Statements) => queueFixes(tx, batch);
     let found: Pick<Findings, "crashIds" | "hasEvents"> = NOTHING;
-    if (isWatched) found = await safety.drive.record(grant, fixes, since, queue);
-    else await (await deps.getDb()).exclusive(queue);
+    try {
+      if (isWatched) found = await safety.drive.record(grant, fixes, since, queue);
+      else await (await deps.getDb()).exclusive(queue);
+    } catch (error) {
+      recording.movement.forget();
+      throw error;
+    }
     if (heartbeatAt !== null && isCurrent(batch)) recording.watchdog.sendHeartbeat(grant, heartbeatAt);
     const { crashIds, hasEvents } = found;
     const watched = isWatched ? grant.subject : null;
@@ -160,12 +168,15 @@ export function createCapture({ deps, authority, safety, recording, upload, duti
 
   async function turnOff(why: StopReason, { grant, duty, driver }: Batch): Promise<void> {
     if (grant.dutyId !== undefined && duty) return duties.interrupt(duty, driver, why);
-    if (why === "cohort unknown") return trips.cohort.suspendTrip(grant);
-    // A trip that is shared alone keeps its grant in these cases, so that its recording can go on later.
-    const isPause = why === "phone restarted" || why === "not permitted";
-    if (!isPause && why !== "location off") return recording.grant.stop(grant, why);
-    if (driver?.subject) await recording.watchdog.inspect(driver.subject);
-    await (isPause ? recording.phone.suspend(why) : recording.grant.stop(grant, why, "interruption"));
+    const pauses = PAUSES.includes(why);
+    if (!pauses && why !== "location off") return recording.grant.stop(grant, why);
+    if (why === "cohort unknown") {
+      recording.grant.stopAtExpiry(grant);
+      await recording.watchdog.disarm();
+    } else if (driver?.subject) {
+      await recording.watchdog.inspect(driver.subject);
+    }
+    await (pauses ? recording.phone.suspend(why) : recording.grant.stop(grant, why, "interruption"));
   }
 
   return capture;

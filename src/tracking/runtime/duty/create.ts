@@ -28,7 +28,7 @@ export function createDuties(
   const timer = createDutyTimer(deps.clock);
   const beginning = createDutyBeginning(deps, store);
   const endings = createDutyEndings(deps, recording, upload, store, timer, beginning);
-  const noticeAllows = createNoticeAllows(recording);
+  const noticeAllows = createNoticeAllows(deps, authority, recording);
   const track = createTrack({ deps, authority, safety, recording, store, timer, endings });
   const reconcile = createDutyReconcile({
     deps,

@@ -26,6 +26,11 @@ export function createDutyEndings(
   timer: DutyTimer,
   beginning: DutyBeginning,
 ) {
+  function stopFollowing(): void {
+    timer.cancel();
+    recording.sensors.stop();
+  }
+
   /** Ends a duty and all that belongs to it; `within` joins the closing transaction. */
   async function close(
     duty: DutyRecord,
@@ -35,6 +40,7 @@ export function createDutyEndings(
   ): Promise<void> {
     const { id, subject } = duty;
     const cause = DRIVERS_OWN.find((own) => own === why) ?? "cutoff";
+    if (!within) stopFollowing();
     try {
       const db = await getDb();
       await db.exclusive(async (tx) => {
@@ -48,8 +54,7 @@ export function createDutyEndings(
         await recording.watchdog.rememberEnded(tx, { subject, dutyId: id, consentId });
       });
     } finally {
-      timer.cancel();
-      recording.sensors.stop();
+      if (within) stopFollowing();
       beginning.forget();
       const stopped = recording.grant.stop({ subject }, why);
       // With `within` a failure to stop the phone is no failure of the whole, since what was to be stored is stored.

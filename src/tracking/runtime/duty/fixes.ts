@@ -33,6 +33,10 @@ export function createDutyFixes(deps: SharedDeps, recording: Recording, store: D
     fixes: readonly LocationFix[],
     isStopped: () => boolean,
   ): Promise<boolean> {
+    const isOurs = duty.id === grant.dutyId && duty.subject === grant.subject;
+    const isOpen = duty.tracking && clock.now() < deadline(duty);
+    if (isStopped() || !isOurs || !isOpen || grant.consentId === undefined) return false;
+
     const { lastFix, stationarySince } = duty;
     if (movement.begin(grant)) duty.stationarySince = null;
     // A position from the future doesn't count, since it was queued before the clock was set back.

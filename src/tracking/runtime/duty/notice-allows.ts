@@ -1,5 +1,8 @@
-import { type DutyRecord } from "../../base/duty-record";
+import { type SharedDeps } from "../../base/contracts";
+import { deadline, type DutyRecord, isGranted } from "../../base/duty-record";
+import { type TrackingGrant } from "../../base/grant";
 import { isNoticeRead, type NoticeState } from "../../base/notice-state";
+import { type Authority } from "../authority";
 import { type Recording } from "../recording/create";
 
 export type NoticeAllows = ReturnType<typeof createNoticeAllows>;
@@ -8,10 +11,13 @@ export type NoticeAllows = ReturnType<typeof createNoticeAllows>;
  * Whether a duty may be tracked because the driver has read the tracking notice. After a new version of the notice, a
  * duty that is being tracked may go on until it needs a new grant.
  */
-export function createNoticeAllows({ phone }: Recording) {
-  return async (duty: DutyRecord, notice: NoticeState): Promise<boolean> => {
+export function createNoticeAllows({ clock }: SharedDeps, authority: Authority, { phone }: Recording) {
+  return async (duty: DutyRecord, grant: TrackingGrant | null, notice: NoticeState): Promise<boolean> => {
     if (isNoticeRead(notice)) return true;
     const hadRead = (notice.flag ?? notice.superseded) === "1";
-    return notice.choice === null && hadRead && duty.tracking && (await phone.isRecording()) === true;
+    if (notice.choice !== null || !hadRead || !duty.tracking || !grant) return false;
+    const isOver = clock.now() >= Math.min(deadline(duty), grant.expiresAt) || authority.isRevoked(grant);
+    if (isOver || !isGranted(duty, grant) || !(await authority.hasConsentMarker(grant))) return false;
+    return (await phone.isRecording()) === true;
   };
 }

@@ -46,11 +46,11 @@ export function createDutyReconcile(parts: ReconcileParts) {
   }
 
   async function findObstacle(attempt: Attempt, permitted?: boolean): Promise<Halt | null> {
-    const { duty, notice, isAllowed } = attempt;
+    const { duty, stored, notice, isAllowed } = attempt;
     const driver = await deps.storedDriver();
     // Null says nothing about the driver, since a busy key store may not have answered.
     if (driver?.subject !== duty.subject) return driver ? "another driver" : "wait";
-    if (!(await noticeAllows(duty, notice))) return "notice unread";
+    if (!(await noticeAllows(duty, stored, notice))) return "notice unread";
     if (!(await location.servicesEnabled())) return interrupted(attempt, "location off");
     const needs = { mayPrompt: false, background: true, fine: true };
     const isPermitted = permitted ?? (await native.trackingPermissions(needs));

@@ -52,9 +52,12 @@ export function createDutyTimer(clock: Clock) {
       duty.retryAt = clock.now() + DUTY_RESTART_MS;
       duty.retryCount = Math.min(2, (duty.retryCount ?? 0) + 1);
     },
-    forgetTries: (duty: DutyRecord): void => {
+    /** Forgets that starting was tried; false if there were no tries. */
+    forgetTries: (duty: DutyRecord): boolean => {
+      const hadTries = Boolean(duty.retryAt) || Boolean(duty.retryCount);
       Object.assign(duty, { retryAt: 0, retryCount: 0 });
       triedId = null;
+      return hadTries;
     },
   };
 }

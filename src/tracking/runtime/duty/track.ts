@@ -78,11 +78,13 @@ export function createTrack({ deps, authority, safety, recording, store, timer, 
    */
   async function restart({ duty, ...attempt }: Attempt, grant: TrackingGrant): Promise<Halt | null> {
     const isValid = () => attempt.isAllowed() && !authority.isRevoked(grant) && clock.now() < grant.expiresAt;
-    if (!isNoticeRead(attempt.notice) || !isValid()) return "can't start now";
+    if (!isNoticeRead(attempt.notice) || clock.now() >= grant.expiresAt || !attempt.isAllowed())
+      return "can't start now";
     await recording.watchdog.inspect(duty.subject);
     await endings.switchOff(duty, "not recording", "leave");
     if (!isDue(duty.retryAt ?? 0, clock.now(), DUTY_RESTART_MS)) return "wait";
     await noteTry(duty);
+    if (!(await authority.isStoredDriver(duty.subject)) || !isValid()) return "can't start now";
     const isConfirmed = await recording.phone.start(grant, isValid).catch(fallBackTo(false));
     if (!isValid()) return "can't start now";
     return isConfirmed && (await native.readNativeDutyRequest()).kind === "request" ? null : "wait";
@@ -127,26 +129,29 @@ export function createTrack({ deps, authority, safety, recording, store, timer, 
    * the drive.
    */
   async function confirm(
-    { duty, isAllowed }: Attempt,
+    { duty, notice, isAllowed }: Attempt,
     grant: TrackingGrant,
     isRestored: boolean,
   ): Promise<TrackingGrant | Halt> {
     const { subject, trip } = duty;
     const driver = await deps.storedDriver();
     if ((driver && driver.subject !== subject) || !isAllowed()) return "no longer allowed";
-    timer.forgetTries(duty);
+    const hadTries = timer.forgetTries(duty);
     timer.schedule(duty);
     authority.confirm(grant);
     const db = await deps.getDb();
     await db.exclusive(async (tx) => {
       const now = clock.now();
+      if (hadTries && duty.tracking) await saveDuty(tx, duty);
       await store.markTracking(tx, duty, true, now);
       if (isRestored) await recordDutyTransition(tx, subject, restoredAt(now));
       if (trip !== null) await safety.drive.openSegment(tx, grant, recording.phone.recordsSince(grant));
     });
     if (!isAllowed()) return "no longer allowed";
 
-    await recording.watchdog.arm(grant, Math.min(deadline(duty), grant.expiresAt));
+    const until = Math.min(deadline(duty), grant.expiresAt);
+    if (!isNoticeRead(notice) || until < deadline(duty)) recording.grant.stopAtExpiry(grant);
+    await recording.watchdog.arm(grant, until);
     if (!isAllowed()) return "no longer allowed";
     safety.drive.activate(grant);
     recording.sensors.listenFor(duty, grant, recording.movement.isParked(grant)).catch(ignore);

@@ -51,6 +51,7 @@ export function createGrantKeeper(
           if (mode === "end") await rememberEnded(tx, grant);
           whenStored = await drive.finish(tx, grant);
         }
+        drive.cancel(filter);
         await deleteGrant(tx);
       });
       whenStored();
@@ -126,8 +127,12 @@ export function createGrantKeeper(
 
     stopAtExpiry: (grant: TrackingGrant): void => {
       cancelExpiry();
+      const expire = async () => {
+        const stored = await readGrant(await getDb());
+        if (stored && stored.consentId === grant.consentId) await stop(grant, "time is up");
+      };
       cancelExpiry = clock.after(Math.max(0, grant.expiresAt - clock.now()), () => {
-        deps.serialize(() => stop(grant, "time is up")).catch(ignore);
+        deps.serialize(expire).catch(ignore);
       });
     },
   };

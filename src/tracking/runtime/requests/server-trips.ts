@@ -110,6 +110,7 @@ export function createServerTrips(
 
   async function beginDuty(tx: Statements, start: AutomaticStart, duty: DutyRecord | null): Promise<void> {
     const { subject, trip, tripStartedAt } = start;
+    if (!(await canAutoStart(tx, start))) return;
     const isOpen = duty !== null && clock.now() < deadline(duty);
     if (!isOpen && !(await prepareDutyNotice(tx, subject))) return;
     const at = duty && duty.started > tripStartedAt ? clock.now() : tripStartedAt;

@@ -17,6 +17,8 @@ interface WantedDuty {
   at: number;
   /** Whether the driver asked for the duty himself, not a trip that departs. */
   byHand: boolean;
+  /** The duty that was open when this one was asked for. */
+  earlier: DutyRecord | null;
   isStopped: () => boolean;
 }
 
@@ -36,7 +38,7 @@ export function createStart(
     const db = await deps.getDb();
     const nothing = { needsPermissions: false };
     const duty = await readDuty(db);
-    if (!(await isStillWanted(wanted))) return nothing;
+    if (!(await isStillWanted(wanted, duty))) return nothing;
     if (duty && !isOpen(duty, wanted)) {
       await duties.close(duty, duty.subject === subject ? "time is up" : "signout");
     }
@@ -48,7 +50,8 @@ export function createStart(
     if (grant && servesOther) await recording.grant.stop(grant, "replaced");
 
     await db.exclusive(async (tx) => {
-      if (wanted.isStopped()) return;
+      const isCurrent = !wanted.isStopped();
+      if (!isCurrent || !(await isAutomaticStartAllowed(tx, wanted, duty))) return;
       if (!isOpen(duty, wanted) && !(await prepareDutyNotice(tx, subject))) return;
       const cause = byHand ? "manual_start" : "auto_trip";
       await duties.begin(tx, { subject, trip, at, attachTrip: byHand, cause });
@@ -62,10 +65,14 @@ export function createStart(
     return { needsPermissions };
   }
 
-  async function isStillWanted({ subject, isStopped }: WantedDuty): Promise<boolean> {
+  async function isStillWanted(wanted: WantedDuty, duty: DutyRecord | null): Promise<boolean> {
+    const { subject, earlier, at, isStopped } = wanted;
     const db = await deps.getDb();
     if (isStopped() || !(await authority.isStoredDriver(subject))) return false;
     if (!(await authority.sessionAllowsDuty(subject))) return false;
+    // A start that was meant for an open duty is void if that duty has ended since.
+    const continued = earlier?.subject === subject && at < deadline(earlier) ? earlier : null;
+    if (continued && (duty?.id !== continued.id || clock.now() >= deadline(continued))) return false;
     return (await readCohort(db, subject)) === true;
   }
 
@@ -95,6 +102,7 @@ export function createStart(
       trip: tripId ?? null,
       at: at ?? now,
       byHand: at === undefined,
+      earlier: await readDuty(await deps.getDb()),
       isStopped,
     };
     const isRecent = wanted.at <= now && now - wanted.at < DRIVER_DUTY.maxMs;

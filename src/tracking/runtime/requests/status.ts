@@ -85,7 +85,7 @@ export function createStatus(
   async function hasValidGrant(duty: DutyRecord, notice: NoticeState): Promise<boolean> {
     const grant = await readGrant(await deps.getDb());
     if (!grant || !isGranted(duty, grant)) return false;
-    if (!(await duties.noticeAllows(duty, notice))) return false;
+    if (!(await duties.noticeAllows(duty, grant, notice))) return false;
     return authority.hasConsentMarker(grant);
   }
 

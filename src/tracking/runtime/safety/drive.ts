@@ -10,7 +10,7 @@ import { type Statements } from "../../../device/database";
 import { type LocationFix } from "../../../device/location";
 import { type SharedDeps } from "../../base/contracts";
 import { safetyFixFromLocation } from "../../base/fixes";
-import { type TrackingGrant } from "../../base/grant";
+import { type GrantFilter, matches, type TrackingGrant } from "../../base/grant";
 import { isEmptyOutput, openSafetySegment, type SafetyStore } from "../../base/safety-store";
 import { type CrashWatch } from "./crash-watch";
 
@@ -145,7 +145,9 @@ export function createDrive(
     keepUnstored,
     takeUnstored,
 
-    cancel: () => void (current = null),
+    cancel: (filter: GrantFilter = {}) => {
+      if (current && matches(filter, current.grant)) current = null;
+    },
 
     /** Looks at one frame of the accelerometer. */
     motion: (timestamp: number, magnitudeG: number, userAccelerationG: number | null) => {

@@ -86,8 +86,14 @@ export function createTripReconciling(
   }
 
   async function restart(grant: TrackingGrant, isValid: () => boolean): Promise<boolean> {
-    if (!(await authority.isStoredDriver(grant.subject)) || !(await isPermitted(grant))) return false;
-    return (await recording.phone.start(grant, isValid)) && deps.location.servicesEnabled();
+    const isStored = () => authority.isStoredDriver(grant.subject);
+    if (!(await isStored()) || !(await isPermitted(grant))) return false;
+    if (!(await recording.phone.start(grant, isValid))) return false;
+    return (
+      (await authority.hasConsentMarker(grant)) &&
+      (await isStored()) &&
+      (await deps.location.servicesEnabled())
+    );
   }
 
   function isPermitted({ safetyVersion }: TrackingGrant): Promise<boolean> {
