@@ -68,8 +68,8 @@ function cubicMetre(facts: SizeFacts, input: TypeInput): SizeFacts {
   };
 }
 
-/** In the categories of plumbing, electricity, tools and hardware a bag holds small goods. */
-const SELLS_SMALL_GOODS = /سباك|كهرب|عدد|خرد/u;
+/** In the categories of plumbing, electricity, lighting, tools and hardware a bag holds small goods. */
+const SELLS_SMALL_GOODS = /سباك|صحي|كهرب|انار|عدد|خرد/u;
 
 /** A square metre of flooring, glass or ceiling. */
 const COVERING = piece({ weightKg: 10, dims: [100, 100, 1], shape: "flat", assumed: true, basis: [] });

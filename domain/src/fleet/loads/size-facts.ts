@@ -38,6 +38,7 @@ const ENGLISH_CATEGORIES = [
   ["insulation", "عوازل"],
   ["proofing", "عوازل"],
   ["steel", "حديد"],
+  ["hardware", "خردوات"],
 ] as const;
 
 function groupOf(category: string): string {
