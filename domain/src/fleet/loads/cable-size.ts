@@ -76,8 +76,8 @@ const NAMED_CORES =
 /** A larger number before a "C" tells degrees: "90 C". */
 const MOST_CORES = 61;
 
-/** Beside these words a bare number tells the kind of cable: "Cat 6". */
-const tellsKind = says("cat|rg|كات");
+/** Beside these words a bare number is no cross-section: "Cat 6" is a kind of cable, and «تمديد 10» is 10 m long. */
+const tellsOtherNumber = says("cat|rg|hdmi|usb|extension|كات|تمديد|توصيله");
 
 /** The thinner core behind the others: «3×95+50». */
 const THINNER_CORE = /\+(?<=\d ?[x×*] ?\d{1,3} ?\+) ?\d+/giu;
@@ -92,7 +92,8 @@ function wiresOf(input: TypeInput): Wires {
   const { cores, section } = coresAndSection(rest === names ? input.specs : extractSpecs(rest));
   return {
     cores: hasCores ? Number(named) : cores,
-    section: section ?? (tellsKind(input) ? null : (unitlessNumbers(rest).find(isMadeSection) ?? null)),
+    section:
+      section ?? (tellsOtherNumber(input) ? null : (unitlessNumbers(rest).find(isMadeSection) ?? null)),
   };
 }
 
