@@ -86,18 +86,22 @@ const PARTS: ReadonlySet<SizeTypeKey | undefined> = new Set([
 ]);
 const isPart = ({ rule }: Phrase) => PARTS.has(rule.key);
 
+/** Tools are named with their own parts: a "shovel steel handle" is a shovel. */
+const isTool = ({ rule }: Phrase) => rule.key === "hand_tool" || rule.key === "wheelbarrow";
+
 /**
  * The first word that names goods decides: a «خلاط مغسلة» is a mixer. English puts that word last, so the next one takes
  * over there, also behind a colour or material, unless it only tells what a part is for.
  */
 function matchRule(input: TypeInput): SizeRule | null {
   const text = singular(input.text);
-  const firstArabic = text.search(/[ء-ي]/);
+  // Behind "for" stands what the goods go with: a "seal for window" is no window.
+  const lastOpening = text.search(/[ء-ي]| for /);
   let found: Phrase | null = null;
   for (let start = 0; start < text.length;) {
-    const next = phraseAt(text, start, input, firstArabic < 0 || start <= firstArabic);
+    const next = phraseAt(text, start, input, lastOpening < 0 || start <= lastOpening);
     const isDescription = DESCRIPTIVE_WORDS.has(text.slice(start, endOfWord(text, start)));
-    if (found && !(next ? isEnglish(next) : isDescription)) break;
+    if (found && !(next ? isEnglish(next) : isDescription && !isTool(found))) break;
     if (!found || (next && (isPart(next) || !isPart(found)))) found = next;
     if (found && !isEnglish(found)) break;
     start = endOfWord(text, start + (next?.text.length ?? 0)) + 1;
@@ -105,7 +109,7 @@ function matchRule(input: TypeInput): SizeRule | null {
   return found?.rule ?? null;
 }
 
-const isEnglish = ({ text }: Phrase) => /^[a-z]/.test(text);
+const isEnglish = ({ text }: Phrase) => /^(?:\d ?)?[a-z]/.test(text);
 
 /** A plural names the same goods as its singular: "hinges", "boxes". */
 const singular = (text: string) => text.replace(/(?<=[a-z]{2})(?:(?<=ch|sh|x)es|(?<!s)s)(?= |$)/g, "");
