@@ -150,7 +150,7 @@ export const OTHER_GOODS: readonly SizeRule[] = [
   {
     key: "hand_tool",
     pattern:
-      "فرش|paint roller|paint brush|paintbrush|paint tray|paint scraper|putty knife|قرص قطع|اقراص قطع|قرص قص|اقراص قص|قرص جلخ|اقراص جلخ|ديسك|حجر جلخ|حجر قطع|حجر قص|حجر صاروخ|cutting disc",
+      "فرش|paint roller|paint brush|paintbrush|paint tray|paint scraper|putty knife|sanding sheet|emery|dust sheet|drop sheet|قرص قطع|اقراص قطع|قرص قص|اقراص قص|قرص جلخ|اقراص جلخ|ديسك|حجر جلخ|حجر قطع|حجر قص|حجر صاروخ|cutting disc",
     facts: LIGHT_TOOL,
   },
   {

@@ -2,7 +2,7 @@ import { profileFacts } from "./profile-size.ts";
 import { meshFacts } from "./size-by-kind.ts";
 import { boardFacts } from "./size-by-thickness.ts";
 import { type TypeInput } from "./size-facts.ts";
-import { largest } from "./size-readers.ts";
+import { largest, says } from "./size-readers.ts";
 import { ELECTRICAL, type SizeRule } from "./size-types.ts";
 
 /** Whether a «تيوب» is a tube of metal, since silicone, glue and lamps come in tubes, too. */
@@ -10,13 +10,25 @@ const isMetalTube = ({ text, specs }: TypeInput) =>
   /(?<=^| )(?:تيوب|تيوبات) (?:حديد|المنيوم|ستانلس|استانلس|مربع|مستطيل|مدور|مجلفن|\d)/u.test(text) &&
   !specs.has("watt");
 
+/** Elsewhere a «شبك» covers a drain or a fan, and boxes and shelves are made of «صاج». */
+const SELLS_STEEL = ["حديد", "بناء"];
+const SHEET_METAL = "صاج|زنك|زينك|زينكو|شينكو|صفيح";
+
 /** Goods of steel and whatever else comes as bars, sheets and mesh. */
 export const PROFILES_AND_BOARDS: readonly SizeRule[] = [
   {
     pattern:
-      "شبك|حديد شبك|steel mesh|welded mesh|wire mesh|brc|سلك شبك|chain link|chicken wire|chicken mesh|plaster mesh|fibreglass mesh|fiberglass mesh|metal lath",
+      "شبك حديد|شبك تسليح|شبك صبه|حديد شبك|steel mesh|welded mesh|wire mesh|brc|سلك شبك|chain link|chicken wire|chicken mesh|plaster mesh|fibreglass mesh|fiberglass mesh|metal lath",
     facts: meshFacts,
   },
+  {
+    pattern: "شبك",
+    when: says(
+      "لياسه|بلاستر|فايبر|دجاج|ناموس|حشرات|تظليل|سلامه|بلاستيك|سياج|زراعي|تسوير|شينلنك|شينلينك|سلك|مجلفن",
+    ),
+    facts: meshFacts,
+  },
+  { pattern: "شبك", groups: SELLS_STEEL, facts: meshFacts },
   { key: "profile", pattern: "تيوب", notGroups: ELECTRICAL, when: isMetalTube, facts: profileFacts },
   {
     key: "profile",
@@ -36,6 +48,7 @@ export const PROFILES_AND_BOARDS: readonly SizeRule[] = [
   {
     key: "profile",
     pattern: "cross tee",
+    notGroups: ["سباك"],
     when: ({ specs }) => !largest(specs, "inch") && !largest(specs, "len", 10, 400),
     facts: profileFacts,
   },
@@ -43,8 +56,9 @@ export const PROFILES_AND_BOARDS: readonly SizeRule[] = [
   {
     key: "board",
     pattern:
-      "صاج|زنك|زينك|زينكو|شينكو|صفيح|checkered plate|chequered plate|steel plate|ms plate|ساندوتش بانل|ساندويتش بانل|ساندوش بانل|سندوتش بانل|سندويتش بانل|sandwich panel|كلادينج|كلادنج|كلادينق|كلادنق|الكوبوند|composite panel|cladding|سقف بي في سي|سقف pvc|اسقف بي في سي|اسقف pvc",
+      "checkered plate|chequered plate|steel plate|ms plate|ساندوتش بانل|ساندويتش بانل|ساندوش بانل|سندوتش بانل|سندويتش بانل|sandwich panel|كلادينج|كلادنج|كلادينق|كلادنق|الكوبوند|composite panel|cladding|سقف بي في سي|سقف pvc|اسقف بي في سي|اسقف pvc",
     facts: boardFacts,
   },
-  { key: "board", pattern: "بديل|زجاج|glass panel", opens: true, facts: boardFacts },
+  { key: "board", pattern: `بديل|مربوع|زجاج|glass panel|${SHEET_METAL}`, opens: true, facts: boardFacts },
+  { key: "board", pattern: SHEET_METAL, groups: SELLS_STEEL, facts: boardFacts },
 ];

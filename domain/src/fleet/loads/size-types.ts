@@ -338,7 +338,7 @@ export const SIZE_TYPES: readonly (SizeRule & { key: SizeTypeKey })[] = [
   {
     key: "board",
     pattern:
-      "لوح|الواح|جبس بورد|ابلكاش|بلاكاش|ابلاكاش|بليوود|بليوت|خشب|مربوع|طوبار|بلايوود|بلاي وود|بلاي ود|بلايود|ام دي اف|كونتر|اسمنت بورد|white wood|timber|sheet|board|xps|chipboard|blockboard|osb|gypsum board|cement board|plywood|mdf",
+      "لوح|الواح|جبس بورد|ابلكاش|بلاكاش|ابلاكاش|بليوود|بليوت|خشب|طوبار|بلايوود|بلاي وود|بلاي ود|بلايود|ام دي اف|كونتر|اسمنت بورد|white wood|timber|sheet|sheet metal|board|xps|chipboard|blockboard|osb|gypsum board|cement board|plywood|mdf",
     facts: boardFacts,
   },
   {
@@ -373,7 +373,7 @@ export const SIZE_TYPES: readonly (SizeRule & { key: SizeTypeKey })[] = [
   {
     key: "fastener",
     pattern:
-      "مسمار|مسامير|براغي|برغي|بلك|خابور|خوابير|بولت|صامول|سكرو|فواصل|فاصل بلاط|صليب بلاط|صلبان بلاط|كلبس بلاط|فيشر|screw|sheet metal screw|bolt|nut|anchor|dowel|nail|tile spacer",
+      "مسمار|مسامير|براغي|برغي|بلك|خابور|خوابير|بولت|صامول|سكرو|فواصل|فاصل بلاط|صليب بلاط|صلبان بلاط|كلبس بلاط|فيشر|screw|bolt|nut|anchor|dowel|nail|tile spacer",
     facts: byWeight(0.5, [10, 8, 5], "box"),
   },
   {
