@@ -9,7 +9,7 @@ import {
   says,
   sidesInName,
 } from "./size-readers.ts";
-import { bareSectionCm, isNamedSteel, isSteelTrade } from "./steel-form.ts";
+import { isNamedSteel, isSteelTrade } from "./steel-form.ts";
 
 /** Longer pipes come as a coil: no bar of that length travels. */
 const LONGEST_BAR_M = 12;
@@ -164,8 +164,10 @@ const isTray = says("تراي|tray");
 /** Cable trays and trunking. */
 export function trayFacts(input: TypeInput): SizeFacts {
   const steel = isNamedSteel(input) || isTray(input);
+  // A bare «30×10» is in centimetres beside trays, a «25×16» in millimetres beside trunking.
+  const bareCm = (longest: number) => (longest > (isTray(input) ? 40 : 15) ? 0.1 : 1);
   // The third side is the length.
-  const [wideCm, highCm] = sidesInName(input.specs, bareSectionCm)?.filter((side) => side <= 100) ?? [];
+  const [wideCm, highCm] = sidesInName(input.specs, bareCm)?.filter((side) => side <= 100) ?? [];
   const inName = wideCm ? wideCm * 10 : largest(input.specs, "len", 16, 900);
   const width = inName ?? (steel ? 200 : 40);
   const length = lengthInName(input.specs);
