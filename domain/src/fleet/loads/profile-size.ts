@@ -4,6 +4,7 @@ import { lengthInName, says } from "./size-readers.ts";
 import {
   formByName,
   isIron,
+  isRustFree,
   isSteelTrade,
   type ProfileForm,
   sectionSidesCm,
@@ -28,7 +29,9 @@ const isAluminiumOrPlastic = says("المنيوم|الومنيوم|الموني�
 const isForCladding = says(
   "جبس|جبسيه|لياسه|بلاستر|بلاط|سيراميك|رف|رفوف|ارفف|تثبيت|ربط|gypsum|plaster|tile|trim|bracket",
 );
-const isPlainIron = (input: TypeInput) => isIron(input) && !isForCladding(input);
+/** Beside gypsum boards galvanised profiles are thin. */
+const isGypsumProfile = (input: TypeInput) => isRustFree(input) && /جبس|gypsum/u.test(input.group);
+const isPlainIron = (input: TypeInput) => isIron(input) && !isForCladding(input) && !isGypsumProfile(input);
 
 const ALWAYS_STEEL: readonly (ProfileForm | null)[] = ["HEA", "HEB", "beam", "flat bar", "tube"];
 
