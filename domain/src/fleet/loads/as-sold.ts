@@ -3,6 +3,7 @@ import { isSmall, USUAL_CARTON, withNamedWeight } from "./named-weight.ts";
 import { isOfSteel } from "./profile-size.ts";
 import { type SoldBy } from "./selling-unit.ts";
 import { volumeM3 } from "./sides.ts";
+import { membraneFacts } from "./size-by-kind.ts";
 import { bar, coil } from "./size-by-length.ts";
 import { isSand, sackFacts } from "./size-by-volume.ts";
 import { type SizeFacts, type TypeInput } from "./size-facts.ts";
@@ -24,6 +25,7 @@ export function asSold({ type, facts }: TypeFacts, unit: SoldBy, input: TypeInpu
   if (facts.basis.length === 0) {
     if (unit === "bag" && !SELLS_SMALL_GOODS.test(input.group)) return sackFacts(input);
     if (unit === "m2") return COVERING;
+    if (unit === "roll" && input.group.includes("عوازل")) return membraneFacts(input);
   }
   const comesInCartons = type === "fitting" || isSmall(facts);
   return unit === "carton" && comesInCartons ? withNamedWeight(CARTON, input) : facts;

@@ -68,6 +68,9 @@ const isOfPlastic = says(
   "[uc]?pvc|(?:hd)?pe|pex|بلاستيك|بي في سي|بولي|بكس|صرف|كهرباء|كهربا|ري|زراعي|conduit|irrigation",
 );
 
+/** Categories that sell pipes of plastic, too: «حديد وسباكة». */
+const sellsPlastic = ({ group }: TypeInput) => /سباك|كهرب/u.test(group);
+
 const isBlack = says("اسود|سوداء|black");
 /** Black pipes are of steel, but those that come as a coil are of plastic. */
 const isBlackBar = (input: TypeInput) =>
@@ -76,7 +79,9 @@ const isBlackBar = (input: TypeInput) =>
 const isSteelPipe = (input: TypeInput) =>
   isNamedSteel(input) ||
   isKindOfSteelPipe(input) ||
-  ((isBlackBar(input) || isSteelTrade(input)) && !isThermal(input) && !isOfPlastic(input));
+  ((isBlackBar(input) || (isSteelTrade(input) && !sellsPlastic(input))) &&
+    !isThermal(input) &&
+    !isOfPlastic(input));
 
 export function pipeFacts(input: TypeInput, kind: PipeKind): SizeFacts {
   const steel = isSteelPipe(input);

@@ -94,5 +94,5 @@ export const isIron = says("حديد|حديدي|فولاذ|iron|steel|ms");
 export const isRustFree = says("ستيل|استيل|ستانلس|استانلس|مجلفن|stainless|galvani[sz]ed|gi");
 export const isNamedSteel = (input: TypeInput) => isIron(input) || isRustFree(input);
 
-/** Whether the category sells steel alone: in «حديد وخردوات» an angle may be a shelf bracket, and a pipe of plastic. */
-export const isSteelTrade = ({ group }: TypeInput) => group.includes("حديد") && !/خرد|سباك|كهرب/u.test(group);
+/** Whether the category sells steel, but no hardware, since in «حديد وخردوات» an angle may be a shelf bracket. */
+export const isSteelTrade = ({ group }: TypeInput) => group.includes("حديد") && !group.includes("خرد");
