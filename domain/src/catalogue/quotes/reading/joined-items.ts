@@ -10,7 +10,7 @@ const ADDITION = /(?<!\s)\s+(?:مع\s+[اإأ]ضاف[ةهہۃ]|و[اإأ]ضاف[
 
 /** What may join two items, as in «5 كوع و 3 تي» and "elbow 5 pcs, tee 3 pcs". In «12 واط» are watts. */
 const JOINT =
-  /(?<![\s,])\s+(?:(?=و(?!اط))|(?:and|also|plus|[&+/])(?=\s))|(?<!\s)\s*(?:,(?!(?<=\p{Nd},)\p{Nd})|\.(?=\s))/giu;
+  /(?<![\s,])\s+(?:(?=و(?!ا[طت](?!\p{L})))|(?:and|also|plus|[&+/])(?=\s))|(?<!\s)\s*(?:,(?!(?<=\p{Nd},)\p{Nd})|\.(?=\s))/giu;
 
 /** Words whose first «و» is no "and", with any ending, such as «وصلات». */
 const WAW_STEMS = ["وصل", "ورد", "ورق", "ورنيش", "وزر", "واير", "واقي", "وحد"];
@@ -32,8 +32,8 @@ export function withoutAnd(text: string): string {
 
 /** So many characters beside a joint tell what it joins; to look at more would take long texts too long. */
 const NEAR = 100;
-/** "1 in. valve" and "screw no. 8" go on behind their full stop. */
-const ABBREVIATED = /(?<!\p{L})(?:no|in|sq|dia)$/iu;
+/** "1 in. valve" and "pipe sch. 40" go on behind their full stop. */
+const ABBREVIATED = /(?<!\p{L})(?:no|in|sq|dia|sch|gr|cl|thk|approx|incl|excl|max|min|st|bldg)$/iu;
 /** An item that tells what it holds isn't cut, as in "2 boards with 3 switches and 1 socket". */
 const HOLDS_OTHERS = /\([^)]*$|(?<!\p{L})(?:with|مع)\s+\p{Nd}/iu;
 
