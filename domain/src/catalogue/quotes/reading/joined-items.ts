@@ -76,10 +76,15 @@ function partsOf(text: string): string[] {
   return [...parts, text.slice(start)];
 }
 
-/** A «و» or "and" joins two items only next to a quantity or pack: "screw & nut" are one. */
+/**
+ * A «و» or "and" joins two items only next to a quantity or pack: "screw & nut" are one. A mere number behind a single
+ * word is neither, as in «مفتاح 2 واي».
+ */
 function standApart(before: string, next: string): boolean {
   const words = before.trim().split(" ");
-  return counts(next.trim().split(" ", 1)[0]!) || (counts(words.at(-1)!) && words.some(mayName));
+  const last = words.at(-1)!;
+  const mayEnd = words.length > 2 || !/^\p{Nd}+$/u.test(last);
+  return counts(next.trim().split(" ", 1)[0]!) || (mayEnd && counts(last) && words.some(mayName));
 }
 
 /** Whether a word may tell how many: «5», «خمس», «حبتين», «كيس». */
