@@ -1,5 +1,5 @@
 import { countedUnit, isPieceWord } from "../names/quote-units.ts";
-import { type AskingPhrase, mayName, needsBehind } from "./asking-phrases.ts";
+import { type AskingPhrase, isKnownGoods, mayName, needsBehind } from "./asking-phrases.ts";
 import { askingLength, countsGoods, greetingLength, questionStart } from "./asking.ts";
 import { asksCount, asksFor } from "./line.ts";
 import { namesItem } from "./order-fields.ts";
@@ -116,9 +116,10 @@ function partsAtNeeds(text: string): string[] {
   );
 }
 
-/** «باب ابغى 5 حبات خشب» asks for wooden doors, but «اسمنت وابغى 5 حبات خشب» for wood. */
+/** «باب ابغى 5 حبات خشب» asks for wooden doors, but «محمد ابغى 5 حبات خشب» and «اسمنت وابغى 5 حبات خشب» for wood. */
 const tellsKind = (words: readonly string[], from: number, need: AskingPhrase): boolean =>
   need.start - from === 1 &&
+  isKnownGoods(words[from]!) &&
   !words[need.start]!.startsWith("و") &&
   words.slice(need.end).filter(mayName).length === 1;
 
