@@ -217,7 +217,7 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, tu
   /** Returns how many steps have left. */
   async function sendSteps(force: boolean): Promise<number> {
     if (!opened) return 0;
-    // A full disk may have kept some from being stored.
+    // A full disk may have kept days from being stored.
     await days.cacheDays();
     tracking.flushDutyNoticeChoices(subject).catch(ignore);
     return (await sending.sendSteps(force))?.sent ?? 0;

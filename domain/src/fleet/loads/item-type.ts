@@ -95,7 +95,7 @@ const isTool = ({ rule }: Phrase) => rule.key === "hand_tool" || rule.key === "w
  */
 function matchRule(input: TypeInput): SizeRule | null {
   const text = singular(input.text);
-  // Behind "for" stands what the goods go with: a "seal for window" is no window.
+  // Rules for words that open a name hold up to here: a "seal for window" is no window.
   const lastOpening = text.search(/[ء-ي]| for /);
   let found: Phrase | null = null;
   for (let start = 0; start < text.length;) {
@@ -123,7 +123,7 @@ const withoutArticles = (text: string) => text.replace(/ ال(?=[ء-ي]{3})/g, "
 /** More than any phrase has, so that long texts are read as fast as short ones. */
 const LONGEST_PHRASE = 60;
 
-function phraseAt(text: string, start: number, input: TypeInput, isFirst: boolean): Phrase | null {
+function phraseAt(text: string, start: number, input: TypeInput, mayOpen: boolean): Phrase | null {
   const end = endOfWord(text, start);
   const written = text.slice(start, end);
   const stem = written.replace(ARABIC_ENDING, "");
@@ -132,7 +132,7 @@ function phraseAt(text: string, start: number, input: TypeInput, isFirst: boolea
   const ahead = `${word}${withoutArticles(text.slice(end, end + LONGEST_PHRASE))} `;
   const phrases = phrasesByWord.get(word);
   return (
-    phrases?.find((phrase) => ahead.startsWith(`${phrase.text} `) && applies(phrase.rule, input, isFirst)) ??
+    phrases?.find((phrase) => ahead.startsWith(`${phrase.text} `) && applies(phrase.rule, input, mayOpen)) ??
     null
   );
 }
@@ -142,9 +142,9 @@ function endOfWord(text: string, from: number): number {
   return space < 0 ? text.length : space;
 }
 
-function applies({ groups, notGroups, opens, when }: SizeRule, input: TypeInput, isFirst: boolean): boolean {
+function applies({ groups, notGroups, opens, when }: SizeRule, input: TypeInput, mayOpen: boolean): boolean {
   const isIn = (word: string) => input.group.includes(word);
-  if ((opens && !isFirst) || (groups && !groups.some(isIn)) || notGroups?.some(isIn)) return false;
+  if ((opens && !mayOpen) || (groups && !groups.some(isIn)) || notGroups?.some(isIn)) return false;
   return !when || when(input);
 }
 

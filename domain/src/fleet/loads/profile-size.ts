@@ -57,7 +57,7 @@ const isEdgeTrim = says(
 
 const ALUMINIUM_KG_PER_M_AND_CM2 = 0.27;
 
-/** What a metre of an aluminium tube, angle or flat bar weighs, when the name tells both its sides. */
+/** What a metre of an aluminium tube, angle or flat bar weighs if its name tells both sides. Plastic counts the same. */
 function aluminiumKgPerMetre(input: TypeInput): number | null {
   const form = formByName(input);
   const hasWall = form === "tube" || form === "angle" || form === "flat bar";

@@ -45,7 +45,10 @@ export interface SizeRule {
   groups?: readonly string[];
   /** The category may hold none of these words. */
   notGroups?: readonly string[];
-  /** Only as the first Arabic word: further on it tells of what the goods are made. */
+  /**
+   * Only up to the first Arabic word, and not behind "for": further on it tells of what the goods are made, or with
+   * what they go.
+   */
   opens?: true;
   /** What else must hold: «لاصق» is a sack beside «بلوك», and a tape beside «ورقي». */
   when?: (input: TypeInput) => boolean;
