@@ -189,10 +189,9 @@ play("no button of the question after a crash moves when it is answered", async 
   await staysInPlace(emergency, () => staysInPlace(ok, () => answer(help, "driver.safety.answeredHelp")));
 });
 
-/** Where the day's first stop is, what to mind there and whom to call. */
-function factsOf(day: DriverDay): [Locator, Locator, Locator] {
+/** Where a stop is, the day's first one unless told otherwise, what to mind there and whom to call. */
+function factsOf(day: DriverDay, { site } = stopsOf(day)[0]): [Locator, Locator, Locator] {
   const { app, t, language } = day;
-  const [{ site }] = stopsOf(day);
   return [
     app.page.getByText(addressLine(site, language)),
     button(app, t("common.more", { title: t("driver.sheet.stopNotes.title") })),
@@ -229,12 +228,12 @@ play("a driver loads, hands over and reads what was refused without scrolling", 
   };
   await readNotice(day);
   await press(day, "driver.load.check");
-  const next = page.getByText(t("driver.load.armed"));
-  await isInReach(next);
+  const armed = page.getByText(t("driver.load.armed"));
+  await isInReach(armed);
   // The goods of one stop are on the truck already. He begins with the last ones in the list, the first ones to deliver.
   const last = button(app, t("driver.load.photoRow", { customer: customerOf(day, stopsOf(day)[0]) }));
   await bringUp(last);
-  for (const [index, goods] of [last, next, next].entries()) {
+  for (const [index, goods] of [last, armed, armed].entries()) {
     await photograph(goods);
     await sees(day, "driver.load.title", { loaded: index + 2, total: 4 });
   }
@@ -257,9 +256,16 @@ play("a driver loads, hands over and reads what was refused without scrolling", 
   await refused.waitFor();
   // The page moves once more when the trip is there without the stop.
   await sees(day, "driver.stop.position", { n: 1, total: 3 });
-  await isInReach(refused);
-  await driveTo(day, stopsOf(day)[1]);
-  await isInReach(refused);
+  const next = stopsOf(day)[1];
+  const seesRefusalAndStop = async () => {
+    for (const needed of [refused, ...factsOf(day, next)]) await isInReach(needed);
+  };
+  await seesRefusalAndStop();
+  await driveTo(day, next);
+  await seesRefusalAndStop();
+  await page.evaluate("simulatedPhone.location.enabled = false");
+  await isInReach(page.getByRole("button", { name: t("driver.recovery.action.location") }).last());
+  await seesRefusalAndStop();
 });
 
 /** A driver with shifts, whose first trip leaves. */
@@ -313,10 +319,9 @@ play("a driver with shifts has his stop before him from the departure to the doo
   // The system ends the app, and the driver opens it again.
   await reopenBeforeFont(app, seesStop);
   await seesStop();
-  await staysInPlace(facts[0], async () => {
-    await app.page.evaluate("simulatedPhone.location.enabled = false");
-    await sees(day, "driver.duty.trackingOff");
-  });
+  await app.page.evaluate("simulatedPhone.location.enabled = false");
+  await sees(day, "driver.duty.trackingOff");
+  for (const fact of facts) await isInReach(fact);
 });
 
 play("a driver whose location is off has his stop before him, and the button that helps", async (app) => {

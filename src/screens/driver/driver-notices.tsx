@@ -12,6 +12,7 @@ import {
   LinkButton,
   Notice,
   NoticeStack,
+  type StackedNotice,
   useCountedModal,
   useFooterRoom,
 } from "../../ui/kit";
@@ -35,7 +36,11 @@ interface SyncLinesProps {
 }
 
 /** Why the trips on show may be old, and what waits to be sent. */
-export function SyncLines({
+export function SyncLines(props: SyncLinesProps) {
+  return <NoticeStack notices={useSyncNotices(props)} />;
+}
+
+export function useSyncNotices({
   state,
   savedAt,
   showWaiting = true,
@@ -43,7 +48,7 @@ export function SyncLines({
   onSignIn,
   onRetry,
   onClose,
-}: SyncLinesProps) {
+}: SyncLinesProps): StackedNotice[] {
   const t = useT();
   const links: Record<
     NonNullable<SyncLine["action"]>,
@@ -61,12 +66,11 @@ export function SyncLines({
     close: { title: t("common.close"), press: onClose },
   };
   const lines = syncLines(state, { savedAt, showWaiting, canOpen: onOpen !== undefined }, t);
-  const notices = lines.map(({ action, ...line }) => {
+  return lines.map(({ action, ...line }) => {
     const { title, label, press } = (action && links[action]) ?? {};
     if (!title || !press) return line;
     return { ...line, action: <LinkButton title={title} accessibilityLabel={label} onPress={press} /> };
   });
-  return notices.length > 0 && <NoticeStack notices={notices} />;
 }
 
 interface Explanation {

@@ -1,5 +1,5 @@
 import { type ReactNode, useRef, useState } from "react";
-import { Pressable, RefreshControl, StyleSheet, type ViewProps } from "react-native";
+import { Pressable, RefreshControl, StyleSheet } from "react-native";
 import { ignore } from "../../async/ignore";
 import { useBusy } from "../busy";
 import { useKeyboardOpen } from "../keyboard-open";
@@ -13,10 +13,10 @@ import {
 } from "../kit";
 import { useTheme } from "../theme/theme";
 import { minTouchTarget, radius, spacing } from "../theme/tokens";
-import { Banner } from "./banner";
 import { DriverHeaderBand } from "./driver-header-band";
 import { EmergencyPanel } from "./emergency-panel";
 import { Footer } from "./footer";
+import { PageAndBanner } from "./page-and-banner";
 import { PageFrame } from "./page-frame";
 import { ProfilePanel } from "./profile-panel";
 
@@ -80,14 +80,11 @@ export function DriverScreen({
         onHelp={() => setPanel("emergency")}
         back={onBack && <BackLink label={backLabel} onPress={onBack} />}
       />
-      <Body
-        scrollEnabled={scrollEnabled}
-        onRefresh={onRefresh}
-        style={questions > 0 ? styles.yielding : styles.scroller}
-      >
-        {children}
-      </Body>
-      <Banner>{banner}</Banner>
+      <PageAndBanner banner={banner} style={questions > 0 ? styles.yielding : styles.whole}>
+        <Body scrollEnabled={scrollEnabled} onRefresh={onRefresh}>
+          {children}
+        </Body>
+      </PageAndBanner>
       {footer && (
         <FooterRoom value={setQuestions}>
           <Footer hidden={typing}>{footer}</Footer>
@@ -125,8 +122,7 @@ function BackLink({ label, onPress }: { label?: string; onPress(): void }) {
   );
 }
 
-type BodyProps = Pick<DriverScreenProps, "children" | "onRefresh" | "scrollEnabled"> &
-  Pick<ViewProps, "style">;
+type BodyProps = Pick<DriverScreenProps, "children" | "onRefresh" | "scrollEnabled">;
 
 function Body({ children, onRefresh, ...props }: BodyProps) {
   const palette = useTheme();
@@ -163,9 +159,9 @@ function Body({ children, onRefresh, ...props }: BodyProps) {
 }
 
 const styles = StyleSheet.create({
-  /** The body keeps a part of the page, however high the footer is. */
-  scroller: { flex: 1, minHeight: "25%" },
-  /** While the footer asks something, it may take the body's room. */
+  /** The body and its messages keep a part of the screen, however high the footer is. */
+  whole: { flex: 1, minHeight: "25%" },
+  /** While the footer asks something, it may take their room. */
   yielding: { flex: 1 },
   body: { gap: spacing.md, padding: spacing.md },
   back: {

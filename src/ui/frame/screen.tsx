@@ -1,14 +1,15 @@
 import { type ReactNode, useState } from "react";
 import { StyleSheet, View } from "react-native";
-import { AdaptedText, Confirm, Notice, SteadyScroll } from "../kit";
+import { AdaptedText, Confirm, layout, SteadyScroll } from "../kit";
 import { useAuth } from "../session/auth-context";
 import { useT } from "../theme/i18n";
 import { useTheme } from "../theme/theme";
 import { spacing } from "../theme/tokens";
-import { Banner } from "./banner";
 import { Footer } from "./footer";
 import { MobileBar } from "./mobile-bar";
+import { PageAndBanner } from "./page-and-banner";
 import { PageFrame } from "./page-frame";
+import { SessionEnded } from "./session-ended";
 
 interface ScreenProps {
   title: string;
@@ -43,19 +44,14 @@ export function Screen({ title, children, showSignOut = true, asksToSignOut = fa
           </AdaptedText>
         )}
       </View>
-      <SteadyScroll
-        keyboardShouldPersistTaps="handled"
-        style={styles.scroller}
-        contentContainerStyle={styles.body}
+      <PageAndBanner
+        style={layout.grow}
+        banner={[signedIn && signInEnded && <SessionEnded key="ended" />, banner]}
       >
-        {signedIn && signInEnded && (
-          <Notice tone="danger" action={{ label: t("signIn.again"), onPress: leave }}>
-            {t("signIn.ended")}
-          </Notice>
-        )}
-        {children}
-      </SteadyScroll>
-      <Banner>{banner}</Banner>
+        <SteadyScroll keyboardShouldPersistTaps="handled" contentContainerStyle={styles.body}>
+          {children}
+        </SteadyScroll>
+      </PageAndBanner>
       {asking && (
         <Footer>
           <Confirm
@@ -79,6 +75,5 @@ const styles = StyleSheet.create({
     paddingHorizontal: spacing.md,
     paddingVertical: spacing.sm,
   },
-  scroller: { flex: 1 },
   body: { gap: spacing.md, padding: spacing.md },
 });

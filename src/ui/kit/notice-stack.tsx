@@ -7,8 +7,8 @@ import { useTheme } from "../theme/theme";
 import { minTouchTarget, type Palette, radius, spacing } from "../theme/tokens";
 import { foldNotices } from "./fold-notices";
 import { InfoButton } from "./info-button";
+import { layout } from "./layout";
 import { Spoken } from "./spoken";
-import { useKeptInSight } from "./steady-scroll";
 import { TextAsWritten } from "./text";
 import { useTwoLines } from "./two-lines";
 
@@ -39,6 +39,7 @@ export function NoticeStack({ notices }: { notices: readonly StackedNotice[] }) 
   const t = useT();
   const [expanded, setExpanded] = useState(false);
   const { shown, folded } = foldNotices(notices, expanded);
+  if (notices.length === 0) return null;
   return (
     <View style={styles.stack}>
       {shown.map((notice) => (
@@ -64,19 +65,19 @@ function StackedNoticeBox({ notice }: { notice: StackedNotice }) {
   const palette = useTheme();
   const { mark, fill } = looks[notice.tone];
   return (
-    <View ref={useKeptInSight(notice.tone)} style={[styles.notice, { backgroundColor: palette[fill] }]}>
-      <View style={styles.row}>
+    <View style={[layout.wrap, styles.notice, { backgroundColor: palette[fill] }]}>
+      <View style={[layout.row, layout.rest, styles.message]}>
         <Glyph size={MARK} color={palette.text} strokeWidth={2.5}>
           {mark}
         </Glyph>
-        <Spoken urgent={notice.tone === "danger"} style={styles.grow}>
+        <Spoken urgent={notice.tone === "danger"} style={layout.rest}>
           <TextAsWritten weight="600" numberOfLines={useTwoLines()} style={styles.label}>
             {notice.label}
           </TextAsWritten>
         </Spoken>
         {notice.title && notice.body && <InfoButton title={notice.title} body={notice.body} />}
       </View>
-      {notice.action && <View style={styles.action}>{notice.action}</View>}
+      {notice.action}
     </View>
   );
 }
@@ -85,11 +86,9 @@ const MARK = 20;
 
 const styles = StyleSheet.create({
   stack: { gap: spacing.sm },
-  notice: { borderRadius: radius.sm, paddingHorizontal: 12, paddingVertical: spacing.xs },
-  row: { minHeight: 44, flexDirection: "row", alignItems: "center", gap: spacing.sm },
-  grow: { flex: 1, minWidth: 0 },
-  /** Indented, so that the text of a link begins under the label. */
-  action: { alignItems: "flex-start", marginStart: MARK },
+  /** A link stands beside the message, or below it where the two don't fit beside each other. */
+  notice: { justifyContent: "flex-end", rowGap: 0, borderRadius: radius.sm, paddingHorizontal: 12 },
+  message: { minHeight: 52 },
   label: { paddingVertical: spacing.xs },
   tappable: { minHeight: minTouchTarget, justifyContent: "center" },
   pressed: { opacity: 0.6 },

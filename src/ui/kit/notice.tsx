@@ -5,7 +5,6 @@ import { minTouchTarget, radius, spacing } from "../theme/tokens";
 import { layout } from "./layout";
 import { LinkButton } from "./link-button";
 import { Spoken } from "./spoken";
-import { useKeptInSight } from "./steady-scroll";
 import { AdaptedText } from "./text";
 import { type Tone, toneColor } from "./tone";
 
@@ -23,7 +22,6 @@ export function Notice({ children, tone = "plain", action }: NoticeProps) {
   const palette = useTheme();
   return (
     <Spoken
-      ref={useKeptInSight(tone)}
       urgent={tone === "danger"}
       style={[
         layout.wrap,

@@ -1,8 +1,6 @@
-import { type ComponentRef, type Ref } from "react";
 import { View, type ViewProps } from "react-native";
 
 interface SpokenProps extends ViewProps {
-  ref?: Ref<ComponentRef<typeof View>>;
   /** Whether new content interrupts what the screen reader is reading. */
   urgent?: boolean;
 }

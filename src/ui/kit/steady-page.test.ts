@@ -35,100 +35,61 @@ test.each([
   { what: "a card that closes above it", from: 500, line: -300, to: 200 },
   { what: "more closing than is scrolled away", from: 100, line: -300, to: 0 },
 ])("the touched row stays where it is through $what", ({ from, line, to }) => {
-  const { page, row, heights, scrollTo, scrolled } = openPage({ head: 400, touched: 60, rest: 2000 });
+  const { page, row, heights, draw, scrollTo, scrolled } = openPage({ head: 400, touched: 60, rest: 2000 });
   scrollTo(from);
   page.touch(row("touched"));
   heights.head! += line;
-  page.settle();
+  draw();
   expect(scrolled()).toBe(to);
 });
 
-test("a warning that comes in sight stays there, and the row gives way", () => {
-  const { page, row, heights, scrollTo, scrolled } = openPage({
-    head: 200,
-    warning: 0,
-    touched: 60,
-    rest: 2000,
-  });
-  scrollTo(170);
-  page.touch(row("touched"));
-  heights.warning = 80;
-  page.add(row("warning"), "warning");
-  page.settle();
-  expect(scrolled()).toBe(200);
-});
-
-test.each([
-  { what: "a danger above the step at which the page begins comes into sight", kind: "danger", to: 192 },
-  { what: "a warning there doesn't move the step", kind: "warning", to: 318 },
-  { what: "a danger doesn't either once the reader has gone on", kind: "danger", touched: true, to: 318 },
-] as const)("$what", ({ kind, to, ...reader }) => {
-  const { page, row, heights, scrolled } = openPage({
-    head: 200,
-    notice: 0,
-    aside: 50,
-    step: 300,
-    rest: 2000,
-  });
-  page.begin(row("step"));
-  if ("touched" in reader) page.touch(row("step"));
-  heights.notice = 80;
-  page.add(row("notice"), kind);
-  page.settle();
-  expect(scrolled()).toBe(to);
-});
-
-test.each<{ what: string; needed: number; notice?: [string, "warning" | "danger"]; to: number }>([
+test.each<{ what: string; needed: number; to: number }>([
   { what: "at the card with what is needed", needed: 200, to: 218 },
   { what: "lower if that brings all that is needed into sight", needed: 300, to: 258 },
   { what: "with what is needed if that is higher than the page", needed: 500, to: 342 },
-  { what: "at a warning above the card", needed: 200, notice: ["line", "warning"], to: 188 },
-  { what: "below a warning if more is needed", needed: 300, notice: ["line", "warning"], to: 258 },
-  { what: "never below a danger", needed: 300, notice: ["line", "danger"], to: 192 },
-  { what: "where it does without a danger further down", needed: 300, notice: ["rest", "danger"], to: 258 },
-])("a step begins $what", ({ needed, notice, to }) => {
+])("a step begins $what", ({ needed, to }) => {
   const { page, row, scrolled } = openPage({ head: 200, line: 30, title: 120, needed, rest: 2000 });
-  const begin = () => {
-    page.begin(row("needed", row("title")));
-    return scrolled();
-  };
-  const before = begin();
-  const forget = notice && page.add(row(notice[0]), notice[1]);
-  expect(begin()).toBe(to);
-  forget?.();
-  expect(begin()).toBe(before);
-});
-
-test.each<{ what: string; dangers: string[]; to: number }>([
-  { what: "the topmost danger above it", dangers: ["between", "danger", "rest"], to: 228 },
-  { what: "what is needed if a danger is only further down", dangers: ["rest"], to: 378 },
-])("a page at its step holds $what in place", ({ dangers, to }) => {
-  const { page, row, heights, scrolled } = openPage({
-    head: 200,
-    danger: 50,
-    between: 50,
-    needed: 200,
-    rest: 2000,
-  });
-  for (const danger of dangers) page.add(row(danger), "danger");
-  page.begin(row("needed"));
-  heights.head! += 40;
-  heights.between! += 50;
-  page.settle();
+  page.begin(row("needed", row("title")));
   expect(scrolled()).toBe(to);
 });
 
-test("a page is at its step until somebody touches it or it is let go", () => {
-  const { page, row } = openPage({ head: 200, step: 2000 });
-  const begins = () => {
+test("what is needed for a step stays in sight until somebody touches the page or scrolls it", () => {
+  const { page, row, heights, size, draw, scrollTo, scrolled } = openPage({
+    head: 200,
+    step: 300,
+    rest: 2000,
+  });
+  const begin = () => {
     page.begin(row("step"));
-    return page.isAtStep();
+    return scrolled();
   };
-  expect([page.isAtStep(), begins()]).toEqual([false, true]);
-  page.touch(row("head"));
-  expect([page.isAtStep(), begins()]).toEqual([false, true]);
-  page.release();
-  expect(page.isAtStep()).toBe(false);
+  expect(begin()).toBe(188);
+  heights.head = 250;
+  draw();
+  expect(scrolled()).toBe(238);
+  size.view = 280;
+  draw();
+  expect(scrolled()).toBe(242);
+  size.view = 400;
+  draw();
+  expect(scrolled()).toBe(238);
+  page.touch(row("rest"));
+  heights.step = 390;
+  draw();
+  expect(scrolled()).toBe(328);
+  expect(begin()).toBe(242);
+  scrollTo(500);
+  draw();
+  expect(scrolled()).toBe(500);
+});
+
+test("a page below another one isn't moved", () => {
+  const { page, row, heights, size, draw, scrolled } = openPage({ head: 200, step: 300, rest: 2000 });
+  page.begin(row("step"));
+  size.view = 0;
+  heights.head = 0;
+  draw();
+  expect(scrolled()).toBe(188);
 });
 
 test("a page that opens at a step gets there once it is laid out", () => {
@@ -136,7 +97,7 @@ test("a page that opens at a step gets there once it is laid out", () => {
   page.begin(row("step"));
   heights.step = 2000;
   page.resized();
-  expect(scrolled()).toBe(188);
+  expect(scrolled()).toBe(192);
 });
 
 test.each([
@@ -146,7 +107,7 @@ test.each([
   { what: "leaves what was tapped in sight when it is too high for that", height: 900, to: 244 },
   { what: "doesn't when it would be out of sight itself", height: 900, between: 300, to: 660 },
 ])("what a tap opens $what", ({ height, between = 0, to }) => {
-  const { page, row, heights, scrolled } = openPage({
+  const { page, row, heights, draw, scrolled } = openPage({
     head: 300,
     touched: 60,
     between,
@@ -155,31 +116,31 @@ test.each([
   });
   page.touch(row("touched"));
   heights.opened = height;
-  page.add(row("opened"), "opened");
-  page.settle();
+  page.open(row("opened"));
+  draw();
   expect(scrolled()).toBe(to);
 });
 
 test("what is used next comes to the same place from above and from below", () => {
-  const { page, row, scrollTo, scrolled } = openPage({ head: 1000, next: 100, rest: 2000 });
+  const { page, row, draw, scrollTo, scrolled } = openPage({ head: 1000, next: 100, rest: 2000 });
   const places = [0, 2000].map((from) => {
     scrollTo(from);
     page.touch(row("rest"));
-    page.add(row("next"), "opened");
-    page.settle();
+    page.open(row("next"));
+    draw();
     return scrolled();
   });
   expect(places).toEqual([716, 716]);
 });
 
 test("a tap may remove what it hit: then what stood around it stays", () => {
-  const { page, row, heights, scrollTo, scrolled } = openPage({ head: 400, card: 60, rest: 2000 });
+  const { page, row, heights, draw, scrollTo, scrolled } = openPage({ head: 400, card: 60, rest: 2000 });
   scrollTo(100);
   const button = { ...row("card"), isConnected: true, parentElement: row("card") };
   page.touch(button);
   button.isConnected = false;
   heights.head = 450;
-  page.settle();
+  draw();
   expect(scrolled()).toBe(150);
 });
 
@@ -192,10 +153,6 @@ test("a page at its end stays where it is when a line below it goes", () => {
   expect(size.room).toBe(50);
   page.resized();
   expect(scrolled()).toBe(600);
-  // A keyboard that closes gives back more height than a line, so the room below the content stays as it is.
-  size.view = 800;
-  draw();
-  expect(size.room).toBe(50);
   scrollTo(0);
   draw();
   expect(size.room).toBe(0);

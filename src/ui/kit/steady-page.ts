@@ -1,11 +1,6 @@
 import { minTouchTarget, spacing } from "../theme/tokens";
 
 /**
- * The greatest height of a line below the page. When the page's view grows by more, something else has closed, such as
- * the keyboard.
- */
-const LINE_MAX = 2 * minTouchTarget;
-/**
  * How much of the space above a card is in sight when the page begins at that card: all but the shadow of the card
  * before.
  */
@@ -16,17 +11,6 @@ export interface Placed {
   isConnected: boolean;
   parentElement: Placed | null;
   getBoundingClientRect(): { top: number; bottom: number };
-}
-
-/**
- * What is new on a page. A warning must not leave sight, and content that a tap has opened, or that is used next, must
- * come into sight. So must a danger above the step at which the page begins, unless the reader has gone on from there.
- */
-export type News = "warning" | "danger" | "opened";
-
-interface Marked {
-  element: Placed;
-  kind: News;
 }
 
 interface PageParts {
@@ -43,138 +27,130 @@ function heightOf(element: Placed): number {
   return bottom - top;
 }
 
+function topIn(frame: Placed, element: Placed): number {
+  return element.getBoundingClientRect().top - frame.getBoundingClientRect().top;
+}
+
 /**
- * Scrolls a page so that what was touched last stays where it is while things above it come and go. `makeRoom` sets the
- * height of an empty space below the page's content.
+ * Scrolls a page by three rules, whatever comes and goes on it or takes room from it:
+ *
+ * - What was touched last stays where it is.
+ * - What a tap has opened comes into sight.
+ * - A new step begins at its card, and what the reader needs for it stays in sight until he touches the page.
+ *
+ * `makeRoom` sets the height of an empty space below the page's content.
  */
 export function createSteadyPage(makeRoom: (height: number) => void) {
   let page: PageParts | null = null;
+  /** Where the page is, or where it was told to scroll. */
   let offset = 0;
+  /** Whether the page has come to `offset`. */
+  let isThere = true;
   let viewHeight = 0;
-  /** The offset to which the page was told to scroll; null once the page is there. */
-  let scrollTarget: number | null = null;
+  let room = 0;
   /**
    * The touched element and all elements around it, the innermost first, since a tap may remove the element that it
    * hit.
    */
   let touched: { element: Placed; top: number }[] = [];
-  /** What the reader needs for the step at which the page begins; null once he has touched the page. */
+  /** What the reader needs for the page's step; null once he has touched the page. */
   let step: Placed | null = null;
-  let news: Marked[] = [];
-  /** The warnings and dangers that are on the page. */
-  const notices = new Set<Marked>();
+  let opened: Placed[] = [];
   /** How many sheets lie over the page. */
   let covers = 0;
 
-  function topIn(frame: Placed, element: Placed): number {
-    return element.getBoundingClientRect().top - frame.getBoundingClientRect().top;
+  /** Scrolls the page to where it belongs after something on it or around it has changed. */
+  function settle(): void {
+    if (!page || (!step && touched.length === 0)) return;
+    const { content, view } = page;
+    const height = heightOf(view);
+    // In a browser a page below another one has no height, so nothing on it can be measured.
+    if (height === 0) return;
+    const next = step?.isConnected ? startOf(step, content, height) : placeOfTouched(content, height);
+    viewHeight = height;
+    opened = [];
+    if (Math.abs(next - offset) >= 1) scrollTo(next);
+    // Without room, a page at its end would slide down when something below it goes.
+    keepRoom(next > 0 ? Math.ceil(next + height - heightOf(content)) : 0);
+  }
+
+  /** Where a step begins: at its card, or further down if that brings all that the reader needs into sight. */
+  function startOf(needed: Placed, content: Placed, height: number): number {
+    const top = topIn(content, needed);
+    let card = needed;
+    while (card.parentElement && card.parentElement !== content) card = card.parentElement;
+    const whole = Math.min(top + heightOf(needed) + spacing.sm - height, top - spacing.sm);
+    const end = heightOf(content) - height;
+    return Math.max(0, Math.min(end, Math.max(topIn(content, card) - ABOVE_CARD, whole)));
   }
 
   /** Measures the touched row once more, and scrolls by as much as the row has moved. */
-  function settle(): void {
-    const arrived = news;
-    news = [];
+  function placeOfTouched(content: Placed, height: number): number {
     touched = touched.filter(({ element }) => element.isConnected);
     const [row] = touched;
-    if (!page || !row) return;
-    const needed = step;
-    if (needed && arrived.some(({ element, kind }) => kind === "danger" && topIn(needed, element) < 0))
-      return begin(needed);
-    const { content, view } = page;
-    const height = heightOf(view);
+    if (!row) return offset;
     const before = row.top;
     for (const one of touched) one.top = topIn(content, one.element);
 
     let next = offset;
     // A touched row below the visible part isn't followed, since the reader may be looking at something above it.
-    if (before < offset + height) next += row.top - before;
-    for (const { element, kind } of arrived) {
-      const start = topIn(content, element);
-      if (kind === "opened") {
-        const size = heightOf(element);
-        // The tapped row may leave sight only to bring in all that it opened, or to bring in any of that at all.
-        const withRow = row.top - minTouchTarget;
-        const furthest = size <= height || start >= withRow + height ? start : withRow;
-        const place = Math.min(start + size + spacing.md - height, furthest);
-        if (next < place || next > start) next = place;
-      } else if (start >= offset) next = Math.min(next, start);
+    if (before < offset + viewHeight) {
+      next += row.top - before;
+      // What has taken room from the page may not cover the row.
+      const covered = row.top + heightOf(row.element) - next - height;
+      next += Math.max(0, Math.min(covered, viewHeight - height));
     }
-    next = Math.max(0, next);
-    if (Math.abs(next - offset) >= 1) scrollTo(next);
+    for (const element of opened) {
+      const start = topIn(content, element);
+      const size = heightOf(element);
+      // The tapped row may leave sight only to bring in all that it opened, or to bring in any of that at all.
+      const withRow = row.top - minTouchTarget;
+      const furthest = size <= height || start >= withRow + height ? start : withRow;
+      const place = Math.min(start + size + spacing.md - height, furthest);
+      if (next < place || next > start) next = place;
+    }
+    return Math.max(0, next);
   }
 
   function scrollTo(y: number): void {
     offset = y;
-    scrollTarget = y;
+    isThere = false;
     page?.scrollTo(y);
   }
 
-  /**
-   * Scrolls to where a step begins: at the card with what the reader needs for the step, or at a warning above that
-   * card. The page begins further down if that brings all that he needs into sight, but never past a danger. The
-   * topmost danger above the step then stays in place; without one, what he needs does, as if he had touched it.
-   */
-  function begin(needed: Placed): void {
-    touch(needed);
-    step = needed;
-    if (!page) return;
-    const { view, content } = page;
-    const start = topIn(content, needed);
-    let first = touched.at(-1)?.top ?? start;
-    let lowest = start;
-    for (const { element, kind } of notices) {
-      const top = topIn(content, element);
-      if (top < start) first = Math.min(first, top);
-      if (kind === "danger" && top < lowest) {
-        lowest = top;
-        touched.unshift({ element, top });
-      }
-    }
-    const whole = start + heightOf(needed) + spacing.sm - heightOf(view);
-    scrollTo(Math.max(0, first - ABOVE_CARD, Math.min(whole, lowest - spacing.sm)));
-  }
-
-  /**
-   * Makes room below the content when a line below the page disappears, since a page that is scrolled to its end would
-   * slide down by the height of that line.
-   */
-  function keepEnd({ view, content }: PageParts): void {
-    if (offset === 0) return makeRoom(0);
-    const height = heightOf(view);
-    const grown = height - viewHeight;
-    viewHeight = height;
-    if (grown <= 0 || grown > LINE_MAX) return;
-    const room = Math.max(0, offset + height - heightOf(content));
-    if (room > 0) scrollTarget = offset;
+  function keepRoom(height: number): void {
+    // The page must scroll once more when it has grown, since it was too short to stay where it is.
+    if (height > room) isThere = false;
+    room = Math.max(0, height);
     makeRoom(room);
-  }
-
-  function touch(target: Placed): void {
-    touched = [];
-    scrollTarget = null;
-    step = null;
-    if (!page) return;
-    offset = -topIn(page.view, page.content);
-    viewHeight = heightOf(page.view);
-    for (let element: Placed | null = target; element && element !== page.content;) {
-      touched.push({ element, top: topIn(page.content, element) });
-      element = element.parentElement;
-    }
   }
 
   /** Forgets what was touched, so that new content may move it. */
   function release(): void {
     touched = [];
     step = null;
-    scrollTarget = null;
   }
 
   return {
-    settle,
-    begin,
+    /** Begins a step of the page, for which the reader needs that element. */
+    begin(needed: Placed): void {
+      release();
+      step = needed;
+      settle();
+    },
 
     touch(target: Placed): void {
-      if (covers === 0) touch(target);
+      if (covers > 0) return;
+      release();
+      if (!page) return;
+      const { view, content } = page;
+      offset = -topIn(view, content);
+      isThere = true;
+      viewHeight = heightOf(view);
+      for (let element: Placed | null = target; element && element !== content;) {
+        touched.push({ element, top: topIn(content, element) });
+        element = element.parentElement;
+      }
     },
 
     /**
@@ -188,22 +164,25 @@ export function createSteadyPage(makeRoom: (height: number) => void) {
 
     attach(parts: PageParts): void {
       page = parts;
-      keepEnd(parts);
+      settle();
     },
 
     scrollToTop(): void {
       release();
-      page?.scrollTo(0);
+      scrollTo(0);
     },
 
-    isTouched: () => touched.length > 0 && !step,
-    isAtStep: () => step !== null,
+    isTouched: () => touched.length > 0,
 
     release,
 
     scrolled(y: number): void {
-      offset = y;
-      if (scrollTarget !== null && Math.abs(scrollTarget - y) < 1) scrollTarget = null;
+      if (Math.abs(offset - y) < 1) isThere = true;
+      else if (isThere) {
+        // The reader has gone on without touching the page: with a screen reader or a mouse.
+        offset = y;
+        step = null;
+      }
     },
 
     /**
@@ -212,15 +191,12 @@ export function createSteadyPage(makeRoom: (height: number) => void) {
      */
     resized(): void {
       settle();
-      if (scrollTarget !== null) page?.scrollTo(scrollTarget);
+      if (!isThere) page?.scrollTo(offset);
     },
 
-    /** Adds something new on the page to what is watched. Returns a function that removes it. */
-    add(element: Placed, kind: News): () => void {
-      const marked = { element, kind };
-      news.push(marked);
-      if (kind !== "opened") notices.add(marked);
-      return () => void notices.delete(marked);
+    /** Brings what a tap has opened into sight. */
+    open(element: Placed): void {
+      opened.push(element);
     },
   };
 }

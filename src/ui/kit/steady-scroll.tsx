@@ -11,7 +11,6 @@ import {
   useState,
 } from "react";
 import { ScrollView, type ScrollViewProps, StyleSheet, View, type ViewProps } from "react-native";
-import { useFont } from "../theme/fonts";
 import { createSteadyPage, type Placed, type SteadyPage } from "./steady-page";
 import { TapShield } from "./tap-shield";
 
@@ -30,11 +29,10 @@ export function SteadyScroll({ ref, contentContainerStyle, children, ...props }:
   const [page] = useState(() => createSteadyPage(setRoom));
   const scrollTo = (y: number) => view.current?.scrollTo({ y, animated: false });
   useImperativeHandle(ref, () => page, [page]);
-  // Settles the page after each drawing, since new content may have moved what was touched.
-  useLayoutEffect(() => {
-    page.attach({ view: placed(view.current), content: placed(content.current), scrollTo });
-    page.settle();
-  });
+  // After each drawing, since new content may have moved what was touched.
+  useLayoutEffect(() =>
+    page.attach({ view: placed(view.current), content: placed(content.current), scrollTo }),
+  );
   // Scrolls once the room below the content has changed, since only then the page is long enough to go back to where it
   // was.
   useLayoutEffect(() => page.resized(), [page, room]);
@@ -48,6 +46,7 @@ export function SteadyScroll({ ref, contentContainerStyle, children, ...props }:
         scrollEventThrottle={16}
         onScroll={({ nativeEvent }) => page.scrolled(nativeEvent.contentOffset.y)}
         onContentSizeChange={page.resized}
+        onLayout={page.resized}
       >
         <View
           ref={content}
@@ -68,44 +67,23 @@ export function SteadyScroll({ ref, contentContainerStyle, children, ...props }:
 }
 
 /**
- * Returns the ref for a notice. A new warning or danger that appears in sight stays in sight. A danger above the page's
- * step comes into sight and stays there until somebody touches the page.
+ * Begins each new step of a page at its card. The element that gets the returned ref is what the reader needs for the
+ * step. A new topic begins at the page's top if it has no step, or if the reader has touched the page to choose it.
  */
-export function useKeptInSight(tone: string) {
-  const element = useRef<ComponentRef<typeof View>>(null);
-  const page = useContext(PageInSight);
-  useLayoutEffect(() => {
-    if (tone === "danger" || tone === "warning") return page?.add(placed(element.current), tone);
-  }, [page, tone]);
-  return element;
-}
-
-/**
- * Scrolls the page to where each new step begins: at what the reader needs for it, which gets the returned ref.
- * Otherwise the next stop's buttons would appear where a driver has just closed the stop before. A new topic begins at
- * the page's top if it has no step, or if the reader has touched the page to choose it.
- *
- * `lineBelow` tells whether a line below the page takes some of its room. When that changes, the page goes back to
- * where its step begins, unless somebody has touched the page since.
- */
-export function useStartOfStep(topic: string, step: string | undefined, lineBelow = false) {
+export function useStartOfStep(topic: string, step: string | undefined) {
   const needed = useRef<ComponentRef<typeof View>>(null);
   const page = useContext(PageInSight);
-  const font = useFont()?.fontFamily;
-  const shown = useRef<{ topic?: string; step?: string; font?: string; lineBelow?: boolean }>({});
+  const shown = useRef<{ topic?: string; step?: string }>({});
   // Waits until the screen is in front, since a page below another one can't be scrolled.
   useFocusEffect(
     useCallback(() => {
       const before = shown.current;
-      shown.current = { topic, step, font, lineBelow };
-      // The step's texts take more room once their font has been loaded, and a line below the page takes room from
-      // them.
-      const hasOtherRoom = before.font !== font || before.lineBelow !== lineBelow;
-      if (before.topic === topic && before.step === step && !(hasOtherRoom && page?.isAtStep())) return;
+      shown.current = { topic, step };
+      if (before.topic === topic && before.step === step) return;
       const fromTop = before.topic !== topic && (!step || page?.isTouched());
       if (fromTop || !needed.current) page?.scrollToTop();
       else page?.begin(placed(needed.current));
-    }, [page, topic, step, font, lineBelow]),
+    }, [page, topic, step]),
   );
   return needed;
 }
@@ -127,7 +105,7 @@ export function Opened({ topic = "", after, ...props }: OpenedProps) {
   const element = useRef<ComponentRef<typeof View>>(null);
   const page = useContext(PageInSight);
   useLayoutEffect(() => {
-    if (topic !== null) return page?.add(placed(element.current), "opened");
+    if (topic !== null) page?.open(placed(element.current));
   }, [page, topic, after]);
   return (
     <View ref={element} collapsable={false}>

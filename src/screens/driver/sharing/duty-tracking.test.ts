@@ -12,7 +12,13 @@ const putOff: DutyStatus = { ...unread, deferred: true };
 const summaries = { unreadable: "driver.summary.dutyUnknown", "trip by trip": false } as const;
 
 type Event =
-  DutyStatus | keyof typeof summaries | "app in front" | "other day" | "trip finished" | "next trip";
+  | DutyStatus
+  | keyof typeof summaries
+  | "app in front"
+  | "other day"
+  | "trip planned"
+  | "trip finished"
+  | "next trip";
 
 test.each<[string, ...[Event, WhyUntracked | null][]]>([
   ["a cause without a name", [interrupted, "unknown"], [tracked, null]],
@@ -34,6 +40,15 @@ test.each<[string, ...[Event, WhyUntracked | null][]]>([
     [tracked, null],
     [offDuty, null],
   ],
+  [
+    "the notice read before the departure, with which the shift begins",
+    ["trip planned", null],
+    [unread, "notice"],
+    [offDuty, null],
+    ["next trip", null],
+    [tracked, null],
+  ],
+  ["the notice put off before the departure", ["trip planned", null], [unread, "notice"], [putOff, null]],
   ["the notice put off, and read later", [unread, "notice"], [putOff, null], [offDuty, null]],
   [
     "a return to the app",
@@ -60,12 +75,13 @@ test.each<[string, ...[Event, WhyUntracked | null][]]>([
   ],
 ])("%s", (_, ...events) => {
   let is: DutyTracking = null;
-  let status: "in_progress" | "completed" = "in_progress";
+  let status: "planned" | "in_progress" | "completed" = "in_progress";
   for (const [event, told] of events) {
+    if (event === "trip planned") status = "planned";
     if (event === "trip finished") status = "completed";
     if (event === "next trip") status = "in_progress";
     if (typeof event !== "string") is = dutyTracking(is, event, status === "in_progress");
     const duty = event === "unreadable" || event === "trip by trip" ? summaries[event] : null;
-    expect(whyUntracked(is, duty, event === "other day" ? null : { id: "trip", status })).toBe(told);
+    expect(whyUntracked(is, duty, event === "other day" ? null : { status })).toBe(told);
   }
 });

@@ -1,12 +1,13 @@
 import { type DiagnosticReason } from "@tarvo/domain/delivery/diagnostics";
+import { type TripDetail } from "@tarvo/domain/delivery/trips";
+import { isOpenTrip } from "../../../driver/trips";
 import { type DutyStatus } from "../../../tracking/base/operations";
-import { tripInProgressId } from "../trip/trip-in-progress";
 import { type DutySummary } from "./duty-summary-chip";
 
 /** Why a driver isn't tracked: he hasn't read the notice, hasn't started his shift, or something interrupts it. */
 export type WhyUntracked = "notice" | "start" | DiagnosticReason;
 
-/** Whether a driver on the road is tracked, or why not; null if he isn't but needn't be told so. */
+/** Whether a driver is tracked on the road, or why not; null if he isn't but needn't be told so. */
 export type DutyTracking = "tracked" | WhyUntracked | null;
 
 /**
@@ -15,19 +16,21 @@ export type DutyTracking = "tracked" | WhyUntracked | null;
  */
 export function dutyTracking(before: DutyTracking, status: DutyStatus, isOnRoad: boolean): DutyTracking {
   const { active, tracking, noticeRead, deferred, interruptionReason = "unknown" } = status;
+  // Asked before the departure, too: he reads it while he is parked, and his shift begins with the trip.
+  if (!active && !noticeRead) return deferred ? null : "notice";
   if (!isOnRoad) return null;
   if (active && tracking) return "tracked";
   if (active) return noticeRead ? interruptionReason : null;
-  if (!noticeRead) return deferred ? null : "notice";
   return before === "notice" || before === "start" ? "start" : null;
 }
 
-/** What the home page tells: nothing with another trip or day on show, nor while the shift's state can't be read. */
+/** What the home page tells: nothing without a trip that it concerns, nor while the shift's state can't be read. */
 export function whyUntracked(
   tracked: DutyTracking,
   duty: DutySummary,
-  trip: Parameters<typeof tripInProgressId>[0],
+  trip: Pick<TripDetail, "status"> | null,
 ): WhyUntracked | null {
-  const isReadable = duty !== false && duty !== "driver.summary.dutyUnknown";
-  return isReadable && tripInProgressId(trip) !== null && tracked !== "tracked" ? tracked : null;
+  if (duty === false || duty === "driver.summary.dutyUnknown" || tracked === "tracked" || !trip) return null;
+  const isConcerned = tracked === "notice" ? isOpenTrip(trip) : trip.status === "in_progress";
+  return isConcerned ? tracked : null;
 }

@@ -203,7 +203,8 @@ function StopShortcuts({ stop, form, opened, onToggle, openLinks }: StopShortcut
       {canOpen && (
         <StopShortcut
           icon={opened ? "collapse" : "details"}
-          title={t("driver.stop.detailsShort")}
+          // In two lines, so that the button stays in its row on a small phone.
+          title={opened ? t("driver.stop.hideDetails").replace(" ", "\n") : t("driver.stop.detailsShort")}
           accessibilityLabel={t(opened ? "driver.stop.hideDetails" : "driver.stop.details")}
           expanded={opened}
           onPress={onToggle}

@@ -9,7 +9,7 @@ import { AdaptedText, Card, InfoButton, LargeButton, layout } from "../../../ui/
 import { useAuth } from "../../../ui/session/auth-context";
 import { useI18n, useT } from "../../../ui/theme/i18n";
 import { TripDispatchActions } from "../dispatch/trip-dispatch-actions";
-import { ErrorBanner, LocationNotice, SyncLines } from "../driver-notices";
+import { ErrorBanner, LocationNotice } from "../driver-notices";
 import { DriverRoute, type DriverRouteValues } from "../driver-route";
 import { openDriver } from "../navigation";
 import { DriverSharing } from "../sharing/driver-sharing";
@@ -19,6 +19,7 @@ import { whyUntracked } from "../sharing/duty-tracking";
 import { useTripStop } from "../stop/use-trip-stop";
 import { tripInProgressId } from "../trip/trip-in-progress";
 import { offersFinish } from "../trip/trip-list";
+import { useTripMessages } from "../trip/use-trip-messages";
 import { DayAvailability } from "./day-availability";
 import { DaySummary } from "./day-summary";
 import { DayTabs } from "./day-tabs";
@@ -68,6 +69,13 @@ function Today({ runtime, state, events, held }: DriverRouteValues) {
   const { forbidden } = state;
   const online = state.online && state.loadError !== "offline";
   const refresh = () => runtime.refresh(true);
+  const { dangers, calm } = useTripMessages({
+    runtime,
+    state,
+    trip,
+    savedAt: day?.savedAt,
+    showWaiting: forbidden,
+  });
   const open = (screen: "load" | "finish") => () => {
     stop.setMessage(null);
     openDriver(screen, { trip: trip?.id });
@@ -108,27 +116,16 @@ function Today({ runtime, state, events, held }: DriverRouteValues) {
       headerAction={{ label: t("signOut"), onPress: () => setLeaving(true) }}
       onRefresh={refresh}
       bottomInset={false}
-      banner={
-        (untracked || stop.message) && (
-          <>
-            {untracked && <UntrackedLine why={untracked} onHelp={(why) => help.current?.(why)} />}
-            {stop.message && <ErrorBanner message={stop.message} />}
-          </>
-        )
-      }
+      banner={[
+        stop.message && <ErrorBanner key="last" message={stop.message} />,
+        dangers,
+        untracked && <UntrackedLine key="shift" why={untracked} onHelp={(why) => help.current?.(why)} />,
+      ]}
       footer={footer()}
     >
       <DayTabs state={state} events={events} home={home} />
       {!forbidden && <DaySummary trip={trip} state={state} online={online} duty={duty} />}
-      <SyncLines
-        state={state}
-        savedAt={day?.savedAt ?? null}
-        showWaiting={forbidden}
-        onOpen={() => openDriver("sync")}
-        onSignIn={() => void signOut()}
-        onRetry={() => void refresh()}
-        onClose={() => void runtime.closeDamage()}
-      />
+      {calm}
       {!forbidden && <LocationNotice storageOk={state.storageOk} />}
       {names.hijri !== "" && (
         <AdaptedText size="sm" tone="muted">
@@ -143,14 +140,7 @@ function Today({ runtime, state, events, held }: DriverRouteValues) {
         />
       )}
       {forbidden && <NotDriver />}
-      {trip && (
-        <TripHome
-          trip={trip}
-          secondary={stop.secondary}
-          waitingForUndo={!canFinish(trip, held)}
-          lineBelow={tracked !== null}
-        />
-      )}
+      {trip && <TripHome trip={trip} secondary={stop.secondary} waitingForUndo={!canFinish(trip, held)} />}
       {!forbidden && !trip && (
         <NoTrip cached={day !== undefined} loading={state.refreshing} refresh={runtime.refresh} />
       )}

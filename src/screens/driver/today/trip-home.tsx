@@ -4,7 +4,6 @@ import { type View } from "react-native";
 import {
   countStops,
   isOpenStop,
-  isOpenTrip,
   stopOrdinals,
   todayStep,
   tripProgress,
@@ -25,25 +24,19 @@ interface TripHomeProps {
   secondary: ReactNode;
   /** Whether the closing of a stop can still be taken back, so that the trip can't be finished yet. */
   waitingForUndo: boolean;
-  /** Whether a line below the page takes some of its room, or may do so at any time. */
-  lineBelow: boolean;
 }
 
 /** What the driver reads before the trip's next step. */
-export function TripHome({ trip, secondary, waitingForUndo, lineBelow }: TripHomeProps) {
+export function TripHome({ trip, secondary, waitingForUndo }: TripHomeProps) {
   const { t, isRTL } = useI18n();
   const { step, next } = todayStep(trip);
-  // Changes with each step of the trip, at which the page scrolls to what the driver needs next. A stop has two such
-  // steps: before and after the driver sets out for it.
-  const progress = tripInProgressId(trip) ? [step, next?.id, next?.status === "pending"].join() : undefined;
-  const start = useStartOfStep(trip.id, progress, lineBelow);
+  // Changes with each step of the trip on the road; each status of a stop is one.
+  const progress = tripInProgressId(trip) ? [step, next?.id, next?.status].join() : undefined;
+  const start = useStartOfStep(trip.id, progress);
   const { total } = tripProgress(trip);
   const all = t("driver.trip.all", { count: total });
   return (
     <>
-      {trip.loadOrderChanged && isOpenTrip(trip) && (
-        <Notice tone="danger">{t("driver.trip.reordered")}</Notice>
-      )}
       {step === "load" && (
         <Card tone="primary">
           <LoadHeading loaded={countStops(trip.stops).loaded} total={total} />

@@ -1,6 +1,5 @@
 import { id, stop, trip } from "@tarvo/domain/delivery/testing/trip";
-import { type DriverOp } from "../../../driver/types";
-import { listedStops, offersFinish, opensAtStops } from "./trip-list";
+import { listedStops, offersFinish } from "./trip-list";
 
 test("skipped stops stand after those of the round", () => {
   const stops = [stop(3), stop(1, { status: "skipped" }), stop(2, { status: "delivered" })];
@@ -19,15 +18,4 @@ test.each([
   expect(offersFinish(one, [])).toBe(offered);
   const held = { stopId: id(1), tripId: one.id, opIds: [], until: 1, kind: "deliver" } as const;
   expect(offersFinish(one, [{ ...held, opIds: [] }])).toBe(false);
-});
-
-test("the page of all stops opens at them for a driver with shifts, unless something went wrong", () => {
-  const fine = { rejected: [], damaged: false };
-  const byDuty = { dispatchDutyRequired: true };
-  expect(opensAtStops(fine, byDuty)).toBe(true);
-  expect(opensAtStops(fine, { dispatchDutyRequired: false })).toBe(false);
-  expect(opensAtStops(fine, {})).toBe(false);
-  expect(opensAtStops({ ...fine, damaged: true }, byDuty)).toBe(false);
-  const refused = { id: id(1) } as DriverOp;
-  expect(opensAtStops({ ...fine, rejected: [refused] }, byDuty)).toBe(false);
 });

@@ -1,5 +1,4 @@
 import { type TripDetail, type TripStop } from "@tarvo/domain/delivery/trips";
-import { type DriverSnapshot } from "../../../driver/types";
 import { canFinish, type HeldStop } from "../../../driver/undo";
 import { isBehindGate } from "../load/departure";
 
@@ -7,17 +6,6 @@ import { isBehindGate } from "../load/departure";
 export function listedStops({ stops }: Pick<TripDetail, "stops">): TripStop[] {
   const isSkipped = ({ status }: TripStop) => Number(status === "skipped");
   return [...stops].sort((one, other) => isSkipped(one) - isSkipped(other) || one.sequence - other.sequence);
-}
-
-/**
- * Whether the page "All stops" begins at the list of stops. It begins at its top while refused or damaged work is
- * reported there, and for a driver without shifts, who can share the trip's position there.
- */
-export function opensAtStops(
-  { rejected, damaged }: Pick<DriverSnapshot, "rejected" | "damaged">,
-  day: { dispatchDutyRequired?: boolean } | undefined,
-): boolean {
-  return rejected.length === 0 && !damaged && day?.dispatchDutyRequired === true;
 }
 
 /**

@@ -5,11 +5,10 @@ import { isOpenStop, isOpenTrip, nextStop, stopOrdinals, tripProgress } from "..
 import { shortDate } from "../../../i18n/short-date";
 import { DriverScreen } from "../../../ui/frame/driver-screen";
 import { LargeButton, Notice, Opened, useStartOfStep } from "../../../ui/kit";
-import { useAuth } from "../../../ui/session/auth-context";
 import { useI18n, useT } from "../../../ui/theme/i18n";
 import { spacing } from "../../../ui/theme/tokens";
 import { TripDispatchActions } from "../dispatch/trip-dispatch-actions";
-import { ErrorBanner, SyncLines } from "../driver-notices";
+import { ErrorBanner } from "../driver-notices";
 import { TripRoute, type TripRouteValues } from "../driver-route";
 import { goBack, openDriver } from "../navigation";
 import { DriverSharing } from "../sharing/driver-sharing";
@@ -19,7 +18,8 @@ import { TripHeading, TripNotes } from "../trip-heading";
 import { useRowsInTurn } from "../use-rows-in-turn";
 import { StopRow } from "./stop-row";
 import { tripInProgressId } from "./trip-in-progress";
-import { listedStops, offersFinish, opensAtStops } from "./trip-list";
+import { listedStops, offersFinish } from "./trip-list";
+import { useTripMessages } from "./use-trip-messages";
 
 /** All stops of a trip, each to be looked at and, on the road, to be served in any order. */
 export function TripScreen() {
@@ -29,7 +29,6 @@ export function TripScreen() {
 
 function Trip({ runtime, state, trip, held }: TripRouteValues) {
   const { t, locale } = useI18n();
-  const { signOut } = useAuth();
   const next = nextStop(trip);
   const [expandedId, setExpandedId] = useState(next?.id ?? null);
   const toggle = useCallback((id: string) => setExpandedId((open) => (open === id ? null : id)), []);
@@ -44,7 +43,7 @@ function Trip({ runtime, state, trip, held }: TripRouteValues) {
   const { total } = tripProgress(trip);
   const stops = useRowsInTurn(listedStops(trip), 12);
   const openLoad = () => openDriver("load", { trip: trip.id });
-  const refresh = () => runtime.refresh(true);
+  const { dangers, calm } = useTripMessages({ runtime, state, trip, savedAt: day?.savedAt });
 
   const details = (stop: TripStop) => (
     <Opened style={styles.opened}>
@@ -66,19 +65,12 @@ function Trip({ runtime, state, trip, held }: TripRouteValues) {
       subtitle={shortDate(trip.date, locale)}
       backLabel={t("driver.back")}
       onBack={goBack}
-      onRefresh={refresh}
-      banner={message && <ErrorBanner message={message} />}
+      onRefresh={() => runtime.refresh(true)}
+      banner={[message && <ErrorBanner key="last" message={message} />, dangers]}
       footer={primary ?? finish}
     >
       <TripHeading trip={trip} />
-      <SyncLines
-        state={state}
-        savedAt={day?.savedAt ?? null}
-        onOpen={() => openDriver("sync")}
-        onSignIn={() => void signOut()}
-        onRetry={() => void refresh()}
-        onClose={() => void runtime.closeDamage()}
-      />
+      {calm}
       <DriverSharing
         legacyCard
         subject={runtime.subject}
@@ -87,8 +79,7 @@ function Trip({ runtime, state, trip, held }: TripRouteValues) {
       />
       <TripDispatchActions subject={runtime.subject} trip={tripInProgressId(trip)} day={day?.data} />
       <TripNotes notes={trip.notes} />
-      {isOpen && trip.loadOrderChanged && <Notice tone="danger">{t("driver.trip.reordered")}</Notice>}
-      <StopList tripId={trip.id} opensHere={opensAtStops(state, day?.data)}>
+      <StopList tripId={trip.id} opensHere={day?.data.dispatchDutyRequired === true}>
         {stops.map((stop) => (
           <Fragment key={stop.id}>
             <StopRow
@@ -110,8 +101,8 @@ function Trip({ runtime, state, trip, held }: TripRouteValues) {
 interface StopListProps {
   tripId: string;
   /**
-   * Whether the page begins at the list. Only the value at the page's opening counts, so that nothing moves what the
-   * driver is reading.
+   * Whether the page begins at the list, as it does for a driver with shifts. Without them he can share the trip's
+   * position on the page's top. Only the value at the page's opening counts, so that nothing moves what he is reading.
    */
   opensHere: boolean;
   children: ReactNode;

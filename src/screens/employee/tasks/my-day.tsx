@@ -6,6 +6,7 @@ import { sharedLocale } from "../../../i18n/locales";
 import { identity } from "../../../services/sign-in/identity";
 import { DriverScreen } from "../../../ui/frame/driver-screen";
 import { policyLabels } from "../../../ui/frame/policy-labels";
+import { SessionEnded } from "../../../ui/frame/session-ended";
 import { AdaptedText, Button, Card, InfoButton, layout, Notice, NoticeStack } from "../../../ui/kit";
 import { useAuth } from "../../../ui/session/auth-context";
 import { useI18n } from "../../../ui/theme/i18n";
@@ -25,7 +26,7 @@ export function MyDayRoute() {
 
 export function MyDayScreen({ subject }: { subject: string }) {
   const { locale, t } = useI18n();
-  const { signInEnded, signOut } = useAuth();
+  const { signInEnded } = useAuth();
   const { work, state } = useMyDay(subject);
   const { list, readAt, busy, failure, draftsReady } = state;
   useFocusEffect(useCallback(() => void work.load(), [work]));
@@ -38,14 +39,12 @@ export function MyDayScreen({ subject }: { subject: string }) {
       title={t("work.title")}
       titleAccessory={<InfoButton title={t("work.howItWorks")} body={help} />}
       bottomInset={false}
-      banner={outcome && <NoticeStack notices={[{ ...outcome, label: t(outcome.label) }]} />}
+      banner={[
+        signInEnded && <SessionEnded key="ended" />,
+        outcome && <NoticeStack key="outcome" notices={[{ ...outcome, label: t(outcome.label) }]} />,
+      ]}
       onRefresh={work.load}
     >
-      {signInEnded && (
-        <Notice tone="danger" action={{ label: t("signIn.again"), onPress: () => void signOut() }}>
-          {t("signIn.ended")}
-        </Notice>
-      )}
       <Button
         variant="secondary"
         title={t(busy ? "work.loading" : "work.refresh")}

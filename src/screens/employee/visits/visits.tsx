@@ -34,7 +34,9 @@ function Today({ token }: { token: string }) {
 function OpenPage(page: VisitPage) {
   const { t } = useI18n();
   const { ready, busy, visit, preparation, error } = page.state;
-  const banner = error && <NoticeStack notices={[{ key: error, tone: "danger", label: t(error) }]} />;
+  const banner = error && (
+    <NoticeStack key="error" notices={[{ key: error, tone: "danger", label: t(error) }]} />
+  );
   if (visit) {
     return (
       <Screen asksToSignOut title={t("salesman.endVisit")} banner={banner}>

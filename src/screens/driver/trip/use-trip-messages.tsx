@@ -1,0 +1,41 @@
+import { type TripDetail } from "@tarvo/domain/delivery/trips";
+import { isOpenTrip } from "../../../driver/trips";
+import { NoticeStack, type StackedNotice } from "../../../ui/kit";
+import { useAuth } from "../../../ui/session/auth-context";
+import { useT } from "../../../ui/theme/i18n";
+import { useSyncNotices } from "../driver-notices";
+import { type DriverRouteValues } from "../driver-route";
+import { openDriver } from "../navigation";
+
+interface Shown extends Pick<DriverRouteValues, "runtime" | "state"> {
+  trip: TripDetail | null;
+  /** When the trips on show were loaded; epoch ms. */
+  savedAt: number | null | undefined;
+  showWaiting?: boolean;
+}
+
+/**
+ * What a page with trips tells of loading, saving and sending. Dangers belong between the page and its footer, where
+ * they are in sight at every step; what is calm belongs on the page's top.
+ */
+export function useTripMessages({ runtime, state, trip, savedAt = null, showWaiting }: Shown) {
+  const t = useT();
+  const { signOut } = useAuth();
+  const notices = useSyncNotices({
+    state,
+    savedAt,
+    showWaiting,
+    onOpen: () => openDriver("sync"),
+    onSignIn: () => void signOut(),
+    onRetry: () => void runtime.refresh(true),
+    onClose: () => void runtime.closeDamage(),
+  });
+  if (trip?.loadOrderChanged && isOpenTrip(trip))
+    notices.push({ key: "reordered", tone: "danger", label: t("driver.trip.reordered") });
+  const stackOf = (chosen: StackedNotice[]) =>
+    chosen.length > 0 && <NoticeStack key="trip" notices={chosen} />;
+  return {
+    dangers: stackOf(notices.filter(({ tone }) => tone === "danger")),
+    calm: stackOf(notices.filter(({ tone }) => tone !== "danger")),
+  };
+}
