@@ -30,6 +30,8 @@ export interface OpenApp {
 }
 
 export interface OpenOptions {
+  /** The address to open first, since a page that is left at once may keep the database from the next one. */
+  path?: string;
   locale?: string;
   folder?: string;
   /** Opens an ordinary window instead of a private one, so that what is measured is what people have. */
@@ -60,7 +62,7 @@ export async function openApp(options: OpenOptions = {}): Promise<OpenApp> {
     const isComplaint = ["error", "warning"].includes(message.type());
     if (isComplaint && message.text() !== UNFINISHED_FILE) complaints.push(message.text());
   });
-  await page.goto(platform.address);
+  await page.goto(platform.address + (options.path ?? ""));
   const close = async () => {
     // Printed, since often only the page's console tells why a test failed.
     if (complaints.length > 0) console.error("The page's console:", complaints);

@@ -74,41 +74,47 @@ play("an owner is told that this app is for others, and may leave", async (app) 
   await checkPage(app, "Sign in");
 });
 
-play("a driver signs in on the page that shows the app in a phone's size", async (app) => {
-  const { page, context, platform } = app;
-  const frame = page.locator("iframe");
-  await page.goto(`${platform.address}/phone`);
-  assert.deepEqual(await frame.boundingBox(), { x: 0, y: 0, width: 360, height: 740 });
-  await page.setViewportSize({ width: 1400, height: 900 });
-  assert.deepEqual(await frame.boundingBox(), { x: 505, y: 28, width: 390, height: 844 });
-  // In a low window the phone shrinks, so that its edge stays in sight.
-  await page.setViewportSize({ width: 1280, height: 660 });
-  assert.deepEqual(await frame.boundingBox(), { x: 445, y: 20, width: 390, height: 620 });
+play(
+  "a driver signs in on the page that shows the app in a phone's size",
+  async (app) => {
+    const { page, context } = app;
+    const frame = page.locator("iframe");
+    assert.deepEqual(await frame.boundingBox(), { x: 0, y: 0, width: 360, height: 740 });
+    await page.setViewportSize({ width: 1400, height: 900 });
+    assert.deepEqual(await frame.boundingBox(), { x: 505, y: 28, width: 390, height: 844 });
+    // In a low window the phone shrinks, so that its edge stays in sight.
+    await page.setViewportSize({ width: 1280, height: 660 });
+    assert.deepEqual(await frame.boundingBox(), { x: 445, y: 20, width: 390, height: 620 });
 
-  const phone = frame.contentFrame();
-  await signIn({ page: phone, context }, "Salem Alharbi");
-  await phone.getByRole("heading", { name: "Today's deliveries" }).waitFor();
-  assert.ok(await page.evaluate("simulatedPhone.truck.state()"));
-});
+    const phone = frame.contentFrame();
+    await signIn({ page: phone, context }, "Salem Alharbi");
+    await phone.getByRole("heading", { name: "Today's deliveries" }).waitFor();
+    assert.ok(await page.evaluate("simulatedPhone.truck.state()"));
+  },
+  { path: "/phone" },
+);
 
-play("a wrong or closed address leads to where the user belongs", async (app) => {
-  const { page, platform } = app;
-  await page.goto(`${platform.address}/nowhere`);
-  await checkPage(app, "Page not found");
-  await page.getByRole("link", { name: "Home" }).click();
-  await signIn(app, "Fahad Alqahtani");
-  await page.waitForURL("**/visits");
-  for (const closed of ["deliveries", "driver/sync", "pulse", "owner/item", "sign-in", "auth"]) {
-    await page.goto(`${platform.address}/${closed}`);
+play(
+  "a wrong or closed address leads to where the user belongs",
+  async (app) => {
+    const { page, platform } = app;
+    await checkPage(app, "Page not found");
+    await page.getByRole("link", { name: "Home" }).click();
+    await signIn(app, "Fahad Alqahtani");
     await page.waitForURL("**/visits");
-  }
-  await page.getByRole("tab", { name: "My day" }).click();
-  await page.waitForURL("**/my-day");
-  await page.goBack();
-  await page.waitForURL("**/visits");
-  await page.goForward();
-  await page.getByRole("heading", { name: "My day" }).waitFor();
-});
+    for (const closed of ["deliveries", "driver/sync", "pulse", "owner/item", "sign-in", "auth"]) {
+      await page.goto(`${platform.address}/${closed}`);
+      await page.waitForURL("**/visits");
+    }
+    await page.getByRole("tab", { name: "My day" }).click();
+    await page.waitForURL("**/my-day");
+    await page.goBack();
+    await page.waitForURL("**/visits");
+    await page.goForward();
+    await page.getByRole("heading", { name: "My day" }).waitFor();
+  },
+  { path: "/nowhere" },
+);
 
 play("language and appearance change at once and outlast a restart", async (app) => {
   const { page } = app;

@@ -325,7 +325,8 @@ play("a driver with shifts has his stop before him from the departure to the doo
 });
 
 play("a driver whose location is off has his stop before him, and the button that helps", async (app) => {
-  // Switches location off before the app first asks for it, also when the app is opened again.
+  await app.page.evaluate("simulatedPhone.location.enabled = false");
+  // Keeps it off when the app is opened again.
   await app.page.addInitScript(`Object.defineProperty(globalThis, "simulatedPhone", {
     set(phone) {
       phone.location.enabled = false;
@@ -333,7 +334,6 @@ play("a driver whose location is off has his stop before him, and the button tha
     },
     configurable: true,
   })`);
-  await app.page.reload();
   const day = await departOnShift(app);
   const seesBoth = async () => {
     // The shift's card has such a button, too.
