@@ -1,5 +1,6 @@
 import { profileFacts } from "./profile-size.ts";
-import { meshFacts } from "./size-by-kind.ts";
+import { fixed, meshFacts } from "./size-by-kind.ts";
+import { isPipeWithSides } from "./size-by-length.ts";
 import { boardFacts } from "./size-by-thickness.ts";
 import { type TypeInput } from "./size-facts.ts";
 import { largest, says } from "./size-readers.ts";
@@ -24,12 +25,23 @@ export const PROFILES_AND_BOARDS: readonly SizeRule[] = [
   {
     pattern: "شبك",
     when: says(
-      "لياسه|بلاستر|فايبر|دجاج|ناموس|حشرات|تظليل|سلامه|بلاستيك|سياج|زراعي|تسوير|شينلنك|شينلينك|سلك|مجلفن",
+      "لياسه|بلاستر|فايبر|بلوك|بلك|دجاج|ناموس|حشرات|تظليل|سلامه|بلاستيك|سياج|زراعي|تسوير|شينلنك|شينلينك|سلك|مجلفن",
     ),
     facts: meshFacts,
   },
   { pattern: "شبك", groups: SELLS_STEEL, facts: meshFacts },
+  {
+    pattern: "شبك زاويه|شبك زوايا",
+    facts: fixed(0.7, [300, 5, 5], "long", { per: { kind: "length", metres: 3 } }),
+  },
   { key: "profile", pattern: "تيوب", notGroups: ELECTRICAL, when: isMetalTube, facts: profileFacts },
+  {
+    key: "profile",
+    pattern: "ماسوره|مواسير|pipe",
+    notGroups: ["سباك", "صحي", ...ELECTRICAL],
+    when: isPipeWithSides,
+    facts: profileFacts,
+  },
   {
     key: "profile",
     pattern:

@@ -86,11 +86,11 @@ export const membraneFacts = byKind(
   fixed(40, [105, 25, 25], "roll", { per: { kind: "piece", m2: 10 } }),
 );
 
-/** For concrete in sheets of 2.4 × 6 m, for plaster and fences in rolls. */
+/** For concrete in sheets of 2.4 × 6 m, for plaster, blocks and fences in rolls. */
 export const meshFacts = byKind(
   [
     [
-      "لياسه|بلاستر|فايبر|plaster|fibreglass|fiberglass|lath",
+      "لياسه|بلاستر|فايبر|بلوك|بلك|plaster|fibreglass|fiberglass|lath",
       fixed(5, [100, 18, 18], "roll", { per: { kind: "piece", m2: 15 } }),
     ],
     [

@@ -5,11 +5,12 @@ import {
   diameterOf,
   largest,
   lengthInName,
+  multiples,
   piece,
   says,
   sidesInName,
 } from "./size-readers.ts";
-import { isNamedSteel, isSteelTrade } from "./steel-form.ts";
+import { isNamedSteel, isRustFree, isSteelTrade, sectionSidesCm, THICKEST_WALL_CM } from "./steel-form.ts";
 
 /** Longer pipes come as a coil: no bar of that length travels. */
 const LONGEST_BAR_M = 12;
@@ -82,6 +83,19 @@ const isSteelPipe = (input: TypeInput) =>
   ((isBlackBar(input) || (isSteelTrade(input) && !sellsPlastic(input))) &&
     !isThermal(input) &&
     !isOfPlastic(input));
+
+/**
+ * Whether a steel pipe is a tube with two sides: «4×8». The second number may also be the wall («114×6») or, of pipes
+ * for water and scaffolds, the length in metres: "GI pipe 4x6". Inches are diameters.
+ */
+export function isPipeWithSides(input: TypeInput): boolean {
+  const { specs } = input;
+  const [, second = 0] = sectionSidesCm(specs) ?? [];
+  const hasLength =
+    (isRustFree(input) || isKindOfSteelPipe(input)) &&
+    multiples(specs, "dims").some(([, longer]) => longer === PIPE.metres);
+  return isSteelPipe(input) && second > THICKEST_WALL_CM && !hasLength && !specs.has("inch");
+}
 
 export function pipeFacts(input: TypeInput, kind: PipeKind): SizeFacts {
   const steel = isSteelPipe(input);

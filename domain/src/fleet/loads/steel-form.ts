@@ -85,9 +85,11 @@ export function sectionSidesCm(specs: SpecMap): number[] | null {
   return sides.length > 1 ? sides : null;
 }
 
+export const THICKEST_WALL_CM = 1.2;
+
 /** Whether the second of two sides is the thickness of the steel, as in «50×5». */
 export const isWall = ([a = 0, b = 0, third]: readonly number[]) =>
-  third === undefined && b <= 1.2 && a >= 4 * b;
+  third === undefined && b <= THICKEST_WALL_CM && a >= 4 * b;
 
 /** The words for steel. Those that mean it beside one kind of goods only stay there: «سلك» beside ropes. */
 export const isIron = says("حديد|حديدي|فولاذ|iron|steel|ms");
