@@ -4,17 +4,17 @@ import { type SpecMap } from "../names/specs.ts";
 
 const SIZE_CLASSES = ["len", "inch", "dims", "area"];
 
-/** The sides of all sizes. */
-export const sizesIn = (specs: SpecMap): number[] =>
-  SIZE_CLASSES.flatMap((cls) => [...(specs.get(cls) ?? [])])
-    .flatMap((size) => size.split("x").map(Number))
+const numbersIn = (specs: SpecMap, holds: (cls: string) => boolean): number[] =>
+  [...specs]
+    .flatMap(([cls, values]) => (holds(cls) ? [...values] : []))
+    .flatMap((value) => value.split("x").map(Number))
     .filter(Number.isFinite);
 
+/** The sides of all sizes. */
+export const sizesIn = (specs: SpecMap): number[] => numbersIn(specs, (cls) => SIZE_CLASSES.includes(cls));
+
 /** Amperes, litres and other numbers with a unit, and counts such as that of a «فيش مزدوج». */
-export const ratingsIn = (specs: SpecMap): number[] =>
-  [...specs]
-    .flatMap(([cls, values]) => (SIZE_CLASSES.includes(cls) ? [] : [...values].map(Number)))
-    .filter(Number.isFinite);
+export const ratingsIn = (specs: SpecMap): number[] => numbersIn(specs, (cls) => !SIZE_CLASSES.includes(cls));
 
 const HALF_A_METRE = 500;
 
@@ -30,18 +30,14 @@ export function joinedSizes(specs: SpecMap, things: readonly QuoteToken[]): numb
   return is("سلك") ? sizes.filter((size) => size !== 1) : [...new Set(sizes)];
 }
 
-type SizedLine = Pick<ItemPhrase, "specs" | "hints">;
-const sizesOf = ({ specs, hints }: SizedLine) => [...hints, ...sizesIn(specs)];
-
 /** Whether a line names some of the sizes that an item joins, and leaves others out. */
-export function leavesSizeOpen(line: SizedLine, joined: readonly number[]): boolean {
-  const named = sizesOf(line);
+export function leavesSizeOpen(
+  { specs, hints }: Pick<ItemPhrase, "specs" | "hints">,
+  joined: readonly number[],
+): boolean {
+  const named = [...hints, ...sizesIn(specs)];
   return joined.some((size) => named.includes(size)) && without(joined, named).length > 0;
 }
-
-/** Whether a line names all of the sizes, those that are equal as often. */
-export const namesSizes = (line: SizedLine, sizes: readonly number[]): boolean =>
-  without(sizes, sizesOf(line)).length === 0;
 
 /**
  * The values without the others. Each of the others takes away only one: of two sides of 60, one 60 leaves the other.

@@ -186,6 +186,31 @@ test.each([
 });
 
 test.each([
+  // Who names a thing in full means no other whose name says more. How much a bag holds doesn't count.
+  ["50 كيس اسمنت", "اسمنت 50 كجم", ["اسمنت ابيض 40 كجم", "اسمنت مقاوم 50 كجم"]],
+  ["50 اسمنت", "اسمنت 50 كجم | كيس", ["اسمنت ابيض 40 كجم | كيس"]],
+  ["7 جبس بورد 12", "جبس بورد 12 مم", ["جبس بورد اخضر 12 مم"]],
+  ["7 مسمار 2", "مسمار 2 بوصة", ["برغي خشب 2 بوصة"]],
+  ["5 بلاط 60×60", "بلاط 60×60 سم", ["بلاط 60×60 سم بيج"]],
+  ["5 حبات سخان 50 لتر", "سخان 50 لتر | حبة", ["سخان | حبة"]],
+  ["5 حبات كيلون باب", "كيلون باب | حبة", ["كيلون باب كامل | حبة"]],
+  // Where no name is told in full, any that fits may be meant, and a plain entry may have the size.
+  ["100 blocks 20 cm", null, ["Black block 20 cm", "Red block 20 cm"]],
+  ["5 كشاف", null, ["كشاف 2×20 واط", "كشاف شمسي 50 واط"]],
+  ["50 كيس اسمنت 50 كيلو", null, ["اسمنت", "اسمنت مقاوم 50 كيلو"]],
+  ["5 سخان 50 لتر", null, ["سخان", "سخان غاز 50 لتر"]],
+  ["5 سخان 50 لتر", "سخان غاز 50 لتر", ["سخان شمسي"]],
+  ["5 حبات دهان", null, ["دهان زيتي | جالون", "دهان ابيض | سطل"]],
+  ["5 متر كابل", "كابل مسلح | متر", ["كابل مرن | لفة"]],
+])("who asks for %p gets %p, or is asked, where the firm also has %p", (asked, name, others) => {
+  const entries = [...others, ...(name ? [name] : [])].map((row) => item(...(row.split(" | ") as [string])));
+  const found = rankEntries(line(asked), entries);
+  expect(matchStatus(found) === "matched" ? found[0]!.entry.nameAr : null).toBe(
+    name?.split(" | ")[0] ?? null,
+  );
+});
+
+test.each([
   // The last number may be the quantity, but not where another is.
   ["كوع PVC 75 مم (12)", ["كوع PVC 75 مم 90 درجة"]],
   ["10 كوع PVC 75 مم 12", []],

@@ -40,14 +40,14 @@ export function rankEntries<Item extends CatalogueItem>(
   return [...others, ...found.filter((candidate) => !isOther(candidate))].slice(0, count);
 }
 
-const fitsFully = (candidate: MatchCandidate) => !candidate.needsNameReview && !lacksDetail(candidate);
-
 /**
  * Whether a line tells enough of a thing that comes in sheets: its name and a size, as in «جبس 12 مم». In «جبس» the
  * size is missing, and «حديد 12 مم» names only a material.
  */
-const tellsAll = ({ tokens }: MatchLine, { isExact, reasons }: MatchCandidate): boolean =>
-  isExact === true && reasons.includes("size") && tokens.some(({ word }) => !describes(word));
+const tellsAll = ({ tokens }: MatchLine, candidate: MatchCandidate): boolean =>
+  isToldInFull(candidate) &&
+  candidate.reasons.includes("size") &&
+  tokens.some(({ word }) => !describes(word));
 
 function candidatesOf<Item extends CatalogueItem>(
   line: MatchLine,
@@ -76,7 +76,7 @@ function candidatesOf<Item extends CatalogueItem>(
         Number(a.needsNameReview) - Number(b.needsNameReview) ||
         Number(a.fit.needsPipeSpecReview) - Number(b.fit.needsPipeSpecReview) ||
         b.fit.score - a.fit.score ||
-        Number(b.fit.isExact) - Number(a.fit.isExact),
+        Number(a.fit.saysMore) - Number(b.fit.saysMore),
     )
     .slice(0, count)
     .map(({ fit, needsNameReview }) => ({
@@ -139,22 +139,34 @@ export function quoteNameSupport(details: readonly QuoteToken[], prepared: Prepa
 export function matchStatus(candidates: readonly MatchCandidate[]): "none" | "matched" | "ambiguous" {
   const [best, ...others] = candidates;
   if (!best) return "none";
-  const isSure = best.score >= QUOTE_RULES.matchMin && !best.needsNameReview && !lacksDetail(best);
+  const isSure = best.score >= QUOTE_RULES.matchMin && fitsFully(best);
   return isSure && !others.some((other) => isRival(other, best)) ? "matched" : "ambiguous";
 }
 
-/** Whether another candidate may be meant as well. */
+/**
+ * Whether another candidate may be meant as well. Who names a thing in full means no other whose name says more. Where
+ * no name is told in full, any that fits may be meant.
+ */
 function isRival(other: MatchCandidate, best: MatchCandidate): boolean {
   if (other.needsPipeSpecReview) return false;
-  const fits = !lacksDetail(other);
-  // An entry with the very words of the line rivals one with a synonym: «برغي» may mean a «مسمار», but the firm may
-  // have a «برغي خشب» as well.
-  if (fits && !other.needsNameReview && isNamed(other) && !isNamed(best)) return true;
-  if (best.isExact && !other.isExact) return false;
-  if (other.needsNameReview) return fits && other.score >= best.score;
-  return (fits && other.hasAllWords) || best.score - other.score < QUOTE_RULES.clearLead;
+  // The very word of the line rivals a synonym: «برغي» may mean a «مسمار», but the firm may have a «برغي خشب» as well.
+  if (fitsFully(other) && isNamed(other) && !isNamed(best)) return true;
+  if (isToldInFull(best) && !isToldInFull(other)) return false;
+  if (other.needsNameReview) return !lacksDetail(other) && other.score >= best.score;
+  const isClose = best.score - other.score < QUOTE_RULES.clearLead;
+  return isClose || (best.saysMore === true && mayFit(other, best));
 }
 
 const isNamed = ({ reasons }: MatchCandidate) => reasons.includes("name") && !reasons.includes("synonym");
+const isToldInFull = (candidate: MatchCandidate) => fitsFully(candidate) && candidate.saysMore === false;
+const fitsFully = (candidate: MatchCandidate) => !candidate.needsNameReview && !lacksDetail(candidate);
 const lacksDetail = ({ reasons }: MatchCandidate) =>
   reasons.some((reason) => reason === "size_missing" || reason === "unit_differs");
+
+/**
+ * Whether a candidate far behind the best one may still be meant. A plain «سخان» may have the size asked for, and any
+ * unit may do where the best isn't sold by the one asked for either.
+ */
+const mayFit = ({ reasons, saysMore }: MatchCandidate, best: MatchCandidate): boolean =>
+  !(reasons.includes("size_missing") && saysMore) &&
+  !(reasons.includes("unit_differs") && best.reasons.includes("unit"));

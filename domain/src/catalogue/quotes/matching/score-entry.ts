@@ -4,9 +4,9 @@ import { differentQuoteMeasure } from "../names/quote-units.ts";
 import { type SpecMap } from "../names/specs.ts";
 import { type RequestLine } from "../reading/line.ts";
 import { compareRequestSpecs, type RequestSpecComparison } from "./compare-request-specs.ts";
-import { nominalPipeSizes, plainInches } from "./compare-specs.ts";
+import { nominalPipeSizes, plainInches, plainLengths } from "./compare-specs.ts";
 import { type CatalogueItem, type PreparedEntry } from "./entries.ts";
-import { leavesSizeOpen, namesSizes, ratingsIn, sizesIn, without } from "./joined-sizes.ts";
+import { leavesSizeOpen, ratingsIn, sizesIn, without } from "./joined-sizes.ts";
 import { isArabicWord } from "./named-thing.ts";
 import { sizePattern } from "./size-search.ts";
 import { bestHit, coverage } from "./word-hits.ts";
@@ -34,10 +34,8 @@ export interface EntryScore<Item extends CatalogueItem = CatalogueItem> {
   reasons: MatchReason[];
   /** Whether the line asks for a pipe or fitting of a size that this entry doesn't tell. */
   needsPipeSpecReview: boolean;
-  /** Whether the entry's name says neither more nor less than the line. */
-  isExact?: boolean;
-  /** Whether the entry has all words of the line, so that it is one of those that the line may mean. */
-  hasAllWords?: boolean;
+  /** Whether the entry's name has a word or a number that the line doesn't tell. */
+  saysMore?: boolean;
 }
 
 /** A line with what each comparison needs to know of it, found once for all entries. */
@@ -120,14 +118,21 @@ function fitOfName<Item extends CatalogueItem>(
     specs: { ...specs, missing },
     numbers,
     unit,
-    hasAllWords: asked.share === 1,
-    isExact:
-      asked.share === 1 &&
-      offered.share === 1 &&
-      missing + specs.unconfirmed + numbers.missing === 0 &&
-      namesSizes(line, prepared.numbers),
+    saysMore: offered.share < 1 || tellsOtherNumber(line, prepared),
     needsPipeSpecReview: isPipe && missing + numbers.missing > 0,
   };
+}
+
+/**
+ * Whether an entry has a number that the line doesn't tell. How much a bag holds doesn't count, and «60×60» tells the
+ * «60×60 سم».
+ */
+function tellsOtherNumber({ hints, told, specs, unit }: ComparedLine, prepared: PreparedEntry): boolean {
+  if (plainLengths(specs, prepared.specs)) return false;
+  const isBag = unit === "bag" || prepared.unit === "bag";
+  const held = isBag ? [...(prepared.specs.get("kg") ?? [])].map(Number) : [];
+  const known = [...hints, ...told, ...held];
+  return prepared.allNumbers.some((number) => !known.includes(number));
 }
 
 export function describeFit<Item extends CatalogueItem>(line: MatchLine, fit: Fit<Item>): EntryScore<Item> {
