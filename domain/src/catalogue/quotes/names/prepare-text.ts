@@ -35,10 +35,14 @@ export function prepareText(text: string): string {
     // White space is shortened first, since a long run of it would hold up the patterns below.
     .replace(/\s+/g, " ")
     .replace(/(\d)(?=[\u00BC-\u00BE\u2150-\u215E])/g, "$1 ");
-  const folded = partNumbers(foldLetters(compatibleForm(spaced)).replace(NUMBERED_CODE, "$1"));
+  const letters = foldLetters(compatibleForm(spaced)).replace(PAINT_ROLLER, "روله");
+  const folded = partNumbers(letters.replace(NUMBERED_CODE, "$1"));
   const words = (/\d/.test(folded) ? withPlainSizes(folded) : folded).trim().split(/\s+/);
   return withWireSections(withCounts(withFractions(words.join(" ")).split(" ")).join(" "));
 }
+
+/** The «رول» that is a paint roller, since no paint is sold by the roll. */
+const PAINT_ROLLER = /(?<!\p{L})رول(?:ات)?(?= (?:ال|لل)?(?:دهان|بويه)(?!\p{L}))/gu;
 
 /** Finds codes with a space before their number, since «DN 50» is the word «DN50». */
 const NUMBERED_CODE = /(?<![\p{L}\d])(dn|pn|sdr|ip|cat)[\s-]+(?=\d)/giu;
