@@ -77,6 +77,8 @@ const REWRITES = [
     `(?<!(?: |^)[\\d.]+ )(?!units )(${anyOf(COUNTED_UNITS)}) (${anyOf(QUANTITY_WORDS)} \\d+)(?![\\d.])`,
     "$2 $1",
   ),
+  // «حبه وحده» is one piece, while a «وحده» of its own is a unit.
+  rewrite("(?<!\\p{L}|\\d )(حبه|علبه|كرتونه|لفه) وحده(?!\\p{L})", "1 $1"),
   // "Bars" are pieces only of rebar; elsewhere they are a pressure.
   rewrite("^(?=.*(?<!\\p{L})rebars?(?!\\p{L}))(.*\\d) bars?(?!\\p{L})", "$1 pcs"),
   // «100 كابل 4x16 متر» asks for metres.
