@@ -24,7 +24,8 @@ export function bestHit(token: QuoteToken, tokens: readonly QuoteToken[]): WordH
     } else if (best.similarity < HEAD.similarity && isHeadOfOther(canon, token.canon)) {
       best = HEAD;
     } else if (best.similarity < MISSPELT.similarity && isMisspelt(canon, token.canon)) {
-      best = MISSPELT;
+      // The canonical form of the plural «خلاطات» is «خلاطه».
+      best = word === `${token.canon}ات` || token.word === `${canon}ات` ? SYNONYM : MISSPELT;
     }
   }
   return best;

@@ -234,10 +234,7 @@ export const SYNONYM_INDEX: ReadonlyMap<string, string> = new Map(
 
 /** The plural ending of "elbows" and "brushes"; "brass" and "gas" have none. */
 const ENGLISH_PLURAL = /(?<=ss|x|ch|sh)es$|(?<=[a-z]{2}[b-hj-np-rtv-z])s$/;
-/**
- * The plural ending of «لمبات», whose singular is «لمبه». The singular of «خلاطات» is «خلاط», which is found like a
- * misspelt «خلاطه».
- */
+/** The plural ending of «لمبات», whose singular is «لمبه». The singular of «خلاطات» is «خلاط», as `bestHit` knows. */
 const ARABIC_PLURAL = /(?<=\p{L}{2})ات$/u;
 
 /** The head of a word's family, or the word itself when it has none, in the singular. */
