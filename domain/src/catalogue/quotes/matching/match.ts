@@ -151,7 +151,8 @@ function isRival(other: MatchCandidate, best: MatchCandidate): boolean {
   if (other.needsPipeSpecReview) return false;
   // The very word of the line rivals a synonym: «برغي» may mean a «مسمار», but the firm may have a «برغي خشب» as well.
   if (fitsFully(other) && isNamed(other) && !isNamed(best)) return true;
-  if (isToldInFull(best) && !isToldInFull(other)) return false;
+  const isSynonym = isNamed(best) && !isNamed(other);
+  if (isToldInFull(best) && (isSynonym || !isToldInFull(other))) return false;
   if (other.needsNameReview) return !lacksDetail(other) && other.score >= best.score;
   const isClose = best.score - other.score < QUOTE_RULES.clearLead;
   return isClose || (best.saysMore === true && mayFit(other, best));
