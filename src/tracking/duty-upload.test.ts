@@ -135,6 +135,28 @@ test("a shift whose departure the server has refused holds up no later one", asy
   expect(sent().at(-1)).toEqual(["tracking_off", 1]);
 });
 
+test.each([400, 404, 413, 422, 500])(
+  "a shift that the server always answers with %i holds up no later one",
+  async (status) => {
+    const { app, upload, store, clock, platform, requests, subject, duty, drive, sent, state } =
+      await startDuty();
+    await drive(1);
+    await store.endDuty(app.db, duty, clock.now());
+    const next = await store.beginDuty(app.db, { subject, trip: null, at: clock.now() });
+    await drive(2, app, next);
+    const ofFirst = () => requests.at(-1)!.body.includes(duty.id);
+    platform.misbehave(faults.failing(status), { when: ofFirst });
+    expect(await upload.sendBatch(subject)).toBe(true);
+    expect(sent()).toEqual([
+      ["start", "end", 0],
+      ["start", "tracking_off", 2],
+    ]);
+    await clock.advance(15 * SECOND);
+    expect(await upload.sendBatch(subject)).toBe(false);
+    expect(await state()).toMatchObject({ outcome: "failed", code: status, wait: 0, positions: 1, ends: 1 });
+  },
+);
+
 test("a reason that came after this build keeps no position on the phone", async () => {
   const { app, upload, clock, platform, subject, duty, drive, state, onDuty } = await startDuty();
   const inNewWords: Fault = async (act) => {
@@ -165,7 +187,7 @@ describe("whoever ends the duty waits three seconds at most", () => {
   test.each<[string, Fault | null, number, (string | number)[][]]>([
     ["a good connection", null, 0, [["start", "end", 0]]],
     ["a server that never answers", faults.silent, 3 * SECOND, [["start", "end", 0]]],
-    ["a server in trouble", faults.failing(), 0, [["start", "end", 0]]],
+    ["a server in trouble", faults.failing(503), 0, [["start", "end", 0]]],
   ])("with %s", async (_case, fault, duration, batches) => {
     const { app, upload, store, clock, platform, subject, duty, drive, sent, state, onDuty } =
       await startDuty();

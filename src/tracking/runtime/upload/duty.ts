@@ -32,6 +32,12 @@ const END_FLUSH_PASSES = 2;
  */
 const PREFERENCES = ["control", "current", "ordinary", "control"] as const;
 
+/**
+ * Answers that may be due to the records themselves, and so may come for ever: only their lane rests, and the others go
+ * on.
+ */
+const LANE_STATUSES: (number | null)[] = [400, 404, 409, 413, 422, 500];
+
 const OUTCOME_OF_STATUS: Record<number, FleetOutcome> = { 200: "unconfirmed", 409: "held" };
 
 export type DutySender = ReturnType<typeof createDutySender>;
@@ -82,7 +88,7 @@ export function createDutySender(
         if (await settleReceipt(db, subject, { lane, batch, receipt })) return true;
       } catch (error) {
         const status = await settleFailure(db, subject, { batch, error });
-        if (status !== 409) {
+        if (!LANE_STATUSES.includes(status)) {
           await waitUntil(startedAt + AFTER_FAILURE_MS);
           return false;
         }
