@@ -58,8 +58,11 @@ async function createField() {
       const start = Math.floor(file.indexOf(text) / PAGE) * PAGE;
       file.copy(page, 0, start, start + PAGE);
     });
+  /** Damages one letter of a step's status. */
+  const misspell = (text: string) =>
+    change([text], (page) => page.write("q", page.indexOf("pending", page.indexOf(text))));
   const aside = () => readdirSync(simulated.folder).filter((name) => name.startsWith("damaged"));
-  return { simulated, start, damage, misplace, aside };
+  return { simulated, start, damage, misplace, misspell, aside };
 }
 
 /** A text on the page that defines some tables, but not those that matter here. */
@@ -85,6 +88,15 @@ test.each([
   const { db, phone } = await start();
   await forgetDamage(async () => db, phone.files);
   expect(aside()).toEqual([]);
+});
+
+test("a step with a damaged letter in its status still leaves, and holds up no other", async () => {
+  const { start, misspell } = await createField();
+  misspell("step 20:");
+  const { db, steps } = await start();
+  expect(await steps()).toHaveLength(60);
+  await createSqliteOutbox(db, DRIVER_OUTBOX_TABLE).markDone("step 20");
+  expect(await steps()).toHaveLength(59);
 });
 
 test("a page in the place of another doesn't keep the app from starting", async () => {

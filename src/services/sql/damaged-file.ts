@@ -3,6 +3,7 @@ import { type Database } from "../../device/database";
 import { isDiskFull } from "../../device/disk-full";
 import { type Files } from "../../device/files";
 import { createSqliteKv } from "./key-value";
+import { DRIVER_OUTBOX_TABLE } from "./outbox";
 
 /** Where `expo-sqlite` keeps its files, among the app's documents. */
 const FOLDER = "SQLite";
@@ -28,12 +29,12 @@ export function isDamage(error: unknown): boolean {
 }
 
 /**
- * An expression for the first damage in any table, or null. All tables are checked, since one unreadable page would
- * fail whatever its table is to keep, at this start and at all others.
+ * An expression for the first damage in any table or its indexes, or null. All tables are checked, since one unreadable
+ * page would fail whatever its table is to keep, at this start and at all others.
  */
 export const DAMAGE_SQL = `(
-  SELECT quick_check FROM sqlite_master AS tables, pragma_quick_check(tables.name)
-  WHERE tables.type = 'table' AND quick_check <> 'ok')`;
+  SELECT integrity_check FROM sqlite_master AS tables, pragma_integrity_check(tables.name)
+  WHERE tables.type = 'table' AND integrity_check <> 'ok')`;
 
 /** Moves a damaged file aside for a new one. It is kept until the sign-out, since it may hold unsent work. */
 export async function setAside(files: Files, name: string): Promise<void> {
@@ -52,6 +53,10 @@ export async function hasRemains(files: Files): Promise<boolean> {
  */
 export async function takeOver(db: Database, files: Files): Promise<void> {
   await copyTables(db);
+  // A step whose status is damaged would never be sent.
+  await db.run(
+    `UPDATE ${DRIVER_OUTBOX_TABLE} SET status = 'pending' WHERE status NOT IN ('pending', 'dead', 'rejected')`,
+  );
   const kv = createSqliteKv(db);
   await kv.set(INSTALLED_KEY, "before the damage");
   await kv.set(DAMAGE_KEY, "new");
