@@ -164,6 +164,24 @@ test("an answer about another task changes nothing, and a manager's action is ne
   expect(requests).toHaveLength(3);
 });
 
+test("a word that came after this build hides no task and no other follow-up", async () => {
+  const followUp = { source: "tarvo", id: id(5), number: "Q-5", nextFollowUp: "2026-03-02", overdue: false };
+  const { work, state } = await createDay(
+    {
+      ...page([{ ...task(1), status: "paused" as never }, task(2)]),
+      quoteFollowUps: [{ ...followUp, source: "a marketplace" }, followUp],
+    },
+    { ...task(2), status: "paused" },
+  );
+  work.mount();
+  await work.load();
+  expect(state().list?.tasks).toEqual([task(1, { status: "received" }), task(2)]);
+  expect(state().list?.quoteFollowUps).toEqual([followUp]);
+  await work.update(id(2), { action: "received" });
+  expect(state()).toMatchObject({ failure: null, confirmed: true });
+  expect(state().list?.tasks[1]).toEqual(task(2, { status: "received" }));
+});
+
 test("a full disk is told, and the text stays on screen until it can be kept", async () => {
   const { simulated, work, state, stored } = await createDay();
   work.mount();

@@ -1,15 +1,29 @@
 import {
   MyTasksSchema,
+  QuoteReminderSchema,
   type WorkTaskUpdate,
   WorkTaskMessagesSchema,
   WorkTaskSchema,
 } from "@tarvo/domain/people/work-tasks";
+import { z } from "zod";
 import { type ApiClient } from "../../../services/platform/api-client";
 
 const WORK_TIMEOUT_MS = 15_000;
 
 /** What an employee may do with a task. The other actions belong to the manager. */
 const EMPLOYEE_ACTIONS: readonly WorkTaskUpdate["action"][] = ["received", "done", "comment", "step"];
+
+/** A task in a state that came after this build counts as received, so that the employee still sees it. */
+const TaskSchema = WorkTaskSchema.extend({ status: WorkTaskSchema.shape.status.catch("received") });
+
+/** A follow-up that can't be read is left out, since it would otherwise hide all tasks. */
+const TasksSchema = MyTasksSchema.extend({
+  tasks: z.array(TaskSchema),
+  quoteFollowUps: z
+    .array(QuoteReminderSchema.nullable().catch(null))
+    .transform((rows) => rows.filter((row) => row !== null))
+    .optional(),
+});
 
 export type WorkApi = ReturnType<typeof createWorkApi>;
 
@@ -23,11 +37,11 @@ export function createWorkApi(client: ApiClient) {
   return {
     tasks: async (cursor?: string) => {
       const next = cursor === undefined ? "" : `&${cursorQuery(cursor)}`;
-      return MyTasksSchema.parse(await send(`/v1/me/tasks?limit=10${next}`));
+      return TasksSchema.parse(await send(`/v1/me/tasks?limit=10${next}`));
     },
     update: async (taskId: string, action: WorkTaskUpdate) => {
       if (!EMPLOYEE_ACTIONS.includes(action.action)) throw new Error("Employee action required");
-      const task = WorkTaskSchema.parse(await send(`${taskPath(taskId)}/update`, action));
+      const task = TaskSchema.parse(await send(`${taskPath(taskId)}/update`, action));
       if (task.id !== taskId) throw new Error("Task confirmation did not match the instruction");
       return task;
     },
