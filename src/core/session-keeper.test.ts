@@ -179,6 +179,31 @@ test("a day after the sign-out nothing is left of an open form, but all of what 
   expect(await left(2)).toEqual([0, "waiting.jpg"]);
 });
 
+test.each([
+  ["behind", -48],
+  ["ahead", 48],
+])(
+  "a form begun without a network on a phone two days %s stays, also when its clock is set right",
+  async (_where, hours) => {
+    const { world, driver } = await openDay("Imran Khan");
+    const { clock, phone } = world;
+    phone.setOnline(false);
+    clock.setBy(hours * HOUR);
+    const runtime = world.startApp().driver.driverRuntime(driver.sub);
+    await clock.advance(5_000);
+    const form = { reason: "" as const, note: "Saad" };
+    const draft = { tripId: "trip", stopId: "stop", updatedAt: "", form, shots: [], strokes: null };
+    await runtime.drafts.write({ kind: "fail", ...draft });
+    phone.setOnline(true);
+    await clock.advance(60_000);
+    expect(await runtime.drafts.read("stop", "fail")).toMatchObject({ form });
+    clock.setBy(-hours * HOUR);
+    const next = world.startApp().driver.driverRuntime(driver.sub);
+    await clock.advance(60_000);
+    expect(await next.drafts.read("stop", "fail")).toMatchObject({ form });
+  },
+);
+
 test("pictures that no form took over go with the next start, the one that a form waits for with the sign-out", async () => {
   const world = createWholeApp();
   const { camera, files } = world.phone;

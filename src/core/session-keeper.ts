@@ -34,7 +34,7 @@ export interface SessionState {
 export interface SessionKeeperDeps {
   services: Pick<
     Services,
-    "accessToken" | "config" | "firstAgeTime" | "getDb" | "phone" | "renewal" | "secure"
+    "accessToken" | "config" | "firstServerTime" | "getDb" | "phone" | "renewal" | "secure"
   >;
   tracking: UpkeepDeps["tracking"] &
     Pick<TrackingOperations, "allowDriverDutySession" | "endDriverDutySession" | "stopTripTracking">;
@@ -48,7 +48,7 @@ export type SessionKeeper = ReturnType<typeof createSessionKeeper>;
 /** Decides who is signed in on this phone; the only place where that changes. */
 export function createSessionKeeper(deps: SessionKeeperDeps) {
   const { tracking } = deps;
-  const { accessToken, config, firstAgeTime, getDb, phone, renewal, secure } = deps.services;
+  const { accessToken, config, firstServerTime, getDb, phone, renewal, secure } = deps.services;
   const { clock } = phone;
   const { getState, subscribe, change } = createState<SessionState>({
     status: "loading",
@@ -107,9 +107,9 @@ export function createSessionKeeper(deps: SessionKeeperDeps) {
   async function tidyUp(): Promise<void> {
     await getDb().then(removeCustomerInsights).catch(ignore);
     const isDriver = getState().session?.roles.includes("driver");
-    const now = isDriver ? await firstAgeTime : clock.now();
-    await forgetOld(await getDb(), now).catch(ignore);
-    await deps.driver.forgetOldForms(now);
+    const serverNow = isDriver ? await firstServerTime : clock.now();
+    await forgetOld(await getDb(), Math.min(clock.now(), serverNow)).catch(ignore);
+    await deps.driver.forgetOldForms(serverNow);
   }
 
   async function restore(): Promise<void> {

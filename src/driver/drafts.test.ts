@@ -9,6 +9,7 @@ import {
   draftKey,
   draftPhotoIds,
   draftScopeOf,
+  draftTimes,
   parseDraft,
   pruneDrafts,
   readDraft,
@@ -83,7 +84,7 @@ test("pruning keeps what a driver may open again and hands over the photos of th
   await kv.set(draftKey("me", id(6), "fail"), JSON.stringify(broken));
   await kv.set("driver:me:sync.lastSyncAt", "now");
 
-  const shots = await pruneDrafts(db, "me", scope, NOW);
+  const shots = await pruneDrafts(db, "me", scope, draftTimes(NOW, NOW));
   expect(shots.map(({ clientId }) => clientId)).toEqual(["photo-2", "photo-5", "saved"]);
   expect(shots[2]).toEqual({ clientId: "saved", uri: "b.jpg", bytes: 0, capturedAt: null });
   expect(await keys()).toEqual([
@@ -104,7 +105,7 @@ test("a draft that the driver goes on with while it is pruned keeps its photos",
       return db.run(...statement);
     },
   };
-  expect(await pruneDrafts(slow, "me", draftScopeOf([]), NOW)).toEqual([]);
+  expect(await pruneDrafts(slow, "me", draftScopeOf([]), draftTimes(NOW, NOW))).toEqual([]);
   expect(await readDraft(kv, "me", id(1), "fail", NOW)).not.toBeNull();
 });
 
@@ -124,7 +125,7 @@ test("a closing taken back while drafts are tidied up keeps its photos", async (
   const removed: string[] = [];
   const files = { remove: async (uri: string) => void removed.push(uri), sweepPhotoFiles: async () => 0 };
   const storage = { sql: undoing, store: { listKept: async () => [...queued] } };
-  await tidyDrafts({ days: {}, pending: [] }, "me", { storage, files, now: NOW });
+  await tidyDrafts({ days: {}, pending: [] }, "me", { storage, files, now: NOW, serverNow: NOW });
   expect(removed).toEqual([]);
 });
 

@@ -30,7 +30,7 @@ const draftOf = <Kind extends string, Form extends z.ZodType>(kind: Kind, form: 
     kind: z.literal(kind),
     tripId: z.string(),
     stopId: z.string(),
-    /** Server time of the last change; empty when that was not known. */
+    /** The later clock's time of the last change; empty while the server's time was not known. */
     updatedAt: z.string(),
     form,
     shots: z.array(ShotSchema),
@@ -76,11 +76,16 @@ export async function deleteStopDrafts(db: Statements, subject: string, stopId: 
   ]);
 }
 
+interface DraftTimes {
+  changed: string;
+  judged: number;
+}
+
 /**
  * When a draft was changed, and the time with which its age is reckoned. The phone's clock may be wrong, or just have
  * been set right, before the server tells the time again: in doubt the draft is young, since its photos go with it.
  */
-export function draftTimes(phoneNow: number, serverNow: number | null): { changed: string; judged: number } {
+export function draftTimes(phoneNow: number, serverNow: number | null): DraftTimes {
   if (serverNow === null) return { changed: "", judged: -Infinity };
   return {
     changed: new Date(Math.max(phoneNow, serverNow)).toISOString(),
@@ -116,24 +121,24 @@ export function staleDraft(draft: StopDraft, scope: DraftScope, now: number): bo
   );
 }
 
-/** Deletes the drafts that nobody will open again, of any driver, and returns their photos. `now` is server time. */
+/** Deletes the drafts that nobody will open again, of any driver, and returns their photos. */
 export async function pruneDrafts(
   db: Statements,
   subject: string,
   scope: DraftScope,
-  now: number,
+  { changed, judged }: DraftTimes,
 ): Promise<Shot[]> {
   const ownPrefix = driverKey(subject, "draft:");
   const isKept = (key: string, draft: StopDraft) =>
     key.startsWith(ownPrefix)
-      ? ageOf(draft.updatedAt, now) < DRAFT_FRESH_MS || !staleDraft(draft, scope, now)
-      : !expiredDraft(draft, now);
+      ? ageOf(draft.updatedAt, judged) < DRAFT_FRESH_MS || !staleDraft(draft, scope, judged)
+      : !expiredDraft(draft, judged);
 
   const shots: Shot[] = [];
   for (const { key, value } of await storedDrafts(db)) {
     const draft = parseDraft(value);
     if (draft?.updatedAt === "") {
-      const dated = JSON.stringify({ ...draft, updatedAt: new Date(now).toISOString() });
+      const dated = JSON.stringify({ ...draft, updatedAt: changed });
       await db.run("UPDATE kv SET value = ? WHERE key = ? AND value IS ?", [dated, key, value]);
     }
     if (draft && (draft.updatedAt === "" || isKept(key, draft))) continue;

@@ -235,13 +235,12 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, tu
 
   async function tidyUp(): Promise<void> {
     if (!opened) return;
-    const belongings = { storage: opened.storage, files };
-    const now = serverClock.known();
-    if (now !== null) await tidyDrafts(snapshot.get(), subject, { ...belongings, now });
+    const belongings = { storage: opened.storage, files, now: clock.now() };
+    const serverNow = serverClock.known();
+    if (serverNow !== null) await tidyDrafts(snapshot.get(), subject, { ...belongings, serverNow });
     if (swept) return;
     swept = true;
-    // The phone's time, because files are dated by it.
-    await sweepPhotos({ ...belongings, now: clock.now() });
+    await sweepPhotos(belongings);
   }
 
   async function syncNow(force: boolean): Promise<void> {

@@ -56,9 +56,9 @@ export function createDriverRuntimes(deps: Omit<DriverRuntimeDeps, "storedTrips"
     },
 
     /** Deletes old forms of all drivers. Runs at every start, since a driver who has signed out may never come back. */
-    async forgetOldForms(now: number): Promise<void> {
+    async forgetOldForms(serverNow: number): Promise<void> {
       const storage = await driverStorage(deps.getDb);
-      await forgetOldForms({ storage, files: deps.photoFiles, now });
+      await forgetOldForms({ storage, files: deps.photoFiles, now: clock.now(), serverNow });
     },
 
     async forgetDriverTrips(): Promise<void> {

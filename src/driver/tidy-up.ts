@@ -3,7 +3,7 @@ import { DAMAGE_KEY } from "../services/sql/damaged-file";
 import { createSqliteKv } from "../services/sql/key-value";
 import { type OutboxStore } from "../services/sql/outbox";
 import { pendingEvents, viewTrips } from "./days";
-import { draftPhotoIds, type DraftScope, draftScopeOf, pruneDrafts } from "./drafts";
+import { draftPhotoIds, type DraftScope, draftScopeOf, draftTimes, pruneDrafts } from "./drafts";
 import { type PhotoFiles } from "./photo-files";
 import { type DriverStorage, queuedPhotoIds } from "./queue";
 import { type DriverSnapshot } from "./types";
@@ -11,14 +11,19 @@ import { type DriverSnapshot } from "./types";
 interface Belongings {
   storage: Pick<DriverStorage, "sql"> & { store: Pick<OutboxStore, "listKept"> };
   files: Pick<PhotoFiles, "remove" | "sweepPhotoFiles">;
+  /** The phone's time, by which files are dated. */
   now: number;
+}
+
+interface WithServerTime extends Belongings {
+  serverNow: number;
 }
 
 /** Deletes the drafts of stops that are closed, and their photos unless those are on their way. */
 export async function tidyDrafts(
   { days, pending }: Pick<DriverSnapshot, "days" | "pending">,
   subject: string,
-  belongings: Belongings,
+  belongings: WithServerTime,
 ): Promise<void> {
   const steps = pendingEvents(pending);
   const loaded = Object.values(days).filter(({ fresh }) => fresh);
@@ -27,13 +32,14 @@ export async function tidyDrafts(
 }
 
 /** Deletes the forms that were left open too long, whoever is signed in, and photos that nobody needs. */
-export async function forgetOldForms(belongings: Belongings): Promise<void> {
+export async function forgetOldForms(belongings: WithServerTime): Promise<void> {
   await dropDrafts("", draftScopeOf([]), belongings);
   await sweepPhotos(belongings);
 }
 
-async function dropDrafts(subject: string, scope: DraftScope, { storage, files, now }: Belongings) {
-  const dropped = await pruneDrafts(storage.sql, subject, scope, now);
+async function dropDrafts(subject: string, scope: DraftScope, belongings: WithServerTime) {
+  const { storage, files, now, serverNow } = belongings;
+  const dropped = await pruneDrafts(storage.sql, subject, scope, draftTimes(now, serverNow));
   if (dropped.length === 0) return;
   const needed = await neededPhotoIds(storage);
   for (const { clientId, uri } of dropped) {

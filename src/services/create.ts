@@ -63,7 +63,7 @@ export function createServices(phone: Phone, config: Config, getDb: () => Promis
     setServerOffset,
     records,
     ageTime: ages.ageTime,
-    firstAgeTime: ages.firstAgeTime,
+    firstServerTime: ages.firstServerTime,
     clockIsBehind: ages.isBehind,
     /** The language the user has chosen, else the phone's. */
     locale: async () => preferredLocale(await secure.readSecure("locale")),

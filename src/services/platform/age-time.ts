@@ -12,16 +12,16 @@ export function createAgeTime({ now }: Pick<Clock, "now">) {
    */
   let serverTime: number | null = null;
   let tell = (_time: number) => {};
-  const firstAgeTime = new Promise<number>((resolve) => (tell = resolve));
+  const firstServerTime = new Promise<number>((resolve) => (tell = resolve));
   return {
     /** Server time minus phone time, from an answer's date. */
     setServerOffset(ms: number): void {
       serverTime = now() + ms;
-      tell(Math.min(now(), serverTime));
+      tell(serverTime);
     },
     ageTime: () => (serverTime === null ? null : Math.min(now(), serverTime)),
-    /** Settles with the first answer that tells the server's time. */
-    firstAgeTime,
+    /** The server's time, once the first answer tells it. */
+    firstServerTime,
     /** Whether the phone's clock has fallen back, as after a flat battery; null until an answer has told the time. */
     isBehind: () => (serverTime === null ? null : serverTime - now() > CLOCK_SKEW_MS),
   };
