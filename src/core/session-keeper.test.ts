@@ -136,6 +136,25 @@ test("a sales representative whom a full phone can't sign out keeps the visit in
   expect(await kv.get(`salesman:${fahad.sub}:draft`)).toBe("the visit");
 });
 
+test("a visit in progress that an unfinished sign-out has left goes a week after it began", async () => {
+  const world = createWholeApp();
+  const app = world.startApp();
+  await world.signIn(app, named("Fahad Alqahtani"));
+  const draft = "salesman:fahad:draft";
+  const startedAt = new Date(world.clock.now()).toISOString();
+  await createSqliteKv(await app.services.getDb()).set(draft, JSON.stringify({ arrival: { startedAt } }));
+  await app.services.secure.clearTokens();
+  const isLeft = async (days: number) => {
+    await world.clock.advance(days * 24 * HOUR);
+    const { services, session } = world.startApp();
+    await world.clock.advance(1_000);
+    expect(session.getState().status).toBe("signedOut");
+    return (await createSqliteKv(await services.getDb()).get(draft)) !== null;
+  };
+  expect(await isLeft(6)).toBe(true);
+  expect(await isLeft(1)).toBe(false);
+});
+
 test("a driver's customers stand in no file of the phone after the sign-out", async () => {
   const { world, app, driver: salem } = await openDay("Salem Alharbi");
   const files = () => readdirSync(world.phone.folder).map((name) => join(world.phone.folder, name));

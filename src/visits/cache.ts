@@ -1,6 +1,6 @@
 import { z } from "zod";
 import { type Statements } from "../device/database";
-import { readRecord } from "../services/sql/stored-record";
+import { readable, readRecord } from "../services/sql/stored-record";
 
 const CACHE_MAX_AGE_MS = 7 * 24 * 3_600_000;
 
@@ -36,5 +36,14 @@ export async function clearSalesmanCache(db: Statements, keepDraftOf: string | n
   await db.run("DELETE FROM kv WHERE key LIKE ? AND key IS NOT ?", [
     `${entryPrefix("%")}draft`,
     keepDraftOf === null ? null : `${entryPrefix(keepDraftOf)}draft`,
+  ]);
+}
+
+/** Deletes old visits in progress, since one may be left when the app ends in the middle of a sign-out. */
+export async function forgetOldVisits(db: Statements, now: number): Promise<void> {
+  const startedAt = `json_extract(${readable("value")}, '$.arrival.startedAt')`;
+  await db.run(`DELETE FROM kv WHERE key LIKE ? AND ${startedAt} < ?`, [
+    `${entryPrefix("%")}draft`,
+    new Date(now - CACHE_MAX_AGE_MS).toISOString(),
   ]);
 }
