@@ -57,7 +57,7 @@ export function VisitFormPage({ day, state, visit }: VisitFormProps) {
           <Field
             label={t("salesman.nextDate")}
             maxLength={10}
-            keyboardType="numbers-and-punctuation"
+            keyboardType="phone-pad"
             {...field("nextActionDate")}
           />
           <View style={layout.wrap}>
