@@ -70,6 +70,20 @@ test.each([
   expect(parseDraft(JSON.stringify({ ...draft(1, 0), ...changes }))).toBeNull();
 });
 
+/** As apps in use have stored them: a field that is added later doesn't belong here. */
+const STORED_FORMS = [
+  `{"kind":"deliver","tripId":"a","stopId":"b","updatedAt":"2026-03-01T08:00:00.000Z","form":{"who":"other-person",
+    "otherName":"Ali","otherRole":"guard","saveOther":true,"noPhoto":"","noSignature":"","partial":false,"notes":""},
+    "shots":[{"clientId":"c","uri":"c.jpg","bytes":9,"capturedAt":null}],"strokes":null}`,
+  `{"kind":"fail","tripId":"a","stopId":"b","updatedAt":"2026-03-01T08:00:00.000Z",
+    "form":{"reason":"","note":"Wet"},"shots":[],"strokes":null}`,
+];
+
+test("forms that were half filled before an update are still there", () => {
+  const stored = STORED_FORMS.map((text) => JSON.parse(text));
+  expect(STORED_FORMS.map(parseDraft)).toMatchObject(stored);
+});
+
 test("pruning keeps what a driver may open again and hands over the photos of the rest", async () => {
   const { db, kv, keys } = await createStore();
   const closed = { status: "delivered" } as const;

@@ -1,7 +1,7 @@
 import { type TripDetail, type TripStop } from "@tarvo/domain/delivery/trips";
 import { STOP_FAILURE_REASONS, type StopFailureReason } from "@tarvo/domain/delivery/vocabulary";
 import { z } from "zod";
-import { type ClosingBody } from "./steps";
+import { type FormBody } from "./steps";
 
 export const FailFormSchema = z.object({
   reason: z.enum(["", ...STOP_FAILURE_REASONS]),
@@ -47,15 +47,14 @@ export function failureBody({
   trip: Pick<TripDetail, "id">;
   stop: Pick<TripStop, "id">;
   form: FailForm;
-}): ClosingBody | null {
+}): FormBody<"stop.failed"> | null {
   if (form.reason === "") return null;
-  const lateReason = form.lateReason?.trim();
   return {
     type: "stop.failed",
     tripId: trip.id,
     stopId: stop.id,
     reason: form.reason,
     note: form.note.trim() || null,
-    ...(lateReason && { lateReason }),
+    lateReason: form.lateReason?.trim() || undefined,
   };
 }

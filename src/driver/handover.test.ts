@@ -143,7 +143,7 @@ test("closing a stop records the arrival that was never marked, at the same time
     { holdUntil: now + UNDO_MS, body: { type: "stop.failed", note: "Not ordered", ...shared } },
   ]);
   expect(steps[0]?.body.clientId).not.toBe(steps[1]?.body.clientId);
-  expect(steps[1]?.body).not.toHaveProperty("lateReason");
+  expect(steps[1]?.body).toMatchObject({ lateReason: undefined });
   const arrived = close(stop(1, { status: "en_route", arrivedAt: "2026-03-01T07:00Z" }), 0);
   expect(arrived.map(({ body, holdUntil }) => [body.type, holdUntil])).toEqual([["stop.failed", null]]);
 });

@@ -3,7 +3,7 @@ import { type StopContact, type TripDetail, type TripStop } from "@tarvo/domain/
 import { CONTACT_ROLES, NO_PHOTO_REASONS, NO_SIGNATURE_REASONS } from "@tarvo/domain/delivery/vocabulary";
 import { displayName } from "@tarvo/domain/foundation/names";
 import { z } from "zod";
-import { type ClosingBody } from "./steps";
+import { type FormBody } from "./steps";
 
 /** The value of `who` when the receiver is not on the stop's call list. */
 export const OTHER_RECEIVER = "other-person";
@@ -89,11 +89,10 @@ export function deliveryBody({
   form: DeliverForm;
   photoClientIds: readonly string[];
   strokes: SignatureStrokes | null;
-}): ClosingBody | null {
+}): FormBody<"stop.delivered"> | null {
   const contact = callList(stop).find(({ id }) => id === form.who);
   const progress = handoverProgress({ ...form, shots: photoClientIds.length, strokes }, Boolean(contact));
   if (!progress.complete) return null;
-  const lateReason = form.lateReason?.trim();
   return {
     type: "stop.delivered",
     tripId: trip.id,
@@ -107,7 +106,7 @@ export function deliveryBody({
     noPhotoReason: progress.photo === "done" ? null : form.noPhoto || null,
     partial: form.partial,
     notes: form.notes.trim() || null,
-    ...(lateReason && { lateReason }),
+    lateReason: form.lateReason?.trim() || undefined,
     saveReceiver: !contact && stop.site !== null && form.saveOther,
   };
 }

@@ -16,6 +16,10 @@ type WithoutBase<Event> = Event extends unknown ? Omit<Event, BaseField> : never
 export type StepBody = WithoutBase<TripEventInput>;
 export type ClosingBody = Extract<StepBody, { type: "stop.delivered" | "stop.failed" }>;
 
+/** A step made of a form. It names every field, since one that may be left out could be asked for and never sent. */
+export type FormBody<Type extends ClosingBody["type"]> = Naming<Extract<ClosingBody, { type: Type }>>;
+type Naming<Body> = { [Field in keyof Required<Body>]: Body[Field] };
+
 /** A step for the outbox. Until its hold ends it can be taken back and isn't sent. */
 export interface QueuedStep {
   body: TripEventInput;

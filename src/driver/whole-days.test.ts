@@ -266,7 +266,7 @@ function expectAgreement(field: Field, runtime: DriverRuntime, worker: Worker): 
       const entry = data.events.get(event.clientId)!;
       // A clock that is far too fast doesn't date a departure.
       const { occurredAt } = event.type === "trip.started" ? entry.event : event;
-      expect(entry).toMatchObject({ driver: driver.employeeCode, event: { ...event, occurredAt } });
+      expect([entry.driver, entry.event]).toEqual([driver.employeeCode, { ...event, occurredAt }]);
     }
   }
   const ofDriver = [...data.events.values()].filter((entry) => entry.driver === driver.employeeCode);
