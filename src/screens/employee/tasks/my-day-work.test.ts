@@ -129,11 +129,12 @@ test("a reply sent leaves the phone, one changed meanwhile stays, and drafts out
 test("a reply whose answer was lost is not offered for sending again once the list shows it", async () => {
   const sent = { ...message(2, "2026-03-02T05:00:00Z", "Done"), mine: true };
   const earlier = { ...sent, id: id(1) };
+  const managers = { ...sent, id: id(3), mine: false };
   const { work, state } = await createDay(
     page([task(1, { messages: [earlier] })]),
     "lost",
-    page([task(1, { messages: [earlier] })]),
-    page([task(1, { messages: [earlier, sent] })]),
+    page([task(1, { messages: [earlier, managers] })]),
+    page([task(1, { messages: [earlier, managers, sent] })]),
   );
   work.mount();
   await work.load();
