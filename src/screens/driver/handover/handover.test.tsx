@@ -23,28 +23,103 @@ async function openForm(mode: "deliver" | "fail", changed?: (phone: Phone) => Ph
     await app.pass(700);
   };
   const recorded = () => [...data.events.values()].map(({ event }) => event);
-  return { ...app, params, getPathname, openAgain: open, press, recorded };
+  return { ...app, stop, params, getPathname, openAgain: open, press, recorded };
 }
 
-test("a delivery takes its photos along, and none can be removed while it is being saved", async () => {
-  const { press, pass, phone, getPathname, recorded, platform } = await openForm("deliver");
-  await press(/^Take photo/);
-  await press("Someone else", "radio");
-  fireEvent.changeText(screen.getByLabelText(/^Receiver's name/), " Abu Saad ");
-  await press("Can't sign");
-  await press("Unable to sign", "radio");
-  await press("Use buttons instead");
-  phone.faults.set("current", "hang");
-  await press("Confirm delivery");
-  expect(screen.getByRole("button", { name: /^Remove/ })).toBeDisabled();
-  expect(recorded()).toEqual([]);
+/** Storing a photo takes two seconds. */
+const storingSlowly = (phone: Phone): Phone => ({
+  ...phone,
+  camera: {
+    ...phone.camera,
+    load: async (...picture) => {
+      await pause(phone.clock, 2_000);
+      return phone.camera.load(...picture);
+    },
+  },
+});
 
+type Form = Awaited<ReturnType<typeof openForm>>;
+
+/** Fills a form in so far that it can be sent without a photo. */
+const fillIn = {
+  async deliver({ press }: Pick<Form, "press">) {
+    await press("Can't take a photo");
+    await press("Camera not working", "radio");
+    await press("Someone else", "radio");
+    fireEvent.changeText(screen.getByLabelText(/^Receiver's name/), " Abu Saad ");
+    await press("Can't sign");
+    await press("Unable to sign", "radio");
+    await press("Use buttons instead");
+  },
+  fail: ({ press }: Pick<Form, "press">) => press("Refused", "radio"),
+};
+
+const button = (name: string | RegExp) => screen.getByRole("button", { name });
+
+const forms = [
+  { mode: "deliver", submit: "Confirm delivery", maxPhotos: 6 },
+  { mode: "fail", submit: "Record not delivered", maxPhotos: 2 },
+] as const;
+
+test.each(forms)(
+  "a stop is closed ($mode) with every photo that was taken for it, and none comes or goes meanwhile",
+  async ({ mode, submit }) => {
+    const form = await openForm(mode, storingSlowly);
+    const { press, pass, phone, getPathname, recorded, platform } = form;
+    await fillIn[mode](form);
+    await press(/^Take photo/);
+    expect(button(submit)).toBeDisabled();
+    await pass(2_000);
+    phone.faults.set("current", "hang");
+    await press(submit);
+    for (const name of [/^Take photo/, /^Remove/]) expect(button(name)).toBeDisabled();
+    expect(recorded()).toEqual([]);
+
+    await pass(20_000);
+    expect(getPathname()).toBe("/");
+    const photos = [...platform.data.photos.keys()];
+    expect(photos).toHaveLength(1);
+    expect(recorded()).toMatchObject([
+      mode === "deliver"
+        ? { type: "stop.delivered", receiverName: "Abu Saad", photoClientIds: photos }
+        : { type: "stop.failed", reason: "refused" },
+    ]);
+  },
+);
+
+test.each(forms)("a form ($mode) takes $maxPhotos photos at most", async ({ mode, maxPhotos }) => {
+  const form = await openForm(mode);
+  await fillIn[mode](form);
+  for (let taken = 0; taken < maxPhotos; taken += 1) await form.press(/^Take photo/);
+  expect(screen.getAllByRole("button", { name: /^Remove/ })).toHaveLength(maxPhotos);
+  expect(screen.queryByRole("button", { name: /^Take photo/ })).toBeNull();
+});
+
+test.each(forms)(
+  "a stop that dispatch takes off the trip can't be closed any more ($mode)",
+  async ({ mode, submit }) => {
+    const form = await openForm(mode);
+    await fillIn[mode](form);
+    form.stop.status = "skipped";
+    for (const active of [false, true]) {
+      act(() => form.phone.setActive(active));
+      await form.pass(2_000);
+    }
+    screen.getByText("Skipped");
+    expect(screen.queryByRole("button", { name: submit })).toBeNull();
+  },
+);
+
+test("a receiver who was typed in can't be kept for a stop without a site", async () => {
+  const { stop, openAgain, press, pass, recorded } = await openForm("deliver");
+  stop.site = null;
+  await openAgain();
+  await pass(2_000);
+  await fillIn.deliver({ press });
+  expect(screen.queryByText("Save for this site")).toBeNull();
+  await press("Confirm delivery");
   await pass(20_000);
-  expect(getPathname()).toBe("/");
-  const [photo] = [...platform.data.photos.keys()];
-  expect(recorded()).toMatchObject([
-    { type: "stop.delivered", receiverName: "Abu Saad", photoClientIds: [photo] },
-  ]);
+  expect(recorded()).toMatchObject([{ type: "stop.delivered", saveReceiver: false }]);
 });
 
 test("a failure asks for what its reason needs, and stays on show until it is saved", async () => {
@@ -66,8 +141,6 @@ test("a failure asks for what its reason needs, and stays on show until it is sa
   await pass(20_000);
   expect(recorded()).toMatchObject([{ type: "stop.failed", reason: "refused" }]);
 });
-
-type Form = Awaited<ReturnType<typeof openForm>>;
 
 test.each<[string, (form: Form) => unknown, (form: Form) => unknown]>([
   ["opens another page", () => act(() => router.push("/")), () => act(() => router.back())],
@@ -107,18 +180,6 @@ test("a photo that was taken while Android ended the app comes back before the n
   phone.camera.endsApp = false;
   await openAgain();
   screen.getByRole("button", { name: "Remove: 1 of 1" });
-});
-
-/** Storing a photo takes two seconds. */
-const storingSlowly = (phone: Phone): Phone => ({
-  ...phone,
-  camera: {
-    ...phone.camera,
-    load: async (...picture) => {
-      await pause(phone.clock, 2_000);
-      return phone.camera.load(...picture);
-    },
-  },
 });
 
 test.each(["deliver", "fail"] as const)(
