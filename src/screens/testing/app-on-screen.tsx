@@ -2,7 +2,7 @@ import { act } from "@testing-library/react-native";
 import { router, Stack } from "expo-router";
 import { renderRouter } from "expo-router/testing-library";
 import { type ReactElement } from "react";
-import { Text } from "react-native";
+import { ScrollView, Text, View } from "react-native";
 import { type Person } from "../../../standin/people";
 import { createWholeApp } from "../../core/testing/whole-app";
 import { type Phone } from "../../device/phone";
@@ -12,6 +12,11 @@ import { useDriver } from "../driver/use-driver";
 
 /** How far both clocks move in turn: so little that neither runs ahead of what the other one sets off. */
 const STEP_MS = 50;
+
+// React's test renderer gives nothing a place, but a page measures where its step begins.
+for (const { prototype } of [View, ScrollView]) {
+  Object.assign(prototype, { getBoundingClientRect: () => ({ top: 0, bottom: 0 }) });
+}
 
 interface Opening {
   params?: Record<string, string>;
@@ -57,6 +62,7 @@ export function createAppOnScreen(person: Person, options?: Parameters<typeof cr
         ),
         index: person.role === "driver" ? DriversHome : Home,
         page: Page,
+        "[...other]": () => <Text>Another page</Text>,
       },
       { initialUrl: "/" },
     );
