@@ -24,7 +24,7 @@ async function openTrip(nextStop: Partial<TripStop> = {}) {
     await app.pass(50);
   };
   const recorded = () => [...data.events.values()].map(({ event }) => event);
-  return { ...app, openAgain: open, press, recorded };
+  return { ...app, trip, openAgain: open, press, recorded };
 }
 
 test("the departure is stored before the map opens, for which Android may end the app", async () => {
@@ -94,4 +94,13 @@ test("an arrival counts when the phone is put away while it looks for the door",
   await pass(10_000);
   expect(recorded()).toMatchObject([{ type: "stop.arrived" }]);
   expect(recorded()[0]).not.toHaveProperty("siteCheck");
+});
+
+test("nobody sets out for a stop of a trip that hasn't left, since its load is to be checked first", async () => {
+  const { trip, pass, openAgain } = await openTrip();
+  Object.assign(trip, { status: "planned", startedAt: null });
+  await openAgain();
+  await pass(2_000);
+  screen.getByText("Load check, then Go");
+  expect(screen.queryByText("Navigate")).toBeNull();
 });
