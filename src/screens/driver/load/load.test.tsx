@@ -65,6 +65,20 @@ test("a loaded truck may leave soon after the loader has confirmed, without the 
   expect(recorded()).toMatchObject([{ type: "trip.started", tripId: trip.id }]);
 });
 
+test("a driver whose departure is refused stays on the page", async () => {
+  const { openAgain, pass, trip } = await openLoad();
+  for (const stop of trip.stops) stop.loadedAt = "2026-03-02T04:00:00Z";
+  trip.loadingGate = "ready";
+  const { getPathname } = await openAgain();
+  await pass(10_000);
+  trip.loadingGate = "discrepancy";
+  press("I checked the truck. Depart");
+  await pass(10_000);
+  screen.getByText(/confirm departure again/);
+  expect(getPathname()).toBe("/page");
+  expect(trip.status).toBe("planned");
+});
+
 test("a driver whose departure went through unheard isn't asked for it any more once the app knows", async () => {
   const { openAgain, pass, phone, platform, trip } = await openLoad(salem);
   for (const stop of trip.stops) stop.loadedAt = "2026-03-02T04:00:00Z";
