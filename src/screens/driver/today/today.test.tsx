@@ -1,5 +1,5 @@
 import { act, fireEvent, screen } from "@testing-library/react-native";
-import { imran } from "../../../../standin/testing/open-platform";
+import { imran, trial } from "../../../../standin/testing/open-platform";
 import { type Phone } from "../../../device/phone";
 import { createAppOnScreen } from "../../testing/app-on-screen";
 import { TodayScreen } from "./today";
@@ -22,4 +22,28 @@ test("a driver reads that his sign-out takes its time, and is asked nothing abou
   }
   screen.getByText("Loading…");
   expect(screen.queryByText(/No saved copy|Available for deliveries/)).toBeNull();
+});
+
+test("nobody is available for deliveries once his shift has ended", async () => {
+  const { open, pass, phone } = createAppOnScreen(trial);
+  await open(TodayScreen);
+  await pass(2_000);
+  const button = (name: string) => screen.getByRole("button", { name });
+  expect(button("Available")).toBeEnabled();
+  for (const name of [
+    "Tracking notice",
+    "I have read the notice",
+    "Start shift",
+    "Use buttons instead",
+    "End shift",
+  ]) {
+    fireEvent.press(button(name));
+    await pass(2_000);
+  }
+  for (const active of [false, true]) {
+    act(() => phone.setActive(active));
+    await pass(2_000);
+  }
+  expect(button("Available")).toBeDisabled();
+  expect(button("Unavailable")).toBeEnabled();
 });
