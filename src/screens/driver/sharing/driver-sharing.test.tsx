@@ -2,8 +2,10 @@ import { act, fireEvent, screen } from "@testing-library/react-native";
 import { router } from "expo-router";
 import { createRef, useEffect, useReducer, useState } from "react";
 import { imran, trial } from "../../../../standin/testing/open-platform";
+import { createWholeApp } from "../../../core/testing/whole-app";
 import { type DutyStatus } from "../../../tracking/base/operations";
 import { Button } from "../../../ui/kit";
+import { renderForDriver } from "../../../ui/testing/render";
 import { createAppOnScreen } from "../../testing/app-on-screen";
 import { DriverSharing } from "./driver-sharing";
 import { type Help } from "./duty-card";
@@ -120,15 +122,29 @@ test("a shift that begins a moment after its trip shows within seconds", async (
   screen.getByText("On duty · tracking on");
 });
 
-test("a trip is shared only once its driver has agreed, on the office TV only if he said so, and until he stops", async () => {
-  const { open, pass, phone, platform, serverNow } = createAppOnScreen(imran);
-  const trip = platform.data.tripsOf(imran.employeeCode!).find(({ status }) => status === "planned")!;
-  Object.assign(trip, { status: "in_progress", startedAt: new Date(serverNow()).toISOString() });
-  await open(() => <DriverSharing subject={imran.sub} pilot={false} legacyCard trip={trip} />);
+/** The cards of two trips of a driver who shares trip by trip. Presses what the second card shows, or its sheet. */
+async function openTripCards() {
+  const app = createAppOnScreen(imran);
+  const planned = app.platform.data.tripsOf(imran.employeeCode!).filter(({ status }) => status === "planned");
+  const trips = planned.slice(0, 2);
+  const startedAt = new Date(app.serverNow()).toISOString();
+  for (const trip of trips) Object.assign(trip, { status: "in_progress", startedAt });
+  const { core } = await app.open(() => (
+    <>
+      {trips.map((trip) => (
+        <DriverSharing key={trip.id} subject={imran.sub} pilot={false} legacyCard trip={trip} />
+      ))}
+    </>
+  ));
   const press = async (name: string) => {
     fireEvent.press(screen.getAllByRole("button", { name }).at(-1)!);
-    await pass(2_000);
+    await app.pass(2_000);
   };
+  return { ...app, core, trip: trips[1]!, press };
+}
+
+test("a trip is shared only once its driver has agreed, on the office TV only if he said so, and until he stops", async () => {
+  const { press, pass, phone, platform } = await openTripCards();
   for (const [choice, officeWall] of [
     ["Share with Dispatch only", false],
     ["Share with Dispatch + office TV", true],
@@ -143,6 +159,20 @@ test("a trip is shared only once its driver has agreed, on the office TV only if
   }
 });
 
+test("agreeing to share a trip that is shared by now doesn't stop it, and no other trip counts as shared", async () => {
+  const { press, pass, phone, core, trip } = await openTripCards();
+  await press("Share with Dispatch only");
+  const notice = { notificationTitle: "Sharing", notificationBody: "Open the trip to stop" };
+  void core.tracking.startTripTracking({ subject: imran.sub, trip, ...notice });
+  // Cards learn within half a minute what was done elsewhere.
+  await pass(31_000);
+  await press("Share with Dispatch only");
+  expect(phone.location.updates()).not.toBeNull();
+  await pass(31_000);
+  screen.getByRole("button", { name: "Stop sharing" });
+  screen.getByRole("button", { name: "Share with Dispatch only" });
+});
+
 test("a driver who can't see what he shares can stop it, and learns if that failed", async () => {
   const { press, open, phone, platform } = await beginShift();
   await open(() => <SharingRecovery subject={trial.sub} onRetry={() => {}} />);
@@ -155,6 +185,21 @@ test("a driver who can't see what he shares can stop it, and learns if that fail
   expect(phone.location.updates()).toBeNull();
   expect([...platform.data.duties.values()][0]!.transitions.at(-1)?.kind).toBe("end");
 });
+
+test.each(["stopDriverDuty", "stopTripTracking"] as const)(
+  "sharing counts as stopped only if both a shift and a trip are known to be over: %s fails",
+  async (stop) => {
+    const { clock, startApp } = createWholeApp();
+    const core = startApp();
+    const fail = () => Promise.reject(new Error("Not stopped"));
+    const tracking = { ...core.tracking, [stop]: fail };
+    const card = <SharingRecovery subject={imran.sub} onRetry={() => {}} />;
+    await renderForDriver(card, { core: { ...core, tracking } });
+    fireEvent.press(screen.getByRole("button", { name: "Stop sharing and end shift" }));
+    await act(() => clock.advance(60_000));
+    screen.getByText("Stop not confirmed · try again");
+  },
+);
 
 test("a shift that its driver ends on its card is over", async () => {
   const { press, phone } = await beginShift();
