@@ -28,7 +28,8 @@ test("nobody is available for deliveries once his shift has ended", async () => 
   const { open, pass, phone } = createAppOnScreen(trial);
   await open(TodayScreen);
   await pass(2_000);
-  const button = (name: string) => screen.getByRole("button", { name });
+  // The line below the page asks to read the notice, too.
+  const button = (name: string) => screen.getAllByRole("button", { name })[0]!;
   expect(button("Available")).toBeEnabled();
   for (const name of [
     "Tracking notice",
