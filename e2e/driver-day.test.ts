@@ -78,8 +78,7 @@ async function compareWithPlatform(day: DriverDay): Promise<void> {
 async function openRefused(day: DriverDay, count = 1): Promise<void> {
   await isInReach(day.page.getByText(day.t("driver.sync.rejectedCount", { count })));
   await day.page
-    .getByRole("button", { name: day.t("driver.sync.open") })
-    .first()
+    .getByRole("button", { name: `${day.t("driver.sync.open")}: ${day.t("driver.sync.title")}` })
     .click();
 }
 
