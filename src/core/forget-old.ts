@@ -7,7 +7,6 @@ import { safetyPruning } from "../tracking/base/safety-schema";
 import { pruneTripPositions } from "../tracking/base/trip-position-queue";
 import { pruneTripsCache } from "../tracking/base/trips-cache";
 import { diagnosticsPruning } from "../tracking/diagnostics/diagnostics-store";
-import { forgetOldVisits } from "../visits/cache";
 
 /** Deletes what the phone has kept for as long as it may. */
 export async function forgetOld(db: Database, now: number): Promise<void> {
@@ -22,5 +21,4 @@ export async function forgetOld(db: Database, now: number): Promise<void> {
   );
   await pruneTripPositions(db, now);
   await pruneTripsCache(db, now);
-  await forgetOldVisits(db, now);
 }

@@ -14,7 +14,12 @@ import { createSqliteKv } from "../services/sql/key-value";
 import { type TrackingOperations } from "../tracking/base/operations";
 import { clearTripsCache } from "../tracking/base/trips-cache";
 import { trackingSubject } from "../tracking/subject";
-import { clearSalesmanCache, clearVisitPlans, removeCustomerInsights } from "../visits/cache";
+import {
+  clearSalesmanCache,
+  clearVisitPlans,
+  forgetOldVisits,
+  removeCustomerInsights,
+} from "../visits/cache";
 import { forgetOld } from "./forget-old";
 import { type Session, sessionFromTokens } from "./session";
 import { keepTrackingUp, type UpkeepDeps } from "./tracking-upkeep";
@@ -137,8 +142,8 @@ export function createSessionKeeper(deps: SessionKeeperDeps) {
   }
 
   /**
-   * Deletes work that the last sign-out has left because the disk was full. A visit in progress stays, since its
-   * sign-in may have ended by itself.
+   * Deletes work that the last sign-out has left because the disk was full. A visit in progress stays for a week, since
+   * its sign-in may have ended by itself.
    */
   async function forgetLeftWork(): Promise<void> {
     // This fails while the key store can't be read, and then nothing is deleted, since somebody may be signed in.
@@ -146,7 +151,7 @@ export function createSessionKeeper(deps: SessionKeeperDeps) {
     const db = await getDb();
     if (getState().status !== "signedOut") return;
     // Both deletions are asked for at once, so that neither hits what the next sign-in stores.
-    await Promise.all([clearTripsCache(db), clearVisitPlans(db)]);
+    await Promise.all([clearTripsCache(db), clearVisitPlans(db), forgetOldVisits(db, clock.now())]);
     await emptyJournal(db);
     await forgetRemains(getDb, phone.files);
   }

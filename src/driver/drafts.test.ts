@@ -109,6 +109,17 @@ test("pruning keeps what a driver may open again and hands over the photos of th
   expect(await draftPhotoIds(db)).toEqual(new Set(["photo-1", "photo-3", "photo-4", "photo-2"]));
 });
 
+test("a draft dated by a clock that was ahead goes a day after the clock has been set right", async () => {
+  const { db, kv, keys } = await createStore();
+  await writeDraft(kv, "me", draft(1, -30 * 24 * HOUR));
+  const pruneAt = (now: number) => pruneDrafts(db, "me", draftScopeOf([]), draftTimes(now, now));
+  await pruneAt(NOW);
+  await pruneAt(NOW + 23 * HOUR);
+  expect(await keys()).toHaveLength(1);
+  await pruneAt(NOW + 25 * HOUR);
+  expect(await keys()).toEqual([]);
+});
+
 test("a draft that the driver goes on with while it is pruned keeps its photos", async () => {
   const { db, kv } = await createStore();
   await writeDraft(kv, "me", draft(1, 25 * HOUR));

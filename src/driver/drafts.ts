@@ -137,11 +137,13 @@ export async function pruneDrafts(
   const shots: Shot[] = [];
   for (const { key, value } of await storedDrafts(db)) {
     const draft = parseDraft(value);
-    if (draft?.updatedAt === "") {
+    // A date in the future is that of a clock which has been set right since, so it tells nothing either.
+    const isUndated = draft !== null && (draft.updatedAt === "" || draft.updatedAt > changed);
+    if (isUndated) {
       const dated = JSON.stringify({ ...draft, updatedAt: changed });
       await db.run("UPDATE kv SET value = ? WHERE key = ? AND value IS ?", [dated, key, value]);
     }
-    if (draft && (draft.updatedAt === "" || isKept(key, draft))) continue;
+    if (isUndated || (draft && isKept(key, draft))) continue;
     // Deletes the draft only as it was read, since the driver may have gone on writing.
     const { changes } = await db.run("DELETE FROM kv WHERE key = ? AND value IS ?", [key, value]);
     if (changes > 0) shots.push(...(draft?.shots ?? salvagedShots(value)));

@@ -157,6 +157,35 @@ test.each([400, 404, 413, 422, 500])(
   },
 );
 
+test("a later shift leaves however many earlier ones the server always refuses", async () => {
+  const { app, upload, store, clock, platform, requests, subject, duty, drive } = await startDuty();
+  const begin = () => store.beginDuty(app.db, { subject, trip: null, at: clock.now() });
+  for (let count = 0, former = duty; count < 8; count += 1, former = await begin()) {
+    await drive(1, app, former);
+    await store.endDuty(app.db, former, clock.now());
+  }
+  const last = await begin();
+  await drive(1, app, last);
+  await store.endDuty(app.db, last, clock.now());
+  platform.misbehave(faults.failing(422), { when: () => !requests.at(-1)!.body.includes(last.id) });
+  const left = () => app.db.all("SELECT seq FROM driver_duty_queue WHERE duty = ?", [last.id]);
+  for (let pass = 0; pass < 20; pass += 1) {
+    await clock.advance(30 * SECOND);
+    await upload.sendBatch(subject);
+  }
+  expect(await left()).toEqual([]);
+});
+
+test("a sign-out sends the end of a shift although the server failed a moment ago", async () => {
+  const { app, upload, store, clock, platform, subject, duty, state, onDuty } = await startDuty();
+  await store.endDuty(app.db, duty, clock.now());
+  platform.misbehave(faults.failing(), { ...onDuty, times: 1 });
+  await upload.sendBatch(subject);
+  await clock.advance(20 * SECOND);
+  await upload.sendEnd(subject);
+  expect(await state()).toMatchObject({ ends: 0 });
+});
+
 test("a reason that came after this build keeps no position on the phone", async () => {
   const { app, upload, clock, platform, subject, duty, drive, state, onDuty } = await startDuty();
   const inNewWords: Fault = async (act) => {

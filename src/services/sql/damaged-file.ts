@@ -3,7 +3,6 @@ import { type Database } from "../../device/database";
 import { isDiskFull } from "../../device/disk-full";
 import { type Files } from "../../device/files";
 import { createSqliteKv } from "./key-value";
-import { DRIVER_OUTBOX_TABLE } from "./outbox";
 
 /** Where `expo-sqlite` keeps its files, among the app's documents. */
 const FOLDER = "SQLite";
@@ -53,10 +52,6 @@ export async function hasRemains(files: Files): Promise<boolean> {
  */
 export async function takeOver(db: Database, files: Files): Promise<void> {
   await copyTables(db);
-  // A step whose status is damaged would never be sent.
-  await db.run(
-    `UPDATE ${DRIVER_OUTBOX_TABLE} SET status = 'pending' WHERE status NOT IN ('pending', 'dead', 'rejected')`,
-  );
   const kv = createSqliteKv(db);
   await kv.set(INSTALLED_KEY, "before the damage");
   await kv.set(DAMAGE_KEY, "new");

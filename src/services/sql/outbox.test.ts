@@ -53,6 +53,13 @@ test("a stored payload that is no JSON comes back as its text, and a table's nam
   expect(() => outboxTableSql("outbox; DROP TABLE kv")).toThrow("Invalid outbox table");
 });
 
+test("an operation with a damaged status still waits to be sent", async () => {
+  const store = createSqliteOutbox(await openDatabase());
+  await store.enqueue(operation("a", { status: "qending" as never }));
+  expect(await store.listPending()).toEqual([operation("a")]);
+  expect([await store.listKept(), await store.pendingCount()]).toEqual([[operation("a")], 1]);
+});
+
 test("a changed value keeps its place among the rows", async () => {
   const database = await openDatabase();
   const kv = createSqliteKv(database);

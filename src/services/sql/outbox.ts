@@ -53,7 +53,7 @@ interface OutboxRow {
   created_at: number;
   attempts: number;
   last_error: string | null;
-  status: SyncOpStatus;
+  status: string;
   next_attempt_at: number | null;
 }
 
@@ -69,6 +69,9 @@ export function outboxTableSql(table: string): string {
   next_attempt_at INTEGER NOT NULL DEFAULT 0
 );`;
 }
+
+/** An operation whose status can't be read, as after damage, counts as pending, since it would otherwise be lost. */
+const PENDING = "status NOT IN ('dead', 'rejected')";
 
 export function createSqliteOutbox(db: Statements, table = "outbox"): OutboxStore {
   const name = outboxName(table);
@@ -97,12 +100,12 @@ export function createSqliteOutbox(db: Statements, table = "outbox"): OutboxStor
         ]),
       );
     },
-    listPending: () => list("status = 'pending'"),
+    listPending: () => list(PENDING),
     listRejected: () => list("status = 'rejected'"),
-    listKept: () => list("status IN ('pending', 'rejected')"),
+    listKept: () => list("status <> 'dead'"),
     pendingCount: async () => {
       const row = await db.first<{ pending: number }>(
-        `SELECT count(*) AS pending FROM ${name} WHERE status = 'pending'`,
+        `SELECT count(*) AS pending FROM ${name} WHERE ${PENDING}`,
       );
       return row?.pending ?? 0;
     },
@@ -184,7 +187,7 @@ function readRow(row: OutboxRow): SyncOp {
     createdAt: row.created_at,
     attempts: row.attempts,
     lastError: row.last_error,
-    status: row.status,
+    status: row.status === "dead" || row.status === "rejected" ? row.status : "pending",
     nextAttemptAt: row.next_attempt_at ?? 0,
   };
 }

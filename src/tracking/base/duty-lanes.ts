@@ -12,6 +12,8 @@ import { tripsWithQueuedSteps } from "./queued-trip-steps";
 
 const BATCH_MAX = 100;
 const LANE_REST_MS = 60_000;
+/** How long a lane that has rested comes after the others, since the server may never take its records. */
+const AFTER_REST_MS = 3_600_000;
 
 /**
  * One of the two queues of a duty's records: "control" sends an ended duty's start and end ahead of everything else,
@@ -51,12 +53,10 @@ export async function nextDutyUpload(
       UNION ALL
       SELECT duty, 'ordinary', first FROM duties WHERE ended IS NULL OR has_more
     )
-    SELECT duty, lane FROM lanes WHERE NOT EXISTS (
-      SELECT 1 FROM driver_duty_retry AS rest
-      WHERE subject = ?1 AND rest.duty = lanes.duty AND rest.lane = lanes.lane
-        AND retry_at > ?2 AND retry_at <= ?2 + ${LANE_REST_MS}
-    )
-    ORDER BY seq`,
+    SELECT lanes.duty, lanes.lane FROM lanes LEFT JOIN driver_duty_retry AS rest
+      ON rest.subject = ?1 AND rest.duty = lanes.duty AND rest.lane = lanes.lane
+    WHERE retry_at IS NULL OR retry_at <= ?2 OR retry_at > ?2 + ${LANE_REST_MS}
+    ORDER BY coalesce(retry_at, 0), seq`,
     [subject, now],
   );
   const preferred = preference === "current" ? "ordinary" : preference;
@@ -81,13 +81,21 @@ export async function deferDutyUpload(
 ): Promise<void> {
   // A time further ahead than any pause was stored before the clock was set back, so it is deleted, too.
   await db.run("DELETE FROM driver_duty_retry WHERE retry_at <= ? OR retry_at > ?", [
-    now,
+    now - AFTER_REST_MS,
     now + LANE_REST_MS,
   ]);
   await db.run(
     `INSERT INTO driver_duty_retry (subject, duty, lane, retry_at) VALUES (?, ?, ?, ?)
     ON CONFLICT (subject, duty, lane) DO UPDATE SET retry_at = max(retry_at, excluded.retry_at)`,
     [subject, duty, lane, now + LANE_REST_MS],
+  );
+}
+
+/** Lets the ends of duties leave at once, since after a sign-out nothing else would send them. */
+export async function wakeEnds(db: Statements, subject: string, now: number): Promise<void> {
+  await db.run(
+    "UPDATE driver_duty_retry SET retry_at = min(retry_at, ?) WHERE subject = ? AND lane = 'control'",
+    [now, subject],
   );
 }
 

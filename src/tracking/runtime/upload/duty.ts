@@ -14,6 +14,7 @@ import {
   type DutyUpload,
   hasQueuedEnd,
   nextDutyUpload,
+  wakeEnds,
 } from "../../base/duty-lanes";
 import { readDuty } from "../../base/duty-record";
 import { fleetAckResult, type FleetOutcome, saveFleetDay, saveFleetDelivery } from "../../base/fleet-store";
@@ -137,6 +138,7 @@ export function createDutySender(
   async function deliverEnd(subject: string, signal: AbortSignal): Promise<void> {
     if (!(await authority.isStoredDriver(subject))) return;
     const db = await getDb();
+    await wakeEnds(db, subject, clock.now());
     for (let pass = 0; pass < END_FLUSH_PASSES; pass += 1) {
       if (signal.aborted || !(await hasQueuedEnd(db, subject))) return;
       if (!(await sendBatch(subject, signal))) return;
