@@ -17,24 +17,28 @@ export function PageAndBanner({ banner, style, children }: PageAndBannerProps) {
   const showTop = () => scroller.current?.scrollTo({ y: 0, animated: false });
   return (
     <View style={style}>
-      <View style={styles.page}>{children}</View>
-      {messages.length > 0 && (
-        <ScrollView
-          ref={scroller}
-          onContentSizeChange={showTop}
-          keyboardShouldPersistTaps="handled"
-          persistentScrollbar
-          style={styles.banner}
-          contentContainerStyle={styles.messages}
-        >
-          {messages}
-        </ScrollView>
-      )}
+      <View style={styles.both}>
+        <View style={styles.page}>{children}</View>
+        {messages.length > 0 && (
+          <ScrollView
+            ref={scroller}
+            onContentSizeChange={showTop}
+            keyboardShouldPersistTaps="handled"
+            persistentScrollbar
+            style={styles.banner}
+            contentContainerStyle={styles.messages}
+          >
+            {messages}
+          </ScrollView>
+        )}
+      </View>
     </View>
   );
 }
 
 const styles = StyleSheet.create({
+  /** Android takes the page's share from the view around this one, which is as high. */
+  both: { flex: 1 },
   page: { flex: 1, minHeight: "50%" },
   banner: { flexGrow: 0 },
   messages: { gap: spacing.xs, paddingHorizontal: spacing.md, paddingVertical: spacing.xs },

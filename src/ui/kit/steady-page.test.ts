@@ -21,8 +21,11 @@ function openPage(heights: Record<string, number>) {
     },
   });
   const page = createSteadyPage((room) => (size.room = room));
+  // Tells only of scrolling that has moved the page, as phones and browsers do.
   const scrollTo = (y: number) => {
-    scrolled = Math.min(y, Math.max(0, whole() + size.room - size.view));
+    const next = Math.min(y, Math.max(0, whole() + size.room - size.view));
+    if (next === scrolled) return;
+    scrolled = next;
     page.scrolled(scrolled);
   };
   const draw = () => page.attach({ view, content, scrollTo });
@@ -70,15 +73,25 @@ test("what is needed for a step stays in sight until somebody touches the page o
   size.view = 280;
   draw();
   expect(scrolled()).toBe(242);
+  // A message that goes moves nothing.
   size.view = 400;
   draw();
-  expect(scrolled()).toBe(238);
+  expect(scrolled()).toBe(242);
   page.touch(row("rest"));
   heights.step = 390;
   draw();
-  expect(scrolled()).toBe(328);
+  expect(scrolled()).toBe(332);
   expect(begin()).toBe(242);
   scrollTo(500);
+  draw();
+  expect(scrolled()).toBe(500);
+});
+
+test("a page that began at its top isn't thrown back there once a screen reader has scrolled it", () => {
+  const { page, draw, scrollTo, scrolled } = openPage({ rest: 2000 });
+  page.scrollToTop();
+  scrollTo(500);
+  page.resized();
   draw();
   expect(scrolled()).toBe(500);
 });

@@ -55,6 +55,8 @@ export function createSteadyPage(makeRoom: (height: number) => void) {
   let touched: { element: Placed; top: number }[] = [];
   /** What the reader needs for the page's step; null once he has touched the page. */
   let step: Placed | null = null;
+  /** The least height that the view has had since the step began, so that a message that goes moves nothing. */
+  let least = Infinity;
   let opened: Placed[] = [];
   /** How many sheets lie over the page. */
   let covers = 0;
@@ -66,12 +68,13 @@ export function createSteadyPage(makeRoom: (height: number) => void) {
     const height = heightOf(view);
     // In a browser a page below another one has no height, so nothing on it can be measured.
     if (height === 0) return;
-    const next = step?.isConnected ? startOf(step, content, height) : placeOfTouched(content, height);
+    least = Math.min(least, height);
+    const next = step?.isConnected ? startOf(step, content, least) : placeOfTouched(content, height);
     viewHeight = height;
     opened = [];
     if (Math.abs(next - offset) >= 1) scrollTo(next);
     // Without room, a page at its end would slide down when something below it goes.
-    keepRoom(next > 0 ? Math.ceil(next + height - heightOf(content)) : 0);
+    keepRoom(next > 0 ? Math.round(next + height - heightOf(content)) : 0);
   }
 
   /** Where a step begins: at its card, or further down if that brings all that the reader needs into sight. */
@@ -114,8 +117,10 @@ export function createSteadyPage(makeRoom: (height: number) => void) {
 
   function scrollTo(y: number): void {
     offset = y;
-    isThere = false;
-    page?.scrollTo(y);
+    if (!page) return;
+    page.scrollTo(y);
+    // Measured, since nothing tells of a page that was there already.
+    isThere = Math.abs(topIn(page.view, page.content) + y) < 1;
   }
 
   function keepRoom(height: number): void {
@@ -136,6 +141,7 @@ export function createSteadyPage(makeRoom: (height: number) => void) {
     begin(needed: Placed): void {
       release();
       step = needed;
+      least = Infinity;
       settle();
     },
 
@@ -191,7 +197,7 @@ export function createSteadyPage(makeRoom: (height: number) => void) {
      */
     resized(): void {
       settle();
-      if (!isThere) page?.scrollTo(offset);
+      if (!isThere) scrollTo(offset);
     },
 
     /** Brings what a tap has opened into sight. */

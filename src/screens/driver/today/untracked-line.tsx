@@ -29,5 +29,5 @@ function textsOf(why: WhyUntracked) {
 
 const styles = StyleSheet.create({
   /** Narrow enough to stay beside the button unless the letters are large. */
-  reason: { flexGrow: 1, flexShrink: 1, flexBasis: 110 },
+  reason: { flexGrow: 1, flexShrink: 1, flexBasis: 96 },
 });

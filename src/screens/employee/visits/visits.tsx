@@ -33,8 +33,11 @@ function Today({ token }: { token: string }) {
 
 function OpenPage(page: VisitPage) {
   const { t } = useI18n();
+  const { signInEnded } = useAuth();
   const { ready, busy, visit, preparation, error } = page.state;
-  const banner = error && (
+  // An ended session has a message of its own, and nothing else keeps the page from connecting then.
+  const isSaid = signInEnded && error === "salesman.connectionError";
+  const banner = error && !isSaid && (
     <NoticeStack key="error" notices={[{ key: error, tone: "danger", label: t(error) }]} />
   );
   if (visit) {
