@@ -37,7 +37,7 @@ export const PROFILES_AND_BOARDS: readonly SizeRule[] = [
   { key: "profile", pattern: "تيوب", notGroups: ELECTRICAL, when: isMetalTube, facts: profileFacts },
   {
     key: "profile",
-    pattern: "ماسوره|مواسير|pipe",
+    pattern: "ماسوره|مواسير|مسوره|ماصوره|بيب|انبوب|انابيب|بايب|pipe",
     notGroups: ["سباك", "صحي", ...ELECTRICAL],
     when: isPipeWithSides,
     facts: profileFacts,

@@ -76,7 +76,8 @@ function candidatesOf<Item extends CatalogueItem>(
         Number(a.needsNameReview) - Number(b.needsNameReview) ||
         Number(a.fit.needsPipeSpecReview) - Number(b.fit.needsPipeSpecReview) ||
         b.fit.score - a.fit.score ||
-        Number(a.fit.saysMore) - Number(b.fit.saysMore),
+        Number(a.fit.saysMore) - Number(b.fit.saysMore) ||
+        a.fit.synonyms - b.fit.synonyms,
     )
     .slice(0, count)
     .map(({ fit, needsNameReview }) => ({
@@ -144,15 +145,14 @@ export function matchStatus(candidates: readonly MatchCandidate[]): "none" | "ma
 }
 
 /**
- * Whether another candidate may be meant as well. Who names a thing in full means no other whose name says more. Where
- * no name is told in full, any that fits may be meant.
+ * Whether another candidate may be meant as well. Who names a thing in full means no other whose name says more or has
+ * only another word for it. Where no name is told in full, any that fits may be meant.
  */
 function isRival(other: MatchCandidate, best: MatchCandidate): boolean {
   if (other.needsPipeSpecReview) return false;
   // The very word of the line rivals a synonym: «برغي» may mean a «مسمار», but the firm may have a «برغي خشب» as well.
   if (fitsFully(other) && isNamed(other) && !isNamed(best)) return true;
-  const isSynonym = isNamed(best) && !isNamed(other);
-  if (isToldInFull(best) && (isSynonym || !isToldInFull(other))) return false;
+  if (isToldInFull(best) && !(isToldInFull(other) && isNamed(other) === isNamed(best))) return false;
   if (other.needsNameReview) return !lacksDetail(other) && other.score >= best.score;
   const isClose = best.score - other.score < QUOTE_RULES.clearLead;
   return isClose || (best.saysMore === true && mayFit(other, best));

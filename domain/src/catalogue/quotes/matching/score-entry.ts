@@ -75,6 +75,8 @@ export interface Fit<Item extends CatalogueItem> extends Omit<EntryScore, "entry
   specs: RequestSpecComparison;
   numbers: NumberComparison;
   unit: UnitComparison;
+  /** How many words of the line the entry has only as synonyms. */
+  synonyms: number;
 }
 
 /** How an entry fits a line. A line with English words may mean the English name, so the better fit counts. */
@@ -118,31 +120,33 @@ function fitOfName<Item extends CatalogueItem>(
     specs: { ...specs, missing },
     numbers,
     unit,
+    synonyms: asked.synonyms,
     saysMore: offered.share < 1 || tellsOtherNumber(line, prepared),
     needsPipeSpecReview: isPipe && missing + numbers.missing > 0,
   };
 }
 
 /**
- * Whether an entry has a number that the line doesn't tell. How much a bag holds doesn't count, and «60×60» tells the
- * «60×60 سم».
+ * Whether an entry has a number that the line doesn't tell. How much a bag holds doesn't count where bags are asked for,
+ * and «60×60» tells both numbers of a «60×60 سم», which are in millimetres.
  */
 function tellsOtherNumber({ hints, told, specs, unit }: ComparedLine, prepared: PreparedEntry): boolean {
-  if (plainLengths(specs, prepared.specs)) return false;
-  const isBag = unit === "bag" || prepared.unit === "bag";
-  const held = isBag ? [...(prepared.specs.get("kg") ?? [])].map(Number) : [];
-  const known = [...hints, ...told, ...held];
-  return prepared.allNumbers.some((number) => !known.includes(number));
+  const others = prepared.allNumbers.filter((number) => !hints.includes(number) && !told.includes(number));
+  if (others.length === 0) return false;
+  const known = unit === "bag" ? [...(prepared.specs.get("kg") ?? [])].map(Number) : [];
+  if (plainLengths(specs, prepared.specs))
+    known.push(...[...hints, ...told].flatMap((number) => [10 * number, number / 10]));
+  return others.some((number) => !known.includes(number));
 }
 
 export function describeFit<Item extends CatalogueItem>(line: MatchLine, fit: Fit<Item>): EntryScore<Item> {
-  const { prepared, specs, numbers, unit, ...rest } = fit;
+  const { prepared, specs, numbers, unit, synonyms, ...rest } = fit;
   const ways = new Set(line.tokens.map((token) => bestHit(token, prepared.tokens).way));
   const reasons: [MatchReason, boolean][] = [
     ["name", ways.has("name")],
     ["unit", unit === "unit"],
     ["unit_differs", unit === "unit_differs"],
-    ["synonym", ways.has("synonym")],
+    ["synonym", synonyms > 0],
     ["spelling", ways.has("spelling")],
     ["size", specs.shared + numbers.confirmed > 0],
     ["size_missing", specs.missing + numbers.missing > 0],

@@ -57,6 +57,8 @@ export interface Coverage {
   /** 0 to 1; earlier words weigh more. */
   share: number;
   firstIsFound: boolean;
+  /** How many words are found only as synonyms. */
+  synonyms: number;
 }
 
 /** How much of one name another holds. */
@@ -64,12 +66,14 @@ export function coverage(tokens: readonly QuoteToken[], others: readonly QuoteTo
   let found = 0;
   let total = 0;
   let firstIsFound = false;
+  let synonyms = 0;
   for (let place = 0; place < tokens.length; place++) {
-    const { similarity } = bestHit(tokens[place]!, others);
+    const { similarity, way } = bestHit(tokens[place]!, others);
     const weight = 1 / (place + 1);
     found += weight * similarity;
     total += weight;
     if (place === 0) firstIsFound = similarity > 0;
+    if (way === "synonym") synonyms++;
   }
-  return { share: total > 0 ? found / total : 0, firstIsFound };
+  return { share: total > 0 ? found / total : 0, firstIsFound, synonyms };
 }
