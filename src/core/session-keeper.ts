@@ -107,7 +107,7 @@ export function createSessionKeeper(deps: SessionKeeperDeps) {
 
   /**
    * Deletes what is too old to keep. A wrong date on the phone must not cost a driver the day's work, so for drivers
-   * this waits until the server has told the time.
+   * this waits until the server has told the time. For others the phone's time will do.
    */
   async function tidyUp(): Promise<void> {
     await getDb().then(removeCustomerInsights).catch(ignore);
@@ -150,7 +150,7 @@ export function createSessionKeeper(deps: SessionKeeperDeps) {
     if ((await secure.read("accessToken")) !== null) return;
     const db = await getDb();
     if (getState().status !== "signedOut") return;
-    // Both deletions are asked for at once, so that neither hits what the next sign-in stores.
+    // All deletions are asked for at once, so that none hits what the next sign-in stores.
     await Promise.all([clearTripsCache(db), clearVisitPlans(db), forgetOldVisits(db, clock.now())]);
     await emptyJournal(db);
     await forgetRemains(getDb, phone.files);

@@ -150,7 +150,7 @@ test("a closing taken back while drafts are tidied up keeps its photos", async (
   const removed: string[] = [];
   const files = { remove: async (uri: string) => void removed.push(uri), sweepPhotoFiles: async () => 0 };
   const storage = { sql: undoing, store: { listKept: async () => [...queued] } };
-  await tidyDrafts({ days: {}, pending: [] }, "me", { storage, files, now: NOW, serverNow: NOW });
+  await tidyDrafts({ days: {}, pending: [] }, "me", { storage, files, phoneNow: NOW, serverNow: NOW });
   expect(removed).toEqual([]);
 });
 

@@ -30,7 +30,10 @@ const draftOf = <Kind extends string, Form extends z.ZodType>(kind: Kind, form: 
     kind: z.literal(kind),
     tripId: z.string(),
     stopId: z.string(),
-    /** The later clock's time of the last change; empty while the server's time was not known. */
+    /**
+     * When the draft was last changed, by the phone's clock or the server's, whichever was ahead; empty if the server's
+     * time was not known.
+     */
     updatedAt: z.string(),
     form,
     shots: z.array(ShotSchema),
@@ -77,19 +80,21 @@ export async function deleteStopDrafts(db: Statements, subject: string, stopId: 
 }
 
 interface DraftTimes {
-  changed: string;
-  judged: number;
+  /** The date of a draft that is stored now. */
+  updatedAt: string;
+  /** The time by which the age of stored drafts is reckoned. */
+  ageTime: number;
 }
 
 /**
- * When a draft was changed, and the time with which its age is reckoned. The phone's clock may be wrong, or just have
- * been set right, before the server tells the time again: in doubt the draft is young, since its photos go with it.
+ * The times for dating and judging drafts. The phone's clock may be wrong, or just have been set right, so in doubt a
+ * draft counts as young: its photos are deleted with it.
  */
 export function draftTimes(phoneNow: number, serverNow: number | null): DraftTimes {
-  if (serverNow === null) return { changed: "", judged: -Infinity };
+  if (serverNow === null) return { updatedAt: "", ageTime: -Infinity };
   return {
-    changed: new Date(Math.max(phoneNow, serverNow)).toISOString(),
-    judged: Math.min(phoneNow, serverNow),
+    updatedAt: new Date(Math.max(phoneNow, serverNow)).toISOString(),
+    ageTime: Math.min(phoneNow, serverNow),
   };
 }
 
@@ -126,21 +131,21 @@ export async function pruneDrafts(
   db: Statements,
   subject: string,
   scope: DraftScope,
-  { changed, judged }: DraftTimes,
+  { updatedAt, ageTime }: DraftTimes,
 ): Promise<Shot[]> {
   const ownPrefix = driverKey(subject, "draft:");
   const isKept = (key: string, draft: StopDraft) =>
     key.startsWith(ownPrefix)
-      ? ageOf(draft.updatedAt, judged) < DRAFT_FRESH_MS || !staleDraft(draft, scope, judged)
-      : !expiredDraft(draft, judged);
+      ? ageOf(draft.updatedAt, ageTime) < DRAFT_FRESH_MS || !staleDraft(draft, scope, ageTime)
+      : !expiredDraft(draft, ageTime);
 
   const shots: Shot[] = [];
   for (const { key, value } of await storedDrafts(db)) {
     const draft = parseDraft(value);
-    // A date in the future is that of a clock which has been set right since, so it tells nothing either.
-    const isUndated = draft !== null && (draft.updatedAt === "" || draft.updatedAt > changed);
+    // A date in the future comes from a clock that has been set right since, so it is as good as none.
+    const isUndated = draft !== null && (draft.updatedAt === "" || draft.updatedAt > updatedAt);
     if (isUndated) {
-      const dated = JSON.stringify({ ...draft, updatedAt: changed });
+      const dated = JSON.stringify({ ...draft, updatedAt });
       await db.run("UPDATE kv SET value = ? WHERE key = ? AND value IS ?", [dated, key, value]);
     }
     if (isUndated || (draft && isKept(key, draft))) continue;

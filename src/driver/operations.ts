@@ -47,7 +47,7 @@ export function createOperations(options: OperationsOptions) {
     const [draft] = events.map((event) => draftFromHeld(event, photos)).filter((found) => found !== null);
     if (!draft) throw new Error("Nothing to reopen");
     const { tripId, stopId } = held;
-    const updatedAt = times().changed;
+    const { updatedAt } = times();
     await writeDraft(open().storage.kv, subject, { ...draft, tripId, stopId, updatedAt });
   }
 
@@ -87,9 +87,9 @@ export function createOperations(options: OperationsOptions) {
     /** The half-filled forms of stops that the driver has begun to close. */
     drafts: {
       read: async (stopId: string, kind: DraftKind) =>
-        readDraft(open().storage.kv, subject, stopId, kind, times().judged),
+        readDraft(open().storage.kv, subject, stopId, kind, times().ageTime),
       write: async (draft: StopDraft) =>
-        writeDraft(open().storage.kv, subject, { ...draft, updatedAt: times().changed }),
+        writeDraft(open().storage.kv, subject, { ...draft, updatedAt: times().updatedAt }),
       clear: async (stopId: string) => deleteStopDrafts(open().storage.sql, subject, stopId),
     },
   };

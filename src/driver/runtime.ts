@@ -235,7 +235,7 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, tu
 
   async function tidyUp(): Promise<void> {
     if (!opened) return;
-    const belongings = { storage: opened.storage, files, now: clock.now() };
+    const belongings = { storage: opened.storage, files, phoneNow: clock.now() };
     const serverNow = serverClock.known();
     if (serverNow !== null) await tidyDrafts(snapshot.get(), subject, { ...belongings, serverNow });
     if (swept) return;

@@ -58,7 +58,7 @@ export function createDriverRuntimes(deps: Omit<DriverRuntimeDeps, "storedTrips"
     /** Deletes old forms of all drivers. Runs at every start, since a driver who has signed out may never come back. */
     async forgetOldForms(serverNow: number): Promise<void> {
       const storage = await driverStorage(deps.getDb);
-      await forgetOldForms({ storage, files: deps.photoFiles, now: clock.now(), serverNow });
+      await forgetOldForms({ storage, files: deps.photoFiles, phoneNow: clock.now(), serverNow });
     },
 
     async forgetDriverTrips(): Promise<void> {

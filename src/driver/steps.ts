@@ -16,7 +16,10 @@ type WithoutBase<Event> = Event extends unknown ? Omit<Event, BaseField> : never
 export type StepBody = WithoutBase<TripEventInput>;
 export type ClosingBody = Extract<StepBody, { type: "stop.delivered" | "stop.failed" }>;
 
-/** A step made of a form. It names every field, since one that may be left out could be asked for and never sent. */
+/**
+ * The body of a step that a form makes. It must name every field, since one that the form asks for could otherwise be
+ * forgotten here and never be sent.
+ */
 export type FormBody<Type extends ClosingBody["type"]> = Naming<Extract<ClosingBody, { type: Type }>>;
 type Naming<Body> = { [Field in keyof Required<Body>]: Body[Field] };
 

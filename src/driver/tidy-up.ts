@@ -11,8 +11,8 @@ import { type DriverSnapshot } from "./types";
 interface Belongings {
   storage: Pick<DriverStorage, "sql"> & { store: Pick<OutboxStore, "listKept"> };
   files: Pick<PhotoFiles, "remove" | "sweepPhotoFiles">;
-  /** The phone's time, by which files are dated. */
-  now: number;
+  /** Files are dated by this time. */
+  phoneNow: number;
 }
 
 interface WithServerTime extends Belongings {
@@ -38,8 +38,8 @@ export async function forgetOldForms(belongings: WithServerTime): Promise<void> 
 }
 
 async function dropDrafts(subject: string, scope: DraftScope, belongings: WithServerTime) {
-  const { storage, files, now, serverNow } = belongings;
-  const dropped = await pruneDrafts(storage.sql, subject, scope, draftTimes(now, serverNow));
+  const { storage, files, phoneNow, serverNow } = belongings;
+  const dropped = await pruneDrafts(storage.sql, subject, scope, draftTimes(phoneNow, serverNow));
   if (dropped.length === 0) return;
   const needed = await neededPhotoIds(storage);
   for (const { clientId, uri } of dropped) {
@@ -48,9 +48,9 @@ async function dropDrafts(subject: string, scope: DraftScope, belongings: WithSe
 }
 
 /** Deletes the photos that neither a draft nor the outbox knows. */
-export async function sweepPhotos({ storage, files, now }: Belongings): Promise<void> {
+export async function sweepPhotos({ storage, files, phoneNow }: Belongings): Promise<void> {
   const needed = await neededPhotoIds(storage);
-  if (needed) await files.sweepPhotoFiles(needed, now);
+  if (needed) await files.sweepPhotoFiles(needed, phoneNow);
 }
 
 /**

@@ -22,24 +22,20 @@ import { useLocationAccess } from "./location/use-location-access";
 import { useAppSettings } from "./stop/open-links";
 import { type SyncLine, syncLines } from "./sync/sync-lines";
 
-interface SyncLinesProps {
+interface SyncNoticesOptions {
   state: DriverSnapshot;
   /** When the trips on show were loaded; epoch ms. */
   savedAt: number | null;
   showWaiting?: boolean;
   /** Opens the screen that shows what waits to be sent. */
   onOpen?(): void;
-  onSignIn?(): void;
+  onSignIn(): void;
   onRetry?(): void;
   /** Called when the driver has read that saved work was damaged. */
   onClose?(): void;
 }
 
 /** Why the trips on show may be old, and what waits to be sent. */
-export function SyncLines(props: SyncLinesProps) {
-  return <NoticeStack notices={useSyncNotices(props)} />;
-}
-
 export function useSyncNotices({
   state,
   savedAt,
@@ -48,7 +44,7 @@ export function useSyncNotices({
   onSignIn,
   onRetry,
   onClose,
-}: SyncLinesProps): StackedNotice[] {
+}: SyncNoticesOptions): StackedNotice[] {
   const t = useT();
   const links: Record<
     NonNullable<SyncLine["action"]>,

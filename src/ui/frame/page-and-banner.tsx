@@ -37,7 +37,7 @@ export function PageAndBanner({ banner, style, children }: PageAndBannerProps) {
 }
 
 const styles = StyleSheet.create({
-  /** Android takes the page's share from the view around this one, which is as high. */
+  /** As high as the view around it, by whose height Android reckons the page's half. */
   both: { flex: 1 },
   page: { flex: 1, minHeight: "50%" },
   banner: { flexGrow: 0 },

@@ -17,7 +17,7 @@ interface ScreenProps {
   showSignOut?: boolean;
   /** Whether to ask before a sign-out, since something on the page would be lost. */
   asksToSignOut?: boolean;
-  /** Messages below the body, in sight however far the page is scrolled. */
+  /** A message below the body, in sight however far the page is scrolled. Needs a `key`, as another may join it. */
   banner?: ReactNode;
 }
 

@@ -67,7 +67,7 @@ function StackedNoticeBox({ notice }: { notice: StackedNotice }) {
   return (
     <View style={[layout.wrap, styles.notice, { backgroundColor: palette[fill] }]}>
       <View style={[layout.row, layout.rest, styles.message]}>
-        <Glyph size={MARK} color={palette.text} strokeWidth={2.5}>
+        <Glyph size={20} color={palette.text} strokeWidth={2.5}>
           {mark}
         </Glyph>
         <Spoken urgent={notice.tone === "danger"} style={layout.rest}>
@@ -81,8 +81,6 @@ function StackedNoticeBox({ notice }: { notice: StackedNotice }) {
     </View>
   );
 }
-
-const MARK = 20;
 
 const styles = StyleSheet.create({
   stack: { gap: spacing.sm },

@@ -46,7 +46,9 @@ export function createSteadyPage(makeRoom: (height: number) => void) {
   let offset = 0;
   /** Whether the page has come to `offset`. */
   let isThere = true;
+  /** The view's height when the page was last measured. */
   let viewHeight = 0;
+  /** The height of the empty space below the content. */
   let room = 0;
   /**
    * The touched element and all elements around it, the innermost first, since a tap may remove the element that it
@@ -56,7 +58,7 @@ export function createSteadyPage(makeRoom: (height: number) => void) {
   /** What the reader needs for the page's step; null once he has touched the page. */
   let step: Placed | null = null;
   /** The least height that the view has had since the step began, so that a message that goes moves nothing. */
-  let least = Infinity;
+  let leastHeight = Infinity;
   let opened: Placed[] = [];
   /** How many sheets lie over the page. */
   let covers = 0;
@@ -68,8 +70,8 @@ export function createSteadyPage(makeRoom: (height: number) => void) {
     const height = heightOf(view);
     // In a browser a page below another one has no height, so nothing on it can be measured.
     if (height === 0) return;
-    least = Math.min(least, height);
-    const next = step?.isConnected ? startOf(step, content, least) : placeOfTouched(content, height);
+    leastHeight = Math.min(leastHeight, height);
+    const next = step?.isConnected ? startOf(step, content, leastHeight) : placeOfTouched(content, height);
     viewHeight = height;
     opened = [];
     if (Math.abs(next - offset) >= 1) scrollTo(next);
@@ -130,7 +132,7 @@ export function createSteadyPage(makeRoom: (height: number) => void) {
     makeRoom(room);
   }
 
-  /** Forgets what was touched, so that new content may move it. */
+  /** Forgets what was touched and the step, so that new content may move both. */
   function release(): void {
     touched = [];
     step = null;
@@ -141,7 +143,7 @@ export function createSteadyPage(makeRoom: (height: number) => void) {
     begin(needed: Placed): void {
       release();
       step = needed;
-      least = Infinity;
+      leastHeight = Infinity;
       settle();
     },
 

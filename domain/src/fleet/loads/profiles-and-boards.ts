@@ -4,7 +4,7 @@ import { isPipeWithSides } from "./size-by-length.ts";
 import { boardFacts } from "./size-by-thickness.ts";
 import { type TypeInput } from "./size-facts.ts";
 import { largest, says } from "./size-readers.ts";
-import { ELECTRICAL, type SizeRule } from "./size-types.ts";
+import { ELECTRICAL, PIPES, type SizeRule } from "./size-types.ts";
 
 /** Whether a «تيوب» is a tube of metal, since silicone, glue and lamps come in tubes, too. */
 const isMetalTube = ({ text, specs }: TypeInput) =>
@@ -37,7 +37,7 @@ export const PROFILES_AND_BOARDS: readonly SizeRule[] = [
   { key: "profile", pattern: "تيوب", notGroups: ELECTRICAL, when: isMetalTube, facts: profileFacts },
   {
     key: "profile",
-    pattern: "ماسوره|مواسير|مسوره|ماصوره|بيب|انبوب|انابيب|بايب|pipe",
+    pattern: PIPES,
     notGroups: ["سباك", "صحي", ...ELECTRICAL],
     when: isPipeWithSides,
     facts: profileFacts,

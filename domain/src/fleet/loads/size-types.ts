@@ -56,6 +56,7 @@ export interface SizeRule {
 }
 
 export const ELECTRICAL = ["كهرب"];
+export const PIPES = "ماسوره|مواسير|مسوره|ماصوره|بيب|انبوب|انابيب|بايب|pipe";
 
 /**
  * How the names of goods show what they are. Of rules with the same phrase the earlier one holds. Callers outside know
@@ -205,7 +206,7 @@ export const SIZE_TYPES: readonly (SizeRule & { key: SizeTypeKey })[] = [
   },
   {
     key: "pipe",
-    pattern: "ماسوره|مواسير|مسوره|ماصوره|بيب|انبوب|انابيب|بايب|pipe",
+    pattern: PIPES,
     facts: (input) => pipeFacts(input, PIPE),
   },
   {

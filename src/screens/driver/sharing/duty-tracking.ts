@@ -16,7 +16,7 @@ export type DutyTracking = "tracked" | WhyUntracked | null;
  */
 export function dutyTracking(before: DutyTracking, status: DutyStatus, isOnRoad: boolean): DutyTracking {
   const { active, tracking, noticeRead, deferred, interruptionReason = "unknown" } = status;
-  // Asked before the departure, too: he reads it while he is parked, and his shift begins with the trip.
+  // The notice is asked for before the departure, too, since a driver reads it while he is parked.
   if (!active && !noticeRead) return deferred ? null : "notice";
   if (!isOnRoad) return null;
   if (active && tracking) return "tracked";
@@ -24,7 +24,7 @@ export function dutyTracking(before: DutyTracking, status: DutyStatus, isOnRoad:
   return before === "notice" || before === "start" ? "start" : null;
 }
 
-/** What the home page tells: nothing without a trip that it concerns, nor while the shift's state can't be read. */
+/** What the home page tells: only a reason that concerns its trip, and none while the shift's state can't be read. */
 export function whyUntracked(
   tracked: DutyTracking,
   duty: DutySummary,

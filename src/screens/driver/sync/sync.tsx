@@ -7,10 +7,10 @@ import { formatDateTime, type Translate } from "../../../i18n/translate";
 import { useBusy } from "../../../ui/busy";
 import { useCore } from "../../../ui/core";
 import { DriverScreen } from "../../../ui/frame/driver-screen";
-import { AdaptedText, Card, Confirm, LargeButton, Notice } from "../../../ui/kit";
+import { AdaptedText, Card, Confirm, LargeButton, Notice, NoticeStack } from "../../../ui/kit";
 import { useAuth } from "../../../ui/session/auth-context";
 import { useI18n, useT } from "../../../ui/theme/i18n";
-import { SyncLines } from "../driver-notices";
+import { useSyncNotices } from "../driver-notices";
 import { DriverRoute, type DriverRouteValues } from "../driver-route";
 import { firstRows } from "../first-rows";
 import { goBack } from "../navigation";
@@ -33,6 +33,7 @@ function Sync({ runtime, state }: Pick<DriverRouteValues, "runtime" | "state">) 
   const { busy, run } = useBusy();
   const [discarding, setDiscarding] = useState<DriverOp | null>(null);
   const { pending, rejected, clock } = state;
+  const notices = useSyncNotices({ state, savedAt: null, onSignIn: () => void signOut() });
   const customers = customersOf(state.days, t, locale);
   const customerOf = (op: DriverOp) => customers.get(syncRowStopId(op) ?? "");
 
@@ -68,7 +69,7 @@ function Sync({ runtime, state }: Pick<DriverRouteValues, "runtime" | "state">) 
         )
       }
     >
-      <SyncLines state={state} savedAt={null} onSignIn={() => void signOut()} />
+      <NoticeStack notices={notices} />
       <SyncSummary runtime={runtime} state={state} />
       {rejected.length > 0 && (
         <>

@@ -6,7 +6,7 @@ import { type Help } from "../sharing/duty-card";
 import { type WhyUntracked } from "../sharing/duty-tracking";
 import { recoveryKind } from "../sharing/recovery";
 
-/** Tells a driver on the road why he isn't tracked, beside the one button that helps. */
+/** Tells a driver why he isn't tracked, beside the one button that helps. */
 export function UntrackedLine({ why, onHelp }: { why: WhyUntracked; onHelp: Help }) {
   const t = useT();
   const { busy, run } = useBusy();

@@ -10,7 +10,7 @@ import { openDriver } from "../navigation";
 interface Shown extends Pick<DriverRouteValues, "runtime" | "state"> {
   trip: TripDetail | null;
   /** When the trips on show were loaded; epoch ms. */
-  savedAt: number | null | undefined;
+  savedAt: number | undefined;
   showWaiting?: boolean;
 }
 
@@ -18,12 +18,12 @@ interface Shown extends Pick<DriverRouteValues, "runtime" | "state"> {
  * What a page with trips tells of loading, saving and sending. Dangers belong between the page and its footer, where
  * they are in sight at every step; what is calm belongs on the page's top.
  */
-export function useTripMessages({ runtime, state, trip, savedAt = null, showWaiting }: Shown) {
+export function useTripMessages({ runtime, state, trip, savedAt, showWaiting }: Shown) {
   const t = useT();
   const { signOut } = useAuth();
   const notices = useSyncNotices({
     state,
-    savedAt,
+    savedAt: savedAt ?? null,
     showWaiting,
     onOpen: () => openDriver("sync"),
     onSignIn: () => void signOut(),

@@ -35,7 +35,7 @@ function OpenPage(page: VisitPage) {
   const { t } = useI18n();
   const { signInEnded } = useAuth();
   const { ready, busy, visit, preparation, error } = page.state;
-  // An ended session has a message of its own, and nothing else keeps the page from connecting then.
+  // Once the session has ended, that is why the page can't connect, and `Screen` says so already.
   const isSaid = signInEnded && error === "salesman.connectionError";
   const banner = error && !isSaid && (
     <NoticeStack key="error" notices={[{ key: error, tone: "danger", label: t(error) }]} />

@@ -34,8 +34,8 @@ const END_FLUSH_PASSES = 2;
 const PREFERENCES = ["control", "current", "ordinary", "control"] as const;
 
 /**
- * Answers that may be due to the records themselves, and so may come for ever: only their lane rests, and the others go
- * on.
+ * Statuses that may be due to a lane's own records, and so may come back for ever. After one of them only that lane
+ * rests, while the others go on.
  */
 const LANE_STATUSES: (number | null)[] = [400, 404, 409, 413, 422, 500];
 

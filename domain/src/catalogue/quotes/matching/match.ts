@@ -136,7 +136,7 @@ export function quoteNameSupport(details: readonly QuoteToken[], prepared: Prepa
   return support;
 }
 
-/** Whether the best candidate speaks for itself, also by its exact name, or a person must choose. */
+/** Whether the best candidate speaks for itself, or a person must choose. */
 export function matchStatus(candidates: readonly MatchCandidate[]): "none" | "matched" | "ambiguous" {
   const [best, ...others] = candidates;
   if (!best) return "none";

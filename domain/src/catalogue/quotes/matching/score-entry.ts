@@ -34,7 +34,7 @@ export interface EntryScore<Item extends CatalogueItem = CatalogueItem> {
   reasons: MatchReason[];
   /** Whether the line asks for a pipe or fitting of a size that this entry doesn't tell. */
   needsPipeSpecReview: boolean;
-  /** Whether the entry's name has a word or a number that the line doesn't tell. */
+  /** Whether the entry's name has a word or a number that the line doesn't tell; undefined if that isn't known. */
   saysMore?: boolean;
 }
 
@@ -131,12 +131,10 @@ function fitOfName<Item extends CatalogueItem>(
  * and «60×60» tells both numbers of a «60×60 سم», which are in millimetres.
  */
 function tellsOtherNumber({ hints, told, specs, unit }: ComparedLine, prepared: PreparedEntry): boolean {
-  const others = prepared.allNumbers.filter((number) => !hints.includes(number) && !told.includes(number));
-  if (others.length === 0) return false;
-  const known = unit === "bag" ? [...(prepared.specs.get("kg") ?? [])].map(Number) : [];
-  if (plainLengths(specs, prepared.specs))
-    known.push(...[...hints, ...told].flatMap((number) => [10 * number, number / 10]));
-  return others.some((number) => !known.includes(number));
+  const known = [...hints, ...told];
+  if (plainLengths(specs, prepared.specs)) known.push(...known.flatMap((size) => [10 * size, size / 10]));
+  if (unit === "bag") known.push(...[...(prepared.specs.get("kg") ?? [])].map(Number));
+  return prepared.allNumbers.some((number) => !known.includes(number));
 }
 
 export function describeFit<Item extends CatalogueItem>(line: MatchLine, fit: Fit<Item>): EntryScore<Item> {

@@ -24,7 +24,7 @@ export function bestHit(token: QuoteToken, tokens: readonly QuoteToken[]): WordH
     } else if (best.similarity < HEAD.similarity && isHeadOfOther(canon, token.canon)) {
       best = HEAD;
     } else if (best.similarity < MISSPELT.similarity && isMisspelt(canon, token.canon)) {
-      // The canonical form of the plural «خلاطات» is «خلاطه».
+      // «خلاطات» is the plural of «خلاط», although its canonical form is «خلاطه».
       best = word === `${token.canon}ات` || token.word === `${canon}ات` ? SYNONYM : MISSPELT;
     }
   }
