@@ -6,6 +6,9 @@ import { minTouchTarget, spacing } from "../theme/tokens";
  */
 const ABOVE_CARD = spacing.md - spacing.xs;
 
+/** The greatest height of messages that go at once. When the view grows by more, a keyboard or a question has gone. */
+const MESSAGES_MAX = 3 * minTouchTarget;
+
 /** An element, of React Native or of the browser. */
 export interface Placed {
   isConnected: boolean;
@@ -70,8 +73,11 @@ export function createSteadyPage(makeRoom: (height: number) => void) {
     const height = heightOf(view);
     // In a browser a page below another one has no height, so nothing on it can be measured.
     if (height === 0) return;
-    leastHeight = Math.min(leastHeight, height);
-    const next = step?.isConnected ? startOf(step, content, leastHeight) : placeOfTouched(content, height);
+    const hasMuchRoom = height - viewHeight > MESSAGES_MAX;
+    leastHeight = hasMuchRoom ? height : Math.min(leastHeight, height);
+    let next = step?.isConnected ? startOf(step, content, leastHeight) : placeOfTouched(content, height);
+    // The page may slide back to its end then, since so much empty space below it would look wrong.
+    if (hasMuchRoom) next = Math.max(0, Math.min(next, heightOf(content) - height));
     viewHeight = height;
     opened = [];
     if (Math.abs(next - offset) >= 1) scrollTo(next);
@@ -132,9 +138,10 @@ export function createSteadyPage(makeRoom: (height: number) => void) {
     makeRoom(room);
   }
 
-  /** Forgets what was touched and the step, so that new content may move both. */
+  /** Forgets what was touched and opened, and the step, so that new content may move them. */
   function release(): void {
     touched = [];
+    opened = [];
     step = null;
   }
 
@@ -184,11 +191,15 @@ export function createSteadyPage(makeRoom: (height: number) => void) {
 
     release,
 
-    scrolled(y: number): void {
+    /** Tells where the page is, and the furthest place to which it could be scrolled then. */
+    scrolled(y: number, end = Infinity): void {
       if (Math.abs(offset - y) < 1) isThere = true;
-      else if (isThere) {
-        // The reader has gone on without touching the page: with a screen reader or a mouse.
+      // Android scrolls back a page that is too short for a moment, before it makes the room below the content.
+      else if (offset >= end + 1 && (step || touched.length > 0)) scrollTo(offset);
+      else if (isThere || !step) {
+        // The reader has gone on, with a finger, a screen reader or a mouse.
         offset = y;
+        isThere = true;
         step = null;
       }
     },

@@ -44,7 +44,9 @@ export function SteadyScroll({ ref, contentContainerStyle, children, ...props }:
         // Lets the content of a short page be centred.
         contentContainerStyle={styles.whole}
         scrollEventThrottle={16}
-        onScroll={({ nativeEvent }) => page.scrolled(nativeEvent.contentOffset.y)}
+        onScroll={({ nativeEvent: { contentOffset, contentSize, layoutMeasurement } }) =>
+          page.scrolled(contentOffset.y, contentSize.height - layoutMeasurement.height)
+        }
         onContentSizeChange={page.resized}
         onLayout={page.resized}
       >
