@@ -73,11 +73,11 @@ export function createSteadyPage(makeRoom: (height: number) => void) {
     const height = heightOf(view);
     // In a browser a page below another one has no height, so nothing on it can be measured.
     if (height === 0) return;
-    const hasMuchRoom = height - viewHeight > MESSAGES_MAX;
-    leastHeight = hasMuchRoom ? height : Math.min(leastHeight, height);
+    const hasGrownMuch = height - viewHeight > MESSAGES_MAX;
+    leastHeight = hasGrownMuch ? height : Math.min(leastHeight, height);
     let next = step?.isConnected ? startOf(step, content, leastHeight) : placeOfTouched(content, height);
     // The page may slide back to its end then, since so much empty space below it would look wrong.
-    if (hasMuchRoom) next = Math.max(0, Math.min(next, heightOf(content) - height));
+    if (hasGrownMuch) next = Math.max(0, Math.min(next, heightOf(content) - height));
     viewHeight = height;
     opened = [];
     if (Math.abs(next - offset) >= 1) scrollTo(next);
