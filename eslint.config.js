@@ -149,7 +149,7 @@ module.exports = defineConfig([
       "import/resolver": {
         typescript: {
           project: "./tsconfig.json",
-          conditionNames: ["source", "react-native", "types", "import", "require", "default"],
+          conditionNames: ["@tarvo/source", "react-native", "types", "import", "require", "default"],
         },
       },
     },

@@ -8,7 +8,7 @@ module.exports = {
     {
       displayName: "logic",
       testEnvironment: "node",
-      testEnvironmentOptions: { customExportConditions: ["source", "node", "require", "default"] },
+      testEnvironmentOptions: { customExportConditions: ["@tarvo/source", "node", "require", "default"] },
       // Schemas read as they do on phones.
       setupFiles: ["<rootDir>/src/uncompiled-schemas.ts"],
       setupFilesAfterEnv: ["<rootDir>/src/async/testing/watch-chains.ts"],
@@ -26,7 +26,7 @@ module.exports = {
       setupFilesAfterEnv: ["<rootDir>/src/async/testing/watch-chains.ts"],
       // The router's tests replace all timers. Turns of the event loop are no timers: files and answers need them.
       fakeTimers: { doNotFake: ["nextTick", "queueMicrotask", "setImmediate", "clearImmediate"] },
-      testEnvironmentOptions: { customExportConditions: ["source", "require", "react-native"] },
+      testEnvironmentOptions: { customExportConditions: ["@tarvo/source", "require", "react-native"] },
       testMatch: ["**/*.test.tsx"],
       testPathIgnorePatterns: ["/node_modules/", "/dist/", "/e2e/"],
       modulePathIgnorePatterns: ["<rootDir>/dist/", "<rootDir>/domain/dist/"],

@@ -6,7 +6,7 @@ const config = getDefaultConfig(__dirname);
 // SQLite runs in the browser as WebAssembly.
 config.resolver.assetExts.push("wasm");
 // The domain package gives this repository its sources, everybody else its built files.
-config.resolver.unstable_conditionNames = ["source", ...config.resolver.unstable_conditionNames];
+config.resolver.unstable_conditionNames = ["@tarvo/source", ...config.resolver.unstable_conditionNames];
 config.resolver.resolveRequest = (context, name, platform) => {
   if (
     platform === "android" &&

@@ -1,16 +1,14 @@
 import assert from "node:assert/strict";
 import { execFileSync } from "node:child_process";
-import { cpSync, mkdirSync, mkdtempSync, readFileSync, rmSync, symlinkSync } from "node:fs";
+import { cpSync, mkdirSync, mkdtempSync, rmSync, symlinkSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join, resolve } from "node:path";
 import { test } from "node:test";
 
-test("a packed copy also works where others read sources, and the repository keeps its own", () => {
+test("a packed copy works for Node and TypeScript, also where a project reads sources of its own", () => {
   const elsewhere = mkdtempSync(join(tmpdir(), "packed-"));
   const run = (...args: string[]) =>
-    execFileSync(process.execPath, args, { cwd: elsewhere, encoding: "utf8" });
-  const manifest = () => readFileSync(join(elsewhere, "domain/package.json"), "utf8");
-  const packedExports = resolve("scripts/packed-exports.mjs");
+    execFileSync(process.execPath, args, { cwd: elsewhere, encoding: "utf8" }).trim();
   try {
     for (const part of ["dist", "package.json"]) {
       cpSync(`domain/${part}`, join(elsewhere, "domain", part), { recursive: true });
@@ -18,13 +16,17 @@ test("a packed copy also works where others read sources, and the repository kee
     mkdirSync(join(elsewhere, "node_modules/@tarvo"), { recursive: true });
     symlinkSync(resolve("node_modules/zod"), join(elsewhere, "node_modules/zod"), "junction");
     symlinkSync(join(elsewhere, "domain"), join(elsewhere, "node_modules/@tarvo/domain"), "junction");
+    writeFileSync(
+      join(elsewhere, "use.mts"),
+      'import { formatSar } from "@tarvo/domain/foundation";\nexport const price: string = formatSar(5, "en");\n',
+    );
 
-    const before = manifest();
-    run(packedExports, "hide");
     const use = 'import { formatSar } from "@tarvo/domain/foundation"; console.log(formatSar(5, "en"));';
-    assert.equal(run("--conditions=source", "--input-type=module", "--eval", use).trim(), "SAR 5.00");
-    run(packedExports, "show");
-    assert.equal(manifest(), before);
+    assert.equal(run("--input-type=module", "--eval", use), "SAR 5.00");
+    assert.equal(run("--conditions=source", "--input-type=module", "--eval", use), "SAR 5.00");
+    const compile = [resolve("node_modules/typescript/bin/tsc"), "--noEmit", "--strict", "use.mts"];
+    run(...compile, "--module", "nodenext");
+    run(...compile, "--module", "esnext", "--moduleResolution", "bundler", "--customConditions", "source");
   } finally {
     rmSync(elsewhere, { recursive: true, force: true });
   }

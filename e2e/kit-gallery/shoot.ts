@@ -67,7 +67,7 @@ async function buildGallery(): Promise<string> {
     jsx: "automatic",
     alias: { "react-native": "react-native-web" },
     plugins: [withoutApp],
-    conditions: ["source", "browser"],
+    conditions: ["@tarvo/source", "browser"],
     mainFields: ["browser", "module", "main"],
     resolveExtensions: [".web.tsx", ".web.ts", ".web.js", ".tsx", ".ts", ".js", ".json"],
     loader: { ".png": "dataurl", ".ttf": "dataurl", ".js": "jsx" },
