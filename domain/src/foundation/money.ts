@@ -18,6 +18,7 @@ export type Line = {
   discount?: string | null;
 };
 export type LineAmounts = { gross: bigint; discount: bigint; net: bigint };
+/** `gross` is the amount before the discount, without VAT; only `total` includes VAT. */
 export type MoneyTotals = { gross: string; discount: string; net: string; vat: string; total: string };
 export type DocumentTotals = MoneyTotals & { vatRate: string; lines: MoneyTotals[] };
 
@@ -140,6 +141,7 @@ export function checkoutApprovalFloor(floor: string | null, listPrice: string | 
   return lowest === null ? null : formatDecimal(lowest, PRICE_SCALE);
 }
 
+/** `floor` and `listPrice` are for one of the unit that `qty` counts: for a whole box where boxes are sold. */
 export function isUnderFloor(check: {
   floor: string | null;
   listPrice?: string | null;

@@ -51,6 +51,7 @@ export interface DemandEngineInput {
   current: string;
   items: readonly DemandItemHistory[];
   customers: readonly DemandCustomer[];
+  /** The engine itself uses only `lines.months` and `items.total`; the rest only goes into the profile. */
   coverage: DemandCoverage;
   options?: DemandEngineOptions;
 }
