@@ -179,7 +179,7 @@ export function UndoBar({ held, now, customer, busy, onUndo }: UndoBarProps) {
   useEffect(() => announce(), [held.stopId]);
   return (
     <View style={[layout.wrap, styles.undo]}>
-      <AdaptedText size="sm" weight="600" style={styles.undoLabel}>
+      <AdaptedText size="sm" weight="600" style={[layout.rest, styles.undoLabel]}>
         {withUnbrokenEnd(label)}
       </AdaptedText>
       <LinkButton
@@ -200,5 +200,5 @@ function withUnbrokenEnd(text: string): string {
 const styles = StyleSheet.create({
   /** With large letters the button wraps above the text, not below, since there are only seconds to press it. */
   undo: { flexWrap: "wrap-reverse", justifyContent: "flex-end", rowGap: 0 },
-  undoLabel: { flexGrow: 1, flexShrink: 1, flexBasis: 140 },
+  undoLabel: { flexBasis: 140 },
 });

@@ -10,7 +10,6 @@ import { InfoButton } from "./info-button";
 import { layout } from "./layout";
 import { Spoken } from "./spoken";
 import { TextAsWritten } from "./text";
-import { useTwoLines } from "./two-lines";
 
 type NoticeTone = "danger" | "warning" | "info" | "success";
 
@@ -66,17 +65,15 @@ function StackedNoticeBox({ notice }: { notice: StackedNotice }) {
   const { mark, fill } = looks[notice.tone];
   return (
     <View style={[layout.wrap, styles.notice, { backgroundColor: palette[fill] }]}>
-      <View style={[layout.row, layout.rest, styles.message]}>
-        <Glyph size={20} color={palette.text} strokeWidth={2.5}>
-          {mark}
-        </Glyph>
-        <Spoken urgent={notice.tone === "danger"} style={layout.rest}>
-          <TextAsWritten weight="600" numberOfLines={useTwoLines()} style={styles.label}>
-            {notice.label}
-          </TextAsWritten>
-        </Spoken>
-        {notice.title && notice.body && <InfoButton title={notice.title} body={notice.body} />}
-      </View>
+      <Glyph size={20} color={palette.text} strokeWidth={2.5}>
+        {mark}
+      </Glyph>
+      <Spoken urgent={notice.tone === "danger"} style={[layout.rest, styles.message]}>
+        <TextAsWritten weight="600" style={styles.label}>
+          {notice.label}
+        </TextAsWritten>
+      </Spoken>
+      {notice.title && notice.body && <InfoButton title={notice.title} body={notice.body} />}
       {notice.action}
     </View>
   );
@@ -85,8 +82,15 @@ function StackedNoticeBox({ notice }: { notice: StackedNotice }) {
 const styles = StyleSheet.create({
   stack: { gap: spacing.sm },
   /** A link stands beside the message, or below it where the two don't fit beside each other. */
-  notice: { justifyContent: "flex-end", rowGap: 0, borderRadius: radius.sm, paddingHorizontal: 12 },
-  message: { minHeight: 52 },
+  notice: {
+    minHeight: 52,
+    alignContent: "center",
+    justifyContent: "flex-end",
+    rowGap: 0,
+    borderRadius: radius.sm,
+    paddingHorizontal: 12,
+  },
+  message: { flexBasis: 100 },
   label: { paddingVertical: spacing.xs },
   tappable: { minHeight: minTouchTarget, justifyContent: "center" },
   pressed: { opacity: 0.6 },

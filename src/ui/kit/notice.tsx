@@ -29,7 +29,7 @@ export function Notice({ children, tone = "plain", action }: NoticeProps) {
         { backgroundColor: palette.surface, borderColor: toneColor(palette, tone) },
       ]}
     >
-      <AdaptedText tone={tone} size="sm" weight="600" style={styles.message}>
+      <AdaptedText tone={tone} size="sm" weight="600" style={[layout.rest, styles.message]}>
         {children}
       </AdaptedText>
       {action && (
@@ -54,5 +54,5 @@ const styles = StyleSheet.create({
     paddingStart: 12,
     paddingEnd: spacing.xs,
   },
-  message: { flexGrow: 1, flexShrink: 1, flexBasis: 180, paddingVertical: 12, paddingEnd: spacing.sm },
+  message: { flexBasis: 180, paddingVertical: 12, paddingEnd: spacing.sm },
 });

@@ -45,7 +45,7 @@ export function DayAvailability({
     await refresh().catch(ignore);
   };
   const button = (answer: boolean) => (
-    <View style={layout.half}>
+    <View style={layout.rest}>
       <Button
         title={t(answer ? "driver.availability.yes" : "driver.availability.no")}
         variant={answer === available ? "primary" : "secondary"}
@@ -59,7 +59,7 @@ export function DayAvailability({
       <AdaptedText size="sm" weight="600">
         {t("driver.availability.title", { date })}
       </AdaptedText>
-      <View style={layout.row}>
+      <View style={layout.wrap}>
         {button(true)}
         {button(false)}
       </View>

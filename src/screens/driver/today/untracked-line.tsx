@@ -13,7 +13,7 @@ export function UntrackedLine({ why, onHelp }: { why: WhyUntracked; onHelp: Help
   const [reason, action] = textsOf(why);
   return (
     <View style={layout.wrap}>
-      <AdaptedText size="sm" weight="600" style={styles.reason}>
+      <AdaptedText size="sm" weight="600" style={[layout.rest, styles.reason]}>
         {t(reason)}
       </AdaptedText>
       <LinkButton title={t(action)} busy={busy} onPress={() => void run(async () => onHelp(why))} />
@@ -29,5 +29,5 @@ function textsOf(why: WhyUntracked) {
 
 const styles = StyleSheet.create({
   /** Narrow enough to stay beside the button unless the letters are large. */
-  reason: { flexGrow: 1, flexShrink: 1, flexBasis: 96 },
+  reason: { flexBasis: 96 },
 });

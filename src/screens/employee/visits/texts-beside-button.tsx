@@ -1,5 +1,5 @@
 import { type ReactNode } from "react";
-import { StyleSheet, useWindowDimensions, View } from "react-native";
+import { useWindowDimensions, View } from "react-native";
 import { layout } from "../../../ui/kit";
 
 /** What the texts need beside the button, with letters of normal size. */
@@ -10,10 +10,8 @@ export function TextsBesideButton({ children, button }: { children: ReactNode; b
   const { fontScale } = useWindowDimensions();
   return (
     <View style={layout.wrap}>
-      <View style={[styles.texts, { flexBasis: TEXTS_MIN_WIDTH * fontScale }]}>{children}</View>
+      <View style={[layout.rest, { flexBasis: TEXTS_MIN_WIDTH * fontScale }]}>{children}</View>
       {button}
     </View>
   );
 }
-
-const styles = StyleSheet.create({ texts: { flexGrow: 1, flexShrink: 1 } });
