@@ -34,7 +34,7 @@ export function CrashQuestion({ subject, prompt, state, crash }: CrashQuestionPr
   return (
     <>
       {/* This space centres a short page, and keeps its height when buttons appear below, so that nothing moves. */}
-      <Room style={!answer && styles.rest} />
+      <Room style={styles.rest} />
       <AdaptedText heading size="xl" weight="700" style={styles.centred}>
         {t("driver.safety.question")}
       </AdaptedText>
@@ -96,13 +96,15 @@ export function CrashQuestion({ subject, prompt, state, crash }: CrashQuestionPr
 }
 
 /**
- * A space that never becomes lower, since a shorter text, such as that of the last seconds, would draw the buttons up.
+ * A space that keeps the height that it had at first, or gets for more text. With a shorter text, such as that of the
+ * last seconds, a lower one would draw the buttons up.
  */
-function Room({ style, children }: Pick<ViewProps, "style" | "children">) {
-  const [height, setHeight] = useState(0);
+export function Room({ style, children }: Pick<ViewProps, "style" | "children">) {
+  const [height, setHeight] = useState<number>();
   const measure = ({ nativeEvent }: LayoutChangeEvent) => setHeight(nativeEvent.layout.height);
   return (
-    <View onLayout={measure} style={[style, { minHeight: height }]}>
+    // On a phone, a space that also grew would add what is free to its least height, each time it is measured.
+    <View onLayout={measure} style={[style, height !== undefined && { flexGrow: 0, minHeight: height }]}>
       {children}
     </View>
   );
