@@ -15,14 +15,14 @@ function openPage(heights: Record<string, number>, viewHeight: number) {
   let news: { y: number; end: number } | null = null;
   const sum = (all: number[]) => all.reduce((total, one) => total + one, 0);
   const rect = (top: number, height: number) => ({ top, bottom: top + height });
-  const root = { isConnected: true, parentElement: null };
+  const root = { isConnected: true, parentElement: null, children: [] };
   const view: Placed = { ...root, getBoundingClientRect: () => rect(0, js.view) };
   const content: Placed = {
     ...root,
     getBoundingClientRect: () => rect(-js.top, sum(Object.values(heights))),
   };
   const row = (name: string, parentElement = content): Placed => ({
-    isConnected: true,
+    ...root,
     parentElement,
     getBoundingClientRect: () => {
       const above = Object.keys(heights).indexOf(name);
@@ -152,4 +152,40 @@ test("a step is where it was after somebody has typed on the page above it", () 
   // The footer goes, the keyboard comes, the footer comes back, the keyboard goes.
   for (const height of [530, 326, 189, 393]) resize(height);
   expect(at()).toBe(before);
+});
+
+test("what a tap opens below the page's end comes into sight", () => {
+  const { page, row, heights, draw, rest, at } = openPage({ head: 300, touched: 60, opened: 0 }, 393);
+  page.touch(row("touched"));
+  heights.opened = 200;
+  page.open(row("opened"));
+  draw();
+  rest();
+  expect(at()).toBe(560 + 16 - 393);
+});
+
+test("a step stays in sight while lines come above it, also before JavaScript hears of the first", () => {
+  const { page, row, heights, draw, show, hear, rest, at } = openPage(
+    { head: 300, title: 130, facts: 210, rest: 3000 },
+    393,
+  );
+  page.begin(row("facts", row("title")));
+  rest();
+  const before = at();
+  for (const line of [60, 64, 56]) {
+    heights.head! += line;
+    draw();
+    if (line === 60) show();
+    else hear();
+  }
+  rest();
+  expect(at()).toBe(before + 180);
+});
+
+test("no empty space stands below a step at the page's end", () => {
+  const { page, row, draw, rest, at } = openPage({ head: 300, title: 130, facts: 210 }, 393);
+  page.begin(row("facts", row("title")));
+  draw();
+  rest();
+  expect(at()).toBe(640 - 393);
 });

@@ -5,21 +5,24 @@ function openPage(heights: Record<string, number>) {
   let scrolled = 0;
   const size = { view: 400, room: 0 };
   const rect = (top: number, height: number) => ({ top, bottom: top + height });
-  const root = { isConnected: true, parentElement: null };
+  const root = { isConnected: true, parentElement: null, children: [] };
   const view: Placed = { ...root, getBoundingClientRect: () => rect(0, size.view) };
   const whole = () => Object.values(heights).reduce((sum, one) => sum + one, 0);
-  const content: Placed = { ...root, getBoundingClientRect: () => rect(-scrolled, whole()) };
+  const children: Placed[] = [];
+  const content: Placed = { ...root, children, getBoundingClientRect: () => rect(-scrolled, whole()) };
   const row = (name: string, parentElement = content): Placed => ({
     get isConnected() {
       return name in heights;
     },
     parentElement,
+    children: [],
     getBoundingClientRect: () => {
       const names = Object.keys(heights);
       const above = names.slice(0, names.indexOf(name)).reduce((sum, one) => sum + heights[one]!, 0);
       return rect(above - scrolled, heights[name]!);
     },
   });
+  children.push(...Object.keys(heights).map((name) => row(name)));
   const page = createSteadyPage((room) => (size.room = room));
   // Tells only of scrolling that has moved the page, as phones and browsers do.
   const scrollTo = (y: number) => {
@@ -30,7 +33,7 @@ function openPage(heights: Record<string, number>) {
   };
   const draw = () => page.attach({ view, content, scrollTo });
   draw();
-  return { page, row, heights, size, draw, scrollTo, scrolled: () => scrolled };
+  return { page, content, row, heights, size, draw, scrollTo, scrolled: () => scrolled };
 }
 
 test.each([
@@ -42,6 +45,36 @@ test.each([
   scrollTo(from);
   page.touch(row("touched"));
   heights.head! += line;
+  draw();
+  expect(scrolled()).toBe(to);
+});
+
+test("a touch between two cards holds the first card in sight", () => {
+  const { page, content, heights, draw, scrollTo, scrolled } = openPage({ head: 100, card: 300, rest: 2000 });
+  scrollTo(150);
+  page.touch(content);
+  heights.head = 180;
+  draw();
+  expect(scrolled()).toBe(230);
+});
+
+test("a touched row holds the page also after somebody has scrolled on", () => {
+  const { page, row, heights, draw, scrollTo, scrolled } = openPage({ head: 600, touched: 60, rest: 2000 });
+  scrollTo(500);
+  page.touch(row("touched"));
+  scrollTo(100);
+  heights.head = 680;
+  draw();
+  expect(scrolled()).toBe(180);
+});
+
+test.each([
+  { what: "uncovers a touched row whose end was in sight", touched: 300, to: 64 },
+  { what: "moves no row that went on below the view", touched: 301, to: 0 },
+])("a message that takes room from the page $what", ({ touched, to }) => {
+  const { page, row, size, draw, scrolled } = openPage({ head: 100, touched, rest: 2000 });
+  page.touch(row("touched"));
+  size.view -= 64;
   draw();
   expect(scrolled()).toBe(to);
 });
@@ -132,6 +165,13 @@ test.each([
   page.open(row("opened"));
   draw();
   expect(scrolled()).toBe(to);
+});
+
+test("what a tap opens comes into sight at once, also in the place of something else", () => {
+  const { page, row, scrolled } = openPage({ head: 300, touched: 60, opened: 150, rest: 2000 });
+  page.touch(row("touched"));
+  page.open(row("opened"));
+  expect(scrolled()).toBe(126);
 });
 
 test("what is used next comes to the same place from above and from below", () => {

@@ -13,6 +13,7 @@ const MESSAGES_MAX = 3 * minTouchTarget;
 export interface Placed {
   isConnected: boolean;
   parentElement: Placed | null;
+  children: ArrayLike<Placed>;
   getBoundingClientRect(): { top: number; bottom: number };
 }
 
@@ -103,14 +104,10 @@ export function createSteadyPage(makeRoom: (height: number) => void) {
     const before = row.top;
     for (const one of touched) one.top = topIn(content, one.element);
 
-    let next = offset;
-    // A touched row below the visible part isn't followed, since the reader may be looking at something above it.
-    if (before < offset + viewHeight) {
-      next += row.top - before;
-      // What has taken room from the page may not cover the row.
-      const covered = row.top + heightOf(row.element) - next - height;
-      next += Math.max(0, Math.min(covered, viewHeight - height));
-    }
+    let next = offset + row.top - before;
+    // What has taken room from the page may not cover the row's end if that was in sight.
+    const covered = row.top + heightOf(row.element) - next - height;
+    if (covered > 0 && covered < viewHeight - height + 1) next += covered;
     for (const element of opened) {
       const start = topIn(content, element);
       const size = heightOf(element);
@@ -162,7 +159,10 @@ export function createSteadyPage(makeRoom: (height: number) => void) {
       offset = -topIn(view, content);
       isThere = true;
       viewHeight = heightOf(view);
-      for (let element: Placed | null = target; element && element !== content;) {
+      // A touch between two cards holds the first card in sight.
+      const inSight = (card: Placed) => topIn(view, card) + heightOf(card) > 0;
+      const held = target === content ? Array.from(content.children).find(inSight) : target;
+      for (let element: Placed | null | undefined = held; element && element !== content;) {
         touched.push({ element, top: topIn(content, element) });
         element = element.parentElement;
       }
@@ -216,6 +216,7 @@ export function createSteadyPage(makeRoom: (height: number) => void) {
     /** Brings what a tap has opened into sight. */
     open(element: Placed): void {
       opened.push(element);
+      settle();
     },
   };
 }

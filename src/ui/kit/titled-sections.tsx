@@ -5,6 +5,7 @@ import { Glyph } from "../theme/glyph";
 import { marks } from "../theme/marks";
 import { useTheme } from "../theme/theme";
 import { minTouchTarget, spacing } from "../theme/tokens";
+import { Opened } from "./steady-scroll";
 import { TextAsWritten } from "./text";
 
 interface TitledSectionsProps {
@@ -50,7 +51,8 @@ export function TitledSections({ summary, sections, expanded = false, language }
                 </Glyph>
               </Pressable>
             )}
-            {(expanded || open === title) && paragraph(body)}
+            {expanded && paragraph(body)}
+            {open === title && <Opened>{paragraph(body)}</Opened>}
           </View>
         );
       })}
