@@ -1,4 +1,5 @@
 import { type TripEvent, type TripEventInput, TripEventSchema } from "@tarvo/domain/delivery/events";
+import { type TripDetail } from "@tarvo/domain/delivery/trips";
 import { every } from "../async/every";
 import { fallBackTo, ignore } from "../async/ignore";
 import { driverDays } from "../i18n/saudi-time";
@@ -26,6 +27,7 @@ import { createServerClock } from "./server-clock";
 import { createSnapshotStore, keepSame } from "./snapshot";
 import { dateDeparture, type RecordTime } from "./steps";
 import { sweepPhotos, tidyDrafts } from "./tidy-up";
+import { orderOf } from "./trips";
 import { type TripsClearing } from "./trips-clearing";
 
 const TICK_MS = 30_000;
@@ -349,6 +351,11 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, tu
     async closeDamage(): Promise<void> {
       snapshot.set({ damaged: false });
       await opened?.storage.kv.set(DAMAGE_KEY, "told").catch(ignore);
+    },
+
+    /** The driver has read that a trip's stops have another order. Until they change again, no page says it again. */
+    closeOrder(trip: TripDetail): void {
+      snapshot.set({ readOrders: { ...snapshot.get().readOrders, [trip.id]: orderOf(trip) } });
     },
 
     /** For good. What is under way ends without changing anything. */

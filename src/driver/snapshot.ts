@@ -10,6 +10,7 @@ export function createSnapshotStore(now: number) {
     ready: false,
     storageOk: true,
     damaged: false,
+    readOrders: {},
     today: saudiToday(now),
     days: {},
     refreshing: false,

@@ -11,6 +11,11 @@ export function isOpenTrip({ status }: Pick<TripDetail, "status">): boolean {
   return status !== "completed" && status !== "cancelled";
 }
 
+/** The order of a trip's stops, to tell whether it has changed. */
+export function orderOf({ stops }: Pick<TripDetail, "stops">): string {
+  return stops.map(({ id }) => id).join();
+}
+
 export function countStops(stops: readonly TripStop[]): StopCounts {
   const open = stops.filter(isOpenStop);
   const withStatus = (status: StopStatus) => stops.filter((stop) => stop.status === status).length;

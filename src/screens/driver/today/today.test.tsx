@@ -48,3 +48,21 @@ test("nobody is available for deliveries once his shift has ended", async () => 
   expect(button("Available")).toBeDisabled();
   expect(button("Unavailable")).toBeEnabled();
 });
+
+test("a driver closes the message that his stops have another order, until they change again", async () => {
+  const { open, pass, phone, platform } = createAppOnScreen(imran);
+  const trip = platform.data.tripsOf(imran.employeeCode!).find(({ status }) => status === "planned")!;
+  trip.loadOrderChanged = true;
+  await open(TodayScreen);
+  await pass(2_000);
+  const message = "Stop order changed · check the truck";
+  screen.getByText(message);
+  fireEvent.press(screen.getByRole("button", { name: "Close" }));
+  expect(screen.queryByText(message)).toBeNull();
+  trip.stops.reverse();
+  for (const active of [false, true]) {
+    act(() => phone.setActive(active));
+    await pass(2_000);
+  }
+  screen.getByText(message);
+});

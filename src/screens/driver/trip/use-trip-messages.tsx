@@ -1,6 +1,6 @@
 import { type TripDetail } from "@tarvo/domain/delivery/trips";
-import { isOpenTrip } from "../../../driver/trips";
-import { NoticeStack, type StackedNotice } from "../../../ui/kit";
+import { isOpenTrip, orderOf } from "../../../driver/trips";
+import { LinkButton, NoticeStack, type StackedNotice } from "../../../ui/kit";
 import { useAuth } from "../../../ui/session/auth-context";
 import { useT } from "../../../ui/theme/i18n";
 import { useSyncNotices } from "../driver-notices";
@@ -30,8 +30,10 @@ export function useTripMessages({ runtime, state, trip, savedAt, showWaiting }: 
     onRetry: () => void runtime.refresh(true),
     onClose: () => void runtime.closeDamage(),
   });
-  if (trip?.loadOrderChanged && isOpenTrip(trip))
-    notices.push({ key: "reordered", tone: "danger", label: t("driver.trip.reordered") });
+  if (trip?.loadOrderChanged && isOpenTrip(trip) && state.readOrders[trip.id] !== orderOf(trip)) {
+    const close = <LinkButton title={t("common.close")} onPress={() => runtime.closeOrder(trip)} />;
+    notices.push({ key: "reordered", tone: "danger", label: t("driver.trip.reordered"), action: close });
+  }
   const stackOf = (chosen: StackedNotice[]) =>
     chosen.length > 0 && <NoticeStack key="trip" notices={chosen} />;
   return {
