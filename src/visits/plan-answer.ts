@@ -1,5 +1,6 @@
 import { VisitPlanSchema } from "@tarvo/domain/sales/visits/visit-plan";
-import { z } from "zod";
+import { type z } from "zod";
+import { readableRows } from "../services/platform/read-answer";
 
 const Item = VisitPlanSchema.shape.items.element;
 const Known = Item.shape.known;
@@ -9,7 +10,7 @@ const Known = Item.shape.known;
  * build, and one of them must not cost the representative the day: the visit stays, without its reason.
  */
 export const PlanAnswerSchema = VisitPlanSchema.extend({
-  items: z.array(
+  items: readableRows(
     Item.extend({
       reason: Item.shape.reason.nullable().catch(null),
       // An unknown word is dropped here, since no page shows what a shop sells.

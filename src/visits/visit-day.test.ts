@@ -137,6 +137,22 @@ test("a visit stays in the plan and its saved copy when this build doesn't know 
   expect((await field.startApp()).state()).toMatchObject({ ...seen, cached: true });
 });
 
+test("a planned visit or a follow-up that can't be read costs only itself", async () => {
+  const field = createField();
+  const followUp = {
+    source: "tarvo",
+    id: "0b9f7c1e-3a52-4c8e-9d57-2f6a1b3c4d5e",
+    number: "Q-5",
+    nextFollowUp: plan.date,
+    overdue: false,
+  };
+  const [item] = plan.items;
+  field.answers["/v1/me/visit-plan"] = () => ({ ...plan, items: [{ ...item, name: null }, item, "odd"] });
+  field.answers["/v1/sales/big-quotes"] = () => ({ rows: [{ ...followUp, number: null }, followUp] });
+  const { state } = await field.startApp();
+  expect(state()).toMatchObject({ plan, quoteRows: [followUp], error: null, quoteRefreshFailed: false });
+});
+
 test("a visit saved in a dead zone leaves soon after it", async () => {
   const field = createField();
   const { day } = await startVisit(field);

@@ -1,5 +1,6 @@
-import { type BigQuoteRow, BigQuoteRemindersSchema } from "@tarvo/domain/sales/rep/big-quotes";
+import { type QuoteReminder, QuoteReminderSchema } from "@tarvo/domain/people/work-tasks";
 import { type VisitPreparation } from "@tarvo/domain/sales/visits/visit-preparation";
+import { z } from "zod";
 import { createChain } from "../async/chain";
 import { every } from "../async/every";
 import { ignore } from "../async/ignore";
@@ -8,6 +9,7 @@ import { type Phone } from "../device/phone";
 import { type TranslationKey } from "../i18n/en";
 import { saudiToday } from "../i18n/saudi-time";
 import { type ApiClient } from "../services/platform/api-client";
+import { readableRows } from "../services/platform/read-answer";
 import { type KvStore } from "../services/sql/key-value";
 import { readCache } from "./cache";
 import { type PlanAnswer, PlanAnswerSchema } from "./plan-answer";
@@ -22,12 +24,15 @@ import { finishedVisits, ownEntries, type VisitStorage } from "./visit-storage";
 const REFRESH_EVERY_MS = 30_000;
 const AUTOSAVE_DELAY_MS = 500;
 
+/** Only what the page shows of a quotation is read. */
+const QuotesSchema = z.object({ rows: readableRows(QuoteReminderSchema) });
+
 export interface VisitDayState {
   /** Whether the phone's storage is open. */
   ready: boolean;
   busy: boolean;
   plan: PlanAnswer | null;
-  quoteRows: readonly BigQuoteRow[];
+  quoteRows: readonly QuoteReminder[];
   quoteRefreshFailed: boolean;
   preparation: VisitPreparation | null;
   /** The visit in progress. */
@@ -204,7 +209,7 @@ export function createVisitDay(deps: VisitDayDeps) {
     });
     if (held !== storage) return;
     try {
-      const { rows } = BigQuoteRemindersSchema.parse(await visitRequest(client, "/v1/sales/big-quotes"));
+      const { rows } = QuotesSchema.parse(await visitRequest(client, "/v1/sales/big-quotes"));
       if (held === storage) show({ quoteRows: rows, quoteRefreshFailed: false });
     } catch (error) {
       ignore(error);

@@ -184,6 +184,17 @@ describe("a word that came after this build", () => {
   });
 });
 
+test("null in a field that may be absent costs no day and holds no truck back", async () => {
+  const odd = { loadingGate: null, loadingCheck: null, loadingTiming: null };
+  const answer = { date: "2026-03-02", dispatchPhone: null, dutyEnded: null, dispatchDutyRequired: null };
+  const { api } = createClient([() => Response.json({ ...answer, trips: [{ ...trip(), ...odd }] })]);
+  expect(await api.trips("2026-03-02")).toEqual({
+    date: "2026-03-02",
+    dispatchPhone: null,
+    trips: [trip()],
+  });
+});
+
 const batch: DriverDutyBatch = {
   dutyId: ID,
   startedAt: AT,

@@ -1,4 +1,4 @@
-import { type z } from "zod";
+import { z } from "zod";
 import { ignore } from "../../async/ignore";
 
 /** An answer as its record; null when it can't be read, and the phone's log then names the fields at fault. */
@@ -10,3 +10,9 @@ export function readAnswer<Schema extends z.ZodType<object>>(
   if (!read.success) ignore(read.error);
   return read.data ?? null;
 }
+
+/** A list whose rows are read one by one: a row that can't be read is left out, and the others stay. */
+export const readableRows = <Row extends z.ZodType<object>>(row: Row) =>
+  z
+    .array(z.unknown())
+    .transform((rows) => rows.map((entry) => readAnswer(row, entry)).filter((entry) => entry !== null));

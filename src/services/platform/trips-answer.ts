@@ -11,12 +11,21 @@ import { z } from "zod";
 const Contact = z.looseObject({ role: z.enum(CONTACT_ROLES).catch("other") });
 const proof = z.enum(EVIDENCE_STATES).catch("missing");
 
-/** The words that the phone can do without, each with what an unknown one counts as. */
-const DispensableWords = z.looseObject({
+/** A field that may be absent, and counts as absent when it is null. */
+const absentOr = <Field extends z.ZodType>(field: Field) =>
+  field.nullish().transform((value) => value ?? undefined);
+
+/** What the phone can do without, and what stands for it: for an unknown word a known one, for null nothing. */
+const Dispensable = z.looseObject({
+  dutyEnded: absentOr(z.unknown()),
+  dispatchDutyRequired: absentOr(z.unknown()),
   trips: z.array(
     z.looseObject({
       // An unknown gate keeps the truck from leaving, since the office must still act.
-      loadingGate: z.enum(LOADING_GATES).optional().catch("awaiting_loader"),
+      loadingGate: absentOr(z.enum(LOADING_GATES)).catch("awaiting_loader"),
+      loadingCheck: absentOr(z.unknown()),
+      // Nothing on the phone reads the times of loading.
+      loadingTiming: z.undefined().catch(undefined),
       vehicleClass: z.enum(VEHICLE_CLASSES).nullable().catch(null),
       stops: z.array(
         z.looseObject({
@@ -38,6 +47,6 @@ const DispensableWords = z.looseObject({
  * tracking would end without that stop.
  */
 export const TripsAnswerSchema = z.preprocess(
-  (answer) => DispensableWords.safeParse(answer).data ?? answer,
+  (answer) => Dispensable.safeParse(answer).data ?? answer,
   DriverTripsSchema,
 );

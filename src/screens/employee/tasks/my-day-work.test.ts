@@ -165,11 +165,11 @@ test("an answer about another task changes nothing, and a manager's action is ne
   expect(requests).toHaveLength(3);
 });
 
-test("a word that came after this build hides no task and no other follow-up", async () => {
+test("a word that came after this build hides no task, and a row that can't be read no other", async () => {
   const followUp = { source: "tarvo", id: id(5), number: "Q-5", nextFollowUp: "2026-03-02", overdue: false };
   const { work, state } = await createDay(
     {
-      ...page([{ ...task(1), status: "paused" as never }, task(2)]),
+      ...page([{ ...task(1), status: "paused" as never }, task(3, { title: null as never }), task(2)]),
       quoteFollowUps: [{ ...followUp, source: "a marketplace" }, followUp],
     },
     { ...task(2), status: "paused" },

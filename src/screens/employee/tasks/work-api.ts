@@ -5,8 +5,8 @@ import {
   WorkTaskMessagesSchema,
   WorkTaskSchema,
 } from "@tarvo/domain/people/work-tasks";
-import { z } from "zod";
 import { type ApiClient } from "../../../services/platform/api-client";
+import { readableRows } from "../../../services/platform/read-answer";
 
 const WORK_TIMEOUT_MS = 15_000;
 
@@ -16,13 +16,9 @@ const EMPLOYEE_ACTIONS: readonly WorkTaskUpdate["action"][] = ["received", "done
 /** A task in a state that came after this build counts as received, so that the employee still sees it. */
 const TaskSchema = WorkTaskSchema.extend({ status: WorkTaskSchema.shape.status.catch("received") });
 
-/** A follow-up that can't be read is left out, since it would otherwise hide all tasks. */
 const TasksSchema = MyTasksSchema.extend({
-  tasks: z.array(TaskSchema),
-  quoteFollowUps: z
-    .array(QuoteReminderSchema.nullable().catch(null))
-    .transform((rows) => rows.filter((row) => row !== null))
-    .optional(),
+  tasks: readableRows(TaskSchema),
+  quoteFollowUps: readableRows(QuoteReminderSchema).optional(),
 });
 
 export type WorkApi = ReturnType<typeof createWorkApi>;

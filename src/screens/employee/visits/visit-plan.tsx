@@ -41,7 +41,7 @@ export function VisitPlanPage({ day, state }: VisitPage) {
       {total > items.length && (
         <TextAsWritten>{t("salesman.showing", { shown: items.length, total })}</TextAsWritten>
       )}
-      {plan && items.length === 0 && <TextAsWritten>{t("salesman.empty")}</TextAsWritten>}
+      {plan && total === 0 && <TextAsWritten>{t("salesman.empty")}</TextAsWritten>}
       {items.map((item) => (
         <PlanItem key={item.customerNo} item={item} disabled={disabled} day={day} />
       ))}
