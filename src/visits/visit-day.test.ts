@@ -304,6 +304,17 @@ test("a visit in progress outlives the process with what was typed, for twelve h
   expect((await field.startApp()).state().visit).toBeNull();
 });
 
+test("a visit in progress outlives an update that brings a field of its form", async () => {
+  const field = createField();
+  const { day, kv } = await startVisit(field);
+  day.edit({ outcome: "Wants a quote" });
+  await field.clock.advance(500);
+  const { form, ...draft } = JSON.parse((await kv.get("salesman:rep:draft"))!);
+  const { notes: _new, ...older } = form;
+  await kv.set("salesman:rep:draft", JSON.stringify({ ...draft, form: older }));
+  expect((await field.startApp()).state().form).toEqual({ ...emptyForm, outcome: "Wants a quote" });
+});
+
 test("a visit whose position is still being found when the app ends has begun all the same", async () => {
   const field = createField();
   field.place.current = () => new Promise(() => undefined);

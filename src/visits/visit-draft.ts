@@ -3,7 +3,7 @@ import { z } from "zod";
 import { fallBackTo } from "../async/ignore";
 import { type KvStore } from "../services/sql/key-value";
 import { readRecord } from "../services/sql/stored-record";
-import { type Arrival, type VisitForm } from "./visit-capture";
+import { type Arrival, VisitFormSchema } from "./visit-capture";
 
 const DRAFT_KEY = "draft";
 const DRAFT_MAX_AGE_MS = 12 * 3_600_000;
@@ -12,15 +12,7 @@ const VisitDraftSchema = z
   .object({
     arrival: z.custom<Arrival>(isArrival),
     customer: z.object({ customerNo: z.string(), nameAr: z.string(), nameEn: z.string().nullable() }),
-    form: z.object({
-      outcome: z.string(),
-      deal: z.boolean(),
-      quotationNo: z.string(),
-      notes: z.string(),
-      nextAction: z.string(),
-      nextActionDate: z.string(),
-      noFollowUp: z.boolean(),
-    }) satisfies z.ZodType<VisitForm>,
+    form: VisitFormSchema,
   })
   .refine(({ arrival, customer }) => arrival.customerNo === customer.customerNo);
 

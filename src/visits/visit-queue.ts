@@ -1,29 +1,12 @@
-import { type VisitCapture, VisitCaptureSchema } from "@tarvo/domain/sales/visits/visit-capture";
+import { VisitCaptureSchema } from "@tarvo/domain/sales/visits/visit-capture";
 import { z } from "zod";
 import { type ApiClient } from "../services/platform/api-client";
 import { type KvStore } from "../services/sql/key-value";
 import { type OutboxStore, type SyncOp } from "../services/sql/outbox";
 import { createSyncQueue, type SyncQueue, type SyncQueueOptions } from "../services/sql/sync-queue";
+import { SENT_FIELDS } from "./visit-capture";
 import { visitRequest } from "./visit-request";
 import { ownEntries } from "./visit-storage";
-
-/** The fields of a visit that are kept and sent, in this order. */
-const SENT_FIELDS = [
-  "clientId",
-  "customerNo",
-  "startedAt",
-  "endedAt",
-  "lat",
-  "lng",
-  "accuracyM",
-  "noLocationReason",
-  "outcome",
-  "deal",
-  "quotationNo",
-  "notes",
-  "nextAction",
-  "nextActionDate",
-] as const satisfies readonly (keyof VisitCapture)[];
 
 export interface VisitQueueOptions extends Omit<SyncQueueOptions, "send" | "store" | "kv"> {
   store: OutboxStore;
