@@ -254,7 +254,7 @@ export function createVisitDay(deps: VisitDayDeps) {
         show({ preparation: data, cached: offline });
       } catch (error) {
         ignore(error);
-        show({ preparation: null, error: "salesman.connectionError" });
+        show({ preparation: null, cached: false, error: "salesman.connectionError" });
       }
     });
   }

@@ -56,7 +56,7 @@ export function MyDayScreen({ subject }: { subject: string }) {
           {t("work.readAt", { time: taskTime(readAt, locale) })}
         </AdaptedText>
       )}
-      {failure === "load" && <Notice tone="danger">{t("work.loadFailed")}</Notice>}
+      {failure === "load" && list && <Notice tone="danger">{t("work.loadFailed")}</Notice>}
       {state.draftFailure && <Notice tone="danger">{t("work.draftFailed")}</Notice>}
       {list && draftsReady ? (
         <TaskList list={list} state={state} work={work} />

@@ -47,3 +47,29 @@ test.each([/^Prepare visit/, "Refresh plan", "Sync now"])(
     expect(screen.queryByText("Loading…")).toBeNull();
   },
 );
+
+test("in an ended session a customer that doesn't open says so, and no visit is said to leave by itself", async () => {
+  const { open, pass, platform } = createAppOnScreen(salesman);
+  const { core } = await open(TodayScreen);
+  await pass(2_000);
+  const press = async (name: string | RegExp) => {
+    fireEvent.press(screen.getAllByRole("button", { name })[0]!);
+    await pass(2_000);
+  };
+  await press(/^Prepare visit/);
+  await press("Start without location (skipped)");
+  fireEvent.changeText(screen.getByLabelText("Outcome (required)"), "Order");
+  await press("No follow-up needed");
+  const { refreshToken } = (await core.services.secure.readTokens())!;
+  await core.services.renewal.revoke(refreshToken!);
+  platform.misbehave(faults.signedOut);
+  await press("Save visit");
+  expect(core.session.getState().signInEnded).toBe(true);
+  screen.getByText("Pending sync: 1");
+  expect(screen.queryByText(/retry automatically/)).toBeNull();
+  screen.getByText(/^Saved copy/);
+  expect(screen.queryByText(/^Could not connect/)).toBeNull();
+  await press(/^Prepare visit/);
+  screen.getByText(/^Could not connect/);
+  expect(screen.queryByText(/^Saved copy/)).toBeNull();
+});

@@ -34,9 +34,9 @@ function Today({ token }: { token: string }) {
 function OpenPage(page: VisitPage) {
   const { t } = useI18n();
   const { signInEnded } = useAuth();
-  const { ready, busy, visit, preparation, error } = page.state;
-  // Once the session has ended, that is why the page can't connect, and `Screen` says so already.
-  const isSaid = signInEnded && error === "salesman.connectionError";
+  const { ready, busy, visit, preparation, error, cached } = page.state;
+  // Once the session has ended, that is why the page shows a saved copy, and `Screen` says so already.
+  const isSaid = signInEnded && cached && error === "salesman.connectionError";
   const banner = error && !isSaid && (
     <NoticeStack key="error" notices={[{ key: error, tone: "danger", label: t(error) }]} />
   );
@@ -71,6 +71,7 @@ function OpenPage(page: VisitPage) {
 /** What waits to be sent, and what the user should know of the last steps. */
 function DayStatus({ day, state }: VisitPage) {
   const { locale, t } = useI18n();
+  const { signInEnded } = useAuth();
   const { pendingCount, lastSync, ready, busy } = state;
   return (
     <>
@@ -98,7 +99,8 @@ function DayStatus({ day, state }: VisitPage) {
         </TextsBesideButton>
       </Card>
       {state.cached && <TextAsWritten>{t("salesman.cached")}</TextAsWritten>}
-      {state.syncRetry && <TextAsWritten>{t("salesman.syncRetry")}</TextAsWritten>}
+      {/* In an ended session nothing is sent before the next sign-in. */}
+      {state.syncRetry && !signInEnded && <TextAsWritten>{t("salesman.syncRetry")}</TextAsWritten>}
       {state.saved && <TextAsWritten tone="success">{t("salesman.saved")}</TextAsWritten>}
       {state.draftRestored && <TextAsWritten>{t("salesman.draftRestored")}</TextAsWritten>}
     </>
