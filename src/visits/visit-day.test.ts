@@ -149,8 +149,13 @@ test("a planned visit or a follow-up that can't be read costs only itself", asyn
   const [item] = plan.items;
   field.answers["/v1/me/visit-plan"] = () => ({ ...plan, items: [{ ...item, name: null }, item, "odd"] });
   field.answers["/v1/sales/big-quotes"] = () => ({ rows: [{ ...followUp, number: null }, followUp] });
-  const { state } = await field.startApp();
+  const { day, state } = await field.startApp();
   expect(state()).toMatchObject({ plan, quoteRows: [followUp], error: null, quoteRefreshFailed: false });
+  // A list without a single readable row doesn't pass for an empty one.
+  field.answers["/v1/me/visit-plan"] = () => ({ ...plan, items: ["odd"] });
+  field.answers["/v1/sales/big-quotes"] = () => ({ rows: ["odd"] });
+  await day.refresh();
+  expect(state()).toMatchObject({ plan, cached: true, quoteRows: [followUp], quoteRefreshFailed: true });
 });
 
 test("a visit saved in a dead zone leaves soon after it", async () => {

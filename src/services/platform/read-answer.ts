@@ -11,8 +11,13 @@ export function readAnswer<Schema extends z.ZodType<object>>(
   return read.data ?? null;
 }
 
-/** A list whose rows are read one by one: a row that can't be read is left out, and the others stay. */
+/**
+ * A list whose rows are read one by one: a row that can't be read is left out, and the others stay. If none can be read,
+ * nor can the list, since it would pass for an empty one.
+ */
 export const readableRows = <Row extends z.ZodType<object>>(row: Row) =>
-  z
-    .array(z.unknown())
-    .transform((rows) => rows.map((entry) => readAnswer(row, entry)).filter((entry) => entry !== null));
+  z.array(z.unknown()).transform((entries, context) => {
+    const rows = entries.map((entry) => readAnswer(row, entry)).filter((entry) => entry !== null);
+    if (rows.length === 0 && entries.length > 0) context.addIssue("No row can be read");
+    return rows;
+  });

@@ -18,7 +18,8 @@ const TaskSchema = WorkTaskSchema.extend({ status: WorkTaskSchema.shape.status.c
 
 const TasksSchema = MyTasksSchema.extend({
   tasks: readableRows(TaskSchema),
-  quoteFollowUps: readableRows(QuoteReminderSchema).optional(),
+  // Unreadable follow-ups would hide all tasks.
+  quoteFollowUps: readableRows(QuoteReminderSchema).optional().catch(undefined),
 });
 
 export type WorkApi = ReturnType<typeof createWorkApi>;
