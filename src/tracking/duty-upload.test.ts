@@ -112,29 +112,6 @@ test("what the server holds back stays, and lets other records pass", async () =
   expect(server()?.positions).toHaveLength(5);
 });
 
-test("a shift whose departure the server has refused holds up no later one", async () => {
-  const { app, upload, store, clock, trips, subject, duty, drive, sent } = await startDuty();
-  const trip = trips[0]!.id;
-  const event = { type: "trip.started", tripId: trip, occurredAt: new Date(clock.now()).toISOString() };
-  await app.db.run(
-    `INSERT INTO driver_outbox (id, kind, payload, created_at, status)
-    VALUES ('step', 'driver.event', ?, 0, 'rejected')`,
-    [JSON.stringify({ subject, event })],
-  );
-  await upload.sendBatch(subject);
-  await store.beginDuty(app.db, { subject, trip, at: clock.now() });
-  await drive(1, app, { ...duty, trip });
-  await store.endDuty(app.db, duty, clock.now());
-  const next = await store.beginDuty(app.db, { subject, trip: null, at: clock.now() });
-  await drive(1, app, next);
-  await store.endDuty(app.db, next, clock.now());
-  for (let pass = 0; pass < 4; pass += 1) {
-    await clock.advance(15 * SECOND);
-    await upload.sendBatch(subject);
-  }
-  expect(sent().at(-1)).toEqual(["tracking_off", 1]);
-});
-
 test.each([400, 404, 413, 422, 500])(
   "a shift that the server always answers with %i holds up no later one",
   async (status) => {
@@ -157,33 +134,102 @@ test.each([400, 404, 413, 422, 500])(
   },
 );
 
-test("a later shift leaves however many earlier ones the server always refuses", async () => {
-  const { app, upload, store, clock, platform, requests, subject, duty, drive } = await startDuty();
-  const begin = () => store.beginDuty(app.db, { subject, trip: null, at: clock.now() });
-  for (let count = 0, former = duty; count < 8; count += 1, former = await begin()) {
-    await drive(1, app, former);
-    await store.endDuty(app.db, former, clock.now());
+describe("beside shifts that never leave", () => {
+  async function startBacklog() {
+    const field = await startDuty();
+    const { app, upload, store, clock, platform, requests, subject, drive } = field;
+    const begin = () => store.beginDuty(app.db, { subject, trip: null, at: clock.now() });
+    const endedShift = async (positions = 1, trip: string | null = null) => {
+      const shift = await begin();
+      await drive(positions, app, { ...shift, trip });
+      await store.endDuty(app.db, shift, clock.now());
+      return shift.id;
+    };
+    const left = async (shift: string, kind = "%") =>
+      (await app.db.all("SELECT seq FROM driver_duty_queue WHERE duty = ? AND kind LIKE ?", [shift, kind]))
+        .length;
+    /** Goes on with a shift on the road, and returns how many of its positions had to wait at most. */
+    const goOn = async (minutes: number) => {
+      const open = await begin();
+      let waiting = 0;
+      for (let pass = 0; pass < 4 * minutes; pass += 1) {
+        await clock.advance(15 * SECOND);
+        const position = positionAt(clock.now(), app.services.phone.random.uuid(), null);
+        await store.queuePosition(app.db, open, position);
+        await upload.sendBatch(subject);
+        waiting = Math.max(waiting, await left(open.id, "position"));
+      }
+      return waiting;
+    };
+    /** Has the server always refuse eight ended shifts; returns how often it has done so. */
+    const refuseEight = async () => {
+      const shifts: string[] = [];
+      while (shifts.length < 8) shifts.push(await endedShift());
+      const isRefused = ({ body }: { body: string }) => shifts.some((shift) => body.includes(shift));
+      platform.misbehave(faults.failing(422), { when: () => isRefused(requests.at(-1)!) });
+      return () => requests.filter(isRefused).length;
+    };
+    const failOnce = (shift: string, kind: string) => {
+      const when = () => [shift, `"${kind}"`].every((part) => requests.at(-1)!.body.includes(part));
+      platform.misbehave(faults.failing(), { times: 1, when });
+    };
+    return { ...field, endedShift, left, goOn, refuseEight, failOnce };
   }
-  const last = await begin();
-  await drive(1, app, last);
-  await store.endDuty(app.db, last, clock.now());
-  platform.misbehave(faults.failing(422), { when: () => !requests.at(-1)!.body.includes(last.id) });
-  const left = () => app.db.all("SELECT seq FROM driver_duty_queue WHERE duty = ?", [last.id]);
-  for (let pass = 0; pass < 20; pass += 1) {
-    await clock.advance(30 * SECOND);
-    await upload.sendBatch(subject);
-  }
-  expect(await left()).toEqual([]);
-});
 
-test("a sign-out sends the end of a shift although the server failed a moment ago", async () => {
-  const { app, upload, store, clock, platform, subject, duty, state, onDuty } = await startDuty();
-  await store.endDuty(app.db, duty, clock.now());
-  platform.misbehave(faults.failing(), { ...onDuty, times: 1 });
-  await upload.sendBatch(subject);
-  await clock.advance(20 * SECOND);
-  await upload.sendEnd(subject);
-  expect(await state()).toMatchObject({ ends: 0 });
+  test.each([0, -3, 3])(
+    "a later one leaves, and about one refusal a minute comes, with the clock set by %i days",
+    async (days) => {
+      const { clock, endedShift, left, goOn, refuseEight } = await startBacklog();
+      const refusals = await refuseEight();
+      await goOn(20);
+      clock.setBy(days * 24 * 60 * MINUTE);
+      const later = await endedShift();
+      const before = refusals();
+      expect(await goOn(5)).toBeLessThanOrEqual(2);
+      expect(await left(later)).toBe(0);
+      await goOn(55);
+      expect(Math.abs(refusals() - before - 60)).toBeLessThan(10);
+    },
+  );
+
+  test("one that was refused once leaves soon, although another is on the road", async () => {
+    const { endedShift, left, goOn, failOnce } = await startBacklog();
+    const earlier = await endedShift(250);
+    failOnce(earlier, "end");
+    failOnce(earlier, "tracking_off");
+    await goOn(3);
+    expect(await left(earlier)).toBe(0);
+  });
+
+  test("one leaves although earlier ones wait for departures that the server has refused", async () => {
+    const { app, clock, subject, endedShift, left, goOn } = await startBacklog();
+    for (let count = 0; count < 5; count += 1) {
+      const trip = app.services.phone.random.uuid();
+      const event = { type: "trip.started", tripId: trip, occurredAt: new Date(clock.now()).toISOString() };
+      await app.db.run(
+        `INSERT INTO driver_outbox (id, kind, payload, created_at, status)
+        VALUES (?, 'driver.event', ?, 0, 'rejected')`,
+        [trip, JSON.stringify({ subject, event })],
+      );
+      await endedShift(1, trip);
+    }
+    await goOn(10);
+    const later = await endedShift();
+    await goOn(5);
+    expect(await left(later)).toBe(0);
+  });
+
+  test("a sign-out sends the end of the last one although the server refused it a moment ago", async () => {
+    const { upload, clock, platform, subject, endedShift, refuseEight, failOnce } = await startBacklog();
+    await refuseEight();
+    const last = await endedShift();
+    failOnce(last, "end");
+    await upload.sendEnd(subject);
+    expect(platform.data.duties.get(last)).toBeUndefined();
+    await clock.advance(20 * SECOND);
+    await upload.sendEnd(subject);
+    expect(platform.data.duties.get(last)!.transitions.at(-1)!.kind).toBe("end");
+  });
 });
 
 test("a reason that came after this build keeps no position on the phone", async () => {

@@ -1,7 +1,7 @@
 import { dutyPosition } from "@tarvo/domain/delivery/testing/duty";
 import { id } from "@tarvo/domain/delivery/testing/trip";
 import { createSqliteOutbox } from "../../services/sql/outbox";
-import { buildDutyBatch, deferDutyUpload, nextDutyUpload } from "./duty-lanes";
+import { buildDutyBatch, deferDutyUpload, type DutyUpload, nextDutyUpload } from "./duty-lanes";
 import { type DutyRecord } from "./duty-record";
 import { createDutyStore } from "./duty-store";
 import { openTrackingDatabase } from "./testing/database";
@@ -23,14 +23,14 @@ async function createField() {
       await queuePosition(db, duty, position);
     }
   };
-  const next = (preference: "control" | "current" | "ordinary", open: DutyRecord | null = null, at = now) =>
+  const next = (preference: Parameters<typeof nextDutyUpload>[3], open: DutyRecord | null = null, at = now) =>
     nextDutyUpload(db, "driver", at, preference, open?.id ?? null);
   const batch = async (duty: DutyRecord, lane: "control" | "ordinary") => {
-    const built = await buildDutyBatch(db, "driver", { duty: duty.id, lane });
+    const built = await buildDutyBatch(db, "driver", { duty: duty.id, lane, restMs: 0 });
     return built && [...built.transitions.map(({ kind }) => kind), built.positions.length];
   };
-  const rest = (duty: DutyRecord, lane: "control" | "ordinary", at = now) =>
-    deferDutyUpload(db, "driver", { duty: duty.id, lane }, at);
+  const rest = async (upload: Promise<DutyUpload | null>) =>
+    deferDutyUpload(db, "driver", (await upload)!, now);
   return { db, now, begin, end, drive, finishDutyTrip, next, batch, rest };
 }
 
@@ -39,7 +39,7 @@ test("the end of a duty goes ahead of all its positions", async () => {
   const duty = await begin();
   await drive(duty, 120);
   await end(duty);
-  expect(await next("control")).toEqual({ duty: duty.id, lane: "control" });
+  expect(await next("control")).toMatchObject({ duty: duty.id, lane: "control" });
   expect(await batch(duty, "control")).toEqual(["start", "end", 0]);
   expect(await batch(duty, "ordinary")).toEqual(["start", "tracking_off", 98]);
 });
@@ -49,20 +49,27 @@ test("lanes take turns: the open duty's, the oldest, and none while they rest", 
   const former = await begin();
   await end(former);
   const open = await begin();
-  expect(await next("current", open)).toEqual({ duty: open.id, lane: "ordinary" });
-  expect(await next("current")).toEqual({ duty: former.id, lane: "ordinary" });
-  expect(await next("control", open)).toEqual({ duty: former.id, lane: "control" });
+  const [control, ordinary, current] = [
+    { duty: former.id, lane: "control" },
+    { duty: former.id, lane: "ordinary" },
+    { duty: open.id, lane: "ordinary" },
+  ];
+  expect(await next("current", open)).toMatchObject(current);
+  expect(await next("current")).toMatchObject(ordinary);
+  expect(await next("control", open)).toMatchObject(control);
 
-  await rest(former, "control");
-  expect(await next("control", open)).toEqual({ duty: former.id, lane: "ordinary" });
-  await rest(former, "ordinary");
-  await rest(open, "ordinary");
-  expect(await next("ordinary")).toBeNull();
-  expect(await next("control", null, now + MINUTE)).toEqual({ duty: former.id, lane: "control" });
+  await rest(next("control", open));
+  expect(await next("control", open)).toMatchObject(ordinary);
+  await rest(next("ordinary", open));
+  await rest(next("current", open));
+  expect(await next("ordinary", open)).toBeNull();
+  expect(await next("last end", open)).toMatchObject(control);
+  expect(await next("control", open, now + MINUTE)).toMatchObject(current);
+  expect(await next("control", open, now + 2 * MINUTE)).toMatchObject(control);
   // As if the clock had been set back by more than a lane ever has to wait.
-  expect(await next("control", null, now - 1)).toEqual({ duty: former.id, lane: "control" });
+  expect(await next("control", open, now - 3 * MINUTE)).toMatchObject(control);
   await db.run("DELETE FROM driver_duty_queue WHERE duty = ? AND payload LIKE '%tracking_off%'", [former.id]);
-  expect(await next("ordinary", null, now + MINUTE)).toEqual({ duty: open.id, lane: "ordinary" });
+  expect(await next("ordinary", open, now + 2 * MINUTE)).toMatchObject(current);
 });
 
 test("records of a trip wait for the driver's own steps", async () => {

@@ -6,14 +6,13 @@ import {
   DutyTransitionSchema,
 } from "@tarvo/domain/delivery/duty";
 import { uuid } from "@tarvo/domain/fields";
+import { isDue } from "../../async/backoff";
 import { type Statements } from "../../device/database";
 import { readable, readRecord } from "../../services/sql/stored-record";
 import { tripsWithQueuedSteps } from "./queued-trip-steps";
 
 const BATCH_MAX = 100;
-const LANE_REST_MS = 60_000;
-/** How long a lane that has rested comes after the others, since the server may never take its records. */
-const AFTER_REST_MS = 3_600_000;
+export const LANE_REST_MS = 60_000;
 
 /**
  * One of the two queues of a duty's records: "control" sends an ended duty's start and end ahead of everything else,
@@ -22,22 +21,27 @@ const AFTER_REST_MS = 3_600_000;
 export interface DutyUpload {
   duty: string;
   lane: "control" | "ordinary";
+  /**
+   * How long the lane rests once its records were refused or must wait. For the open duty that is a minute, for ended
+   * ones as many minutes as they have lanes: so about one a minute is tried, however many the server never takes.
+   */
+  restMs: number;
 }
 
 const transitionKind = `CASE WHEN kind = 'transition' THEN coalesce(json_extract(${readable("payload")}, '$.kind'), '') END`;
 
 /**
  * The lane to send from next: one of the preferred kind if there is one, else any. "current" prefers the open duty's
- * ordinary lane to those of other duties.
+ * ordinary lane to those of other duties. "last end" is the end of the latest duty, even if that should rest.
  */
 export async function nextDutyUpload(
   db: Statements,
   subject: string,
   now: number,
-  preference: DutyUpload["lane"] | "current",
+  preference: DutyUpload["lane"] | "current" | "last end",
   openDuty: string | null,
 ): Promise<DutyUpload | null> {
-  const lanes = await db.all<DutyUpload>(
+  const lanes = await db.all<DutyUpload & { retryAt: number }>(
     // Reads only the few transitions themselves, since thousands of positions may wait.
     `WITH queued AS (
       SELECT duty, min(seq) AS seq, NULL AS transition FROM driver_duty_queue
@@ -53,49 +57,37 @@ export async function nextDutyUpload(
       UNION ALL
       SELECT duty, 'ordinary', first FROM duties WHERE ended IS NULL OR has_more
     )
-    SELECT lanes.duty, lanes.lane FROM lanes LEFT JOIN driver_duty_retry AS rest
+    SELECT lanes.duty, lanes.lane, coalesce(retry_at, 0) AS retryAt,
+      ${LANE_REST_MS} * iif(lanes.duty IS ?2, 1, count(*) FILTER (WHERE lanes.duty IS NOT ?2) OVER ()) AS restMs
+    FROM lanes LEFT JOIN driver_duty_retry AS rest
       ON rest.subject = ?1 AND rest.duty = lanes.duty AND rest.lane = lanes.lane
-    WHERE retry_at IS NULL OR retry_at <= ?2 OR retry_at > ?2 + ${LANE_REST_MS}
-    ORDER BY coalesce(retry_at, 0), seq`,
-    [subject, now],
+    ORDER BY seq`,
+    [subject, openDuty],
   );
+  if (preference === "last end") return lanes.findLast(({ lane }) => lane === "control") ?? null;
+  // A rest may be longer than a new one would be, since lanes that have left meanwhile counted, too.
+  const due = lanes.filter(({ retryAt, restMs }) => isDue(retryAt, now, 2 * restMs));
   const preferred = preference === "current" ? "ordinary" : preference;
   const current = preference === "current" ? openDuty : null;
   return (
-    lanes.find(({ duty, lane }) => duty === current && lane === "ordinary") ??
-    lanes.find(({ lane }) => lane === preferred) ??
-    lanes[0] ??
+    due.find(({ duty, lane }) => duty === current && lane === "ordinary") ??
+    due.find(({ lane }) => lane === preferred) ??
+    due[0] ??
     null
   );
 }
 
-/**
- * Has nothing of this lane sent for a minute, since the server hasn't taken all of it or its records still have to
- * wait.
- */
+/** Has nothing of this lane sent until it has rested. */
 export async function deferDutyUpload(
   db: Statements,
   subject: string,
-  { duty, lane }: DutyUpload,
+  { duty, lane, restMs }: DutyUpload,
   now: number,
 ): Promise<void> {
-  // A time further ahead than any pause was stored before the clock was set back, so it is deleted, too.
-  await db.run("DELETE FROM driver_duty_retry WHERE retry_at <= ? OR retry_at > ?", [
-    now - AFTER_REST_MS,
-    now + LANE_REST_MS,
-  ]);
+  await db.run("DELETE FROM driver_duty_retry WHERE retry_at <= ?", [now]);
   await db.run(
-    `INSERT INTO driver_duty_retry (subject, duty, lane, retry_at) VALUES (?, ?, ?, ?)
-    ON CONFLICT (subject, duty, lane) DO UPDATE SET retry_at = max(retry_at, excluded.retry_at)`,
-    [subject, duty, lane, now + LANE_REST_MS],
-  );
-}
-
-/** Lets the ends of duties leave at once, since after a sign-out nothing else would send them. */
-export async function wakeEnds(db: Statements, subject: string, now: number): Promise<void> {
-  await db.run(
-    "UPDATE driver_duty_retry SET retry_at = min(retry_at, ?) WHERE subject = ? AND lane = 'control'",
-    [now, subject],
+    "INSERT OR REPLACE INTO driver_duty_retry (subject, duty, lane, retry_at) VALUES (?, ?, ?, ?)",
+    [subject, duty, lane, now + restMs],
   );
 }
 

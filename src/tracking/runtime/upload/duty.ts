@@ -13,8 +13,8 @@ import {
   deleteAcceptedRecords,
   type DutyUpload,
   hasQueuedEnd,
+  LANE_REST_MS,
   nextDutyUpload,
-  wakeEnds,
 } from "../../base/duty-lanes";
 import { readDuty } from "../../base/duty-record";
 import { fleetAckResult, type FleetOutcome, saveFleetDay, saveFleetDelivery } from "../../base/fleet-store";
@@ -26,12 +26,6 @@ const AFTER_BATCH_MS = DRIVER_DUTY.movingIntervalMs;
 const AFTER_FAILURE_MS = 60_000;
 export const END_FLUSH_MS = 3_000;
 const END_FLUSH_PASSES = 2;
-
-/**
- * The lanes that a pass prefers, one after another. "control" comes first, since a duty's end must not wait behind
- * thousands of positions.
- */
-const PREFERENCES = ["control", "current", "ordinary", "control"] as const;
 
 /**
  * Statuses that may be due to a lane's own records, and so may come back for ever. After one of them only that lane
@@ -71,7 +65,9 @@ export function createDutySender(
     const duty = await readDuty(db);
     const openDuty = duty?.subject === subject ? duty.id : null;
 
-    for (const preference of PREFERENCES) {
+    // The end of a duty must not wait behind thousands of positions.
+    const preferences = [signal ? "last end" : "control", "current", "ordinary", "control"] as const;
+    for (const preference of preferences) {
       if (signal?.aborted || !(await authority.isStoredDriver(subject))) return false;
       const lane = await nextDutyUpload(db, subject, clock.now(), preference, openDuty);
       if (!lane) return false;
@@ -110,7 +106,7 @@ export function createDutySender(
     const retired = await db.exclusive(async (tx) => {
       await deleteAcceptedRecords(tx, subject, batch.dutyId, receipt.accepted);
       const retiredPositions = await saveFleetDay(tx, subject, batch, receipt, now);
-      if (!isWhole) await deferDutyUpload(tx, subject, lane, now);
+      if (!isWhole) await deferDutyUpload(tx, subject, { ...lane, restMs: LANE_REST_MS }, now);
       await saveFleetDelivery(tx, subject, now, { ...fleetAckResult(batch, receipt), code: null });
       return retiredPositions;
     });
@@ -138,7 +134,6 @@ export function createDutySender(
   async function deliverEnd(subject: string, signal: AbortSignal): Promise<void> {
     if (!(await authority.isStoredDriver(subject))) return;
     const db = await getDb();
-    await wakeEnds(db, subject, clock.now());
     for (let pass = 0; pass < END_FLUSH_PASSES; pass += 1) {
       if (signal.aborted || !(await hasQueuedEnd(db, subject))) return;
       if (!(await sendBatch(subject, signal))) return;
