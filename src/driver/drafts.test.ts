@@ -120,6 +120,13 @@ test("a draft dated by a clock that was ahead goes a day after the clock has bee
   expect(await keys()).toEqual([]);
 });
 
+test("a draft of a driver who has signed out outlives a start with the clock days behind", async () => {
+  const { db, kv, keys } = await createStore();
+  await writeDraft(kv, "me", draft(1, HOUR));
+  for (const now of [NOW - 72 * HOUR, NOW]) await pruneDrafts(db, "", draftScopeOf([]), draftTimes(now, now));
+  expect(await keys()).toHaveLength(1);
+});
+
 test("a draft that the driver goes on with while it is pruned keeps its photos", async () => {
   const { db, kv } = await createStore();
   await writeDraft(kv, "me", draft(1, 25 * HOUR));

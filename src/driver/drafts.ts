@@ -142,8 +142,10 @@ export async function pruneDrafts(
   const shots: Shot[] = [];
   for (const { key, value } of await storedDrafts(db)) {
     const draft = parseDraft(value);
-    // A date in the future comes from a clock that has been set right since, so it is as good as none.
-    const isUndated = draft !== null && (draft.updatedAt === "" || draft.updatedAt > updatedAt);
+    // A date in the future comes from a clock that has been set right since, so it is as good as none. This holds for
+    // the signed-in driver's drafts alone, since for others it may be the present time that is wrong.
+    const isFromFuture = key.startsWith(ownPrefix) && draft !== null && draft.updatedAt > updatedAt;
+    const isUndated = draft?.updatedAt === "" || isFromFuture;
     if (isUndated) {
       const dated = JSON.stringify({ ...draft, updatedAt });
       await db.run("UPDATE kv SET value = ? WHERE key = ? AND value IS ?", [dated, key, value]);
