@@ -41,7 +41,7 @@ export async function nextDutyUpload(
   preference: DutyUpload["lane"] | "current" | "last end",
   openDuty: string | null,
 ): Promise<DutyUpload | null> {
-  const lanes = await db.all<DutyUpload & { retryAt: number }>(
+  const queued = await db.all<Omit<DutyUpload, "restMs"> & { retryAt: number }>(
     // Reads only the few transitions themselves, since thousands of positions may wait.
     `WITH queued AS (
       SELECT duty, min(seq) AS seq, NULL AS transition FROM driver_duty_queue
@@ -57,13 +57,17 @@ export async function nextDutyUpload(
       UNION ALL
       SELECT duty, 'ordinary', first FROM duties WHERE ended IS NULL OR has_more
     )
-    SELECT lanes.duty, lanes.lane, coalesce(retry_at, 0) AS retryAt,
-      ${LANE_REST_MS} * iif(lanes.duty IS ?2, 1, count(*) FILTER (WHERE lanes.duty IS NOT ?2) OVER ()) AS restMs
+    SELECT lanes.duty, lanes.lane, coalesce(retry_at, 0) AS retryAt
     FROM lanes LEFT JOIN driver_duty_retry AS rest
       ON rest.subject = ?1 AND rest.duty = lanes.duty AND rest.lane = lanes.lane
     ORDER BY seq`,
-    [subject, openDuty],
+    [subject],
   );
+  const ended = queued.filter(({ duty }) => duty !== openDuty).length;
+  const lanes = queued.map((lane) => ({
+    ...lane,
+    restMs: LANE_REST_MS * (lane.duty === openDuty ? 1 : ended),
+  }));
   if (preference === "last end") return lanes.findLast(({ lane }) => lane === "control") ?? null;
   // A rest may be longer than a new one would be, since lanes that have left meanwhile counted, too.
   const due = lanes.filter(({ retryAt, restMs }) => isDue(retryAt, now, 2 * restMs));
