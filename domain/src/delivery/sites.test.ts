@@ -62,5 +62,7 @@ test("a vehicle's usual driver is cleared by an update, not left empty at first"
   expect(complaints(VehicleCreateSchema, vehicle)).toEqual([]);
   expect(complaints(VehicleCreateSchema, { ...vehicle, usualDriverCode: null })).toHaveLength(1);
   expect(complaints(VehicleUpdateSchema, { usualDriverCode: null })).toEqual([]);
-  expect(complaints(VehicleUpdateSchema, {})).toEqual([": Provide at least one field"]);
+  for (const nothing of [{}, { isActive: undefined }]) {
+    expect(complaints(VehicleUpdateSchema, nothing)).toEqual([": Provide at least one field"]);
+  }
 });

@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { afterFields, codeText, trimmedText } from "../fields.ts";
+import { afterFields, codeText, hasAnyField, trimmedText } from "../fields.ts";
 import { VehicleSpecSchema } from "../fleet/vehicle-spec.ts";
 import { EmployeeRefSchema, OriginLocationSchema, TruckRefSchema } from "./trips.ts";
 import { ORIGIN_KINDS, VEHICLE_CLASSES } from "./vocabulary.ts";
@@ -76,8 +76,5 @@ export const VehicleUpdateSchema = z
     isActive: z.boolean().optional(),
     ...sizeFields,
   })
-  .refine((change) => Object.keys(change).length > 0, {
-    error: "Provide at least one field",
-    ...afterFields,
-  });
+  .refine(hasAnyField, { error: "Provide at least one field", ...afterFields });
 export type VehicleUpdate = z.infer<typeof VehicleUpdateSchema>;
