@@ -84,6 +84,9 @@ const isSteelPipe = (input: TypeInput) =>
     !isThermal(input) &&
     !isOfPlastic(input));
 
+/** In «15×2» and «168×14» the second number is the wall, since no tube is more than five times as wide as high. */
+const tellsWall = ([thin = 0, wide = 0, third]: readonly number[]) => third === undefined && wide > 5 * thin;
+
 /**
  * Whether a steel pipe is a tube with two sides: «4×8». The second number may also be the wall («114×6») or, of pipes
  * for water and scaffolds, the length in metres: "GI pipe 4x6". Inches are diameters.
@@ -91,10 +94,11 @@ const isSteelPipe = (input: TypeInput) =>
 export function isPipeWithSides(input: TypeInput): boolean {
   const { specs } = input;
   const [, second = 0] = sectionSidesCm(specs) ?? [];
+  const bare = multiples(specs, "dims");
   const hasLength =
-    (isRustFree(input) || isKindOfSteelPipe(input)) &&
-    multiples(specs, "dims").some(([, longer]) => longer === PIPE.metres);
-  return isSteelPipe(input) && second > THICKEST_WALL_CM && !hasLength && !specs.has("inch");
+    (isRustFree(input) || isKindOfSteelPipe(input)) && bare.some(([, longer]) => longer === PIPE.metres);
+  const hasWall = second <= THICKEST_WALL_CM || bare.some(tellsWall);
+  return isSteelPipe(input) && !hasWall && !hasLength && !specs.has("inch");
 }
 
 export function pipeFacts(input: TypeInput, kind: PipeKind): SizeFacts {
