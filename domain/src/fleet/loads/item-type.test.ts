@@ -1,5 +1,6 @@
 import { similarityKey, sizeTypeOf, typeFacts } from "./item-type.ts";
 import { typeInput } from "./size-facts.ts";
+import { says } from "./size-readers.ts";
 
 const named = (nameAr: string, category?: string) => typeInput({ nameAr, category });
 
@@ -91,6 +92,10 @@ test("a caller that knows a name in one form only gives no other", () => {
   expect(typeFacts(bars).facts.weightKg).toBe(10.67);
   const { names: __, ...cable } = named("كيبل 4 كور 16");
   expect(similarityKey(cable)).toBe("cable;4x16");
+});
+
+test("the words by which rules tell goods apart may have all their letters", () => {
+  expect(says("خرسانة|إنارة")(named("عمود إنارة"))).toBe(true);
 });
 
 test("goods without a type are as large as is usual in their category", () => {

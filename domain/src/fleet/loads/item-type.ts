@@ -1,4 +1,5 @@
 import { DESCRIPTIVE_WORDS } from "../../catalogue/quotes/names/names.ts";
+import { foldLetters } from "../../catalogue/quotes/names/prepare-text.ts";
 import { type SpecMap } from "../../catalogue/quotes/names/specs.ts";
 import { rounded } from "../../foundation/statistics.ts";
 import { withNamedWeight } from "./named-weight.ts";
@@ -165,10 +166,23 @@ function turned({ text, rule }: Phrase): Phrase[] {
   return first ? [{ text: `${last} ${first}`, rule }] : [];
 }
 
+/** Brings the words of a rule into the form of `TypeInput`, so that a row may say «طاولة» or «أبواب». */
+function withPlainLetters(rule: SizeRule): SizeRule {
+  const { pattern, groups, notGroups } = rule;
+  return {
+    ...rule,
+    pattern: foldLetters(pattern),
+    groups: groups?.map(foldLetters),
+    notGroups: notGroups?.map(foldLetters),
+  };
+}
+
 function phrasesOf(rules: readonly SizeRule[]): Map<string, Phrase[]> {
-  const written = rules.flatMap((rule) =>
-    rule.pattern.split("|").map((text) => ({ text: withoutArticles(singular(text)), rule })),
-  );
+  const written = rules
+    .map(withPlainLetters)
+    .flatMap((rule) =>
+      rule.pattern.split("|").map((text) => ({ text: withoutArticles(singular(text)), rule })),
+    );
   const phrases = [...written, ...written.flatMap(turned)].sort((a, b) => b.text.length - a.text.length);
   const byWord = new Map<string, Phrase[]>();
   for (const phrase of phrases) {

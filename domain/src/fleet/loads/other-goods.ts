@@ -98,7 +98,7 @@ export const OTHER_GOODS: readonly SizeRule[] = [
     facts: wcFacts,
   },
   {
-    pattern: "مبوله|مباول|urinal",
+    pattern: "مبولة|مباول|urinal",
     facts: fixed(15, [65, 40, 38], "box", { fragile: true, stackable: false }),
   },
   {

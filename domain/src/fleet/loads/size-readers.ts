@@ -1,3 +1,4 @@
+import { foldLetters } from "../../catalogue/quotes/names/prepare-text.ts";
 import { type SpecMap, unitlessNumbers } from "../../catalogue/quotes/names/specs.ts";
 import { wholeWords } from "../../catalogue/quotes/names/whole-words.ts";
 import { type SizeBasis } from "./records.ts";
@@ -26,7 +27,7 @@ export const writtenNames = ({ names, text }: TypeInput): string => names ?? tex
 
 /** Tests names for any of the words of an alternation, also behind an article and in the plural or feminine form. */
 export function says(words: string): (input: TypeInput) => boolean {
-  const pattern = wholeWords(`(?:ال|لل)?(?:${words})(?:ات|ه|s)?`, "u");
+  const pattern = wholeWords(`(?:ال|لل)?(?:${foldLetters(words)})(?:ات|ه|s)?`, "u");
   return ({ text }) => pattern.test(text);
 }
 

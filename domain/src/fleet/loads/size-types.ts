@@ -37,8 +37,8 @@ export interface SizeRule {
   /** Goods of no type lack it. */
   key?: SizeTypeKey;
   /**
-   * Words and phrases as `normalizeArabic` leaves them, between vertical bars. A word that people also write without
-   * its ending stands without it: «لمب» finds «لمبه» and «لمبات», too.
+   * Words and phrases in small letters and without signs, between vertical bars. A word that people also write without
+   * its ending stands without it: «لمب» finds «لمبة» and «لمبات», too.
    */
   pattern: string;
   /** The category must hold one of these words. */
