@@ -165,9 +165,9 @@ const lacksDetail = ({ reasons }: MatchCandidate) =>
   reasons.some((reason) => reason === "size_missing" || reason === "unit_differs");
 
 /**
- * Whether a candidate far behind the best one may still be meant. A plain «سخان» may have the size asked for, and any
- * unit may do where the best isn't sold by the one asked for either.
+ * Whether a candidate far behind the best one may still be meant. A plain «سخان» may have the 50 litres asked for, but a
+ * plain «سيليكون» is no black one. Any unit may do where the best isn't sold by the one asked for either.
  */
-const mayFit = ({ reasons, saysMore }: MatchCandidate, best: MatchCandidate): boolean =>
-  !(reasons.includes("size_missing") && saysMore) &&
+const mayFit = ({ reasons, saysMore, lacksWord }: MatchCandidate, best: MatchCandidate): boolean =>
+  !(reasons.includes("size_missing") && (saysMore || lacksWord)) &&
   !(reasons.includes("unit_differs") && best.reasons.includes("unit"));

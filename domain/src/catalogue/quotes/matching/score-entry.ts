@@ -36,6 +36,8 @@ export interface EntryScore<Item extends CatalogueItem = CatalogueItem> {
   needsPipeSpecReview: boolean;
   /** Whether the entry's name has a word or a number that the line doesn't tell; undefined if that isn't known. */
   saysMore?: boolean;
+  /** Whether the line has a word that the entry's name lacks; undefined if that isn't known. */
+  lacksWord?: boolean;
 }
 
 /** A line with what each comparison needs to know of it, found once for all entries. */
@@ -151,7 +153,7 @@ export function describeFit<Item extends CatalogueItem>(line: MatchLine, fit: Fi
     ["size_unconfirmed", specs.unconfirmed > 0],
   ];
   const held = reasons.flatMap(([reason, holds]) => (holds ? [reason] : []));
-  return { ...rest, entry: prepared.entry, reasons: held };
+  return { ...rest, entry: prepared.entry, reasons: held, lacksWord: ways.has(null) };
 }
 
 interface NumberComparison {
