@@ -8,6 +8,7 @@ import { PROFILES_AND_BOARDS } from "./profiles-and-boards.ts";
 import { type Sides } from "./sides.ts";
 import { fixed } from "./size-by-kind.ts";
 import { type SizeFacts, type TypeInput } from "./size-facts.ts";
+import { ruleWords } from "./size-readers.ts";
 import { SIZE_TYPES, type SizeRule } from "./size-types.ts";
 import { type SizeTypeKey } from "./vocabulary.ts";
 
@@ -166,12 +167,12 @@ function turned({ text, rule }: Phrase): Phrase[] {
   return first ? [{ text: `${last} ${first}`, rule }] : [];
 }
 
-/** Brings the words of a rule into the form of `TypeInput`, so that a row may say «طاولة» or «أبواب». */
-function withPlainLetters(rule: SizeRule): SizeRule {
+/** A rule with its words in the form in which `TypeInput` holds names and categories. */
+function asInNames(rule: SizeRule): SizeRule {
   const { pattern, groups, notGroups } = rule;
   return {
     ...rule,
-    pattern: foldLetters(pattern),
+    pattern: ruleWords(pattern),
     groups: groups?.map(foldLetters),
     notGroups: notGroups?.map(foldLetters),
   };
@@ -179,7 +180,7 @@ function withPlainLetters(rule: SizeRule): SizeRule {
 
 function phrasesOf(rules: readonly SizeRule[]): Map<string, Phrase[]> {
   const written = rules
-    .map(withPlainLetters)
+    .map(asInNames)
     .flatMap((rule) =>
       rule.pattern.split("|").map((text) => ({ text: withoutArticles(singular(text)), rule })),
     );

@@ -24,7 +24,7 @@ export function profileFacts(input: TypeInput): SizeFacts {
 const isOtherRod = says(
   "تاريض|ارضي|نحاس|مسنن|مقلوظ|قلاووظ|شبك|بسكوت|غطاء|اغطيه|كرسي|كراسي|earth|earthing|copper|ground|threaded|mesh|spacer|coupler|cap|chair",
 );
-const isAluminiumOrPlastic = says("المنيوم|الومنيوم|المونيوم|بلاستيك|aluminium|aluminum|pvc");
+const isAluminiumOrPlastic = says("المنيوم|الومنيوم|المونيوم|بلاستيك|aluminium|aluminum|[uc]?pvc");
 /** Words for thin profiles, which hold gypsum boards, plaster, tiles and shelves. */
 const isForCladding = says(
   "جبس|جبسيه|لياسه|بلاستر|بلاط|سيراميك|رف|رفوف|ارفف|تثبيت|ربط|gypsum|plaster|tile|trim|bracket",

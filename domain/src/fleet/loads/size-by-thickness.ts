@@ -110,7 +110,7 @@ const MATERIALS: readonly Material[] = [
   { material: "plastic", isNamed: says("بديل|spc|wpc"), density: 1.8, usualMm: 3 },
   {
     material: "hollow plastic",
-    isNamed: says("pvc|بي في سي"),
+    isNamed: says("[uc]?pvc"),
     density: 0.45,
     usualMm: 8,
     usualCm: [290, 25],

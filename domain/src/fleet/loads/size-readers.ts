@@ -1,5 +1,6 @@
 import { foldLetters } from "../../catalogue/quotes/names/prepare-text.ts";
 import { type SpecMap, unitlessNumbers } from "../../catalogue/quotes/names/specs.ts";
+import { SPOKEN_ABBREVIATIONS } from "../../catalogue/quotes/names/vocabulary.ts";
 import { wholeWords } from "../../catalogue/quotes/names/whole-words.ts";
 import { type SizeBasis } from "./records.ts";
 import { type Sides } from "./sides.ts";
@@ -25,9 +26,27 @@ export function piece(facts: Pick<SizeFacts, "weightKg" | "dims" | "shape"> & Pa
 /** Both names as they are written, or in one form when the caller gives no others. */
 export const writtenNames = ({ names, text }: TypeInput): string => names ?? text;
 
+const OTHER_SPELLING: ReadonlyMap<string, string> = new Map(
+  SPOKEN_ABBREVIATIONS.flatMap(([spoken, written]) => [
+    [spoken, written],
+    [written, spoken],
+  ]),
+);
+const ABBREVIATION = new RegExp(`(?<!\\p{L})(?:${[...OTHER_SPELLING.keys()].join("|")})(?!\\p{L})`, "gu");
+
+/**
+ * Brings an alternation of words into the form of `TypeInput`, so that a rule may say «طاولة» or «أبواب», and adds the
+ * other spelling of abbreviations: beside «بانل ليد» also «بانل led».
+ */
+export function ruleWords(words: string): string {
+  const plain = foldLetters(words);
+  const respelled = plain.replace(ABBREVIATION, (spelling) => OTHER_SPELLING.get(spelling)!);
+  return respelled === plain ? plain : `${plain}|${respelled}`;
+}
+
 /** Tests names for any of the words of an alternation, also behind an article and in the plural or feminine form. */
 export function says(words: string): (input: TypeInput) => boolean {
-  const pattern = wholeWords(`(?:ال|لل)?(?:${foldLetters(words)})(?:ات|ه|s)?`, "u");
+  const pattern = wholeWords(`(?:ال|لل)?(?:${ruleWords(words)})(?:ات|ه|s)?`, "u");
   return ({ text }) => pattern.test(text);
 }
 

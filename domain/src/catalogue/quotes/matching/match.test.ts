@@ -216,6 +216,21 @@ test.each([
 });
 
 test.each([
+  ["ماسورة يو بي في سي 110 مم", "ماسورة UPVC 110 مم"],
+  ["ماسورة سي بي في سي 1 بوصة", "ماسورة CPVC 1 بوصة"],
+  ["كوع بي في سي 75 مم", "كوع P.V.C 75 مم"],
+  ["كوع بي بي آر 25 مم", "كوع PPR 25 مم"],
+  ["خشب إم دي إف 18 مم", "خشب MDF 18 مم"],
+  ["لمبات ليدات 12 واط", "لمبة LED 12 واط"],
+])("%p and %p are one thing, whichever the firm writes and the customer asks for", (one, other) => {
+  const alike = [item("ماسورة حديد 110 مم"), item("كوع حديد 75 مم"), item("خشب 18 مم"), item("لمبة 12 واط")];
+  for (const [name, asked] of [[one, other] as const, [other, one] as const]) {
+    const found = rankEntries(line(asked), [...alike, item(name)]);
+    expect([found[0]?.entry.nameAr, matchStatus(found)]).toEqual([name, "matched"]);
+  }
+});
+
+test.each([
   // The last number may be the quantity, but not where another is.
   ["كوع PVC 75 مم (12)", ["كوع PVC 75 مم 90 درجة"]],
   ["10 كوع PVC 75 مم 12", []],

@@ -1,18 +1,21 @@
 import { phraseReader } from "../../phrases.ts";
 import { nameTokens } from "./names.ts";
-import { canonicalWord, FILLER, PHRASES, UNIT_INDEX } from "./vocabulary.ts";
+import { canonicalWord, FILLER, PHRASES, SPOKEN_ABBREVIATIONS, UNIT_INDEX } from "./vocabulary.ts";
 
 /** A word of an item's name, or a phrase that counts as one. */
 export interface QuoteToken {
-  /** As written, the words of a phrase joined by "_". */
+  /** As written, the words of a phrase joined by "_". An abbreviation stands in Latin letters. */
   word: string;
   /** What all spellings and synonyms of the word share. */
   canon: string;
 }
 
-const readPhrases = phraseReader(
-  PHRASES.map(([phrase, canon]) => ({ words: phrase.split(" ").map(canonicalWord), canon })),
-);
+/** Takes a phrase apart as names are, which drops the «في» of «بي في سي». */
+const wordsOf = (phrase: string) => nameTokens(phrase).map(canonicalWord);
+const readPhrases = phraseReader<{ words: readonly string[]; canon: string; word?: string }>([
+  ...PHRASES.map(([phrase, canon]) => ({ words: wordsOf(phrase), canon })),
+  ...SPOKEN_ABBREVIATIONS.map(([spoken, word]) => ({ words: wordsOf(spoken), canon: word, word })),
+]);
 
 /** «لل» means "for the" and is left out: «خلاط للمطبخ» is «خلاط مطبخ». */
 const FOR_THE = /^لل(?=\p{L}{2})/u;
@@ -34,7 +37,7 @@ export function tokensOf(prepared: string): QuoteToken[] {
   const canons = words.map((word) => canonicalWord(word.replace(FOR_THE, "")));
   return readPhrases(canons)
     .map(({ start, length, phrase }) => ({
-      word: words.slice(start, start + length).join("_"),
+      word: phrase?.word ?? words.slice(start, start + length).join("_"),
       canon: phrase?.canon ?? canons[start]!,
     }))
     .filter(({ canon }) => !FILLER.has(canon) && !UNIT_INDEX.has(canon));

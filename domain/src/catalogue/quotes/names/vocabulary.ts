@@ -194,6 +194,20 @@ export const PHRASES: readonly (readonly [phrase: string, token: string])[] = [
   ["سي شنل", "شنل"],
 ];
 
+/**
+ * Abbreviations as people write them by ear, and in Latin letters: both are one word. Of two ways by ear the usual one
+ * comes last.
+ */
+export const SPOKEN_ABBREVIATIONS: readonly (readonly [spoken: string, written: string])[] = [
+  ["يو بي في سي", "upvc"],
+  ["سي بي في سي", "cpvc"],
+  ["بي في سي", "pvc"],
+  ["بي بي ار", "ppr"],
+  ["ام دي اف", "mdf"],
+  ["ليدات", "led"],
+  ["ليد", "led"],
+];
+
 /** Families of words for one thing: spellings, plurals and English. The first word is the head. */
 export const SYNONYMS: readonly (readonly string[])[] = [
   ["غطاس", "غاطس", "غاطسه", "غطاسات", "submersible"],
