@@ -1,3 +1,4 @@
+import { type MyTasks } from "@tarvo/domain/people/work-tasks";
 import { fireEvent, screen } from "@testing-library/react-native";
 import { salesman } from "../../../../standin/testing/open-platform";
 import { createAppOnScreen } from "../../testing/app-on-screen";
@@ -17,4 +18,26 @@ test("a list that may be old is named only where there is one", async () => {
   await refresh(false);
   screen.getByText(/list may be old/);
   expect(screen.queryByText(/^Not loaded/)).toBeNull();
+});
+
+test("where a task can't be read, the list says that one is missing", async () => {
+  const { open } = createAppOnScreen(salesman);
+  await open(MyDayRoute, {
+    changed: (phone) => ({
+      ...phone,
+      fetch: async (...request) => {
+        const answer = await phone.fetch(...request);
+        if (!String(request[0]).includes("/v1/me/tasks?")) return answer;
+        const page: MyTasks = await answer.json();
+        const [task] = page.tasks;
+        const tasks = [
+          { ...task, title: null },
+          { ...task, status: "verified" },
+        ];
+        return Response.json({ ...page, tasks, total: 2, nextCursor: null, quoteFollowUps: [] });
+      },
+    }),
+  });
+  screen.getByText("No current tasks");
+  screen.getByText("1 of 2 loaded");
 });

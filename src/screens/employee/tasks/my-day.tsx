@@ -103,12 +103,15 @@ function TaskList({ list, state, work }: TaskListProps) {
   const showEverything = () => setShowAll(true);
   return (
     <>
-      {nextCursor && (
+      {/* Without a next page, tasks are missing that can't be read. */}
+      {(nextCursor || tasks.length < total) && (
         <View style={layout.row}>
           <View style={layout.grow}>
             <Notice>{t("work.partial", { loaded: tasks.length, total })}</Notice>
           </View>
-          <InfoButton title={t("work.sheet.partialList.title")} body={t("work.sheet.partialList.body")} />
+          {nextCursor && (
+            <InfoButton title={t("work.sheet.partialList.title")} body={t("work.sheet.partialList.body")} />
+          )}
         </View>
       )}
       <View role="tablist" style={layout.row}>
