@@ -167,16 +167,22 @@ test("an answer about another task changes nothing, and a manager's action is ne
 
 test("a word that came after this build hides no task, and a row that can't be read no other", async () => {
   const followUp = { source: "tarvo", id: id(5), number: "Q-5", nextFollowUp: "2026-03-02", overdue: false };
+  const told = message(1, "2026-03-01T08:00:00Z");
+  const odd = { ...told, text: null as never };
   const { work, state } = await createDay(
     {
-      ...page([{ ...task(1), status: "paused" as never }, task(3, { title: null as never }), task(2)]),
+      ...page([
+        task(1, { status: "paused" as never, messages: [odd, told] }),
+        task(3, { title: null as never }),
+        task(2),
+      ]),
       quoteFollowUps: [{ ...followUp, source: "a marketplace" }, followUp],
     },
     { ...task(2), status: "paused" },
   );
   work.mount();
   await work.load();
-  expect(state().list?.tasks).toEqual([task(1, { status: "received" }), task(2)]);
+  expect(state().list?.tasks).toEqual([task(1, { status: "received", messages: [told] }), task(2)]);
   expect(state().list?.quoteFollowUps).toEqual([followUp]);
   await work.update(id(2), { action: "received" });
   expect(state()).toMatchObject({ failure: null, confirmed: true });

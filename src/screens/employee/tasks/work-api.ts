@@ -1,6 +1,7 @@
 import {
   MyTasksSchema,
   QuoteReminderSchema,
+  WorkMessageSchema,
   type WorkTaskUpdate,
   WorkTaskMessagesSchema,
   WorkTaskSchema,
@@ -14,7 +15,10 @@ const WORK_TIMEOUT_MS = 15_000;
 const EMPLOYEE_ACTIONS: readonly WorkTaskUpdate["action"][] = ["received", "done", "comment", "step"];
 
 /** A task in a state that came after this build counts as received, so that the employee still sees it. */
-const TaskSchema = WorkTaskSchema.extend({ status: WorkTaskSchema.shape.status.catch("received") });
+const TaskSchema = WorkTaskSchema.extend({
+  status: WorkTaskSchema.shape.status.catch("received"),
+  messages: readableRows(WorkMessageSchema),
+});
 
 const TasksSchema = MyTasksSchema.extend({
   tasks: readableRows(TaskSchema),
