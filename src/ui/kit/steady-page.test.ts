@@ -58,15 +58,36 @@ test("a touch between two cards holds the first card in sight", () => {
   expect(scrolled()).toBe(230);
 });
 
-test("a touched row holds the page also after somebody has scrolled on", () => {
-  const { page, row, heights, draw, scrollTo, scrolled } = openPage({ head: 600, touched: 60, rest: 2000 });
-  scrollTo(500);
-  page.touch(row("touched"));
-  scrollTo(100);
-  heights.head = 680;
+test("a touch between two cards holds the next card when the first one goes", () => {
+  const { page, content, heights, draw, scrollTo, scrolled } = openPage({ head: 100, line: 60, rest: 2000 });
+  scrollTo(120);
+  page.touch(content);
+  delete heights.line;
   draw();
-  expect(scrolled()).toBe(180);
+  expect(scrolled()).toBe(60);
 });
+
+test.each([
+  { where: "above it", line: "head", to: 280 },
+  { where: "between it and what was touched", line: "between", to: 200 },
+])(
+  "once what was touched is out of sight, the first card in sight stays when a line comes $where",
+  (story) => {
+    const { page, row, heights, draw, scrollTo, scrolled } = openPage({
+      head: 100,
+      card: 300,
+      between: 400,
+      touched: 60,
+      rest: 2000,
+    });
+    scrollTo(700);
+    page.touch(row("touched"));
+    scrollTo(200);
+    heights[story.line]! += 80;
+    draw();
+    expect(scrolled()).toBe(story.to);
+  },
+);
 
 test.each([
   { what: "uncovers a touched row whose end was in sight", touched: 300, to: 64 },

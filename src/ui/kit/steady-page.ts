@@ -120,6 +120,22 @@ export function createSteadyPage(makeRoom: (height: number) => void) {
     return Math.max(0, next);
   }
 
+  /** Holds what was touched. A touch between two cards holds the first card in sight, or the next one if that goes. */
+  function hold(target: Placed, content: Placed): void {
+    const held =
+      target === content ? Array.from(content.children).filter((card) => isInSight(card, content)) : [];
+    for (let element: Placed | null = target; element && element !== content;) {
+      held.push(element);
+      element = element.parentElement;
+    }
+    touched = held.map((element) => ({ element, top: topIn(content, element) }));
+  }
+
+  function isInSight(element: Placed, content: Placed): boolean {
+    const top = topIn(content, element);
+    return top < offset + viewHeight && top + heightOf(element) > offset;
+  }
+
   function scrollTo(y: number): void {
     offset = y;
     if (!page) return;
@@ -159,13 +175,7 @@ export function createSteadyPage(makeRoom: (height: number) => void) {
       offset = -topIn(view, content);
       isThere = true;
       viewHeight = heightOf(view);
-      // A touch between two cards holds the first card in sight.
-      const inSight = (card: Placed) => topIn(view, card) + heightOf(card) > 0;
-      const held = target === content ? Array.from(content.children).find(inSight) : target;
-      for (let element: Placed | null | undefined = held; element && element !== content;) {
-        touched.push({ element, top: topIn(content, element) });
-        element = element.parentElement;
-      }
+      hold(target, content);
     },
 
     /**
@@ -201,6 +211,9 @@ export function createSteadyPage(makeRoom: (height: number) => void) {
         offset = y;
         isThere = true;
         step = null;
+        // What was touched no longer tells what he looks at once it is out of sight.
+        const [row] = touched;
+        if (page && row && !isInSight(row.element, page.content)) hold(page.content, page.content);
       }
     },
 
