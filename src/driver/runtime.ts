@@ -31,6 +31,7 @@ import { orderOf } from "./trips";
 import { type TripsClearing } from "./trips-clearing";
 
 const TICK_MS = 30_000;
+const READ_ORDER_KEY = "driver:readOrder";
 /** While a trip is under way, the days are loaded again this often. */
 const RELOAD_MS = 300_000;
 
@@ -149,6 +150,7 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, tu
       snapshot.set({ ready: true, storageOk: true, online });
       clearOtherTrips(storage.sql, subject).catch(ignore);
       unawaited(showLastSync());
+      unawaited(storage.kv.get(READ_ORDER_KEY).then((readOrder) => snapshot.set({ readOrder })));
       unawaited(storage.kv.get(DAMAGE_KEY).then((damage) => snapshot.set({ damaged: damage === "new" })));
       return true;
     } catch (error) {
@@ -354,8 +356,10 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, tu
     },
 
     /** The driver has read that a trip's stops have another order. Until they change again, no page says it again. */
-    closeOrder(trip: TripDetail): void {
-      snapshot.set({ readOrders: { ...snapshot.get().readOrders, [trip.id]: orderOf(trip) } });
+    async closeOrder(trip: TripDetail): Promise<void> {
+      const readOrder = orderOf(trip);
+      snapshot.set({ readOrder });
+      await opened?.storage.kv.set(READ_ORDER_KEY, readOrder).catch(ignore);
     },
 
     /** For good. What is under way ends without changing anything. */

@@ -10,7 +10,7 @@ export function createSnapshotStore(now: number) {
     ready: false,
     storageOk: true,
     damaged: false,
-    readOrders: {},
+    readOrder: null,
     today: saudiToday(now),
     days: {},
     refreshing: false,

@@ -40,8 +40,8 @@ export interface DriverSnapshot {
   readonly storageOk: boolean;
   /** Whether saved work was damaged and the driver has not read of that yet. */
   readonly damaged: boolean;
-  /** The stops of each trip in the order of which the driver has read that it has changed, by the trip's id. */
-  readonly readOrders: Readonly<Record<string, string>>;
+  /** The order of a trip's stops of which the driver has read last that it has changed. */
+  readonly readOrder: string | null;
   /** The Riyadh business day in the middle of the three that are kept. */
   readonly today: string;
   readonly days: DriverDays;

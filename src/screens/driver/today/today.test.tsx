@@ -59,6 +59,11 @@ test("a driver closes the message that his stops have another order, until they 
   screen.getByText(message);
   fireEvent.press(screen.getByRole("button", { name: "Close" }));
   expect(screen.queryByText(message)).toBeNull();
+  await pass(500);
+  // The system ends the app while he follows the map, and he opens it again.
+  await open(TodayScreen);
+  await pass(2_000);
+  expect(screen.queryByText(message)).toBeNull();
   trip.stops.reverse();
   for (const active of [false, true]) {
     act(() => phone.setActive(active));
