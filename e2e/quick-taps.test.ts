@@ -2,9 +2,10 @@ import assert from "node:assert/strict";
 import { type Locator } from "playwright-core";
 import { type TranslationKey } from "../src/i18n/en";
 import { DOUBLE_TAP_MS } from "../src/ui/double-tap";
+import { faults } from "../standin/misbehaviour";
 import { signIn, slowDown } from "./app";
 import { crash, departUnchecked, fail, press, readNotice, sees, startDay, takeTime } from "./driver-day";
-import { play } from "./play";
+import { forgive, play } from "./play";
 
 /** Returns a function that taps where the button is now, whatever is there by then. */
 async function tapOn(button: Locator): Promise<() => Promise<void>> {
@@ -130,6 +131,26 @@ play("a tap that comes too late to undo the last stop opens nothing else", async
   // Waits longer than a page takes to open.
   await page.waitForTimeout(1_000);
   assert.ok(await page.getByRole("heading", { name: day.t("deliveries.title"), exact: true }).isVisible());
+});
+
+play("a double tap that closes a message doesn't sign the driver out", async (app) => {
+  const { context, page, platform } = app;
+  const day = await startDay(app, "Imran Khan", "en");
+  await sees(day, "deliveries.title");
+  const refresh = () => page.evaluate(() => document.dispatchEvent(new Event("visibilitychange")));
+  day.trip.loadOrderChanged = true;
+  await refresh();
+  await sees(day, "driver.trip.reordered");
+  platform.misbehave(faults.signedOut);
+  await context.route("**/oauth2/token", (route) =>
+    route.fulfill({ status: 400, json: { error: "invalid_grant" } }),
+  );
+  await refresh();
+  await sees(day, "driver.signedOut");
+  const close = page.getByRole("button", { name: day.t("common.close"), exact: true });
+  await tapTwice(close, () => close.waitFor({ state: "detached" }));
+  assert.ok(await page.getByRole("heading", { name: day.t("deliveries.title"), exact: true }).isVisible());
+  forgive(app, "status of 40");
 });
 
 play("a double tap that signs out leaves the next person the language", async (app) => {

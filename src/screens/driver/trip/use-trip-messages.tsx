@@ -1,6 +1,6 @@
 import { type TripDetail } from "@tarvo/domain/delivery/trips";
 import { isOpenTrip, orderOf } from "../../../driver/trips";
-import { LinkButton, NoticeStack, type StackedNotice } from "../../../ui/kit";
+import { LinkButton, NoticeStack, type StackedNotice, TapShield } from "../../../ui/kit";
 import { useAuth } from "../../../ui/session/auth-context";
 import { useT } from "../../../ui/theme/i18n";
 import { useSyncNotices } from "../driver-notices";
@@ -34,8 +34,13 @@ export function useTripMessages({ runtime, state, trip, savedAt, showWaiting }: 
     const close = <LinkButton title={t("common.close")} onPress={() => void runtime.closeOrder(trip)} />;
     notices.push({ key: "reordered", tone: "danger", label: t("driver.trip.reordered"), action: close });
   }
+  // Once a message is closed, the link of another one may take its place and get the second half of a double tap.
   const stackOf = (chosen: StackedNotice[]) =>
-    chosen.length > 0 && <NoticeStack key="trip" notices={chosen} />;
+    chosen.length > 0 && (
+      <TapShield key="trip" topic={chosen.map(({ key }) => key).join()}>
+        <NoticeStack notices={chosen} />
+      </TapShield>
+    );
   return {
     dangers: stackOf(notices.filter(({ tone }) => tone === "danger")),
     calm: stackOf(notices.filter(({ tone }) => tone !== "danger")),
