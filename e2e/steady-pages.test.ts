@@ -95,6 +95,30 @@ play("a refresh that fails leaves the visit's buttons under the finger", async (
   forgive(app, "status of 500");
 });
 
+play(
+  "in an ended session the answer to a tap is in sight, and the link to sign in stays in place",
+  async (app) => {
+    const { context, page, platform } = app;
+    await page.setViewportSize({ width: 320, height: 568 });
+    await signIn(app, "Fahad Alqahtani");
+    const prepare = button(app, /^Prepare visit/).first();
+    await prepare.waitFor();
+    platform.misbehave(faults.signedOut);
+    await context.route("**/oauth2/token", (route) =>
+      route.fulfill({ status: 400, json: { error: "invalid_grant" } }),
+    );
+    await button(app, "Sync now").click();
+    const again = button(app, "Sign in again");
+    await again.waitFor();
+    await bringUp(prepare);
+    await staysInPlace(again, async () => {
+      await touch(prepare);
+      await isInReach(page.getByText(/^Could not connect/));
+    });
+    forgive(app, "status of 40");
+  },
+);
+
 play("a stop that is opened on the trip's page stays in sight, and its name too", async (app) => {
   const day = await startDay(app, "Imran Khan", "en");
   await departUnchecked(day);

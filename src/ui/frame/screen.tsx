@@ -46,7 +46,8 @@ export function Screen({ title, children, showSignOut = true, asksToSignOut = fa
       </View>
       <PageAndBanner
         style={layout.grow}
-        banner={[signedIn && signInEnded && <SessionEnded key="ended" />, banner]}
+        // Last, so that its link stays in place when another message comes or goes.
+        banner={[banner, signedIn && signInEnded && <SessionEnded key="ended" />]}
       >
         <SteadyScroll keyboardShouldPersistTaps="handled" contentContainerStyle={styles.body}>
           {children}

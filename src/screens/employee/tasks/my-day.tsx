@@ -40,8 +40,8 @@ export function MyDayScreen({ subject }: { subject: string }) {
       titleAccessory={<InfoButton title={t("work.howItWorks")} body={help} />}
       bottomInset={false}
       banner={[
-        signInEnded && <SessionEnded key="ended" />,
         outcome && <NoticeStack key="outcome" notices={[{ ...outcome, label: t(outcome.label) }]} />,
+        signInEnded && <SessionEnded key="ended" />,
       ]}
       onRefresh={work.load}
     >
