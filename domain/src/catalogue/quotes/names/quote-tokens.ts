@@ -14,7 +14,9 @@ export interface QuoteToken {
 const wordsOf = (phrase: string) => nameTokens(phrase).map(canonicalWord);
 const readPhrases = phraseReader<{ words: readonly string[]; canon: string; word?: string }>([
   ...PHRASES.map(([phrase, canon]) => ({ words: wordsOf(phrase), canon })),
-  ...SPOKEN_ABBREVIATIONS.map(([spoken, word]) => ({ words: wordsOf(spoken), canon: word, word })),
+  ...SPOKEN_ABBREVIATIONS.flatMap(([spoken, word]) =>
+    [spoken, `ال${spoken}`].map((phrase) => ({ words: wordsOf(phrase), canon: word, word })),
+  ),
 ]);
 
 /** «لل» means "for the" and is left out: «خلاط للمطبخ» is «خلاط مطبخ». */
