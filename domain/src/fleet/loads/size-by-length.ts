@@ -84,8 +84,8 @@ const isSteelPipe = (input: TypeInput) =>
     !isThermal(input) &&
     !isOfPlastic(input));
 
-/** In «15×2» and «168×14» the second number is the wall, since no tube is more than five times as wide as high. */
-const tellsWall = ([thin = 0, wide = 0, third]: readonly number[]) => third === undefined && wide > 5 * thin;
+/** In «15×2» and «168×14» the second number is the wall, since no tube is more than seven times as wide as high. */
+const tellsWall = ([thin = 0, wide = 0, third]: readonly number[]) => third === undefined && wide > 7 * thin;
 
 /**
  * Whether a steel pipe is a tube with two sides: «4×8». The second number may also be the wall («114×6») or, of pipes
