@@ -204,8 +204,9 @@ export function createVisitDay(deps: VisitDayDeps) {
     if (held !== storage) return;
     await refreshPlan(storage, force).catch((error: unknown) => {
       ignore(error);
-      const hasCopy = store.getState().plan !== null;
-      if (held === storage) show({ cached: hasCopy, error: "salesman.connectionError" });
+      const { plan, error: shown } = store.getState();
+      // An error on show stays, since it may be the answer to what the user has just done.
+      if (held === storage && !shown) show({ cached: plan !== null, error: "salesman.connectionError" });
     });
     if (held !== storage) return;
     try {

@@ -70,6 +70,8 @@ test("in an ended session a customer that doesn't open says so, and no visit is 
   screen.getByText(/^Saved copy/);
   expect(screen.queryByText(/^Could not connect/)).toBeNull();
   await press(/^Prepare visit/);
+  // The page refreshes every 30 seconds, which may be right after the tap.
+  await pass(31_000);
   screen.getByText(/^Could not connect/);
   expect(screen.queryByText(/^Saved copy/)).toBeNull();
 });
