@@ -31,9 +31,9 @@ import { orderOf } from "./trips";
 import { type TripsClearing } from "./trips-clearing";
 
 const TICK_MS = 30_000;
-const READ_ORDER_KEY = "driver:readOrder";
 /** While a trip is under way, the days are loaded again this often. */
 const RELOAD_MS = 300_000;
+const READ_ORDER_KEY = "driver:readOrder";
 
 export interface DriverRuntimeDeps extends Pick<
   Services,

@@ -40,7 +40,7 @@ export interface DriverSnapshot {
   readonly storageOk: boolean;
   /** Whether saved work was damaged and the driver has not read of that yet. */
   readonly damaged: boolean;
-  /** The order of a trip's stops of which the driver has read last that it has changed. */
+  /** The stops' new order, as `orderOf` tells it, whose message the driver has closed last. */
   readonly readOrder: string | null;
   /** The Riyadh business day in the middle of the three that are kept. */
   readonly today: string;

@@ -96,8 +96,7 @@ export function CrashQuestion({ subject, prompt, state, crash }: CrashQuestionPr
 }
 
 /**
- * A space that keeps the height that it had at first, or gets for more text. With a shorter text, such as that of the
- * last seconds, a lower one would draw the buttons up.
+ * A space that never becomes lower, since a shorter text, such as that of the last seconds, would draw the buttons up.
  */
 export function Room({ style, children }: Pick<ViewProps, "style" | "children">) {
   const [height, setHeight] = useState<number>();

@@ -103,7 +103,7 @@ function TaskList({ list, state, work }: TaskListProps) {
   const showEverything = () => setShowAll(true);
   return (
     <>
-      {/* Without a next page, tasks are missing that can't be read. */}
+      {/* If there is no next page, the missing tasks are those that can't be read. */}
       {(nextCursor || tasks.length < total) && (
         <View style={layout.row}>
           <View style={layout.grow}>

@@ -106,6 +106,7 @@ export function createDutySender(
     const retired = await db.exclusive(async (tx) => {
       await deleteAcceptedRecords(tx, subject, batch.dutyId, receipt.accepted);
       const retiredPositions = await saveFleetDay(tx, subject, batch, receipt, now);
+      // A lane of which the server has taken a part goes on sooner than a refused one.
       if (!isWhole) await deferDutyUpload(tx, subject, { ...lane, restMs: LANE_REST_MS }, now);
       await saveFleetDelivery(tx, subject, now, { ...fleetAckResult(batch, receipt), code: null });
       return retiredPositions;
