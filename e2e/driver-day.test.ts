@@ -5,6 +5,7 @@ import { failureLabel } from "../src/screens/driver/stop/stop-view";
 import { END_FLUSH_MS } from "../src/tracking/runtime/upload/duty";
 import { isInReach, slowDown } from "./app";
 import {
+  beforeDelivery,
   confirm,
   confirmHandover,
   crash,
@@ -201,13 +202,10 @@ describe("a driver's day", { concurrency: atOnce }, () => {
   playDay("shows the way out of a refused step", { driver: "Imran Khan" }, async (day) => {
     const { trip } = day;
     const [shop, other] = stopsOf(day);
-    /** The platform refuses what it took a moment ago: once the arrival is there, and before the delivery can be. */
     const deliverRefused = async (stop: Stop, refuse: () => void) => {
       await driveTo(day, stop);
-      await seesAllSent(day);
-      await fillHandover(day);
-      refuse();
-      await confirmHandover(day);
+      await beforeDelivery(day, refuse);
+      await deliver(day);
     };
     await departUnchecked(day);
 

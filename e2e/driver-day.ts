@@ -164,6 +164,17 @@ export async function confirmHandover(day: DriverDay): Promise<void> {
   await slide(day, button(day, "driver.handover.submit"), [from, 0.5], [to, 0.5]);
 }
 
+/** Changes something on the platform just before the next delivery arrives there, so that the app can't know earlier. */
+export async function beforeDelivery({ app }: DriverDay, change: () => void): Promise<void> {
+  const steps = "**/v1/me/trip-events";
+  await app.context.route(steps, async (route) => {
+    const isDelivery = route.request().postDataJSON().type === "stop.delivered";
+    if (isDelivery) change();
+    await route.continue();
+    if (isDelivery) await app.context.unroute(steps);
+  });
+}
+
 export async function fail(day: DriverDay, reason: StopFailureReason): Promise<void> {
   await press(day, "driver.stop.fail");
   await day.page.getByRole("radio", { name: day.t(`driver.failure.${reason}`), exact: true }).click();

@@ -3,6 +3,7 @@ import { buildSync } from "esbuild";
 import { faults } from "../standin/misbehaviour";
 import { type OpenApp, sees as seesText, signIn } from "./app";
 import {
+  beforeDelivery,
   confirmHandover,
   crash,
   departUnchecked,
@@ -49,7 +50,7 @@ play(
     await driveTo(day, stop);
     await fillHandover(day);
     await looksRight(app, "the handover");
-    stop.status = "skipped";
+    await beforeDelivery(day, () => (stop.status = "skipped"));
     await confirmHandover(day);
 
     await sees(day, "driver.duty.on");

@@ -6,6 +6,7 @@ import { type TranslationKey } from "../src/i18n/en";
 import { faults } from "../standin/misbehaviour";
 import { isInReach, type OpenApp, sees as seesText, signIn } from "./app";
 import {
+  beforeDelivery,
   crash,
   customerOf,
   depart,
@@ -274,7 +275,7 @@ play("a driver loads, hands over and reads what was refused without scrolling", 
   await draw(pad, [0.6, 0.9], [0.7, 0.1], [0.8, 0.9]);
   await pad.locator("path").nth(1).waitFor();
 
-  stop.status = "skipped";
+  await beforeDelivery(day, () => (stop.status = "skipped"));
   await draw(swipe, [0.1, 0.5], [0.5, 0.5], [0.95, 0.5]);
   const refused = page.getByText(t("driver.sync.rejectedCount", { count: 1 }));
   await refused.waitFor();
