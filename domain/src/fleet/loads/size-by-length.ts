@@ -110,7 +110,12 @@ export function pipeFacts(input: TypeInput, kind: PipeKind): SizeFacts {
   const metres = inName ?? (thermal ? kind.thermalMetres : kind.metres);
   const isCoil = metres > LONGEST_BAR_M;
 
-  const wall = steel ? Math.max(2.3, mm / 14) : Math.max(kind.thinnestWallMm, mm / kind.wallsAcross);
+  // In «219×5» the number beside the diameter is the wall; in «48×6», where it would be too thick, it is the length.
+  const sizes = ["dims", "len"].flatMap((cls) => multiples(input.specs, cls));
+  const [wallInName = Infinity] = sizes.find(([, wider]) => wider === mm) ?? [];
+  const wall = steel
+    ? Math.min(wallInName, Math.max(2.3, mm / 14))
+    : Math.max(kind.thinnestWallMm, mm / kind.wallsAcross);
   const kgPerM3 = steel ? 7850 : thermal ? 900 : 1400;
   return piece({
     weightKg: Math.PI * (mm - wall) * wall * 0.000001 * kgPerM3 * metres,
