@@ -204,6 +204,8 @@ describe("a driver's day", { concurrency: atOnce }, () => {
     const [shop, other] = stopsOf(day);
     const deliverRefused = async (stop: Stop, refuse: () => void) => {
       await driveTo(day, stop);
+      // Otherwise the photo may go along with the arrival, and arrive before the delivery.
+      await seesAllSent(day);
       await beforeDelivery(day, refuse);
       await deliver(day);
     };
