@@ -12,6 +12,7 @@ import {
   toEvents,
   toTrips,
 } from "./testing/open-day";
+import { orderOf } from "./trips";
 import { UNDO_MS } from "./undo";
 
 const SECOND = 1_000;
@@ -257,6 +258,19 @@ describe("the days", () => {
     await clock.advance(HOUR);
     expect(loads).toHaveLength(3);
   });
+});
+
+test("a driver who has closed the message of a new stop order doesn't see it for a moment at the next start", async () => {
+  const { field, clock, runtime, trip } = await openDay();
+  await runtime.closeOrder(trip);
+  const app = field.startApp();
+  await app.signIn(imran);
+  const next = app.driverRuntime(imran.sub);
+  const shown = new Set<string | null>();
+  next.subscribe(() => next.getSnapshot().ready && shown.add(next.getSnapshot().readOrder));
+  app.retainDriverRuntime();
+  await clock.advance(100);
+  expect([...shown]).toEqual([orderOf(trip)]);
 });
 
 describe("a saved step", () => {

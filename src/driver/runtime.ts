@@ -142,15 +142,15 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, tu
           if (isStopped() && Object.keys(snapshot.get().days).length > 0) return "unseen";
         },
       });
+      const readOrder = await storage.kv.get(READ_ORDER_KEY);
       // Read and shown in this order: without the waiting steps the trips would show work as undone.
       const [views, saved, online] = await Promise.all([queue.views(), days.readSaved(storage), isOnline()]);
       opened = { storage, queue };
       showOutbox(views);
       days.showSaved(saved);
-      snapshot.set({ ready: true, storageOk: true, online });
+      snapshot.set({ ready: true, storageOk: true, online, readOrder });
       clearOtherTrips(storage.sql, subject).catch(ignore);
       unawaited(showLastSync());
-      unawaited(storage.kv.get(READ_ORDER_KEY).then((readOrder) => snapshot.set({ readOrder })));
       unawaited(storage.kv.get(DAMAGE_KEY).then((damage) => snapshot.set({ damaged: damage === "new" })));
       return true;
     } catch (error) {
