@@ -58,10 +58,14 @@ test("a touch between two cards holds the first card in sight", () => {
   expect(scrolled()).toBe(230);
 });
 
-test("a touch between two cards holds the next card when the first one goes", () => {
-  const { page, content, heights, draw, scrollTo, scrolled } = openPage({ head: 100, line: 60, rest: 2000 });
+test.each(["on it", "beside it"])("the next card stays when the first one goes after a touch %s", (where) => {
+  const { page, content, row, heights, draw, scrollTo, scrolled } = openPage({
+    head: 100,
+    line: 60,
+    rest: 2000,
+  });
   scrollTo(120);
-  page.touch(content);
+  page.touch(where === "on it" ? row("line") : content);
   delete heights.line;
   draw();
   expect(scrolled()).toBe(60);
@@ -193,6 +197,17 @@ test("what a tap opens comes into sight at once, also in the place of something 
   page.touch(row("touched"));
   page.open(row("opened"));
   expect(scrolled()).toBe(126);
+});
+
+test("a touch counts only on a card, and for as long as what was touched is there", () => {
+  const { page, content, row, heights, draw } = openPage({ head: 100, line: 60, rest: 2000 });
+  page.touch(row("line", row("line")));
+  expect(page.isTouched()).toBe(true);
+  delete heights.line;
+  draw();
+  expect(page.isTouched()).toBe(false);
+  page.touch(content);
+  expect(page.isTouched()).toBe(false);
 });
 
 test("what is used next comes to the same place from above and from below", () => {

@@ -120,14 +120,14 @@ export function createSteadyPage(makeRoom: (height: number) => void) {
     return Math.max(0, next);
   }
 
-  /** Holds what was touched. A touch between two cards holds the first card in sight, or the next one if that goes. */
+  /** Holds what was touched. If that goes, or was no card, the first card in sight is held, or the next one. */
   function hold(target: Placed, content: Placed): void {
-    const held =
-      target === content ? Array.from(content.children).filter((card) => isInSight(card, content)) : [];
+    const held: Placed[] = [];
     for (let element: Placed | null = target; element && element !== content;) {
       held.push(element);
       element = element.parentElement;
     }
+    held.push(...Array.from(content.children).filter((card) => isInSight(card, content)));
     touched = held.map((element) => ({ element, top: topIn(content, element) }));
   }
 
@@ -197,7 +197,8 @@ export function createSteadyPage(makeRoom: (height: number) => void) {
       scrollTo(0);
     },
 
-    isTouched: () => touched.length > 0,
+    /** Whether the reader has touched something on a card, such as a tab, that is still there. */
+    isTouched: () => touched.some(({ element }) => element.parentElement !== page?.content),
 
     release,
 
