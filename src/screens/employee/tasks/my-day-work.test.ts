@@ -174,11 +174,11 @@ test("a word that came after this build hides no task, and a row that can't be r
       ...page([
         task(1, { status: "paused" as never, messages: [odd, told] }),
         task(3, { title: null as never }),
-        task(2),
+        task(2, { messages: [odd] }),
       ]),
       quoteFollowUps: [{ ...followUp, source: "a marketplace" }, followUp],
     },
-    { ...task(2), status: "paused" },
+    { ...task(2, { messages: [odd] }), status: "paused" },
   );
   work.mount();
   await work.load();

@@ -17,7 +17,8 @@ const EMPLOYEE_ACTIONS: readonly WorkTaskUpdate["action"][] = ["received", "done
 /** A task in a state that came after this build counts as received, so that the employee still sees it. */
 const TaskSchema = WorkTaskSchema.extend({
   status: WorkTaskSchema.shape.status.catch("received"),
-  messages: readableRows(WorkMessageSchema),
+  // Unreadable messages would hide the task, and have a reply that was saved look unsent.
+  messages: readableRows(WorkMessageSchema).catch([]),
 });
 
 const TasksSchema = MyTasksSchema.extend({
