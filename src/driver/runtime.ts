@@ -142,9 +142,13 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, tu
           if (isStopped() && Object.keys(snapshot.get().days).length > 0) return "unseen";
         },
       });
-      const readOrder = await storage.kv.get(READ_ORDER_KEY);
       // Read and shown in this order: without the waiting steps the trips would show work as undone.
-      const [views, saved, online] = await Promise.all([queue.views(), days.readSaved(storage), isOnline()]);
+      const [views, saved, online, readOrder] = await Promise.all([
+        queue.views(),
+        days.readSaved(storage),
+        isOnline(),
+        storage.kv.get(READ_ORDER_KEY),
+      ]);
       opened = { storage, queue };
       showOutbox(views);
       days.showSaved(saved);
