@@ -8,6 +8,7 @@ import {
   type Page,
 } from "playwright-core";
 import { builtApp, startPlatform, type RunningPlatform } from "../standin/main";
+import { faults } from "../standin/misbehaviour";
 import { launchBrowser, openProfile } from "./browser";
 
 /** How long one step of a story may take: long enough for a busy machine and the countdown after a crash. */
@@ -104,6 +105,23 @@ export async function signIn(
   const closed = service.waitForEvent("close");
   await service.getByRole("link", { name }).click();
   await closed;
+}
+
+/** Has the sign-in refused, and its renewal, too. Returns a function after which people can sign in again. */
+export async function endSession({ context, platform }: OpenApp): Promise<() => Promise<void>> {
+  const renewal = "**/oauth2/token";
+  const revoked = { status: 400, json: { error: "invalid_grant" } };
+  await context.route(renewal, (route) => route.fulfill(revoked));
+  const takeRequests = platform.misbehave(faults.signedOut);
+  return () => {
+    takeRequests();
+    return context.unroute(renewal);
+  };
+}
+
+/** Has the app refresh, as when it comes back to the front. */
+export async function comeBack({ page }: OpenApp): Promise<void> {
+  await page.evaluate(() => document.dispatchEvent(new Event("visibilitychange")));
 }
 
 /** Waits for a text that must be in sight without scrolling: the answer to what was just pressed. */

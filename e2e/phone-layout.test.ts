@@ -1,7 +1,6 @@
 import assert from "node:assert/strict";
 import { buildSync } from "esbuild";
-import { faults } from "../standin/misbehaviour";
-import { type OpenApp, sees as seesText, signIn } from "./app";
+import { comeBack, endSession, type OpenApp, sees as seesText, signIn } from "./app";
 import {
   beforeDelivery,
   confirmHandover,
@@ -63,11 +62,8 @@ play(
     await press(day, "driver.safety.close");
 
     await seesText(app, day.t("driver.sync.rejectedCount", { count: 1 }));
-    app.platform.misbehave(faults.signedOut);
-    const revoked = { status: 400, json: { error: "invalid_grant" } };
-    await app.context.route("**/oauth2/token", (route) => route.fulfill(revoked));
-    // Has the page refresh, as when the app comes back to the front.
-    await app.page.evaluate(() => document.dispatchEvent(new Event("visibilitychange")));
+    await endSession(app);
+    await comeBack(app);
     await seesText(app, day.t("driver.signedOut"));
     await looksRight(app, "the home page with a refusal in an ended session");
     forgive(app, "status of 40");

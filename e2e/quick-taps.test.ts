@@ -2,8 +2,7 @@ import assert from "node:assert/strict";
 import { type Locator } from "playwright-core";
 import { type TranslationKey } from "../src/i18n/en";
 import { DOUBLE_TAP_MS } from "../src/ui/double-tap";
-import { faults } from "../standin/misbehaviour";
-import { signIn, slowDown } from "./app";
+import { comeBack, endSession, signIn, slowDown } from "./app";
 import { crash, departUnchecked, fail, press, readNotice, sees, startDay, takeTime } from "./driver-day";
 import { forgive, play } from "./play";
 
@@ -134,18 +133,14 @@ play("a tap that comes too late to undo the last stop opens nothing else", async
 });
 
 play("a double tap that closes a message doesn't sign the driver out", async (app) => {
-  const { context, page, platform } = app;
+  const { page } = app;
   const day = await startDay(app, "Imran Khan", "en");
   await sees(day, "deliveries.title");
-  const refresh = () => page.evaluate(() => document.dispatchEvent(new Event("visibilitychange")));
   day.trip.loadOrderChanged = true;
-  await refresh();
+  await comeBack(app);
   await sees(day, "driver.trip.reordered");
-  platform.misbehave(faults.signedOut);
-  await context.route("**/oauth2/token", (route) =>
-    route.fulfill({ status: 400, json: { error: "invalid_grant" } }),
-  );
-  await refresh();
+  await endSession(app);
+  await comeBack(app);
   await sees(day, "driver.signedOut");
   const close = page.getByRole("button", { name: day.t("common.close"), exact: true });
   await tapTwice(close, () => close.waitFor({ state: "detached" }));

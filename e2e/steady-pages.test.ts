@@ -4,7 +4,7 @@ import { type Locator } from "playwright-core";
 import { addressLine } from "../src/i18n/display";
 import { type TranslationKey } from "../src/i18n/en";
 import { faults } from "../standin/misbehaviour";
-import { isInReach, type OpenApp, sees as seesText, signIn } from "./app";
+import { comeBack, endSession, isInReach, type OpenApp, sees as seesText, signIn } from "./app";
 import {
   beforeDelivery,
   crash,
@@ -89,8 +89,7 @@ play("a refresh that fails leaves the visit's buttons under the finger", async (
   await touch(button(app, "In a week"));
   await staysInPlace(save, async () => {
     platform.misbehave(faults.failing());
-    // Has the page refresh, as when the app comes back to the front.
-    await page.evaluate(() => document.dispatchEvent(new Event("visibilitychange")));
+    await comeBack(app);
     await page.getByText("Could not connect. Retry when online.").waitFor();
   });
   forgive(app, "status of 500");
@@ -99,15 +98,12 @@ play("a refresh that fails leaves the visit's buttons under the finger", async (
 play(
   "in an ended session the answer to a tap is in sight, and the link to sign in stays in place",
   async (app) => {
-    const { context, page, platform } = app;
+    const { page } = app;
     await page.setViewportSize({ width: 320, height: 568 });
     await signIn(app, "Fahad Alqahtani");
     const prepare = button(app, /^Prepare visit/).first();
     await prepare.waitFor();
-    platform.misbehave(faults.signedOut);
-    await context.route("**/oauth2/token", (route) =>
-      route.fulfill({ status: 400, json: { error: "invalid_grant" } }),
-    );
+    await endSession(app);
     await button(app, "Sync now").click();
     const again = button(app, "Sign in again");
     await again.waitFor();

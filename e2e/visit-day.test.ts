@@ -1,7 +1,6 @@
 import assert from "node:assert/strict";
 import { clockTime } from "../src/i18n/saudi-time";
-import { faults } from "../standin/misbehaviour";
-import { isInReach, type OpenApp, press, sees, seesAtOnce, signIn } from "./app";
+import { endSession, isInReach, type OpenApp, press, sees, seesAtOnce, signIn } from "./app";
 import { findNetwork, loseNetwork, reopenOffline } from "./driver-day";
 import { forgive, play } from "./play";
 
@@ -104,18 +103,15 @@ atTheDoor("a visit in progress isn't lost to a tap on the sign-out", async (app)
 });
 
 atTheDoor("a sign-in that runs out in the middle of a visit costs nothing of it", async (app) => {
-  const { page, context, platform } = app;
+  const { page, context } = app;
   await startVisit(app);
   await page.getByLabel("Outcome (required)").fill("Wants a price for 40 taps");
   await page.waitForTimeout(1_000);
 
-  const signedOut = platform.misbehave(faults.signedOut);
-  const revoked = { status: 400, json: { error: "invalid_grant" } };
-  await context.route("**/oauth2/token", (route) => route.fulfill(revoked));
+  const allowSignIn = await endSession(app);
   await press(app, "Sync now");
   await sees(app, "Session ended · saved, not sent");
-  signedOut();
-  await context.unroute("**/oauth2/token");
+  await allowSignIn();
   const logoutPage = context.waitForEvent("page");
   await press(app, "Sign in again");
   await (await logoutPage).waitForEvent("close");
