@@ -44,7 +44,7 @@ export interface DayFetchingOptions {
   snapshot: SnapshotStore;
   clock: Clock;
   serverClock: Pick<ServerClock, "now" | "judge" | "setEarliest">;
-  storage: () => DriverStorage | null;
+  storage: DriverStorage;
   storedTrips: Pick<TripsClearing, "finish">;
   /** Whether the runtime has stopped or the driver has signed out, so that answers change nothing any more. */
   isOver: () => boolean;
@@ -53,6 +53,8 @@ export interface DayFetchingOptions {
 }
 
 type SavedTrips = Awaited<ReturnType<typeof readTripsSince>>;
+
+export type DayFetching = ReturnType<typeof createDayFetching>;
 
 /** Keeps the trips of yesterday, today and tomorrow, here and in the trips cache. */
 export function createDayFetching(options: DayFetchingOptions) {
@@ -81,13 +83,13 @@ export function createDayFetching(options: DayFetchingOptions) {
   }
 
   /** The saved trips; none while those of a driver who has signed out are still to be deleted. */
-  async function readSaved({ sql }: DriverStorage): Promise<SavedTrips> {
+  async function readSaved(): Promise<SavedTrips> {
     const mayRead = await storedTrips.finish().then(
       () => true,
       () => false,
     );
     const [first] = driverDays(serverClock.now());
-    return mayRead ? readTripsSince(sql, subject, first, clock.now()) : [];
+    return mayRead ? readTripsSince(storage.sql, subject, first, clock.now()) : [];
   }
 
   function showSaved(saved: SavedTrips): void {
@@ -109,8 +111,7 @@ export function createDayFetching(options: DayFetchingOptions) {
   async function followClock(): Promise<void> {
     serverClock.judge();
     const { today } = snapshot.get();
-    const opened = storage();
-    if (moveWindow() !== today && opened) showSaved(await readSaved(opened));
+    if (moveWindow() !== today) showSaved(await readSaved());
   }
 
   function keepDay(date: string, day: DriverDay): Promise<void> {
@@ -121,13 +122,11 @@ export function createDayFetching(options: DayFetchingOptions) {
 
   /** Stores what isn't in the trips cache yet. Never fails, since a full disk must not stop the driver's work. */
   async function cacheDays(): Promise<void> {
-    const kv = storage()?.kv;
-    if (!kv) return;
     try {
       await storedTrips.finish();
       for (const date of [...uncached]) {
         const day = snapshot.get().days[date];
-        if (day) await writeTrips(kv, subject, date, day.data, day.savedAt);
+        if (day) await writeTrips(storage.kv, subject, date, day.data, day.savedAt);
         if (snapshot.get().days[date] === day) uncached.delete(date);
       }
     } catch (error) {
@@ -169,8 +168,7 @@ export function createDayFetching(options: DayFetchingOptions) {
   async function lockOut(): Promise<void> {
     // Not awaited: a location service that hangs would keep all steps on the phone.
     void endTracking();
-    const sql = storage()?.sql;
-    if (sql) await clearOwnTrips(sql, subject).catch(ignore);
+    await clearOwnTrips(storage.sql, subject).catch(ignore);
     snapshot.set({ days: {} });
   }
 

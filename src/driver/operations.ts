@@ -1,4 +1,3 @@
-import { type TripEventInput } from "@tarvo/domain/delivery/events";
 import { type Clock } from "../async/clock";
 import { fallBackTo } from "../async/ignore";
 import {
@@ -10,37 +9,39 @@ import {
   type StopDraft,
   writeDraft,
 } from "./drafts";
+import { type DayFetching, type DriverTracking } from "./fetch-days";
+import { followShift } from "./follow-shift";
 import { type DriverQueue, type DriverStorage, type EnqueueRequest, type UndoneStop } from "./queue";
+import { type Schedule } from "./schedule";
+import { type ServerClock } from "./server-clock";
+import { type SnapshotStore } from "./snapshot";
 import { dateDeparture, type RecordTime } from "./steps";
 
 export interface OperationsOptions {
   subject: string;
-  now: Clock["now"];
+  clock: Pick<Clock, "now">;
   recordTime: RecordTime;
-  /** The server's time; null while it isn't known. */
-  serverNow: () => number | null;
-  /** Null until the phone's database is open. */
-  opened: () => { storage: DriverStorage; queue: DriverQueue } | null;
-  /** Stores the trips on show if a full disk has prevented that before. */
-  cacheDays: () => Promise<void>;
-  /** Called with steps that have just been stored together. */
-  recorded: (steps: readonly TripEventInput[]) => void;
+  serverClock: Pick<ServerClock, "known">;
+  storage: DriverStorage;
+  queue: DriverQueue;
+  snapshot: Pick<SnapshotStore, "isOpen">;
+  days: Pick<DayFetching, "cacheDays">;
+  schedule: Pick<Schedule, "sendStored">;
+  tracking: DriverTracking;
   /** Brings the snapshot up to date with the outbox. */
   reloadOutbox: () => Promise<void>;
-  /** Starts sending, without waiting for it. */
-  send: (options: { force: boolean }) => void;
 }
 
 /** What the driver does on the screens: each is stored on the phone before it returns, then sent. */
 export function createOperations(options: OperationsOptions) {
-  const { subject, now, recordTime, serverNow, opened, cacheDays, recorded, reloadOutbox, send } = options;
+  const { subject, clock, recordTime, serverClock, snapshot, days, schedule, tracking, reloadOutbox } =
+    options;
 
-  const times = () => draftTimes(now(), serverNow());
+  const times = () => draftTimes(clock.now(), serverClock.known());
 
   function open(): { storage: DriverStorage; queue: DriverQueue } {
-    const found = opened();
-    if (!found) throw new Error("The phone database is not open");
-    return found;
+    if (!snapshot.isOpen()) throw new Error("The phone database is not open");
+    return options;
   }
 
   async function reopenDraft({ held, events, photos }: UndoneStop): Promise<void> {
@@ -54,7 +55,7 @@ export function createOperations(options: OperationsOptions) {
   async function changeRefused(change: (queue: DriverQueue) => Promise<unknown>): Promise<void> {
     await change(open().queue);
     await reloadOutbox();
-    send({ force: true });
+    schedule.sendStored({ force: true });
   }
 
   return {
@@ -63,14 +64,18 @@ export function createOperations(options: OperationsOptions) {
       const { queue } = open();
       // The trips on show are stored first, since after a restart the step might not fit an older copy of them, and
       // the stop would look undone.
-      await cacheDays();
+      await days.cacheDays();
       const events = await Promise.all(
         request.events.map(async (step) => ({ ...step, body: await dateDeparture(step.body, recordTime) })),
       );
       await queue.add({ ...request, events });
-      recorded(request.events.map(({ body }) => body));
+      void followShift(
+        subject,
+        request.events.map(({ body }) => body),
+        tracking,
+      );
       await reloadOutbox();
-      send({ force: false });
+      schedule.sendStored({ force: false });
     },
 
     /** Takes the closing of a stop back and opens its form again; null when it is too late for that. */

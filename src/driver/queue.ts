@@ -1,7 +1,7 @@
 import { type TripEvent, type TripEventInput, TripEventSchema } from "@tarvo/domain/delivery/events";
 import { type Clock } from "../async/clock";
 import { ignore } from "../async/ignore";
-import { type Database } from "../device/database";
+import { type Database, type Statements } from "../device/database";
 import { type DriverApi } from "../services/platform/driver-api";
 import { type EventAnswer, notApplied, rejectionText, toSendError } from "../services/platform/outcomes";
 import { createSqliteKv, type KvStore, prefixedKv } from "../services/sql/key-value";
@@ -26,13 +26,18 @@ const RETRY_BASE_MS = 5_000;
 const RETRY_MAX_MS = 300_000;
 
 export interface DriverStorage {
-  sql: Database;
+  sql: Statements;
   store: OutboxStore;
   kv: KvStore;
 }
 
-export async function driverStorage(getDb: () => Promise<Database>): Promise<DriverStorage> {
-  const sql = await getDb();
+/** The first statement opens the database. If that fails, the next one tries again. */
+export function driverStorage(getDb: () => Promise<Database>): DriverStorage {
+  const sql: Statements = {
+    run: async (...statement) => (await getDb()).run(...statement),
+    first: async (...statement) => (await getDb()).first(...statement),
+    all: async (...statement) => (await getDb()).all(...statement),
+  };
   return { sql, store: createSqliteOutbox(sql, DRIVER_OUTBOX_TABLE), kv: createSqliteKv(sql) };
 }
 
@@ -284,7 +289,7 @@ function isFinish(op: DriverOp): op is DriverEventOp {
 }
 
 /** Ends the hold of all that was saved together, which is known by the moment until which it is held. */
-async function endHold(sql: Database, holdUntil: number): Promise<void> {
+async function endHold(sql: Statements, holdUntil: number): Promise<void> {
   await sql.run(
     `UPDATE ${DRIVER_OUTBOX_TABLE} SET payload = json_set(payload, '$.holdUntil', NULL)
      WHERE CASE WHEN json_valid(payload) THEN json_extract(payload, '$.holdUntil') END = ?`,

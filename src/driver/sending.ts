@@ -20,8 +20,7 @@ export function createDriverTurns(): DriverTurns {
 export interface SendingOptions {
   turns: DriverTurns;
   snapshot: SnapshotStore;
-  /** Null until the phone's database is open. */
-  queue: () => Pick<DriverQueue, "flushSteps" | "flushPhotos"> | null;
+  queue: Pick<DriverQueue, "flushSteps" | "flushPhotos">;
   /** Brings the snapshot up to date with the outbox and the network. */
   updateSnapshot: () => Promise<void>;
   /** Loads the trips again if that has failed or steps have changed them. */
@@ -54,9 +53,7 @@ export function createSending(options: SendingOptions) {
   }
 
   async function sendDue(kind: "steps" | "photos", force: boolean): Promise<FlushResult | null> {
-    const outbox = queue();
-    if (!outbox) return null;
-    const flush = kind === "steps" ? outbox.flushSteps : outbox.flushPhotos;
+    const flush = kind === "steps" ? queue.flushSteps : queue.flushPhotos;
     const result = await flush({ force }).catch(fallBackTo(null));
     hasFailed[kind] = result === null || result.failed > 0;
     snapshot.set({

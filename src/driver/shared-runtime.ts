@@ -57,7 +57,7 @@ export function createDriverRuntimes(deps: Omit<DriverRuntimeDeps, "storedTrips"
 
     /** Deletes old forms of all drivers. Runs at every start, since a driver who has signed out may never come back. */
     async forgetOldForms(serverNow: number): Promise<void> {
-      const storage = await driverStorage(deps.getDb);
+      const storage = driverStorage(deps.getDb);
       await forgetOldForms({ storage, files: deps.photoFiles, phoneNow: clock.now(), serverNow });
     },
 

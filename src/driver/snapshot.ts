@@ -31,6 +31,8 @@ export function createSnapshotStore(now: number) {
   return {
     get: getState,
     subscribe,
+    /** Whether it shows what is stored. Before that nothing is sent, and the driver can do nothing. */
+    isOpen: () => getState().ready && getState().storageOk,
     set(changes: Partial<DriverSnapshot>): void {
       const fields = Object.keys(changes) as (keyof DriverSnapshot)[];
       const current = getState();

@@ -1,0 +1,127 @@
+import { type Chain } from "../async/chain";
+import { every } from "../async/every";
+import { ignore } from "../async/ignore";
+import { type Phone } from "../device/phone";
+import { driverDays } from "../i18n/saudi-time";
+import { pendingEvents, tripInProgress } from "./days";
+import { type DayFetching } from "./fetch-days";
+import { createHoldWatch } from "./hold-watch";
+import { type ServerClock } from "./server-clock";
+import { type SnapshotStore } from "./snapshot";
+
+const TICK_MS = 30_000;
+/** While a trip is under way, the days are loaded again this often. */
+const RELOAD_MS = 300_000;
+
+export interface ScheduleOptions {
+  phone: Pick<Phone, "clock" | "network" | "appState">;
+  inOrder: Chain;
+  snapshot: SnapshotStore;
+  serverClock: ServerClock;
+  days: DayFetching;
+  /** Sends the steps that are due; `force` also sends what waits after a failure. Held steps never go. */
+  send: (force: boolean) => Promise<void>;
+  /** Sends what is due, then loads the three days. */
+  sendAndLoad: (force: boolean) => Promise<void>;
+  /** Lets held steps go with the next pass. */
+  releaseHolds: () => Promise<void>;
+}
+
+export type Schedule = ReturnType<typeof createSchedule>;
+
+/** Knows when a driver's steps are to be sent and the trips to be loaded, and has that done one pass after another. */
+export function createSchedule(options: ScheduleOptions) {
+  const { phone, inOrder, snapshot, serverClock, days, send, sendAndLoad, releaseHolds } = options;
+  const { clock, network, appState } = phone;
+  /** While one change of the network waits for its turn, others need none: on the road many come in a row. */
+  let isNetworkChangeWaiting = false;
+  let wasOffline = false;
+  const subscriptions: (() => void)[] = [];
+  const holds = createHoldWatch(clock, {
+    countdown: () => snapshot.set({ clock: clock.now() }),
+    end: () => void sync().catch(ignore),
+  });
+
+  /** Photos follow the steps, but nobody waits for them. */
+  function sync(force = false): Promise<void> {
+    return inOrder(() => send(force));
+  }
+
+  function refresh(force = false): Promise<void> {
+    return inOrder(() => sendAndLoad(force));
+  }
+
+  async function tick(): Promise<void> {
+    const { today, days: shown, pending, loadError, authRequired, storageOk, refreshing } = snapshot.get();
+    // With the phone put away only what waits is sent, since nobody sees the days.
+    if (!appState.isActive()) return pending.length > 0 ? sync() : undefined;
+    const isMoving = tripInProgress(shown, pendingEvents(pending));
+    const isNewDay = !refreshing && driverDays(serverClock.now())[1] !== today;
+    const hasNoTrips = loadError !== null && !shown[today];
+    // Also while the sign-in is refused, since it may be valid again and only an answer tells.
+    if (!storageOk || isNewDay || authRequired || hasNoTrips) return refresh();
+    if (isMoving && days.isOlderThan(RELOAD_MS)) return refresh();
+    if (isMoving || pending.length > 0) return sync();
+    if (loadError !== null) return refresh();
+  }
+
+  /**
+   * Tries again after any change that leaves a connection, not only after a time without one, since Android often keeps
+   * the connection in a dead zone.
+   */
+  function followNetwork(online: boolean): void {
+    snapshot.set({ online });
+    wasOffline ||= !online;
+    if (!online || isNetworkChangeWaiting) return;
+    isNetworkChangeWaiting = true;
+    inOrder(() => {
+      isNetworkChangeWaiting = false;
+      // Asked only now, since a load that was under way at the change may have failed in the dead zone.
+      const isLoadDue = wasOffline || snapshot.get().loadError !== null;
+      wasOffline = false;
+      return isLoadDue ? sendAndLoad(true) : send(true);
+    }).catch(ignore);
+  }
+
+  /**
+   * Sends everything at once, held steps too, since nobody can take them back any more and the system may end the app
+   * at any moment.
+   */
+  async function leaveForeground(): Promise<void> {
+    await releaseHolds();
+    await sync(true);
+  }
+
+  return {
+    sync,
+    refresh,
+    followNetwork,
+    followHolds: holds.follow,
+
+    /** Sends what was just stored, without waiting for it. */
+    sendStored({ force }: { force: boolean }): void {
+      // It must leave at once if the phone was put away while it was being stored.
+      (appState.isActive() ? sync(force) : leaveForeground()).catch(ignore);
+    },
+
+    /** To be called once. */
+    start(): void {
+      subscriptions.push(
+        appState.onChange((active) => void (active ? refresh(true) : leaveForeground()).catch(ignore)),
+        every(clock, TICK_MS, () => void tick().catch(ignore)),
+      );
+      try {
+        subscriptions.push(network.onChange(followNetwork));
+      } catch (error) {
+        // Changes show even so, because every pass looks at the network's state.
+        ignore(error);
+      }
+      refresh(true).catch(ignore);
+    },
+
+    stop(): void {
+      for (const unsubscribe of subscriptions.splice(0)) unsubscribe();
+      holds.stop();
+    },
+  };
+}
