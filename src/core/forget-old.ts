@@ -1,11 +1,11 @@
 import { type Database } from "../device/database";
+import { pruneTripsCache } from "../services/platform/trips-cache";
 import { runAll } from "../services/sql/run-all";
 import { dutyQueuePruning } from "../tracking/base/duty-store";
 import { fleetDayPruning } from "../tracking/base/fleet-store";
 import { noticeStagingPruning } from "../tracking/base/notice-store";
 import { safetyPruning } from "../tracking/base/safety-schema";
 import { pruneTripPositions } from "../tracking/base/trip-position-queue";
-import { pruneTripsCache } from "../tracking/base/trips-cache";
 import { diagnosticsPruning } from "../tracking/diagnostics/diagnostics-store";
 
 /** Deletes what the phone has kept for as long as it may. */

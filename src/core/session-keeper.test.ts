@@ -3,8 +3,8 @@ import { join } from "node:path";
 import { faults } from "../../standin/misbehaviour";
 import { people, type Person } from "../../standin/people";
 import { createPhotoFiles } from "../driver/photo-files";
+import { writeTrips } from "../services/platform/trips-cache";
 import { createSqliteKv } from "../services/sql/key-value";
-import { writeTrips } from "../tracking/base/trips-cache";
 import { createWholeApp, type WholeApp } from "./testing/whole-app";
 
 const named = (name: string): Person => ({ ...people.find(({ nameEn }) => nameEn === name)! });

@@ -6,13 +6,13 @@ import { type Statements } from "../device/database";
 import { type Driver } from "../driver/create";
 import { whenRead } from "../driver/when-read";
 import { type Services } from "../services/create";
+import { clearTripsCache } from "../services/platform/trips-cache";
 import { identity } from "../services/sign-in/identity";
 import { type RenewalEvent } from "../services/sign-in/renewal";
 import { type TokenSet } from "../services/sign-in/secure";
 import { forgetDamage, forgetRemains, INSTALLED_KEY } from "../services/sql/damaged-file";
 import { createSqliteKv } from "../services/sql/key-value";
 import { type TrackingOperations } from "../tracking/base/operations";
-import { clearTripsCache } from "../tracking/base/trips-cache";
 import { trackingSubject } from "../tracking/subject";
 import {
   clearSalesmanCache,

@@ -4,7 +4,7 @@ import { ignore } from "../async/ignore";
 import { type Database, type Statements } from "../device/database";
 import { type DriverApi } from "../services/platform/driver-api";
 import { type EventAnswer, notApplied, rejectionText, toSendError } from "../services/platform/outcomes";
-import { createSqliteKv, type KvStore, prefixedKv } from "../services/sql/key-value";
+import { createSqliteKv, driverKey, type KvStore, prefixedKv } from "../services/sql/key-value";
 import {
   createSqliteOutbox,
   DRIVER_OUTBOX_TABLE,
@@ -13,7 +13,6 @@ import {
   type SyncOp,
 } from "../services/sql/outbox";
 import { createSyncQueue, LAST_SYNC_KEY, SyncSendError } from "../services/sql/sync-queue";
-import { driverKey } from "../tracking/base/keys";
 import { createRowReader, isStep, payloadOf, PHOTO_KIND, photoText, stepsFirst } from "./outbox-rows";
 import { type PhotoFiles } from "./photo-files";
 import { type QueuedPhoto } from "./photos";

@@ -1,8 +1,8 @@
 import { createChain } from "../async/chain";
 import { ignore } from "../async/ignore";
 import { type Database } from "../device/database";
+import { clearTripsCache } from "../services/platform/trips-cache";
 import { type Secure } from "../services/sign-in/secure";
-import { clearTripsCache } from "../tracking/base/trips-cache";
 
 export type TripsClearing = ReturnType<typeof createTripsClearing>;
 

@@ -1,10 +1,11 @@
 import { riyadhToday } from "@tarvo/domain/foundation/riyadh-time";
 import { faults } from "../../standin/misbehaviour";
 import { type Phone } from "../device/phone";
+import { tripsKey } from "../services/platform/trips-cache";
 import { testToken } from "../services/sign-in/testing/token";
 import { readDuty } from "./base/duty-record";
 import { readGrant } from "./base/grant";
-import { cohortEntryKey, CONSENT_MARKER_KEY, sessionEndedKey, tripsKey } from "./base/keys";
+import { cohortEntryKey, CONSENT_MARKER_KEY, sessionEndedKey } from "./base/keys";
 import { recentCrashes } from "./base/safety-views";
 import { createWorkDay, imran, MINUTE, NORTH, queuedTimes, salem } from "./testing/work-day";
 

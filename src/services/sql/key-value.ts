@@ -39,3 +39,8 @@ export function prefixedKv(kv: KvStore, prefix: string): KvStore {
     set: (key, value) => kv.set(prefix + key, value),
   };
 }
+
+/** The key of what is kept for one driver, such as trips, drafts and times of the last sending. */
+export function driverKey(subject: string, name: string): string {
+  return `driver:${subject}:${name}`;
+}

@@ -1,9 +1,9 @@
 import { id, trip } from "@tarvo/domain/delivery/testing/trip";
 import { type DriverTrips, type TripDetail } from "@tarvo/domain/delivery/trips";
+import { writeTrips } from "../../services/platform/trips-cache";
 import { activeAssignedTrip, blockAutomaticStartsThrough, canAutoStart } from "./automatic-start";
 import { lastDutyTripKey } from "./keys";
 import { openTrackingDatabase } from "./testing/database";
-import { writeTrips } from "./trips-cache";
 
 const NOW = Date.parse("2026-03-02T09:00:00Z");
 const HOUR = 3_600_000;

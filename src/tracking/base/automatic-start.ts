@@ -1,11 +1,11 @@
 import { DRIVER_DUTY } from "@tarvo/domain/delivery/duty";
 import { type DriverTrips, type TripDetail } from "@tarvo/domain/delivery/trips";
 import { type Statements } from "../../device/database";
+import { readTrips } from "../../services/platform/trips-cache";
 import { createSqliteKv } from "../../services/sql/key-value";
 import { dutyTripDates } from "./cohort";
 import { startsBlockedThroughKey, lastDutyTripKey } from "./keys";
 import { tripsWithQueuedSteps } from "./queued-trip-steps";
-import { readTrips } from "./trips-cache";
 
 export interface AutomaticStart {
   subject: string;

@@ -55,13 +55,3 @@ export function choiceKey(subject: string, version: string = DRIVER_NOTICE_VERSI
 
 /** The beginning of keys that name a consent or a duty whose watchdog is still to be cleaned up. */
 export const ENDED_WATCHDOG_PREFIX = "driver:ended-watchdog:";
-
-/** A driver's other entries: trips, drafts, times of the last sending. */
-export function driverKey(subject: string, name: string): string {
-  return `driver:${subject}:${name}`;
-}
-
-/** `date` is a Riyadh business day. */
-export function tripsKey(subject: string, date: string): string {
-  return driverKey(subject, `trips:${date}`);
-}

@@ -3,8 +3,8 @@ import { type Person } from "../../../standin/people";
 import { createWholeApp } from "../../core/testing/whole-app";
 import { type Database } from "../../device/database";
 import { type Phone } from "../../device/phone";
+import { writeTrips } from "../../services/platform/trips-cache";
 import { createSqliteKv } from "../../services/sql/key-value";
-import { writeTrips } from "../base/trips-cache";
 
 /** Salem shares through duty shifts, Imran trip by trip; the trial driver may raise a crash to see what happens. */
 export { imran, salem, trial } from "../../../standin/testing/open-platform";

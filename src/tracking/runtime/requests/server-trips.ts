@@ -1,5 +1,6 @@
 import { type DriverTrips, type TripDetail } from "@tarvo/domain/delivery/trips";
 import { type Statements } from "../../../device/database";
+import { readTrips } from "../../../services/platform/trips-cache";
 import { createSqliteKv } from "../../../services/sql/key-value";
 import {
   type ActiveTrip,
@@ -13,7 +14,6 @@ import { deadline, type DutyRecord, readDuty } from "../../base/duty-record";
 import { readGrant, type TrackingGrant } from "../../base/grant";
 import { startsBlockedThroughKey } from "../../base/keys";
 import { prepareDutyNotice } from "../../base/notice-store";
-import { readTrips } from "../../base/trips-cache";
 import { type Parts } from "../parts";
 
 /** Brings tracking in line with the trips that the server has just named. */

@@ -1,11 +1,11 @@
 import { type Statements } from "../../../device/database";
+import { readTrips } from "../../../services/platform/trips-cache";
 import { createSqliteKv } from "../../../services/sql/key-value";
 import { cohortEntry, dutyFlag, dutyTripDates, readCohort, receiptPilot } from "../../base/cohort";
 import { type SharedDeps } from "../../base/contracts";
 import { deadline, readDuty } from "../../base/duty-record";
 import { readGrant, saveGrant, type TrackingGrant } from "../../base/grant";
 import { cohortEntryKey } from "../../base/keys";
-import { readTrips } from "../../base/trips-cache";
 import { type Authority } from "../authority";
 import { type Duties } from "../duty/create";
 import { type Recording } from "../recording/create";

@@ -1,14 +1,18 @@
 import { type DriverTrips } from "@tarvo/domain/delivery/trips";
 import { z } from "zod";
 import { type Statements } from "../../device/database";
-import { TripsAnswerSchema } from "../../services/platform/trips-answer";
-import { type KvStore } from "../../services/sql/key-value";
-import { readRecord } from "../../services/sql/stored-record";
-import { driverKey, tripsKey } from "./keys";
+import { driverKey, type KvStore } from "../sql/key-value";
+import { readRecord } from "../sql/stored-record";
+import { TripsAnswerSchema } from "./trips-answer";
 
 export const TRIP_CACHE_MAX_AGE_MS = 3 * 24 * 3_600_000;
 
 const TripsEntrySchema = z.object({ savedAt: z.number(), data: TripsAnswerSchema });
+
+/** `date` is a Riyadh business day. */
+export function tripsKey(subject: string, date: string): string {
+  return driverKey(subject, `trips:${date}`);
+}
 
 /** One day's answer of the server and when it arrived. */
 export interface TripsEntry {

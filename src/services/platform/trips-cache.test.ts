@@ -1,8 +1,7 @@
 import { trip } from "@tarvo/domain/delivery/testing/trip";
 import { type DriverTrips } from "@tarvo/domain/delivery/trips";
 import { createSimulatedPhone } from "../../device/simulated/phone";
-import { createSqliteKv, KV_TABLE_SQL } from "../../services/sql/key-value";
-import { tripsKey } from "./keys";
+import { createSqliteKv, KV_TABLE_SQL } from "../sql/key-value";
 import {
   clearOtherTrips,
   clearOwnTrips,
@@ -10,6 +9,7 @@ import {
   pruneTripsCache,
   readTrips,
   TRIP_CACHE_MAX_AGE_MS,
+  tripsKey,
   writeTrips,
 } from "./trips-cache";
 
