@@ -109,6 +109,24 @@ zones.push(...fieldZones);
 /** Tests play the whole app over the stand-in platform. */
 const zonesOfTests = zones.filter(({ from }) => from !== "./standin" && from !== "./src/core");
 
+/**
+ * Position sharing has doors: other folders import only these files of it, so that all else in there may change freely.
+ * Tests may look inside.
+ */
+const behindDoors = {
+  from: "./src/tracking",
+  message: "Take it from src/tracking/index.ts, or add it there if others may rely on it.",
+};
+const doors = [
+  { ...behindDoors, target: ["./src/*", "./src/!(core|tracking)/**"], except: ["./index.ts"] },
+  { ...behindDoors, target: "./src/core", except: ["./index.ts", "./create.ts", "./storage.ts"] },
+  {
+    target: "./src/tracking",
+    from: ["./src/tracking/index.ts", "./src/tracking/storage.ts"],
+    message: "This door is for other folders: take it from the file that has it.",
+  },
+];
+
 /** Time and the phone reach these folders as arguments, so that a test can stand in for both. */
 const inner = [
   "domain",
@@ -165,7 +183,7 @@ module.exports = defineConfig([
           pathGroupsExcludedImportTypes: [],
         },
       ],
-      "import/no-restricted-paths": ["error", { zones }],
+      "import/no-restricted-paths": ["error", { zones: [...zones, ...doors] }],
       "import/consistent-type-specifier-style": ["error", "prefer-inline"],
     },
   },

@@ -4,10 +4,7 @@ import { type Phone } from "../device/phone";
 import { DAMAGE_SQL, hasRemains, isDamage, setAside, takeOver } from "../services/sql/damaged-file";
 import { createSqliteKv, KV_TABLE_SQL } from "../services/sql/key-value";
 import { DRIVER_OUTBOX_TABLE, outboxTableSql } from "../services/sql/outbox";
-import { dutyTables } from "../tracking/base/duty-tables";
-import { safetyTables, safetyUpgrade } from "../tracking/base/safety-schema";
-import { DRIVER_POSITION_QUEUE, tripPositionTable } from "../tracking/base/trip-position-queue";
-import { diagnosticTables } from "../tracking/diagnostics/diagnostics-store";
+import { addedTrackingColumns, safetyUpgrade, trackingTables } from "../tracking/storage";
 import { VISIT_TABLE } from "../visits/visit-storage";
 
 export const DB_NAME = "kelto.db";
@@ -20,19 +17,13 @@ PRAGMA journal_mode = WAL;
 PRAGMA synchronous = FULL;
 PRAGMA secure_delete = ON;`;
 
-/**
- * The diagnostics come after the duty queue, since they declare a trigger on it. One transaction makes all tables,
- * since a new phone would otherwise wait for its storage after each of them.
- */
+/** One transaction makes all tables, since a new phone would otherwise wait for its storage after each of them. */
 const schema = `
 BEGIN IMMEDIATE;
 ${outboxWithIndex("outbox")}
 ${outboxWithIndex(DRIVER_OUTBOX_TABLE)}
 ${outboxTableSql(VISIT_TABLE)}
-${tripPositionTable}
-${dutyTables}
-${diagnosticTables}
-${safetyTables}
+${trackingTables}
 ${KV_TABLE_SQL}
 COMMIT;
 `;
@@ -76,20 +67,11 @@ export function createGetDb(phone: Pick<Phone, "clock" | "files" | "openDatabase
   };
 }
 
-/** Columns that tables of earlier releases lack. */
-const ADDED: [table: string, column: string, type: string][] = [
-  [DRIVER_POSITION_QUEUE, "office_wall", "INTEGER NOT NULL DEFAULT 0"],
-  ["driver_safety_queue", "last_result", "INTEGER"],
-  ["driver_safety_queue", "unreadable_since", "INTEGER"],
-  ["driver_crashes", "last_result", "INTEGER"],
-  ["driver_crashes", "unreadable_since", "INTEGER"],
-];
-
 /**
  * All tables and columns of this release, stored in the database once it has them, so that only the first start of a
  * release looks at each table.
  */
-const LAYOUT = schema + JSON.stringify(ADDED);
+const LAYOUT = schema + JSON.stringify(addedTrackingColumns);
 const LAYOUT_KEY = "app:tables";
 
 /**
@@ -113,13 +95,13 @@ async function hasLayout(db: Database): Promise<boolean> {
 
 async function updateTables(db: Database): Promise<void> {
   await db.script(schema);
-  const tables = JSON.stringify(ADDED.map(([table]) => table));
+  const tables = JSON.stringify(addedTrackingColumns.map(([table]) => table));
   const columns = await db.all<{ tab: string; name: string }>(
     `SELECT DISTINCT tables.value AS tab, columns.name
     FROM json_each(?) AS tables, pragma_table_info(tables.value) AS columns`,
     [tables],
   );
-  const missing = ADDED.filter(
+  const missing = addedTrackingColumns.filter(
     ([table, column]) => !columns.some(({ tab, name }) => tab === table && name === column),
   );
   const additions = missing.map(

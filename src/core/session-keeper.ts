@@ -6,21 +6,20 @@ import { type Statements } from "../device/database";
 import { type Driver } from "../driver/create";
 import { whenRead } from "../driver/when-read";
 import { type Services } from "../services/create";
-import { clearTripsCache } from "../services/platform/trips-cache";
+import { clearTripsCache, pruneTripsCache } from "../services/platform/trips-cache";
 import { identity } from "../services/sign-in/identity";
 import { type RenewalEvent } from "../services/sign-in/renewal";
 import { type TokenSet } from "../services/sign-in/secure";
 import { forgetDamage, forgetRemains, INSTALLED_KEY } from "../services/sql/damaged-file";
 import { createSqliteKv } from "../services/sql/key-value";
-import { type TrackingOperations } from "../tracking/base/operations";
-import { trackingSubject } from "../tracking/subject";
+import { trackingSubject, type TrackingOperations } from "../tracking";
+import { forgetOldTracking } from "../tracking/storage";
 import {
   clearSalesmanCache,
   clearVisitPlans,
   forgetOldVisits,
   removeCustomerInsights,
 } from "../visits/cache";
-import { forgetOld } from "./forget-old";
 import { type Session, sessionFromTokens } from "./session";
 import { keepTrackingUp, type UpkeepDeps } from "./tracking-upkeep";
 
@@ -113,7 +112,11 @@ export function createSessionKeeper(deps: SessionKeeperDeps) {
     await getDb().then(removeCustomerInsights).catch(ignore);
     const isDriver = getState().session?.roles.includes("driver");
     const serverNow = isDriver ? await firstServerTime : clock.now();
-    await forgetOld(await getDb(), Math.min(clock.now(), serverNow)).catch(ignore);
+    const db = await getDb();
+    const now = Math.min(clock.now(), serverNow);
+    await forgetOldTracking(db, now)
+      .then(() => pruneTripsCache(db, now))
+      .catch(ignore);
     await deps.driver.forgetOldForms(serverNow);
   }
 

@@ -1,7 +1,7 @@
 import { every } from "../async/every";
 import { ignore } from "../async/ignore";
 import { type Phone } from "../device/phone";
-import { type TrackingOperations } from "../tracking/base/operations";
+import { type TrackingOperations } from "../tracking";
 
 const PERIOD_MS = 30_000;
 

@@ -6,7 +6,7 @@ import { driverDays, shiftDate } from "../i18n/saudi-time";
 import { type DriverApi } from "../services/platform/driver-api";
 import { DriverApiError, type EventAnswer } from "../services/platform/outcomes";
 import { clearOwnTrips, readTripsSince, writeTrips } from "../services/platform/trips-cache";
-import { type TrackingOperations } from "../tracking/base/operations";
+import { type TrackingOperations } from "../tracking";
 import { hasBegunTrip, lastStart, pendingEvents, settleDays } from "./days";
 import { type DriverStorage } from "./queue";
 import { type ServerClock } from "./server-clock";

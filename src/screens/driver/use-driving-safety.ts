@@ -1,8 +1,7 @@
 import { useIsFocused } from "expo-router";
 import { useCallback, useState } from "react";
 import { fallBackTo } from "../../async/ignore";
-import { type SafetyQueueCounts } from "../../tracking/base/safety-queue-report";
-import { type Tracking } from "../../tracking/create";
+import { type SafetyQueueCounts, type Tracking } from "../../tracking";
 import { useCore } from "../../ui/core";
 import { type PolledRead } from "../../ui/polling";
 import { usePolling } from "../../ui/use-polling";

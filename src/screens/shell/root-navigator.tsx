@@ -1,7 +1,7 @@
 import { type NativeStackNavigationOptions, Stack } from "expo-router";
 import { View } from "react-native";
 import { SafeAreaProvider } from "react-native-safe-area-context";
-import { trackingSubject } from "../../tracking/subject";
+import { trackingSubject } from "../../tracking";
 import { LoadingScreen } from "../../ui/frame/loading-screen";
 import { layout, noteTouch } from "../../ui/kit";
 import { useAuth } from "../../ui/session/auth-context";

@@ -1,6 +1,6 @@
 import { useEffect, useState } from "react";
 import { type Session } from "../../core/session";
-import { trackingSubject } from "../../tracking/subject";
+import { trackingSubject } from "../../tracking";
 import { useCore } from "../core";
 import { useAuth } from "./auth-context";
 

@@ -3,7 +3,7 @@ import { StyleSheet, View } from "react-native";
 import { waiting } from "../../../driver/days";
 import { isOpenTrip, tripSummary } from "../../../driver/trips";
 import { canFinish } from "../../../driver/undo";
-import { trackingSubject } from "../../../tracking/subject";
+import { trackingSubject } from "../../../tracking";
 import { DriverScreen } from "../../../ui/frame/driver-screen";
 import { AdaptedText, Card, Confirm, LargeButton, layout, LinkButton, Notice } from "../../../ui/kit";
 import { useAuth } from "../../../ui/session/auth-context";

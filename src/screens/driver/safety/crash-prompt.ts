@@ -3,9 +3,7 @@ import { fallBackTo, ignore } from "../../../async/ignore";
 import { createState } from "../../../async/state";
 import { type AppStatePort } from "../../../device/app-state";
 import { type NotificationsPort } from "../../../device/notifications";
-import { type TrackingOperations } from "../../../tracking/base/operations";
-import { type CrashAnswer } from "../../../tracking/base/safety-store";
-import { crashFromNotice, type CrashRow } from "../../../tracking/base/safety-views";
+import { type CrashAnswer, crashFromNotice, type CrashRow, type TrackingOperations } from "../../../tracking";
 import { crashPromptPoll, shownCrash } from "./crash";
 
 export interface CrashPromptDeps {

@@ -2,7 +2,7 @@ import { DRIVING_SAFETY } from "@tarvo/domain/delivery/safety";
 import { useState } from "react";
 import { type LayoutChangeEvent, StyleSheet, View, type ViewProps } from "react-native";
 import { riyadhTimestamp, secondsLeft } from "../../../i18n/saudi-time";
-import { type CrashRow, crashStatusMessage } from "../../../tracking/base/safety-views";
+import { type CrashRow, crashStatusMessage } from "../../../tracking";
 import { AdaptedText, Button, InfoButton, layout, Spoken } from "../../../ui/kit";
 import { Glyph } from "../../../ui/theme/glyph";
 import { useT } from "../../../ui/theme/i18n";

@@ -1,4 +1,4 @@
-import { type CrashRow } from "../../../tracking/base/safety-views";
+import { type CrashRow } from "../../../tracking";
 
 const IDLE_MS = 30_000;
 const COUNTDOWN_MS = 1_000;

@@ -1,6 +1,6 @@
 import { riyadhTimestamp } from "../../../i18n/saudi-time";
 import { type Translate } from "../../../i18n/translate";
-import { type QueuedTripEvent } from "../../../tracking/base/safety-views";
+import { type QueuedTripEvent } from "../../../tracking";
 import { AdaptedText, Button } from "../../../ui/kit";
 import { useT } from "../../../ui/theme/i18n";
 import { firstRows } from "../first-rows";

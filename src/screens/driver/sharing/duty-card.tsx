@@ -1,6 +1,5 @@
 import { type Ref, useEffect, useEffectEvent, useImperativeHandle, useState } from "react";
-import { type TrackedTrip } from "../../../tracking/base/grant";
-import { type DutyStatus } from "../../../tracking/base/operations";
+import { type DutyStatus, type TrackedTrip } from "../../../tracking";
 import { AdaptedText, Button, Card, Notice, SwipeConfirm, type Tone } from "../../../ui/kit";
 import { useT } from "../../../ui/theme/i18n";
 import { tripInProgressId } from "../trip/trip-in-progress";

@@ -1,5 +1,5 @@
 import { riyadhTimestamp } from "../../../i18n/saudi-time";
-import { type DutyTraceEntry } from "../../../tracking/base/duty-trace";
+import { type DutyTraceEntry } from "../../../tracking";
 import { AdaptedText } from "../../../ui/kit";
 import { useT } from "../../../ui/theme/i18n";
 

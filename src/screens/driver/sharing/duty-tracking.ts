@@ -1,7 +1,7 @@
 import { type DiagnosticReason } from "@tarvo/domain/delivery/diagnostics";
 import { type TripDetail } from "@tarvo/domain/delivery/trips";
 import { isOpenTrip } from "../../../driver/trips";
-import { type DutyStatus } from "../../../tracking/base/operations";
+import { type DutyStatus } from "../../../tracking";
 import { type DutySummary } from "./duty-summary-chip";
 
 /** Why a driver isn't tracked: he hasn't read the notice, hasn't started his shift, or something interrupts it. */

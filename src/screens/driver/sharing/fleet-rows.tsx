@@ -1,6 +1,6 @@
 import { clockTime, riyadhTimestamp } from "../../../i18n/saudi-time";
 import { type Translate } from "../../../i18n/translate";
-import { type FleetDay, type FleetReport } from "../../../tracking/base/fleet-store";
+import { type FleetDay, type FleetReport } from "../../../tracking";
 import { AdaptedText } from "../../../ui/kit";
 import { useT } from "../../../ui/theme/i18n";
 

@@ -1,7 +1,7 @@
 import { useCallback, useEffect, useState } from "react";
 import { fallBackTo } from "../../../async/ignore";
 import { riyadhTimestamp } from "../../../i18n/saudi-time";
-import { type GpsTrace, type NativeDutyRequest } from "../../../tracking/base/location-extensions";
+import { type GpsTrace, type NativeDutyRequest } from "../../../tracking";
 import { useCore } from "../../../ui/core";
 import { AdaptedText } from "../../../ui/kit";
 import { type PolledRead } from "../../../ui/polling";

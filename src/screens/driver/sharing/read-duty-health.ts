@@ -1,4 +1,4 @@
-import { type Tracking } from "../../../tracking/create";
+import { type Tracking } from "../../../tracking";
 import { readBackgroundSettings } from "./background-settings";
 import { describeHealth, type DutyHealth } from "./tracking-health";
 

@@ -1,5 +1,5 @@
 import { type Translate } from "../../../i18n/translate";
-import { type SafetyQueueEntry } from "../../../tracking/base/safety-queue-report";
+import { type SafetyQueueEntry } from "../../../tracking";
 import { useCore } from "../../../ui/core";
 import { AdaptedText } from "../../../ui/kit";
 import { useT } from "../../../ui/theme/i18n";

@@ -1,11 +1,14 @@
 import { useCallback, useState } from "react";
 import { fallBackTo, ignore } from "../../../async/ignore";
-import { type DutyTraceEntry } from "../../../tracking/base/duty-trace";
-import { type FleetReport } from "../../../tracking/base/fleet-store";
-import { type TrackingOperations } from "../../../tracking/base/operations";
-import { type SafetyQueueEntry } from "../../../tracking/base/safety-queue-report";
-import { type QueuedTripEvent, type TripSensorReport } from "../../../tracking/base/safety-views";
-import { trackingSubject } from "../../../tracking/subject";
+import {
+  type DutyTraceEntry,
+  type FleetReport,
+  type QueuedTripEvent,
+  type SafetyQueueEntry,
+  type TrackingOperations,
+  trackingSubject,
+  type TripSensorReport,
+} from "../../../tracking";
 import { useCore } from "../../../ui/core";
 import { AdaptedText, BottomSheet, Button } from "../../../ui/kit";
 import { type PolledRead } from "../../../ui/polling";

@@ -1,4 +1,4 @@
-import { type TripSensorReport } from "../../../tracking/base/safety-views";
+import { type TripSensorReport } from "../../../tracking";
 import { AdaptedText } from "../../../ui/kit";
 import { useT } from "../../../ui/theme/i18n";
 

@@ -1,7 +1,6 @@
 import { useState } from "react";
 import { isOpenTrip } from "../../../driver/trips";
-import { newTrackingGrant, type TrackedTrip } from "../../../tracking/base/grant";
-import { trackingSubject } from "../../../tracking/subject";
+import { newTrackingGrant, type TrackedTrip, trackingSubject } from "../../../tracking";
 import { useCore } from "../../../ui/core";
 import { AdaptedText, Button, Card, Notice, SwitchButton } from "../../../ui/kit";
 import { useAuth } from "../../../ui/session/auth-context";

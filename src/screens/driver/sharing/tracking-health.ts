@@ -1,6 +1,5 @@
 import { type BackgroundSettings } from "../../../device/sensor-range-module";
-import { type DutyRecording } from "../../../tracking/base/operations";
-import { samplingMode } from "../../../tracking/base/sampling";
+import { type DutyRecording, samplingMode } from "../../../tracking";
 import { type TrackingBlocker, trackingBlockers } from "./tracking-blockers";
 
 /** Android's standby buckets from this number on mean that the app is restricted. */

@@ -1,4 +1,4 @@
-import { type SafetyQueueCounts } from "../../../tracking/base/safety-queue-report";
+import { type SafetyQueueCounts } from "../../../tracking";
 import { AdaptedText, Button, Toggle } from "../../../ui/kit";
 import { useT } from "../../../ui/theme/i18n";
 import { useSafetyCounts } from "../use-driving-safety";

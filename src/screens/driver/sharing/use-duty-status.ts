@@ -1,7 +1,7 @@
 import { useIsFocused } from "expo-router";
 import { useCallback, useEffect, useState } from "react";
 import { fallBackTo, ignore } from "../../../async/ignore";
-import { type DutyStatus, type TrackingOperations } from "../../../tracking/base/operations";
+import { type DutyStatus, type TrackingOperations } from "../../../tracking";
 import { useCore } from "../../../ui/core";
 import { type PolledRead } from "../../../ui/polling";
 import { usePolling } from "../../../ui/use-polling";

@@ -1,8 +1,7 @@
 import { useState } from "react";
 import { ignore } from "../../../async/ignore";
 import { type TranslationKey } from "../../../i18n/en";
-import { NoticeStagingFull } from "../../../tracking/base/notice-store";
-import { type DutyStatus } from "../../../tracking/base/operations";
+import { type DutyStatus, NoticeStagingFull } from "../../../tracking";
 import { useBusy } from "../../../ui/busy";
 import { useCore } from "../../../ui/core";
 import { useI18n } from "../../../ui/theme/i18n";

@@ -1,10 +1,6 @@
 import { type DriverSnapshot } from "../../../driver/types";
 import { type Translate } from "../../../i18n/translate";
-import {
-  SAFETY_INVALID_ROW,
-  SAFETY_TRIP_UNKNOWN_RESULT,
-  SAFETY_WAITING_FOR_CRASH,
-} from "../../../tracking/base/safety-queue";
+import { SAFETY_INVALID_ROW, SAFETY_TRIP_UNKNOWN_RESULT, SAFETY_WAITING_FOR_CRASH } from "../../../tracking";
 
 /** How many safety records wait to be sent; null when that is unknown, "hidden" where the screen doesn't show it. */
 export type PendingSafety = number | null | "hidden";

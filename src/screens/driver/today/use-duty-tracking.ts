@@ -2,7 +2,7 @@ import { type TripEvent } from "@tarvo/domain/delivery/events";
 import { useMemo, useReducer } from "react";
 import { tripInProgress } from "../../../driver/days";
 import { type DriverSnapshot } from "../../../driver/types";
-import { type DutyStatus } from "../../../tracking/base/operations";
+import { type DutyStatus } from "../../../tracking";
 import { type DutyTracking, dutyTracking } from "../sharing/duty-tracking";
 
 /** Whether the driver is tracked on his trip, by the statuses that `learn` is called with. */

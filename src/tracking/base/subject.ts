@@ -1,5 +1,5 @@
 import { type Role } from "@tarvo/domain/foundation/roles";
-import { identity } from "../services/sign-in/identity";
+import { identity } from "../../services/sign-in/identity";
 
 /** Only someone who is a driver and nothing else is ever tracked. */
 export function trackingSubject(
