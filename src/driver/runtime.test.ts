@@ -258,19 +258,33 @@ describe("the days", () => {
     await clock.advance(HOUR);
     expect(loads).toHaveLength(3);
   });
+
+  test("leave the pages alone on the road for as long as nothing changes", async () => {
+    const { runtime, enqueue, trip, clock } = await openDay();
+    await enqueue({ type: "trip.started", tripId: trip.id });
+    await clock.advance(MINUTE);
+    const draw = jest.fn();
+    runtime.subscribe(draw);
+    await clock.advance(3 * MINUTE);
+    expect(draw).not.toHaveBeenCalled();
+  });
 });
 
-test("a driver who has closed the message of a new stop order doesn't see it for a moment at the next start", async () => {
-  const { field, clock, runtime, trip } = await openDay();
+test("a driver who has closed the messages of new stop orders doesn't see them for a moment at the next start", async () => {
+  const { field, clock, runtime, trip, platform } = await openDay();
+  const next = platform.data.tripsOn(imran.employeeCode!, trip.date)[1]!;
   await runtime.closeOrder(trip);
+  await runtime.closeOrder(next);
+  const reordered = { ...trip, stops: trip.stops.toReversed() };
+  await runtime.closeOrder(reordered);
   const app = field.startApp();
   await app.signIn(imran);
-  const next = app.driverRuntime(imran.sub);
-  const shown = new Set<string | null>();
-  next.subscribe(() => next.getSnapshot().ready && shown.add(next.getSnapshot().readOrder));
+  const restarted = app.driverRuntime(imran.sub);
+  const shown = new Set<object>();
+  restarted.subscribe(() => restarted.getSnapshot().ready && shown.add(restarted.getSnapshot().readOrders));
   app.retainDriverRuntime();
   await clock.advance(100);
-  expect([...shown]).toEqual([orderOf(trip)]);
+  expect([...shown]).toEqual([{ [trip.id]: orderOf(reordered), [next.id]: orderOf(next) }]);
 });
 
 describe("a saved step", () => {

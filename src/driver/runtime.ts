@@ -14,16 +14,14 @@ import { followShift } from "./follow-shift";
 import { createOperations } from "./operations";
 import { type PhotoFiles } from "./photo-files";
 import { createDriverQueue, type DriverQueue, driverStorage, type OutboxViews } from "./queue";
+import { loadReadOrders, saveReadOrders, withReadOrder } from "./read-orders";
 import { createSchedule } from "./schedule";
 import { createSending, type DriverTurns } from "./sending";
 import { createServerClock } from "./server-clock";
 import { createSnapshotStore, keepSame } from "./snapshot";
 import { dateDeparture, type RecordTime } from "./steps";
 import { sweepPhotos, tidyDrafts } from "./tidy-up";
-import { orderOf } from "./trips";
 import { type TripsClearing } from "./trips-clearing";
-
-const READ_ORDER_KEY = "driver:readOrder";
 
 export interface DriverRuntimeDeps extends Pick<
   Services,
@@ -124,15 +122,15 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, tu
     if (snapshot.isOpen()) return true;
     try {
       // Read and shown in this order: without the waiting steps the trips would show work as undone.
-      const [views, saved, online, readOrder] = await Promise.all([
+      const [views, saved, online, readOrders] = await Promise.all([
         queue.views(),
         days.readSaved(),
         isOnline(),
-        storage.kv.get(READ_ORDER_KEY),
+        loadReadOrders(storage.kv),
       ]);
       showOutbox(views);
       days.showSaved(saved);
-      snapshot.set({ ready: true, storageOk: true, online, readOrder });
+      snapshot.set({ ready: true, storageOk: true, online, readOrders });
       clearOtherTrips(storage.sql, subject).catch(ignore);
       showLastSync().catch(ignore);
       showDamage().catch(ignore);
@@ -161,7 +159,8 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, tu
       ...counts,
       pending: keepSame(former.pending, pending),
       rejected: keepSame(former.rejected, rejected),
-      clock: clock.now(),
+      // Only the countdowns of waiting steps go by it, and each new time draws the pages again.
+      ...(pending.length > 0 && { clock: clock.now() }),
     });
     if (!isStopped()) schedule.followHolds(pending);
   }
@@ -282,9 +281,9 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, tu
 
     /** The driver has read that a trip's stops have another order. Until they change again, no page says it again. */
     async closeOrder(trip: TripDetail): Promise<void> {
-      const readOrder = orderOf(trip);
-      snapshot.set({ readOrder });
-      await storage.kv.set(READ_ORDER_KEY, readOrder).catch(ignore);
+      const readOrders = withReadOrder(snapshot.get().readOrders, trip);
+      snapshot.set({ readOrders });
+      await saveReadOrders(storage.kv, readOrders).catch(ignore);
     },
 
     /** For good. What is under way ends without changing anything. */

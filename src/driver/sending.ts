@@ -44,11 +44,13 @@ export function createSending(options: SendingOptions) {
   let hasUploaded = false;
 
   async function showSending<Result>(work: () => Promise<Result>): Promise<Result> {
+    // A pass without anything to send is none that the driver sees: there is one every half minute.
+    const show = () => snapshot.set({ syncing: passes > 0 && snapshot.get().pending.length > 0 });
     passes += 1;
-    snapshot.set({ syncing: true });
+    show();
     return work().finally(() => {
       passes -= 1;
-      snapshot.set({ syncing: passes > 0 });
+      show();
     });
   }
 

@@ -10,7 +10,7 @@ export function createSnapshotStore(now: number) {
     ready: false,
     storageOk: true,
     damaged: false,
-    readOrder: null,
+    readOrders: {},
     today: saudiToday(now),
     days: {},
     refreshing: false,
@@ -33,11 +33,7 @@ export function createSnapshotStore(now: number) {
     subscribe,
     /** Whether it shows what is stored. Before that nothing is sent, and the driver can do nothing. */
     isOpen: () => getState().ready && getState().storageOk,
-    set(changes: Partial<DriverSnapshot>): void {
-      const fields = Object.keys(changes) as (keyof DriverSnapshot)[];
-      const current = getState();
-      if (fields.some((field) => changes[field] !== current[field])) change(changes);
-    },
+    set: change,
   };
 }
 

@@ -2,6 +2,7 @@ import { type TripEvent } from "@tarvo/domain/delivery/events";
 import { type DriverTrips } from "@tarvo/domain/delivery/trips";
 import { type SyncOp } from "../services/sql/outbox";
 import { type QueuedPhoto } from "./photos";
+import { type ReadOrders } from "./read-orders";
 
 /** One row of the driver's outbox that could be read. */
 export type DriverOp = DriverEventOp | DriverPhotoOp;
@@ -40,8 +41,7 @@ export interface DriverSnapshot {
   readonly storageOk: boolean;
   /** Whether saved work was damaged and the driver has not read of that yet. */
   readonly damaged: boolean;
-  /** The stops' new order, as `orderOf` tells it, whose message the driver has closed last. */
-  readonly readOrder: string | null;
+  readonly readOrders: ReadOrders;
   /** The Riyadh business day in the middle of the three that are kept. */
   readonly today: string;
   readonly days: DriverDays;

@@ -471,6 +471,19 @@ test("the day refreshes every 30 seconds while the app is in front, and past the
   expect(plans() - plansBefore).toBe(2);
 });
 
+test("a refresh that brings nothing new changes only the time", async () => {
+  const { clock, startApp } = createField();
+  const { day, state } = await startApp();
+  const changed = new Set<string>();
+  let former = new Set<unknown>(Object.values(state()));
+  day.subscribe(() => {
+    for (const [field, value] of Object.entries(state())) if (!former.has(value)) changed.add(field);
+    former = new Set(Object.values(state()));
+  });
+  await clock.advance(60_000);
+  expect([...changed]).toEqual(["now"]);
+});
+
 test("a plan that can't be read anew says so until it can, and names a copy only where there is one", async () => {
   const field = createField();
   field.simulated.setOnline(false);

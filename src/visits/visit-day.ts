@@ -211,7 +211,8 @@ export function createVisitDay(deps: VisitDayDeps) {
     if (held !== storage) return;
     try {
       const { rows } = QuotesSchema.parse(await visitRequest(client, "/v1/sales/big-quotes"));
-      if (held === storage) show({ quoteRows: rows, quoteRefreshFailed: false });
+      const quoteRows = keepEqual(store.getState().quoteRows, rows);
+      if (held === storage) show({ quoteRows, quoteRefreshFailed: false });
     } catch (error) {
       ignore(error);
       if (held === storage) show({ quoteRefreshFailed: true });

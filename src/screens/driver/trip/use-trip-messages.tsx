@@ -30,7 +30,7 @@ export function useTripMessages({ runtime, state, trip, savedAt, showWaiting }: 
     onRetry: () => void runtime.refresh(true),
     onClose: () => void runtime.closeDamage(),
   });
-  if (trip?.loadOrderChanged && isOpenTrip(trip) && state.readOrder !== orderOf(trip)) {
+  if (trip?.loadOrderChanged && isOpenTrip(trip) && state.readOrders[trip.id] !== orderOf(trip)) {
     const close = <LinkButton title={t("common.close")} onPress={() => void runtime.closeOrder(trip)} />;
     notices.push({ key: "reordered", tone: "danger", label: t("driver.trip.reordered"), action: close });
   }

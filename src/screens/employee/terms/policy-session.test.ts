@@ -47,7 +47,6 @@ test("an acceptance and a choice are sent in the language shown and confirmed by
   await session.run("read", "ar");
   await accepting;
   expect(changes).toMatchObject([
-    { busy: true, saved: false },
     { busy: true, accepted: true, saved: true },
     { busy: false, accepted: true, saved: true },
   ]);
