@@ -103,6 +103,8 @@ play(
     await signIn(app, "Fahad Alqahtani");
     const prepare = button(app, /^Prepare visit/).first();
     await prepare.waitFor();
+    // In an ended session a customer of the plan opens all the same, unless the platform fails.
+    app.platform.misbehave(faults.failing(), { when: ({ url }) => url.includes("/visit-preparation") });
     await endSession(app);
     await button(app, "Sync now").click();
     const again = button(app, "Sign in again");
@@ -113,6 +115,7 @@ play(
       await isInReach(page.getByText(/^Could not connect/));
     });
     forgive(app, "status of 40");
+    forgive(app, "status of 500");
   },
 );
 

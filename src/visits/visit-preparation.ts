@@ -8,8 +8,8 @@ import { visitRequest } from "./visit-request";
 const OFFLINE = [NoAnswerError, TimeLimitError, SignInUnreachableError];
 
 /**
- * What a representative should know before a visit. Without a network, or if the server knows nothing of the customer,
- * the entry of the day's plan is shown instead.
+ * What a representative should know before a visit. Without a network, in an ended session or if the server knows
+ * nothing of the customer, the entry of the day's plan is shown instead.
  */
 export async function loadVisitPreparation(
   client: ApiClient,
@@ -21,8 +21,9 @@ export async function loadVisitPreparation(
   try {
     answer = await visitRequest(client, path);
   } catch (error) {
-    const isOffline = OFFLINE.some((kind) => error instanceof kind);
-    const isUnknown = error instanceof ApiError && error.status === 404;
+    const status = error instanceof ApiError ? error.status : null;
+    const isOffline = status === 401 || OFFLINE.some((kind) => error instanceof kind);
+    const isUnknown = status === 404;
     if (entry?.customerNo !== customerNo || !(isOffline || isUnknown)) throw error;
     return { data: fromPlan(entry), offline: isOffline };
   }

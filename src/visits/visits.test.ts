@@ -152,7 +152,7 @@ describe("visit preparation", () => {
     nearby: [],
   };
 
-  test("falls back on the day's plan offline, after 15 silent seconds and for a 404", async () => {
+  test("falls back on the day's plan offline, after 15 silent seconds, for a 404 and in an ended session", async () => {
     let answer: () => Response | Promise<Response> = () => new Response("{}", { status: 404 });
     const { simulated, client, requests } = createField(() => answer());
     expect(await loadVisitPreparation(client, "C 1", entry)).toEqual({ data: planned, offline: false });
@@ -163,6 +163,8 @@ describe("visit preparation", () => {
     await simulated.clock.advance(15_000);
     expect(silent).toEqual([{ data: planned, offline: true }]);
     answer = () => new Response('{"customer":{"cust', { headers: { "Content-Type": "application/json" } });
+    expect(await loadVisitPreparation(client, "C 1", entry)).toEqual({ data: planned, offline: true });
+    answer = () => new Response("{}", { status: 401 });
     expect(await loadVisitPreparation(client, "C 1", entry)).toEqual({ data: planned, offline: true });
     simulated.setOnline(false);
     expect(await loadVisitPreparation(client, "C 1", entry)).toEqual({ data: planned, offline: true });

@@ -48,7 +48,7 @@ test.each([/^Prepare visit/, "Refresh plan", "Sync now"])(
   },
 );
 
-test("in an ended session a customer that doesn't open says so, and no visit is said to leave by itself", async () => {
+test("in an ended session a planned customer can be visited, and one outside the plan is said not to open", async () => {
   const { open, pass, platform } = createAppOnScreen(salesman);
   const { core } = await open(TodayScreen);
   await pass(2_000);
@@ -56,22 +56,34 @@ test("in an ended session a customer that doesn't open says so, and no visit is 
     fireEvent.press(screen.getAllByRole("button", { name })[0]!);
     await pass(2_000);
   };
+  const saveVisit = async () => {
+    fireEvent.changeText(screen.getByLabelText("Outcome (required)"), "Order");
+    await press("No follow-up needed");
+    await press("Save visit");
+  };
   await press(/^Prepare visit/);
   await press("Start without location (skipped)");
-  fireEvent.changeText(screen.getByLabelText("Outcome (required)"), "Order");
-  await press("No follow-up needed");
+  await saveVisit();
+  // The customer just visited is next to this one, and no longer in the plan.
+  await press("Prepare visit: Tool Corner Stores");
   const { refreshToken } = (await core.services.secure.readTokens())!;
   await core.services.renewal.revoke(refreshToken!);
   platform.misbehave(faults.signedOut);
-  await press("Save visit");
+  await press(/ km/);
   expect(core.session.getState().signInEnded).toBe(true);
-  screen.getByText("Pending sync: 1");
-  expect(screen.queryByText(/retry automatically/)).toBeNull();
-  screen.getByText(/^Saved copy/);
-  expect(screen.queryByText(/^Could not connect/)).toBeNull();
-  await press(/^Prepare visit/);
   // The page refreshes every 30 seconds, which may be right after the tap.
   await pass(31_000);
   screen.getByText(/^Could not connect/);
   expect(screen.queryByText(/^Saved copy/)).toBeNull();
+
+  await press(/^Prepare visit/);
+  screen.getByText(/^Saved copy/);
+  await press("Start without location (skipped)");
+  await pass(31_000);
+  expect(screen.queryByText(/^Saved copy|^Could not connect/)).toBeNull();
+  await saveVisit();
+  screen.getByText("Pending sync: 1");
+  screen.getByText(/^Saved copy/);
+  // Nothing is sent before the next sign-in.
+  expect(screen.queryByText(/^Could not connect|retry automatically/)).toBeNull();
 });

@@ -98,7 +98,8 @@ function DayStatus({ day, state }: VisitPage) {
           )}
         </TextsBesideButton>
       </Card>
-      {state.cached && <TextAsWritten>{t("salesman.cached")}</TextAsWritten>}
+      {/* A visit that is being written is no copy of anything. */}
+      {state.cached && !state.visit && <TextAsWritten>{t("salesman.cached")}</TextAsWritten>}
       {/* In an ended session nothing is sent before the next sign-in. */}
       {state.syncRetry && !signInEnded && <TextAsWritten>{t("salesman.syncRetry")}</TextAsWritten>}
       {state.saved && <TextAsWritten tone="success">{t("salesman.saved")}</TextAsWritten>}
