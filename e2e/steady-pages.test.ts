@@ -79,6 +79,19 @@ play("the steps of a task stay where they are when one is confirmed", async (app
   });
 });
 
+play("the end of a long task list answers in sight when the next page doesn't come", async (app) => {
+  await signIn(app, "Fahad Alqahtani");
+  await app.page.getByRole("tab", { name: "My day" }).click();
+  const more = button(app, "Load more");
+  await bringUp(more);
+  app.platform.misbehave(faults.failing());
+  await staysInPlace(more, async () => {
+    await touch(more);
+    await isInReach(app.page.getByText(/^Couldn't refresh/));
+  });
+  forgive(app, "status of 500");
+});
+
 play("a refresh that fails leaves the visit's buttons under the finger", async (app) => {
   const { page, platform } = app;
   await signIn(app, "Fahad Alqahtani");

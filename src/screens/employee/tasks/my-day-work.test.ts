@@ -189,6 +189,28 @@ test("a word that came after this build hides no task, and a row that can't be r
   expect(state().list?.tasks[1]).toEqual(task(2, { status: "received" }));
 });
 
+test("a further page without anything that can be read leads on to the next one", async () => {
+  const oldest = message(1, "2026-02-01T08:00:00Z");
+  const odd = { ...oldest, text: null };
+  const { work, state } = await createDay(
+    page([task(1, { messagesNextCursor: "m/1" })], "2"),
+    { messages: [odd], nextCursor: "m/2" },
+    { messages: [odd, oldest], nextCursor: null },
+    page([{ ...task(2), title: null as never }], "3"),
+    page([task(3)]),
+  );
+  work.mount();
+  await work.load();
+  for (const messages of [[], [oldest]]) {
+    await work.loadEarlierMessages(id(1));
+    expect(state()).toMatchObject({ failure: null, histories: { [id(1)]: { messages } } });
+  }
+  await work.loadMore();
+  await work.loadMore();
+  expect(state().failure).toBeNull();
+  expect(state().list?.tasks.map(({ title }) => title)).toEqual(["Task 1", "Task 3"]);
+});
+
 test("a full disk is told, and the text stays on screen until it can be kept", async () => {
   const { simulated, work, state, stored } = await createDay();
   work.mount();

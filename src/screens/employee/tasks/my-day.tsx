@@ -28,11 +28,11 @@ export function MyDayScreen({ subject }: { subject: string }) {
   const { locale, t } = useI18n();
   const { signInEnded } = useAuth();
   const { work, state } = useMyDay(subject);
-  const { list, readAt, busy, failure, draftsReady } = state;
+  const { list, readAt, busy, draftsReady } = state;
   useFocusEffect(useCallback(() => void work.load(), [work]));
 
   // Shown in the banner, which is in sight wherever in the list the task is and doesn't move its steps.
-  const outcome = updateOutcome(state);
+  const outcome = outcomeOf(state);
   const help = `${t("work.help")}\n${t("work.online")}`;
   return (
     <DriverScreen
@@ -56,7 +56,6 @@ export function MyDayScreen({ subject }: { subject: string }) {
           {t("work.readAt", { time: taskTime(readAt, locale) })}
         </AdaptedText>
       )}
-      {failure === "load" && list && <Notice tone="danger">{t("work.loadFailed")}</Notice>}
       {state.draftFailure && <Notice tone="danger">{t("work.draftFailed")}</Notice>}
       {list && draftsReady ? (
         <TaskList list={list} state={state} work={work} />
@@ -72,8 +71,10 @@ export function MyDayScreen({ subject }: { subject: string }) {
   );
 }
 
-function updateOutcome({ failure, confirmed }: MyDayState) {
+/** What became of the last step. Where no list has ever loaded, the page itself says so. */
+function outcomeOf({ list, failure, confirmed }: MyDayState) {
   if (failure === "update") return { key: "refused", tone: "danger", label: "work.updateFailed" } as const;
+  if (failure === "load" && list) return { key: "old", tone: "danger", label: "work.loadFailed" } as const;
   return confirmed ? ({ key: "confirmed", tone: "success", label: "work.confirmed" } as const) : null;
 }
 

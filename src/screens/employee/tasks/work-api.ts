@@ -14,11 +14,16 @@ const WORK_TIMEOUT_MS = 15_000;
 /** What an employee may do with a task. The other actions belong to the manager. */
 const EMPLOYEE_ACTIONS: readonly WorkTaskUpdate["action"][] = ["received", "done", "comment", "step"];
 
+/**
+ * May come out empty, since unreadable messages would hide their task or the older messages, and have a reply that was
+ * saved look unsent.
+ */
+const messages = readableRows(WorkMessageSchema).catch([]);
+
 /** A task in a state that came after this build counts as received, so that the employee still sees it. */
 const TaskSchema = WorkTaskSchema.extend({
   status: WorkTaskSchema.shape.status.catch("received"),
-  // Unreadable messages would hide the task, and have a reply that was saved look unsent.
-  messages: readableRows(WorkMessageSchema).catch([]),
+  messages,
 });
 
 const TasksSchema = MyTasksSchema.extend({
@@ -26,6 +31,11 @@ const TasksSchema = MyTasksSchema.extend({
   // Unreadable follow-ups would hide all tasks.
   quoteFollowUps: readableRows(QuoteReminderSchema).optional().catch(undefined),
 });
+
+/** May come out empty, since unreadable tasks would hide the pages behind them. */
+const FurtherTasksSchema = TasksSchema.extend({ tasks: TasksSchema.shape.tasks.catch([]) });
+
+const MessagesSchema = WorkTaskMessagesSchema.extend({ messages });
 
 export type WorkApi = ReturnType<typeof createWorkApi>;
 
@@ -38,8 +48,9 @@ export function createWorkApi(client: ApiClient) {
 
   return {
     tasks: async (cursor?: string) => {
-      const next = cursor === undefined ? "" : `&${cursorQuery(cursor)}`;
-      return TasksSchema.parse(await send(`/v1/me/tasks?limit=10${next}`));
+      const path = "/v1/me/tasks?limit=10";
+      if (cursor === undefined) return TasksSchema.parse(await send(path));
+      return FurtherTasksSchema.parse(await send(`${path}&${cursorQuery(cursor)}`));
     },
     update: async (taskId: string, action: WorkTaskUpdate) => {
       if (!EMPLOYEE_ACTIONS.includes(action.action)) throw new Error("Employee action required");
@@ -48,6 +59,6 @@ export function createWorkApi(client: ApiClient) {
       return task;
     },
     messages: async (taskId: string, cursor: string) =>
-      WorkTaskMessagesSchema.parse(await send(`${taskPath(taskId)}/messages?${cursorQuery(cursor)}`)),
+      MessagesSchema.parse(await send(`${taskPath(taskId)}/messages?${cursorQuery(cursor)}`)),
   };
 }
