@@ -10,7 +10,7 @@ interface ButtonProps {
   disabled?: boolean;
   /** A line under the button. */
   hint?: string;
-  /** For a button that is one of several tabs: whether this tab is chosen. */
+  /** For one of several answers: whether it is the chosen one, which stays in colour when it takes no taps. */
   selected?: boolean;
   accessibilityLabel?: string;
 }
@@ -18,10 +18,10 @@ interface ButtonProps {
 export function Button({
   title,
   onPress,
-  variant = "primary",
+  selected,
+  variant = selected === false ? "secondary" : "primary",
   disabled = false,
   hint,
-  selected,
   accessibilityLabel,
 }: ButtonProps) {
   const palette = useTheme();
@@ -32,8 +32,8 @@ export function Button({
   return (
     <View style={styles.block}>
       <Pressable
-        role={selected === undefined ? "button" : "tab"}
-        aria-selected={selected}
+        role={selected === undefined ? "button" : "radio"}
+        aria-checked={selected}
         // Always labelled, since without a label Android goes on reading out the button's former title.
         aria-label={accessibilityLabel ?? title}
         disabled={disabled}
@@ -41,7 +41,7 @@ export function Button({
         style={({ pressed }) => [
           styles.button,
           { backgroundColor: look.fill, borderColor: look.outline },
-          { opacity: disabled ? 0.45 : pressed ? 0.8 : 1 },
+          { opacity: disabled && !selected ? 0.45 : pressed ? 0.8 : 1 },
         ]}
       >
         <TextInAppFont style={[styles.title, { color: look.text }]}>{title}</TextInAppFont>

@@ -48,7 +48,7 @@ export function DayAvailability({
     <View style={layout.rest}>
       <Button
         title={t(answer ? "driver.availability.yes" : "driver.availability.no")}
-        variant={answer === available ? "primary" : "secondary"}
+        selected={answer === available}
         disabled={!online || busy || answer === available || (answer && dutyEnded)}
         onPress={() => void run(() => save(answer))}
       />
@@ -59,7 +59,7 @@ export function DayAvailability({
       <AdaptedText size="sm" weight="600">
         {t("driver.availability.title", { date })}
       </AdaptedText>
-      <View style={layout.wrap}>
+      <View role="radiogroup" style={layout.wrap}>
         {button(true)}
         {button(false)}
       </View>

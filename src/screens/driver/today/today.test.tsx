@@ -24,13 +24,17 @@ test("a driver reads that his sign-out takes its time, and is asked nothing abou
   expect(screen.queryByText(/No saved copy|Available for deliveries/)).toBeNull();
 });
 
-test("nobody is available for deliveries once his shift has ended", async () => {
+test("a driver's own answer is marked, and nobody is available for deliveries once his shift has ended", async () => {
   const { open, pass, phone } = createAppOnScreen(trial);
   await open(TodayScreen);
   await pass(2_000);
+  const answer = (name: string) => screen.getByRole("radio", { name });
+  fireEvent.press(answer("Unavailable"));
+  await pass(2_000);
+  expect(answer("Unavailable")).toBeChecked();
+  expect(answer("Available")).toBeEnabled();
   // The line below the page asks to read the notice, too.
   const button = (name: string) => screen.getAllByRole("button", { name })[0]!;
-  expect(button("Available")).toBeEnabled();
   for (const name of [
     "Tracking notice",
     "I have read the notice",
@@ -45,8 +49,7 @@ test("nobody is available for deliveries once his shift has ended", async () => 
     act(() => phone.setActive(active));
     await pass(2_000);
   }
-  expect(button("Available")).toBeDisabled();
-  expect(button("Unavailable")).toBeEnabled();
+  expect(answer("Available")).toBeDisabled();
 });
 
 test("a driver closes the message that his stops have another order, until they change again", async () => {

@@ -115,22 +115,12 @@ function TaskList({ list, state, work }: TaskListProps) {
           )}
         </View>
       )}
-      <View role="tablist" style={layout.row}>
+      <View role="radiogroup" style={layout.row}>
         <View style={layout.half}>
-          <Button
-            variant={showAll ? "secondary" : "primary"}
-            selected={!showAll}
-            title={t("work.current")}
-            onPress={() => setShowAll(false)}
-          />
+          <Button selected={!showAll} title={t("work.current")} onPress={() => setShowAll(false)} />
         </View>
         <View style={layout.half}>
-          <Button
-            variant={showAll ? "primary" : "secondary"}
-            selected={showAll}
-            title={t("work.all")}
-            onPress={showEverything}
-          />
+          <Button selected={showAll} title={t("work.all")} onPress={showEverything} />
         </View>
       </View>
       <QuoteFollowUps rows={quoteFollowUps} />
