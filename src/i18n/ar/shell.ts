@@ -44,7 +44,7 @@ export const shell: Record<keyof typeof en, string> = {
   "signIn.cognito.missingConfig": "الدخول غير مُعدّ · راجع ملف .env",
   "signIn.error": "تعذّر الدخول · حاول مجددًا",
   "signIn.unreachable": "تعذّر الوصول إلى خدمة الدخول · نعيد المحاولة…",
-  "signIn.ended": "انتهت الجلسة · عملك محفوظ ولم يُرسل",
+  "signIn.ended": "انتهت الجلسة · عملك محفوظ ويُرسل بعد الدخول",
   "signIn.again": "تسجيل الدخول مجددًا",
   "signIn.sheet.privacyContact.title": "التواصل بشأن الخصوصية",
   "role.owner": "المالك",

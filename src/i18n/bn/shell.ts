@@ -44,7 +44,7 @@ export const shell: Record<keyof typeof en, string> = {
   "signIn.cognito.missingConfig": "লগইন সেট করা নেই · .env দেখুন",
   "signIn.error": "লগইন হয়নি · আবার চেষ্টা করুন",
   "signIn.unreachable": "লগইন সার্ভিসের সঙ্গে সংযোগ হচ্ছে না · আবার চেষ্টা চলছে…",
-  "signIn.ended": "লগআউট হয়ে গেছে · কাজ সেভ আছে, পাঠানো হয়নি",
+  "signIn.ended": "লগআউট হয়ে গেছে · কাজ সেভ আছে, লগইনের পরে পাঠানো হবে",
   "signIn.again": "আবার লগইন করুন",
   "signIn.sheet.privacyContact.title": "ব্যক্তিগত তথ্য নিয়ে যোগাযোগ",
   "role.owner": "মালিক",

@@ -44,7 +44,7 @@ export const shell: Record<keyof typeof en, string> = {
   "signIn.cognito.missingConfig": "لاگ ان سیٹ نہیں ہے · .env چیک کریں",
   "signIn.error": "لاگ ان نہیں ہوا · دوبارہ کوشش کریں",
   "signIn.unreachable": "لاگ ان سروس سے رابطہ نہیں ہو رہا · دوبارہ کوشش ہو رہی ہے…",
-  "signIn.ended": "آپ لاگ آؤٹ ہو گئے · کام محفوظ ہے، بھیجنا باقی ہے",
+  "signIn.ended": "آپ لاگ آؤٹ ہو گئے · کام محفوظ ہے، لاگ ان کے بعد بھیجا جائے گا",
   "signIn.again": "دوبارہ لاگ ان کریں",
   "signIn.sheet.privacyContact.title": "پرائیویسی کے لیے رابطہ",
   "role.owner": "مالک",

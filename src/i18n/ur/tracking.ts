@@ -66,7 +66,7 @@ export const tracking: Record<keyof typeof en, string> = {
   "driver.diagnostics.line": "ایپ کی رپورٹ آن ہے",
   "driver.recovery.location_disabled": "لوکیشن بند ہے",
   "driver.recovery.approximate_location": "درست لوکیشن (Precise) بند ہے",
-  "driver.recovery.permission_lost": "لوکیشن کی اجازت دیں: ہر وقت",
+  "driver.recovery.permission_lost": "لوکیشن کی اجازت دیں: ہر وقت (Allow all the time)",
   "driver.recovery.notification_denied": "نوٹیفکیشن بند ہیں",
   "driver.recovery.foreground_notice_missing": "شیئرنگ کا نوٹیفکیشن نظر نہیں آ رہا",
   "driver.recovery.rebooted": "فون ری اسٹارٹ ہوا ہے",
@@ -103,7 +103,7 @@ export const tracking: Record<keyof typeof en, string> = {
   "driver.sheet.officeTv.title": "آفس ٹی وی",
   "driver.sheet.permissions.title": "اجازتیں",
   "driver.sheet.permissions.body":
-    "اینڈرائیڈ: لوکیشن کی اجازت «ہر وقت» رکھیں، اور نوٹیفکیشن کی اجازت دیں۔\nآئی فون: لوکیشن کی اجازت «ہمیشہ» رکھیں۔",
+    "اینڈرائیڈ: لوکیشن کی اجازت «ہر وقت» (Allow all the time) رکھیں، اور نوٹیفکیشن کی اجازت دیں۔\nآئی فون: لوکیشن کی اجازت «ہمیشہ» رکھیں۔",
   "driver.sheet.turnOnLocationIos.body":
     "سیٹنگز › پرائیویسی اور سیکیورٹی › لوکیشن سروسز › آن۔\nترفو پر واپس آ کر شیئرنگ شروع کریں۔",
   "driver.sheet.safetyUploads.body":
