@@ -415,6 +415,23 @@ describe("what a phone has kept for too long", () => {
     return rows.map(({ what }) => what);
   }
 
+  test("goes with a return to an app that never ends, too", async () => {
+    const { startApp, signIn, clock, phone } = createWholeApp({ tokenLifetimeMs: 1000 * DAY });
+    const app = startApp();
+    await signIn(app, salem);
+    app.driver.driverRuntime(salem.sub);
+    app.driver.retainDriverRuntime();
+    await clock.advance(10_000);
+    await store(app, clock.now());
+    for (let day = 0; day < 5; day += 1) {
+      phone.setActive(false);
+      await clock.advance(DAY);
+      phone.setActive(true);
+      await clock.advance(60_000);
+    }
+    expect(await kept(app)).toEqual(["shift", "crash"]);
+  });
+
   test.each([
     { who: salem, phone: "whose date is ahead", ahead: 400, online: false, left: everything },
     { who: salem, phone: "whose date is ahead", ahead: 400, online: true, left: everything },

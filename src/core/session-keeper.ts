@@ -23,6 +23,8 @@ import {
 import { type Session, sessionFromTokens } from "./session";
 import { keepTrackingUp, type UpkeepDeps } from "./tracking-upkeep";
 
+const DAY_MS = 24 * 3_600_000;
+
 export interface SessionState {
   /** "loading" until the stored tokens have been read once. */
   status: "loading" | "signedIn" | "signedOut";
@@ -38,7 +40,7 @@ export interface SessionState {
 export interface SessionKeeperDeps {
   services: Pick<
     Services,
-    "accessToken" | "config" | "firstServerTime" | "getDb" | "phone" | "renewal" | "secure"
+    "accessToken" | "config" | "serverTime" | "getDb" | "phone" | "renewal" | "secure"
   >;
   tracking: UpkeepDeps["tracking"] &
     Pick<TrackingOperations, "allowDriverDutySession" | "endDriverDutySession" | "stopTripTracking">;
@@ -52,7 +54,7 @@ export type SessionKeeper = ReturnType<typeof createSessionKeeper>;
 /** Decides who is signed in on this phone; the only place where that changes. */
 export function createSessionKeeper(deps: SessionKeeperDeps) {
   const { tracking } = deps;
-  const { accessToken, config, firstServerTime, getDb, phone, renewal, secure } = deps.services;
+  const { accessToken, config, getDb, phone, renewal, secure, serverTime } = deps.services;
   const { clock } = phone;
   const { getState, subscribe, change } = createState<SessionState>({
     status: "loading",
@@ -64,6 +66,7 @@ export function createSessionKeeper(deps: SessionKeeperDeps) {
   let started = false;
   /** The clean-up after an earlier installation: true if it may have changed the stored sign-in. */
   let firstRun = Promise.resolve(false);
+  let tidiedAt = -Infinity;
   let upkeep: { status: string; subject: string | null; stop: () => void } | null = null;
 
   const sessionOf = (tokens: TokenSet) =>
@@ -92,6 +95,7 @@ export function createSessionKeeper(deps: SessionKeeperDeps) {
     renewal.subscribe(followRenewal);
     phone.appState.onChange((active) => {
       if (!active) return;
+      restored.then(tidyUp).catch(ignore);
       accessToken().catch(ignore);
       // After a failed sign-out the driver may begin shifts again, but the phone may have been too full to store
       // that, too.
@@ -101,18 +105,21 @@ export function createSessionKeeper(deps: SessionKeeperDeps) {
     firstRun = wipeEarlierInstallation().catch(fallBackTo(true));
     // Pictures that no form waits for are deleted at once, before somebody can open the camera and take new ones.
     phone.camera.forgetPictures("awaited").catch(ignore);
-    restore().then(tidyUp).catch(ignore);
+    const restored = restore();
+    restored.then(tidyUp).catch(ignore);
   }
 
   /**
-   * Deletes what is too old to keep. A wrong date on the phone must not cost a driver the day's work, so for drivers
-   * this waits until the server has told the time. For others the phone's time will do.
+   * Deletes what is too old to keep, once a day. A wrong date on the phone must not cost a driver the day's work, so for
+   * drivers this waits until the server has told the time. For others the phone's time will do.
    */
   async function tidyUp(): Promise<void> {
-    await getDb().then(removeCustomerInsights).catch(ignore);
-    const isDriver = getState().session?.roles.includes("driver");
-    const serverNow = isDriver ? await firstServerTime : clock.now();
     const db = await getDb();
+    const isDriver = getState().session?.roles.includes("driver");
+    const serverNow = isDriver ? await serverTime() : clock.now();
+    if (serverNow - tidiedAt < DAY_MS) return;
+    tidiedAt = serverNow;
+    await removeCustomerInsights(db).catch(ignore);
     const now = Math.min(clock.now(), serverNow);
     await forgetOldTracking(db, now)
       .then(() => pruneTripsCache(db, now))

@@ -63,7 +63,7 @@ export function createServices(phone: Phone, config: Config, getDb: () => Promis
     setServerOffset,
     records,
     ageTime: ages.ageTime,
-    firstServerTime: ages.firstServerTime,
+    serverTime: ages.serverTime,
     clockIsBehind: ages.isBehind,
     /** The language the user has chosen, else the phone's. */
     locale: async () => preferredLocale(await secure.readSecure("locale")),

@@ -11,17 +11,17 @@ export function createAgeTime({ now }: Pick<Clock, "now">) {
    * meanwhile.
    */
   let serverTime: number | null = null;
-  let tell = (_time: number) => {};
-  const firstServerTime = new Promise<number>((resolve) => (tell = resolve));
+  let tell = () => {};
+  const told = new Promise<void>((resolve) => (tell = resolve));
   return {
     /** Server time minus phone time, from an answer's date. */
     setServerOffset(ms: number): void {
       serverTime = now() + ms;
-      tell(serverTime);
+      tell();
     },
     ageTime: () => (serverTime === null ? null : Math.min(now(), serverTime)),
-    /** The server's time, once the first answer tells it. */
-    firstServerTime,
+    /** The server's time as last told; waits for the first answer. */
+    serverTime: () => told.then(() => serverTime!),
     /** Whether the phone's clock has fallen back, as after a flat battery; null until an answer has told the time. */
     isBehind: () => (serverTime === null ? null : serverTime - now() > CLOCK_SKEW_MS),
   };
