@@ -66,6 +66,7 @@ test("a whole shift reaches the server, through a dead network and an app that A
     ...isTracked,
     active: false,
     tracking: false,
+    endedByItself: true,
   });
 });
 

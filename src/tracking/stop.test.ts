@@ -146,6 +146,20 @@ describe.each([
   });
 });
 
+test("a shift that has ended with the sign-in is told apart from one that the driver has ended, once another may begin", async () => {
+  const world = await onTheRoad(salem);
+  const { tracking, subject, until } = world;
+  const hasEndedByItself = async () => (await until(tracking.dutyStatus(subject))).endedByItself ?? false;
+  await until(startDuty(world));
+  await until(signOut(world));
+  expect(await hasEndedByItself()).toBe(false);
+  await until(tracking.allowDriverDutySession(subject));
+  expect(await hasEndedByItself()).toBe(true);
+  await until(startDuty(world));
+  await until(stopDuty(world));
+  expect(await hasEndedByItself()).toBe(false);
+});
+
 describe.each([
   ["ends the shift", stopDuty],
   ["signs out", ({ tracking, subject }: World) => tracking.endDriverDutySession(subject)],

@@ -35,6 +35,8 @@ export interface DutyStatus {
   tracking: boolean;
   noticeRead: boolean;
   deferred?: true;
+  /** The last shift ended with the driver's sign-in or its time, not by the driver, and he may begin another one. */
+  endedByItself?: true;
   interruptionReason?: DiagnosticReason;
   watchdogUnavailable?: true;
 }

@@ -5,6 +5,7 @@ const tracked: DutyStatus = { active: true, tracking: true, noticeRead: true };
 const interrupted: DutyStatus = { ...tracked, tracking: false };
 const locationOff: DutyStatus = { ...interrupted, interruptionReason: "location_disabled" };
 const offDuty: DutyStatus = { active: false, tracking: false, noticeRead: true };
+const ended: DutyStatus = { ...offDuty, endedByItself: true };
 const unread: DutyStatus = { ...offDuty, noticeRead: false };
 const putOff: DutyStatus = { ...unread, deferred: true };
 
@@ -31,6 +32,24 @@ test.each<[string, ...[Event, WhyUntracked | null][]]>([
     "location off, and a shift that is then ended on purpose",
     [locationOff, "location_disabled"],
     [offDuty, null],
+  ],
+  [
+    "a shift that has ended with the sign-in, until it is started again",
+    [tracked, null],
+    [offDuty, null],
+    [ended, null],
+    [ended, "start"],
+    [ended, "start"],
+    [tracked, null],
+  ],
+  [
+    "a departure after a shift that has ended by itself, which starts the next one in a moment",
+    ["trip planned", null],
+    [ended, null],
+    [ended, null],
+    ["next trip", null],
+    [ended, null],
+    [tracked, null],
   ],
   [
     "the notice read on the road",

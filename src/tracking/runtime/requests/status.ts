@@ -1,5 +1,6 @@
 import { ignore } from "../../../async/ignore";
 import { deadline, type DutyRecord, isGranted, readDuty } from "../../base/duty-record";
+import { readDutyTrace } from "../../base/duty-trace";
 import { readGrant } from "../../base/grant";
 import { diagnosticReason } from "../../base/native-contract";
 import { isNoticeRead, type NoticeState, readNoticeState } from "../../base/notice-state";
@@ -20,15 +21,18 @@ export function createStatus(
     const duty = await readDuty(db);
     const notice = await readNoticeState(db, subject);
     const isOpen = duty?.subject === subject && clock.now() < deadline(duty);
+    const isAllowed = await authority.sessionAllowsDuty(subject);
     const status: DutyStatus = {
-      active: isOpen && (await authority.sessionAllowsDuty(subject)),
+      active: isOpen && isAllowed,
       tracking: false,
       noticeRead: isNoticeRead(notice),
       ...(notice.choice === "not_now" && { deferred: true }),
     };
     if (!duty || !status.active) {
       if (!duty || duty.subject === subject) await settleGrant(subject);
-      return status;
+      const last = (await readDutyTrace(db, subject)).at(-1)?.cause;
+      const endedByItself = isAllowed && (last === "signout" || last === "cutoff");
+      return endedByItself ? { ...status, endedByItself } : status;
     }
 
     const isTracked = duty.tracking && (await verifyTracking(duty, notice));
