@@ -6,7 +6,10 @@ import { type ItemShape } from "./vocabulary.ts";
 
 /** What an item's size is told from. */
 export interface TypeInput {
-  /** Both names as they are written. Without them bare sizes are read from `text`, which has no decimal points. */
+  /**
+   * Both names as they are written, but with Latin digits. Without them bare sizes are read from `text`, which has no
+   * decimal points.
+   */
   names?: string;
   /** Both names in one form, their words between single spaces. */
   text: string;
@@ -23,6 +26,13 @@ export interface NamedGoods {
 
 /** The series of a steel beam with its height written onto it: "IPE200" and "HEA-160". */
 const BEAM_BEFORE_HEIGHT = /(?<!\p{L})(ipe|hea|heb|upn)-?(?=\d)/giu;
+
+/**
+ * The sign before a length that alone has the unit, as in «219×5×6 م». In «2×2×1 م» all may be metres, so a side of two
+ * digits must stand in front. The expression begins with the sign: one that first looks back does so at each digit.
+ */
+const BEFORE_LENGTH =
+  /[×x*](?=\s?[\d.]+\s?(?:متر|م|metre|meter|m)(?![\p{L}\d]))(?<=(?<![\d.])\d\d[\d.]*\s?[×x*]\s?[\d.]+\s?[×x*])/giu;
 
 /** «عدد كهربائية» and "electric tools" are tools, not electrical supplies. */
 const ELECTRIC_TOOLS = /(?<=(?:^| )(?:ال)?عدد )(?:ال)?كهربائيه(?= |$)|electric(?:al)? (?=tool)/u;
@@ -48,10 +58,12 @@ function groupOf(category: string): string {
 }
 
 export function typeInput({ nameAr, nameEn, category }: NamedGoods): TypeInput {
-  const names = `${nameAr} ${nameEn ?? ""}`.replace(BEAM_BEFORE_HEIGHT, "$1 ");
+  const names = normalizeDigits(`${nameAr} ${nameEn ?? ""}`)
+    .replace(BEAM_BEFORE_HEIGHT, "$1 ")
+    .replace(BEFORE_LENGTH, " ");
   return {
     names,
-    text: normalizeArabic(normalizeDigits(names)),
+    text: normalizeArabic(names),
     specs: extractSpecs(names),
     group: groupOf(category ?? ""),
   };
