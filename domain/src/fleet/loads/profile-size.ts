@@ -7,10 +7,11 @@ import {
   isRustFree,
   isSteelTrade,
   type ProfileForm,
+  sectionSides,
   sectionSidesCm,
   steelForm,
 } from "./steel-form.ts";
-import { sectionCm2, sectionSides, steelFacts } from "./steel-size.ts";
+import { sectionCm2, steelFacts } from "./steel-size.ts";
 
 /** Bars, angles, tubes, beams and studs. */
 export function profileFacts(input: TypeInput): SizeFacts {

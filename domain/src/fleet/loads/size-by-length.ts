@@ -10,7 +10,14 @@ import {
   says,
   sidesInName,
 } from "./size-readers.ts";
-import { isNamedSteel, isRustFree, isSteelTrade, sectionSidesCm, THICKEST_WALL_CM } from "./steel-form.ts";
+import {
+  isNamedSteel,
+  isRustFree,
+  isSteelTrade,
+  sectionSides,
+  sectionSidesCm,
+  THICKEST_WALL_CM,
+} from "./steel-form.ts";
 
 /** Longer pipes come as a coil: no bar of that length travels. */
 const LONGEST_BAR_M = 12;
@@ -84,21 +91,17 @@ const isSteelPipe = (input: TypeInput) =>
     !isThermal(input) &&
     !isOfPlastic(input));
 
-/** In «15×2» and «168×14» the second number is the wall, since no tube is more than seven times as wide as high. */
-const tellsWall = ([thin = 0, wide = 0, third]: readonly number[]) => third === undefined && wide > 7 * thin;
-
 /**
- * Whether a steel pipe is a tube with two sides: «4×8». The second number may also be the wall («114×6») or, of pipes
- * for water and scaffolds, the length in metres: "GI pipe 4x6". Inches are diameters.
+ * Whether a steel pipe is a tube with two sides: «4×8». A second number that is small is the wall («114×6»), and that of
+ * pipes for water and scaffolds may be the length in metres: "GI pipe 4x6".
  */
 export function isPipeWithSides(input: TypeInput): boolean {
-  const { specs } = input;
-  const [, second = 0] = sectionSidesCm(specs) ?? [];
-  const bare = multiples(specs, "dims");
+  const [first = 0, second = 0] = sectionSidesCm(input.specs) ?? [];
+  const hasWall = second <= THICKEST_WALL_CM || second <= first / 7;
   const hasLength =
-    (isRustFree(input) || isKindOfSteelPipe(input)) && bare.some(([, longer]) => longer === PIPE.metres);
-  const hasWall = second <= THICKEST_WALL_CM || bare.some(tellsWall);
-  return isSteelPipe(input) && !hasWall && !hasLength && !specs.has("inch");
+    (isRustFree(input) || isKindOfSteelPipe(input)) &&
+    multiples(input.specs, "dims").some(([, longer]) => longer === PIPE.metres);
+  return isSteelPipe(input) && !hasWall && !hasLength;
 }
 
 export function pipeFacts(input: TypeInput, kind: PipeKind): SizeFacts {
@@ -110,11 +113,9 @@ export function pipeFacts(input: TypeInput, kind: PipeKind): SizeFacts {
   const metres = inName ?? (thermal ? kind.thermalMetres : kind.metres);
   const isCoil = metres > LONGEST_BAR_M;
 
-  // In «219×5» the number beside the diameter is the wall; in «48×6», where it would be too thick, it is the length.
-  const sizes = ["dims", "len"].flatMap((cls) => multiples(input.specs, cls));
-  const [wallInName = Infinity] = sizes.find(([, wider]) => wider === mm) ?? [];
+  // In «48×6» the 6 would be too thick a wall: it is the length.
   const wall = steel
-    ? Math.min(wallInName, Math.max(2.3, mm / 14))
+    ? Math.min(10 * (sectionSides(input)?.wall ?? Infinity), Math.max(2.3, mm / 14))
     : Math.max(kind.thinnestWallMm, mm / kind.wallsAcross);
   const kgPerM3 = steel ? 7850 : thermal ? 900 : 1400;
   return piece({

@@ -56,7 +56,7 @@ export interface SizeRule {
 }
 
 export const ELECTRICAL = ["كهرب"];
-export const PIPES = "ماسوره|مواسير|مسوره|ماصوره|بيب|انبوب|انابيب|بايب|pipe";
+export const PIPES = "ماسوره|مواسير|مسوره|ماصوره|بيب|انبوب|انابيب|بايب|pipe|steel tube";
 
 /**
  * How the names of goods show what they are. Of rules with the same phrase the earlier one holds. Callers outside know

@@ -1,6 +1,6 @@
-import { type SpecMap } from "../../catalogue/quotes/names/specs.ts";
+import { type SpecMap, unitlessNumbers } from "../../catalogue/quotes/names/specs.ts";
 import { type TypeInput } from "./size-facts.ts";
-import { largest, multiples, says, sidesInName } from "./size-readers.ts";
+import { largest, multiples, says, sidesInName, writtenNames } from "./size-readers.ts";
 
 /** The forms in which profiles and steel are sold, with the words that name each. The first that fits holds. */
 const FORMS = [
@@ -49,7 +49,7 @@ function formBySides(specs: SpecMap): ProfileForm | null {
 }
 
 /** The side of a section whose name tells only one: «5 سم» or «2 بوصة». */
-export function singleSideCm(specs: SpecMap): number | null {
+function singleSideCm(specs: SpecMap): number | null {
   const mm = largest(specs, "len", 15, 400);
   const inches = largest(specs, "inch", 0, 12);
   return mm === null ? inches && inches * 2.54 : mm / 10;
@@ -77,7 +77,7 @@ function hasSidesOfSheet(specs: SpecMap): boolean {
 
 const WIDEST_SECTION_CM = 40;
 /** Sides without a unit are centimetres, unless they would be too long for that: «4×8», but «20×20». */
-export const bareSectionCm = (longest: number) => (longest > 15 ? 0.1 : 1);
+const bareSectionCm = (longest: number) => (longest > 15 ? 0.1 : 1);
 
 /** The sides of a section from the longest down, in cm, without the length that some names put behind them. */
 export function sectionSidesCm(specs: SpecMap): number[] | null {
@@ -85,11 +85,36 @@ export function sectionSidesCm(specs: SpecMap): number[] | null {
   return sides.length > 1 ? sides : null;
 }
 
-export const THICKEST_WALL_CM = 1.2;
+export const THICKEST_WALL_CM = 1.3;
 
 /** Whether the second of two sides is the thickness of the steel, as in «50×5». */
-export const isWall = ([a = 0, b = 0, third]: readonly number[]) =>
+const isWall = ([a = 0, b = 0, third]: readonly number[]) =>
   third === undefined && b <= THICKEST_WALL_CM && a >= 4 * b;
+
+/** In cm. */
+export interface SectionSides {
+  a: number;
+  b: number;
+  wall: number | null;
+}
+
+/** Both sides and the wall: «40×40×4 مم», «4×8 سم 2 مم», «50×5» or only «5 سم». */
+export function sectionSides(input: TypeInput): SectionSides | null {
+  const { specs } = input;
+  const wallMm = largest(specs, "len", 0.3, 12);
+  const wall = wallMm === null ? null : wallMm / 10;
+  const sides = sectionSidesCm(specs);
+  if (sides) {
+    const [a = 0, b = 0, third] = sides;
+    if (isWall(sides)) return { a, b: a, wall: b };
+    // The third number is the wall in millimetres, even behind sides in centimetres: «4×8×2».
+    const isInCm = multiples(specs, "dims").some((bare) => bareSectionCm(Math.max(...bare)) === 1);
+    return { a, b, wall: third === undefined ? wall : isInCm || third > 1.2 ? third / 10 : third };
+  }
+  const bare = unitlessNumbers(writtenNames(input)).find((size) => size <= 100);
+  const side = singleSideCm(specs) ?? (bare && bare * bareSectionCm(bare));
+  return side ? { a: side, b: side, wall } : null;
+}
 
 /** The words for steel. Those that mean it beside one kind of goods only stay there: «سلك» beside ropes. */
 export const isIron = says("حديد|حديدي|فولاذ|iron|steel|ms");

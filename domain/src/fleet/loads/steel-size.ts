@@ -4,12 +4,10 @@ import { boardFacts } from "./size-by-thickness.ts";
 import { type SizeFacts, type TypeInput } from "./size-facts.ts";
 import { largest, lengthInName, multiples, sidesInName, writtenNames } from "./size-readers.ts";
 import {
-  bareSectionCm,
-  isWall,
   type ProfileForm,
   REBAR_M,
-  sectionSidesCm,
-  singleSideCm,
+  type SectionSides,
+  sectionSides,
   steelForm,
   thicknessBesideLength,
 } from "./steel-form.ts";
@@ -89,29 +87,4 @@ function beamHeightCm(input: TypeInput): number | null {
 export function sectionCm2(form: ProfileForm, { a, b, wall }: SectionSides): number {
   if (form === "flat bar") return a * (wall ?? 0.4);
   return form === "angle" ? (a + b) * (wall ?? a / 10) : 2 * (a + b) * (wall ?? 0.2);
-}
-
-/** In cm. */
-interface SectionSides {
-  a: number;
-  b: number;
-  wall: number | null;
-}
-
-/** Both sides and the wall: «40×40×4 مم», «4×8 سم 2 مم», «50×5» or only «5 سم». */
-export function sectionSides(input: TypeInput): SectionSides | null {
-  const { specs } = input;
-  const wallMm = largest(specs, "len", 0.3, 12);
-  const wall = wallMm === null ? null : wallMm / 10;
-  const sides = sectionSidesCm(specs);
-  if (sides) {
-    const [a = 0, b = 0, third] = sides;
-    if (isWall(sides)) return { a, b: a, wall: b };
-    // The third number is the wall in millimetres, even behind sides in centimetres: «4×8×2».
-    const isInCm = multiples(specs, "dims").some((bare) => bareSectionCm(Math.max(...bare)) === 1);
-    return { a, b, wall: third === undefined ? wall : isInCm || third > 1.2 ? third / 10 : third };
-  }
-  const bare = unitlessNumbers(writtenNames(input)).find((size) => size <= 100);
-  const side = singleSideCm(specs) ?? (bare && bare * bareSectionCm(bare));
-  return side ? { a: side, b: side, wall } : null;
 }
