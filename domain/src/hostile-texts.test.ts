@@ -23,6 +23,9 @@ const TEXTS: Readonly<Record<string, string>> = {
   "signs behind a unit": `سلك 4 مم${longRunOf("؟")}م`,
   "signs between blanks": longRunOf("ﷺ "),
   "words before a person's name": longRunOf("ابو "),
+  // Blanks in front, since a text is also tried without its first characters.
+  "a heading with empty cells": `  الصنف${longRunOf("\t")}الكمية`,
+  "numbered lines of digits": `  1- ${longRunOf("1")}a\n2- ${longRunOf("1")}a`,
   ["__proto__"]: "__proto__",
   constructor: "constructor",
   "the first half of an emoji": "كوع \uD83D",

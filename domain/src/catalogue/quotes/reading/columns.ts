@@ -55,6 +55,10 @@ export function headerColumns(cells: readonly string[]): Column[] | null {
   if (cells.some((cell, at) => !isMoney(columns[at]) && /\d/.test(normalizeDigits(cell)))) return null;
   if (columns.filter(Boolean).length < 2) return null;
   // Columns without a heading behind the quantity are quantities, too, since they tell its parts and their sum.
-  const unnamed = (at: number) => (columns.slice(0, at).findLast(Boolean) === "qty" ? "qty" : "notes");
-  return columns.map((column, at) => column ?? (cells[at] === "" ? unnamed(at) : "other"));
+  let lastNamed: Column | undefined;
+  return columns.map((column, at) => {
+    lastNamed = column ?? lastNamed;
+    const unnamed = lastNamed === "qty" ? "qty" : "notes";
+    return column ?? (cells[at] === "" ? unnamed : "other");
+  });
 }

@@ -41,8 +41,9 @@ function areSizes(run: readonly Numbered[]): boolean {
 }
 
 const asksQuantity = ({ rest }: Numbered) => asksFor(rest, asksCount);
-/** «كوع 110 - 20» */
-const endsInNumber = ({ rest }: Numbered) => /\p{Nd}\P{L}*$/u.test(rest);
+const UP_TO_LAST_LETTER = /^[^]*\p{L}/u;
+/** «كوع 110 - 20». The words are cut off first: a search for the end from each digit takes long in a long number. */
+const endsInNumber = ({ rest }: Numbered) => /\p{Nd}/u.test(rest.replace(UP_TO_LAST_LETTER, ""));
 
 /**
  * Whether numbers in front count the lines, and aren't quantities: at least three count on, or four without a mark
