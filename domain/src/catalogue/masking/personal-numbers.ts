@@ -5,17 +5,23 @@ const DIGIT = "[0-9\u0660-\u0669\u06F0-\u06F9]";
 const typed = (number: string) =>
   number.replace(/\d/g, (digit) => `[${digit}${String.fromCharCode(0x660 + +digit, 0x6f0 + +digit)}]`);
 const alone = (number: string) => `(?<!${DIGIT})(?:${number})(?!${DIGIT})`;
-/** What may be between two digits of a phone number; chat apps put spaces and hyphens there at which no line breaks. */
-const SEPARATOR = "[ \u00A0\u202F.\u2011-]?";
+/** An invisible mark that copied numbers carry: of their direction, of line breaks or of joined letters. */
+const MARK = `(?:${DIRECTION_MARK}|[\u00AD\u200B-\u200D\u2060\uFEFF])`;
+/** A digit of a number that is written without gaps; such a mark may stand before it. */
+const NEXT_DIGIT = `(?:${MARK}?${DIGIT})`;
+/** Spaces of all widths, and the sign for minus that web pages put in place of a hyphen. */
+const SPACE_OR_MINUS = " \u00A0\u2000-\u200A\u202F\u2212";
+/** What may be between two digits of a phone number; chat apps put hyphens there at which no line breaks. */
+const SEPARATOR = `(?:[${SPACE_OR_MINUS}.\u2011-]|${MARK})?`;
 
 export const IBAN = new RegExp(`\\bSA(?:(?:\\t|${SEPARATOR})${DIGIT}){22}(?!${DIGIT})`, "gi");
-export const VAT_NUMBER = new RegExp(alone(`${typed("3")}${DIGIT}{13}${typed("3")}`), "g");
+export const VAT_NUMBER = new RegExp(alone(`${typed("3")}${NEXT_DIGIT}{13}${MARK}?${typed("3")}`), "g");
 
 /**
  * Up to three signs between groups of a phone number, as in "(050) 123 - 4567". They count only before a group of three
  * digits or more, since "0.055 / 0.075 / 0.10" are sizes.
  */
-const GAP = `(?:${DIRECTION_MARK}*[ \u00A0\u202F./()_\u2010-\u2014-]){0,3}${DIRECTION_MARK}*`;
+const GAP = `(?:${MARK}*[${SPACE_OR_MINUS}./()_\u2010-\u2014-]){0,3}${MARK}*`;
 const digits = (count: number) => `(?:(?:${SEPARATOR}|${GAP}(?=${DIGIT}{3}))${DIGIT}){${count}}`;
 
 const PREFIX = `(?:\\+|${typed("00")})`;
@@ -66,7 +72,7 @@ export const replaceSaudiPhones = phoneReplacer(`${PHONE}|${BARE_MOBILE}`);
 
 /** Phone numbers of other countries have many forms, so they are found by the label in front of them. */
 const LABELLED_PHONE = new RegExp(
-  `(?=${DIGIT})(?<=(?<!\\p{L})(?:ال)?(?:جوال|هاتف|تل[يی]?فون|واتس(?:[اآ]ب)?|phone|mobile|tel|whatsapp)[^\\p{L}\\p{N}]{0,5})${DIGIT}{8,15}(?!${DIGIT})`,
+  `(?=${DIGIT})(?<=(?<!\\p{L})(?:ال)?(?:جوال|هاتف|تل[يی]?فون|واتس(?:[اآ]ب)?|phone|mobile|tel|whatsapp)[يىی]?[^\\p{L}\\p{N}]{0,5})${NEXT_DIGIT}{8,15}(?!${DIGIT})`,
   "giu",
 );
 
@@ -74,7 +80,7 @@ export const replacePhones = (text: string, replace: (phone: string) => string):
   replaceSaudiPhones(replacePhonesAbroad(text, replace), replace).replace(LABELLED_PHONE, replace);
 
 export const ACCOUNT_NUMBER = new RegExp(
-  `(?<=(?:حساب|[اآإ][يی]بان|account|a/c|iban)(?:\\s+\\p{L}+)?[\\s:：#.-]{1,4})${DIGIT}{10,22}(?!${DIGIT})`,
+  `(?<=(?:حساب|[اآإ][يی]بان|account|a/c|iban)(?:\\s+\\p{L}+)?[\\s:：#.-]{1,4})${NEXT_DIGIT}{10,22}(?!${DIGIT})`,
   "giu",
 );
 
@@ -82,4 +88,4 @@ const ID_LABEL =
   "[هہ]و[يی][ةهہۃ]|[اإ]قام[ةهہۃ]|سجل(?:\\s+(?:ال)?تجار[يی])?|موحد|س[.\\s]{1,2}[تج]\\.?|\\b(?:ID|C\\.?R|Iqama)\\b\\.?";
 /** "رقم الهوية الوطنية", "سجل تجاري رقم", "ID No." */
 const LABEL_END = `(?:\\s+(?:ال)?وطن[يی][ةهہۃ])?(?:\\s+(?:رقم|no\\.?|number))?${BLANK}*(?:[:：#-]${BLANK}*)?`;
-export const LABELLED_ID = new RegExp(`((?:${ID_LABEL})${LABEL_END})(${DIGIT}{10})(?!${DIGIT})`, "gi");
+export const LABELLED_ID = new RegExp(`((?:${ID_LABEL})${LABEL_END})(${NEXT_DIGIT}{10})(?!${DIGIT})`, "gi");

@@ -60,6 +60,14 @@ test.each([
   ["هوية 0501234567", "هوية [[PHONE_1]]"],
   ["1012345678 IDs 1012345678", "1012345678 IDs 1012345678"],
   ["هوية: 10123456789", "هوية: 10123456789"],
+  ["050\u200B123\u200D4567 0501\u00AD234568 055123456\uFEFF7", "[[PHONE_1]] [[PHONE_2]] [[PHONE_3]]"],
+  [
+    "050\u2009123\u20094567 +966\u200750\u2007123\u20074568 050\u2002123\u20024569 050\u2212123\u22124560",
+    "[[PHONE_2]] [[PHONE_1]] [[PHONE_3]] [[PHONE_4]]",
+  ],
+  ["SA03\u200B8000\u200B0000608010167519 310123456\u00AD789003", "[[IBAN_1]] [[VAT_1]]"],
+  ["هوية: 10123\u200B45678 رقم الحساب: 1234567\u200B8901234", "هوية: [[ID_2]] رقم الحساب: [[ID_1]]"],
+  ["جوالي 01069231187، هاتفى: 0106\u200B9231188", "جوالي [[PHONE_1]]، هاتفى: [[PHONE_2]]"],
 ])("the identifiers of %p leave as %p and come back", (text, expected) => {
   const { text: sent, vault } = maskIdentifiers(text);
   expect(sent).toBe(expected);
@@ -120,6 +128,8 @@ test.each([
   ["محمد بن فهد العتيبي، ناصر سعد خان، ناصر باعشن", "[[PERSON_1]]، [[PERSON_2]]، ناصر باعشن"],
   ["عبدالعزيز آل مبارك، عبد آل مبارك", "[[PERSON_1]]، عبد آل مبارك"],
   ["أبو بكر الشهري، أبو الشهري", "[[PERSON_1]]، أبو الشهري"],
+  ["Salem Al-Qahtani, salem al qahtani, SALEM ALQAHTANI", "[[PERSON_1]], [[PERSON_1]], [[PERSON_1]]"],
+  ["omar elsayed, Omar Hassan El-Sayed, elbow 20", "[[PERSON_1]], [[PERSON_2]], elbow 20"],
 ])("of known names, however typed or shortened, %p is sent as %p", (text, expected) => {
   const names = indexNames([
     { name: "سالم القحطاني", kind: "PERSON" },
@@ -130,6 +140,8 @@ test.each([
     { name: "عبد العزيز سعد آل مبارك", kind: "PERSON" },
     { name: "أبو بكر علي الشهري", kind: "PERSON" },
     { name: "ناصر بن سعد خان", kind: "PERSON" },
+    { name: "Salem Alqahtani", kind: "PERSON" },
+    { name: "Omar Hassan El Sayed", kind: "PERSON" },
     { name: "شركة عبدالله للتجارة", kind: "CUSTOMER" },
   ]);
   expect(maskText(text, { names }).text).toBe(expected);
