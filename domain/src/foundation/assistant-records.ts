@@ -69,7 +69,7 @@ const publicHost = /^(?:[a-z\d](?:[a-z\d-]{0,61}[a-z\d])?\.)+(?:[a-z]{2,63}|xn--
 const privateNetworkHost = /(?:^|\.)(?:localhost|local|internal|lan|home)$/i;
 
 /**
- * An address on the public web that an answer may cite. It needs its "//": a browser follows
+ * An address on the public web, such as an answer may cite. It needs its "//": a browser follows
  * "https:example.com/../users" to the console's own page.
  */
 export const PublicWebUrlSchema = z

@@ -109,8 +109,9 @@ export function apiSurface(path: string): Surface | "shared" {
 }
 
 /**
- * Whether a token may call an API path (without its query). Without a role the answer is about the workspace
- * alone, so whoever decides a request must pass the caller's role.
+ * Whether a token may call an API path, given without its query and as the router has decoded it: "/v1/%64ispatch" is
+ * the dispatchers' path, too. Without a role the answer is about the workspace alone, so whoever decides a request must
+ * pass the caller's role.
  */
 export function surfaceAllows(surface: TokenSurface, path: string, role?: Role, method = "GET"): boolean {
   if (surface === "any") return true;

@@ -33,7 +33,10 @@ export const DispatchControlsSchema = controlFields.superRefine(
 const OWNER_ONLY_PATH = /^\/(?:v1\/)?(?:checkout|finance|books)(?:[/?#]|$)/;
 const FINANCE_PATH = /^\/(?:v1\/)?finance(?:[/?#]|$)/;
 
-/** Whether a path, of a page or of the API, is for the owner alone. */
+/**
+ * Whether a path, of a page or of the API, is for the owner alone. Give it as the router has decoded it: "/v1/%66inance"
+ * leads there, too.
+ */
 export function ownerOnlyFinancePath(path: string): boolean {
   return OWNER_ONLY_PATH.test(path);
 }

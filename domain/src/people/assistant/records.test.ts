@@ -50,13 +50,13 @@ test.each([
   expect(complaints(AssistantActionInputSchema, { ...action, ...change })).toEqual(expected);
 });
 
-test("notifications go only to secure addresses", () => {
+test("notifications go only to secure addresses on the public web", () => {
   const accepts = (endpoint: string) =>
     PushSubscriptionSchema.safeParse({ endpoint, keys: { p256dh: "a".repeat(87), auth: "b".repeat(22) } })
       .success;
-  expect(["https://push.example.com/x", "http://10.0.0.1/", "https:/10.0.0.1"].map(accepts)).toEqual([
-    ...[true, false, false],
-  ]);
+  expect(accepts("https://push.example.com/x")).toBe(true);
+  const refused = ["http://push.example.com/x", "https://127.0.0.1:8443/restart", "https://erp.internal/"];
+  expect(refused.filter(accepts)).toEqual([]);
 });
 
 test("a question comes last, from a page without its query", () => {

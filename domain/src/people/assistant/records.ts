@@ -1,5 +1,6 @@
 import * as z from "zod";
 import { afterFields, offsetDateTime, trimmedText, utcDateTime, uuid } from "../../fields.ts";
+import { PublicWebUrlSchema } from "../../foundation/assistant-records.ts";
 
 /** The most that the evidence of one step may hold. */
 export const ASSISTANT_EVIDENCE_BYTES = 16_384;
@@ -61,9 +62,9 @@ export type EmployeeReply = z.infer<typeof EmployeeReplySchema>;
 /** A key of `length` characters in base64url without padding. */
 const pushKey = (length: number) => z.string().regex(new RegExp(`^[A-Za-z0-9_-]{${length}}$`));
 
-/** Where a browser takes notifications. The server posts there, so the address must at least be a secure one. */
+/** Where a browser takes notifications. The server posts there, so the address must not lie in the firm's own network. */
 export const PushSubscriptionSchema = z.object({
-  endpoint: z.url().startsWith("https://").max(2048),
+  endpoint: PublicWebUrlSchema,
   keys: z.object({ p256dh: pushKey(87), auth: pushKey(22) }),
 });
 export type PushSubscription = z.infer<typeof PushSubscriptionSchema>;
