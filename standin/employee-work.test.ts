@@ -45,6 +45,19 @@ test("a task goes from its acknowledgement to the submitted result", async () =>
   });
 });
 
+test("a reply that comes again, since its answer was lost, is there once", async () => {
+  const work = createWorkApi(openOffice().signIn(salesman));
+  const { tasks } = await work.tasks();
+  const { id } = tasks.find(({ status, steps }) => status === "open" && steps.length === 0)!;
+  const comment = { action: "comment", text: "اتصلت ولم يردوا" } as const;
+  const result = { action: "done", text: "حُدّثت الأرقام" } as const;
+  for (const update of [comment, comment, result]) await work.update(id, update);
+  expect(await work.update(id, result)).toMatchObject({
+    status: "done",
+    messages: [{ text: comment.text }, { text: result.text }],
+  });
+});
+
 test("a visit sent twice counts once, and its customer is due again on the day agreed", async () => {
   const { platform, signIn } = openOffice();
   const client = signIn(salesman);

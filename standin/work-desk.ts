@@ -24,13 +24,17 @@ export function openWorkDesk(now: () => number) {
 
   function update(task: StoredTask, { action, text, stepId, done }: WorkTaskUpdate): void {
     const conflict = (message: string) => new Refusal(409, "conflict", message);
+    // Whoever got no answer sends the same text again.
+    const last = task.messages.at(-1);
+    const isRepeated = last?.mine === true && last.text === text;
     const say = () => {
       if (text === undefined) throw new Refusal(400, "bad_request", "A text is missing");
-      task.messages.push(message(task.id, task.messages.length, "employee", text, now()));
+      if (!isRepeated) task.messages.push(message(task.id, task.messages.length, "employee", text, now()));
     };
     const isEditable = task.status === "open" || task.status === "received";
 
     if (action === "comment") return say();
+    if (action === "done" && task.status === "done" && isRepeated) return;
     if (!isEditable) throw conflict("This task is closed");
     if (action === "received") task.status = "received";
     else if (action === "step") {
