@@ -3,8 +3,9 @@ import { dutyPosition } from "@tarvo/domain/delivery/testing/duty";
 import { type Fault, faults } from "../../standin/misbehaviour";
 import { createChain } from "../async/chain";
 import { createSqliteKv } from "../services/sql/key-value";
+import { runAll } from "../services/sql/run-all";
 import { type DutyRecord } from "./base/duty-record";
-import { createDutyStore } from "./base/duty-store";
+import { createDutyStore, dutyQueuePruning } from "./base/duty-store";
 import { readFleetDelivery } from "./base/fleet-store";
 import { dutyUploadAfterKey } from "./base/keys";
 import { trackingDeps } from "./create";
@@ -176,9 +177,14 @@ describe("beside shifts that never leave", () => {
     return { ...field, endedShift, left, goOn, refuseEight, failOnce };
   }
 
-  test.each([0, -3, 3])(
-    "a later one leaves, and about one refusal a minute comes, with the clock set by %i days",
-    async (days) => {
+  test.each([
+    [0, 60],
+    [-3, 60],
+    // Each of the eight has two lanes, and a shift that is older than a day is tried once an hour.
+    [3, 16],
+  ])(
+    "with the clock set by %i days a later one leaves, and about %i refusals an hour come",
+    async (days, hourly) => {
       const { clock, endedShift, left, goOn, refuseEight } = await startBacklog();
       const refusals = await refuseEight();
       await goOn(20);
@@ -188,7 +194,29 @@ describe("beside shifts that never leave", () => {
       expect(await goOn(5)).toBeLessThanOrEqual(2);
       expect(await left(later)).toBe(0);
       await goOn(55);
-      expect(Math.abs(refusals() - before - 60)).toBeLessThan(10);
+      expect(Math.abs(refusals() - before - hourly)).toBeLessThan(10);
+    },
+  );
+
+  test.each([0, -3])(
+    "one that was refused once leaves a phone that is opened for a moment every few hours, with the clock set by %i days",
+    async (days) => {
+      const { app, upload, clock, subject, endedShift, left, refuseEight, failOnce } = await startBacklog();
+      await refuseEight();
+      const later = await endedShift();
+      failOnce(later, "end");
+      failOnce(later, "tracking_off");
+      const open = async (times: number) => {
+        for (let opening = 0; opening < times; opening += 1) {
+          await clock.advance(3 * 60 * MINUTE);
+          await runAll(app.db, dutyQueuePruning(clock.now()));
+          await upload.sendBatch(subject);
+        }
+      };
+      await open(6);
+      clock.setBy(days * 24 * 60 * MINUTE);
+      await open(6);
+      expect(await left(later)).toBe(0);
     },
   );
 

@@ -12,6 +12,8 @@ import { readable, readRecord } from "../../services/sql/stored-record";
 import { tripsWithQueuedSteps } from "./queued-trip-steps";
 
 const BATCH_MAX = 100;
+const HOUR = 3_600_000;
+const DAY = 24 * HOUR;
 export const LANE_REST_MS = 60_000;
 
 /**
@@ -22,8 +24,9 @@ export interface DutyUpload {
   duty: string;
   lane: "control" | "ordinary";
   /**
-   * How long the lane rests once its records were refused or must wait. For the open duty that is a minute, for ended
-   * ones as many minutes as they have lanes: so about one a minute is tried, however many the server never takes.
+   * How long the lane rests once its records were refused. For the open duty that is a minute, for ended ones as many
+   * minutes as they have lanes: so about one a minute is tried, however many the server never takes. From a day after a
+   * duty's start on it is an hour at least, since each try costs the driver's data.
    */
   restMs: number;
 }
@@ -41,7 +44,7 @@ export async function nextDutyUpload(
   preference: DutyUpload["lane"] | "current" | "last end",
   openDuty: string | null,
 ): Promise<DutyUpload | null> {
-  const queued = await db.all<Omit<DutyUpload, "restMs"> & { retryAt: number }>(
+  const queued = await db.all<Omit<DutyUpload, "restMs"> & { started: number; retryAt: number }>(
     // Reads only the few transitions themselves, since thousands of positions may wait.
     `WITH queued AS (
       SELECT duty, min(seq) AS seq, NULL AS transition FROM driver_duty_queue
@@ -57,20 +60,29 @@ export async function nextDutyUpload(
       UNION ALL
       SELECT duty, 'ordinary', first FROM duties WHERE ended IS NULL OR has_more
     )
-    SELECT lanes.duty, lanes.lane, coalesce(retry_at, 0) AS retryAt
-    FROM lanes LEFT JOIN driver_duty_retry AS rest
+    SELECT lanes.duty, lanes.lane, started, coalesce(retry_at, 0) AS retryAt
+    FROM lanes JOIN driver_duty_queue USING (seq) LEFT JOIN driver_duty_retry AS rest
       ON rest.subject = ?1 AND rest.duty = lanes.duty AND rest.lane = lanes.lane
     ORDER BY seq`,
     [subject],
   );
   const ended = queued.filter(({ duty }) => duty !== openDuty).length;
-  const lanes = queued.map((lane) => ({
-    ...lane,
-    restMs: LANE_REST_MS * (lane.duty === openDuty ? 1 : ended),
-  }));
+  const lanes = queued.map((lane) => {
+    const isOpen = lane.duty === openDuty;
+    const isOld = now - lane.started >= DAY;
+    return {
+      ...lane,
+      restMs: isOpen ? LANE_REST_MS : Math.max(ended * LANE_REST_MS, isOld ? HOUR : 0),
+      // How long the lane has been due. A time in the future dates from before the clock was set back.
+      waitedMs: isOpen ? 0 : Math.abs(now - lane.retryAt),
+    };
+  });
   if (preference === "last end") return lanes.findLast(({ lane }) => lane === "control") ?? null;
-  // A rest may be longer than a new one would be, since lanes that have left meanwhile counted, too.
-  const due = lanes.filter(({ retryAt, restMs }) => isDue(retryAt, now, 2 * restMs));
+  const due = lanes
+    // A rest may be longer than a new one would be, since lanes that have left meanwhile counted, too.
+    .filter(({ retryAt, restMs }) => isDue(retryAt, now, 2 * restMs))
+    // The lane refused last comes last, or an app that is opened for seconds only would always try the same few.
+    .sort((one, other) => other.waitedMs - one.waitedMs);
   const preferred = preference === "current" ? "ordinary" : preference;
   const current = preference === "current" ? openDuty : null;
   return (
@@ -88,7 +100,6 @@ export async function deferDutyUpload(
   { duty, lane, restMs }: DutyUpload,
   now: number,
 ): Promise<void> {
-  await db.run("DELETE FROM driver_duty_retry WHERE retry_at <= ?", [now]);
   await db.run(
     "INSERT OR REPLACE INTO driver_duty_retry (subject, duty, lane, retry_at) VALUES (?, ?, ?, ?)",
     [subject, duty, lane, now + restMs],

@@ -143,10 +143,14 @@ export function createDutyStore({ uuid }: Pick<Random, "uuid">, recordTime: (pho
   return { beginDuty, finishDutyTrip, markTracking, endDuty, queuePosition };
 }
 
-/** Deletes the scopes of GPS traces that have run out, and records so old that the server would no longer take them. */
+/**
+ * Deletes the scopes of GPS traces that have run out, records so old that the server would no longer take them, and the
+ * rests of duties that have left.
+ */
 export const dutyQueuePruning = (now: number) => [
   `DELETE FROM driver_gps_scope WHERE expires <= ${now}`,
   `DELETE FROM driver_duty_queue WHERE started <= ${now - DRIVER_DUTY.retentionDays * 86_400_000}`,
+  "DELETE FROM driver_duty_retry WHERE duty NOT IN (SELECT duty FROM driver_duty_queue)",
 ];
 
 /** How many of the driver's duty positions wait to be sent. */

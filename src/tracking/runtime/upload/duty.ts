@@ -73,7 +73,7 @@ export function createDutySender(
       if (!lane) return false;
       const batch = await buildDutyBatch(db, subject, lane);
       if (!batch) {
-        await deferDutyUpload(db, subject, lane, clock.now());
+        await deferDutyUpload(db, subject, { ...lane, restMs: LANE_REST_MS }, clock.now());
         continue;
       }
       if (signal?.aborted) return false;
