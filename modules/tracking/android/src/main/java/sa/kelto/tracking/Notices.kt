@@ -24,7 +24,7 @@ object Notices {
       .setOngoing(true)
       .setShowWhen(false)
       .setCategory(Notification.CATEGORY_SERVICE)
-      // Has the notice put back, since from Android 13 on drivers can swipe it away.
+      // Has the notice put back, since from Android 14 on drivers can swipe it away.
       .setDeleteIntent(PendingIntent.getBroadcast(context, 0, removed, PendingIntent.FLAG_IMMUTABLE))
     // Shown at once: from Android 12 on the notice may otherwise come ten seconds later, and the app waits for it.
     if (Build.VERSION.SDK_INT >= 31) notice.setForegroundServiceBehavior(Notification.FOREGROUND_SERVICE_IMMEDIATE)

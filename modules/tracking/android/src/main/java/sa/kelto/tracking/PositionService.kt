@@ -112,9 +112,11 @@ class PositionService : Service() {
 
   private fun end(reason: String) {
     warn("Recording ends: $reason")
+    // Cleared first, or the watchdog would find the service running.
     task = null
-    stopSelf()
+    // The driver is told before the service stops, since Android may then kill an app that was swiped away.
     Watcher.inspect(this)
+    stopSelf()
   }
 
   companion object {

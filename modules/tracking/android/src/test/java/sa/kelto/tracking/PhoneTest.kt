@@ -207,8 +207,11 @@ class PhoneTest {
       addActivityIfNotPresent(screen)
       addIntentFilterForActivity(screen, IntentFilter(Intent.ACTION_MAIN).apply { addCategory(Intent.CATEGORY_LAUNCHER) })
     }
+    var wasStopped: Boolean? = null
+    Watcher.onInterruption = { wasStopped = shadowOf(service!!.get()).isStoppedBySelf }
     service!!.get().onTaskRemoved(Intent().setComponent(screen))
     assertTrue("service_stopped" in told())
+    assertEquals("told before Android may end the app", false, wasStopped)
     assertEquals("service_stopped", phone.call("currentWatchdogReason", DRIVER, "duty-1"))
     assertEquals(
       listOf("Recording ends: the app was swiped away", "Recording is interrupted: service_stopped"),
