@@ -39,7 +39,8 @@ export function createOperations(options: OperationsOptions) {
 
   const times = () => draftTimes(clock.now(), serverClock.known());
 
-  function open(): { storage: DriverStorage; queue: DriverQueue } {
+  /** The driver can do nothing before the screens show what is stored. */
+  function opened(): Pick<OperationsOptions, "storage" | "queue"> {
     if (!snapshot.isOpen()) throw new Error("The phone database is not open");
     return options;
   }
@@ -49,11 +50,11 @@ export function createOperations(options: OperationsOptions) {
     if (!draft) throw new Error("Nothing to reopen");
     const { tripId, stopId } = held;
     const { updatedAt } = times();
-    await writeDraft(open().storage.kv, subject, { ...draft, tripId, stopId, updatedAt });
+    await writeDraft(opened().storage.kv, subject, { ...draft, tripId, stopId, updatedAt });
   }
 
   async function changeRefused(change: (queue: DriverQueue) => Promise<unknown>): Promise<void> {
-    await change(open().queue);
+    await change(opened().queue);
     await reloadOutbox();
     schedule.sendStored({ force: true });
   }
@@ -61,7 +62,7 @@ export function createOperations(options: OperationsOptions) {
   return {
     /** Stores all photos and steps of the request, or fails and stores none. */
     async enqueue(request: EnqueueRequest): Promise<void> {
-      const { queue } = open();
+      const { queue } = opened();
       // The trips on show are stored first, since after a restart the step might not fit an older copy of them, and
       // the stop would look undone.
       await days.cacheDays();
@@ -69,18 +70,15 @@ export function createOperations(options: OperationsOptions) {
         request.events.map(async (step) => ({ ...step, body: await dateDeparture(step.body, recordTime) })),
       );
       await queue.add({ ...request, events });
-      void followShift(
-        subject,
-        request.events.map(({ body }) => body),
-        tracking,
-      );
+      const steps = request.events.map(({ body }) => body);
+      void followShift(subject, steps, tracking);
       await reloadOutbox();
       schedule.sendStored({ force: false });
     },
 
     /** Takes the closing of a stop back and opens its form again; null when it is too late for that. */
     async undo(stopId: string): Promise<{ tripId: string; kind: DraftKind } | null> {
-      const { queue } = open();
+      const { queue } = opened();
       const undone = await queue.undo(stopId, reopenDraft).catch(fallBackTo(null));
       await reloadOutbox();
       return undone && { tripId: undone.held.tripId, kind: undone.held.kind };
@@ -92,10 +90,10 @@ export function createOperations(options: OperationsOptions) {
     /** The half-filled forms of stops that the driver has begun to close. */
     drafts: {
       read: async (stopId: string, kind: DraftKind) =>
-        readDraft(open().storage.kv, subject, stopId, kind, times().ageTime),
+        readDraft(opened().storage.kv, subject, stopId, kind, times().ageTime),
       write: async (draft: StopDraft) =>
-        writeDraft(open().storage.kv, subject, { ...draft, updatedAt: times().updatedAt }),
-      clear: async (stopId: string) => deleteStopDrafts(open().storage.sql, subject, stopId),
+        writeDraft(opened().storage.kv, subject, { ...draft, updatedAt: times().updatedAt }),
+      clear: async (stopId: string) => deleteStopDrafts(opened().storage.sql, subject, stopId),
     },
   };
 }

@@ -1,4 +1,5 @@
 import { type Fault, faults } from "../../standin/misbehaviour";
+import { pause } from "../async/clock";
 import { findTrip } from "./days";
 import { createPhotoFiles } from "./photo-files";
 import { createField, type Field, imran, salem } from "./testing/field";
@@ -59,6 +60,27 @@ describe("the days", () => {
     field.phone.setDiskFull(false);
     await clock.advance(MINUTE);
     expect(runtime.getSnapshot()).toMatchObject({ storageOk: true, days: { "2026-03-02": { fresh: true } } });
+  });
+
+  test("and the network show as they are, however long the database takes to open", async () => {
+    const { field, enqueue, trip } = await openDay();
+    const { phone, clock, platform } = field;
+    phone.setOnline(false);
+    await enqueue({ type: "trip.started", tripId: trip.id });
+    const { restart } = phone;
+    phone.restart = () => {
+      const device = restart();
+      return { ...device, openDatabase: (name) => pause(clock, 2_000).then(() => device.openDatabase(name)) };
+    };
+    const app = field.startApp();
+    await app.signIn(imran);
+    const runtime = app.driverRuntime(imran.sub);
+    app.retainDriverRuntime();
+    await clock.advance(1_000);
+    platform.misbehave(faults.slow(10_000), { when: toEvents });
+    phone.setOnline(true);
+    await clock.advance(2_000);
+    expect(runtime.getSnapshot()).toMatchObject({ ready: true, syncing: true, online: true });
   });
 
   test("move on when midnight passes during a request", async () => {

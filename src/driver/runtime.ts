@@ -73,7 +73,7 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, tu
     storage,
     storedTrips,
     isOver,
-    retry: () => void refresh().catch(ignore),
+    retry: () => void schedule.refresh().catch(ignore),
   });
   const queue: DriverQueue = createDriverQueue({
     ...storage,
@@ -102,7 +102,6 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, tu
     sendAndLoad,
     releaseHolds,
   });
-  const { sync, refresh } = schedule;
   const operations = createOperations({
     subject,
     clock,
@@ -121,6 +120,8 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, tu
   const open = createSingleFlight<void, boolean>(async () => {
     if (snapshot.isOpen()) return true;
     try {
+      // Opened first, since the network may change while that takes long.
+      await deps.getDb();
       // Read and shown in this order: without the waiting steps the trips would show work as undone.
       const [views, saved, online, readOrders] = await Promise.all([
         queue.views(),
@@ -252,7 +253,7 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, tu
 
   /** Lets held steps go with the next pass, and shows that nobody can take them back any more. */
   async function releaseHolds(): Promise<void> {
-    if (!snapshot.isOpen() || isStopped()) return;
+    if (isStopped()) return;
     await queue.releaseHolds();
     await reloadOutbox();
   }
@@ -263,8 +264,8 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, tu
     getSnapshot: snapshot.get,
     newId: random.uuid,
     ...operations,
-    sync,
-    refresh,
+    sync: schedule.sync,
+    refresh: schedule.refresh,
     refreshDay,
 
     /** To be called once. */
@@ -307,7 +308,8 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, tu
         const { applied, reason, tripStatus } = answer;
         const isConfirmed = tripStatus === "in_progress" && (applied || reason === "already_started");
         if (isConfirmed) void followShift(subject, [departure], tracking);
-        (isConfirmed ? inOrder(loadDueTrips) : refresh(true)).catch(ignore);
+        // Not awaited, since this turn would wait for a later one.
+        (isConfirmed ? inOrder(loadDueTrips) : schedule.refresh(true)).catch(ignore);
         return isConfirmed;
       });
     },
@@ -323,7 +325,7 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, tu
     resume(): void {
       if (life !== "signed out") return;
       life = "running";
-      refresh(true).catch(ignore);
+      schedule.refresh(true).catch(ignore);
     },
   };
 }

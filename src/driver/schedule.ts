@@ -29,7 +29,11 @@ export interface ScheduleOptions {
 
 export type Schedule = ReturnType<typeof createSchedule>;
 
-/** Knows when a driver's steps are to be sent and the trips to be loaded, and has that done one pass after another. */
+/**
+ * Knows when a driver's steps are to be sent and the trips to be loaded, and has that done one pass after another. Only
+ * two things are timed elsewhere: retries while the server's database wakes (`fetch-days.ts`), and what goes between two
+ * photos (`sending.ts`).
+ */
 export function createSchedule(options: ScheduleOptions) {
   const { phone, inOrder, snapshot, serverClock, days, send, sendAndLoad, releaseHolds } = options;
   const { clock, network, appState } = phone;
@@ -42,7 +46,7 @@ export function createSchedule(options: ScheduleOptions) {
     end: () => void sync().catch(ignore),
   });
 
-  /** Photos follow the steps, but nobody waits for them. */
+  /** Sends what is due, in a turn of its own. So a turn that waits for this, or for `refresh`, never ends. */
   function sync(force = false): Promise<void> {
     return inOrder(() => send(force));
   }
@@ -65,10 +69,7 @@ export function createSchedule(options: ScheduleOptions) {
     if (loadError !== null) return refresh();
   }
 
-  /**
-   * Tries again after any change that leaves a connection, not only after a time without one, since Android often keeps
-   * the connection in a dead zone.
-   */
+  /** Tries again after each change that leaves the phone connected: of a dead zone Android often reports no loss. */
   function followNetwork(online: boolean): void {
     snapshot.set({ online });
     wasOffline ||= !online;
@@ -88,6 +89,7 @@ export function createSchedule(options: ScheduleOptions) {
    * at any moment.
    */
   async function leaveForeground(): Promise<void> {
+    if (!snapshot.isOpen()) return;
     await releaseHolds();
     await sync(true);
   }

@@ -44,7 +44,7 @@ export function createSending(options: SendingOptions) {
   let hasUploaded = false;
 
   async function showSending<Result>(work: () => Promise<Result>): Promise<Result> {
-    // A pass without anything to send is none that the driver sees: there is one every half minute.
+    // A pass with nothing to send shows nothing, since there is one every half minute.
     const show = () => snapshot.set({ syncing: passes > 0 && snapshot.get().pending.length > 0 });
     passes += 1;
     show();

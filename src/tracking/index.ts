@@ -1,4 +1,4 @@
-/** Position sharing, as everybody else sees it. What isn't exported here may change without a look at other folders. */
+/** Position sharing, as all but `src/core/` see it. The README lists the other two doors. */
 export { newTrackingGrant, type TrackedTrip } from "./base/grant";
 export { NoticeStagingFull } from "./base/notice-store";
 export {

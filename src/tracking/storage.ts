@@ -11,10 +11,7 @@ import { diagnosticsPruning, diagnosticTables } from "./diagnostics/diagnostics-
 export { safetyUpgrade } from "./base/safety-schema";
 
 /** The diagnostics come after the duty queue, since they declare a trigger on it. */
-export const trackingTables = `${tripPositionTable}
-${dutyTables}
-${diagnosticTables}
-${safetyTables}`;
+export const trackingTables = [tripPositionTable, dutyTables, diagnosticTables, safetyTables].join("\n");
 
 /** Columns that tables of earlier releases lack. */
 export const addedTrackingColumns: [table: string, column: string, type: string][] = [
