@@ -68,6 +68,17 @@ test("one answer serves every screen of the trip, for as long as the server gran
   expect(shown).toEqual(["0500000001", "nobody"]);
 });
 
+test("of all answers about a trip only the last one waits for its end", async () => {
+  const { clock, screen } = await field();
+  const card = screen();
+  const waitingAfterCall = async () => {
+    await card.resolveForCall();
+    await clock.advance(5_000);
+    return clock.waiting();
+  };
+  expect(await waitingAfterCall()).toBe(await waitingAfterCall());
+});
+
 test("two trips that are under way at once each have their dispatcher", async () => {
   const { clock, screen } = await field();
   const screens = [screen("first"), screen("second")];

@@ -22,6 +22,13 @@ export interface DispatchContactsDeps {
   scopedApi: (subject: string) => Pick<DriverApi, "dispatchContact">;
 }
 
+interface Told {
+  question: number;
+  entry: DispatchContactEntry | null;
+  /** Calls off the timer that takes the contact away at its end. */
+  cancelEnd(): void;
+}
+
 /** The longest that a call waits for the platform's answer when a contact is known already. */
 const CALL_WAIT_MS = 3_000;
 
@@ -31,17 +38,16 @@ export function createDispatchContacts({ clock, appState, secure, scopedApi }: D
    * What was told last of each trip, with the number of the question: a page that opens has it in its first frame,
    * before the key store answers.
    */
-  const told = new Map<string, { question: number; entry: DispatchContactEntry | null }>();
+  const told = new Map<string, Told>();
   const listeners = new Set<() => void>();
   let questions = 0;
 
   function tell(key: string, question: number, entry: DispatchContactEntry | null): void {
-    told.set(key, { question, entry });
+    told.get(key)?.cancelEnd();
+    const end = () => tell(key, question, null);
+    const cancelEnd = entry ? clock.after(Math.max(0, dispatchEntryEnd(entry) - clock.now()), end) : () => {};
+    told.set(key, { question, entry, cancelEnd });
     for (const listener of [...listeners]) listener();
-    if (!entry) return;
-    clock.after(Math.max(0, dispatchEntryEnd(entry) - clock.now()), () => {
-      if (told.get(key)?.entry === entry) tell(key, question, null);
-    });
   }
 
   /** Null after a refusal; undefined where the platform has said nothing. */

@@ -19,6 +19,8 @@ export interface VirtualClock extends WorldClock {
   advance(ms: number): Promise<void>;
   /** Lets time pass until this is done. */
   until<Result>(work: Promise<Result>): Promise<Result>;
+  /** How many timers are still to run. */
+  waiting(): number;
   /** Somebody sets the phone's clock: `now` jumps, timers keep their distance. */
   setBy(ms: number): void;
 }
@@ -71,6 +73,7 @@ export function createVirtualClock(start = Date.UTC(2026, 2, 2, 5)): VirtualCloc
       while (!settled) await advance(50);
       return work;
     },
+    waiting: () => timers.size,
     setBy: (ms) => void (offset += ms),
   };
 }
