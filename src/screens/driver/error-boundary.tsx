@@ -15,17 +15,19 @@ export function DriverErrorBoundary({ retry }: Pick<ErrorBoundaryProps, "retry">
   return (
     <WholeScreen style={{ backgroundColor: palette.background }}>
       <View style={styles.content}>
-        <Spoken urgent style={layout.stack}>
-          <View style={layout.row}>
-            <AdaptedText heading size="lg" weight="700" style={layout.grow}>
-              {t("driver.crash.title")}
-            </AdaptedText>
-            <InfoButton
-              title={t("driver.sheet.screenError.title")}
-              body={t("driver.sheet.screenError.body")}
-            />
+        <Spoken urgent>
+          <View style={layout.stack}>
+            <View style={layout.row}>
+              <AdaptedText heading size="lg" weight="700" style={layout.grow}>
+                {t("driver.crash.title")}
+              </AdaptedText>
+              <InfoButton
+                title={t("driver.sheet.screenError.title")}
+                body={t("driver.sheet.screenError.body")}
+              />
+            </View>
+            <AdaptedText>{t("driver.crash.body")}</AdaptedText>
           </View>
-          <AdaptedText>{t("driver.crash.body")}</AdaptedText>
         </Spoken>
         <Button title={t("driver.crash.retry")} onPress={() => void retry()} />
         <Button

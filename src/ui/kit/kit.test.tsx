@@ -1,6 +1,6 @@
 import { fireEvent, screen } from "@testing-library/react-native";
 import { useState } from "react";
-import { doubleTapTime, paddingsAround, phoneFrame, renderForDriver } from "../testing/render";
+import { doubleTapTime, isReadOut, paddingsAround, phoneFrame, renderForDriver } from "../testing/render";
 import {
   AdaptedText,
   BottomModal,
@@ -39,6 +39,13 @@ test("danger is an alert; other notices wait their turn", async () => {
   const alerts = screen.root.findAll(({ props, type }) => String(type) === "View" && props.role === "alert");
   expect(alerts).toHaveLength(1);
   expect(alerts[0]).toHaveTextContent("Not saved");
+});
+
+test("a message is read out without its link", async () => {
+  const loadCheck = { label: "Load check", onPress: jest.fn() };
+  await renderForDriver(<Notice action={loadCheck}>Not loaded: 2</Notice>);
+  expect(isReadOut(screen.getByText("Not loaded: 2"))).toBe(true);
+  expect(isReadOut(screen.getByText("Load check"))).toBe(false);
 });
 
 test("what is busy or disabled takes no taps", async () => {

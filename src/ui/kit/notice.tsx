@@ -1,5 +1,5 @@
 import { type ReactNode } from "react";
-import { StyleSheet } from "react-native";
+import { StyleSheet, View } from "react-native";
 import { useTheme } from "../theme/theme";
 import { minTouchTarget, radius, spacing } from "../theme/tokens";
 import { layout } from "./layout";
@@ -21,17 +21,18 @@ interface NoticeProps {
 export function Notice({ children, tone = "plain", action }: NoticeProps) {
   const palette = useTheme();
   return (
-    <Spoken
-      urgent={tone === "danger"}
+    <View
       style={[
         layout.wrap,
         styles.box,
         { backgroundColor: palette.surface, borderColor: toneColor(palette, tone) },
       ]}
     >
-      <AdaptedText tone={tone} size="sm" weight="600" style={[layout.rest, styles.message]}>
-        {children}
-      </AdaptedText>
+      <Spoken urgent={tone === "danger"} style={[layout.rest, styles.message]}>
+        <AdaptedText tone={tone} size="sm" weight="600">
+          {children}
+        </AdaptedText>
+      </Spoken>
       {action && (
         <LinkButton
           title={action.label}
@@ -39,7 +40,7 @@ export function Notice({ children, tone = "plain", action }: NoticeProps) {
           accessibilityLabel={action.accessibilityLabel}
         />
       )}
-    </Spoken>
+    </View>
   );
 }
 

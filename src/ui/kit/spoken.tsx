@@ -6,14 +6,18 @@ interface SpokenProps extends ViewProps {
 }
 
 /** Has the screen reader read out whatever appears or changes inside. */
-export function Spoken({ urgent = false, ...props }: SpokenProps) {
+export function Spoken({ urgent = false, children, ...props }: SpokenProps) {
   return (
-    <View
-      {...props}
-      // Without this, Android would take the content out of the view, and nothing inside the view would ever change.
-      collapsable={false}
-      role={urgent ? "alert" : undefined}
-      aria-live={urgent ? "assertive" : "polite"}
-    />
+    // Android reads a live region out again whenever it moves inside the view around it. So the outer view moves with
+    // the page, and the region lies still in it. Without `collapsable`, React Native would draw neither of the two.
+    <View {...props} collapsable={false}>
+      <View
+        collapsable={false}
+        role={urgent ? "alert" : undefined}
+        aria-live={urgent ? "assertive" : "polite"}
+      >
+        {children}
+      </View>
+    </View>
   );
 }

@@ -82,11 +82,27 @@ export const doubleTapTime = () =>
 /** How much room the views around an element keep free above and below it. */
 export function paddingsAround(element: ReactTestInstance) {
   let [above, below] = [0, 0];
-  for (let view = element.parent; view; view = view.parent) {
-    if (typeof view.type !== "string") continue;
-    const { paddingTop = 0, paddingBottom = 0 } = StyleSheet.flatten(view.props.style) ?? {};
+  for (const { props } of viewsAround(element)) {
+    const { paddingTop = 0, paddingBottom = 0 } = StyleSheet.flatten(props.style) ?? {};
     above += Number(paddingTop);
     below += Number(paddingBottom);
   }
   return { above, below };
+}
+
+/**
+ * Whether Android's screen reader says an element when it appears, and not once more whenever it moves: the live region
+ * must lie still in a view around it, and React Native may leave out neither.
+ */
+export function isReadOut(element: ReactTestInstance): boolean {
+  const views = viewsAround(element);
+  const region = views.findIndex(({ props }) => props["aria-live"]);
+  const kept = views.slice(region, region + 2).filter(({ props }) => props.collapsable === false);
+  return region >= 0 && kept.length === 2 && !views[region]!.props.style;
+}
+
+/** The views that the phone would draw around an element, the innermost first. */
+function viewsAround({ parent }: ReactTestInstance): ReactTestInstance[] {
+  if (!parent) return [];
+  return [...(typeof parent.type === "string" ? [parent] : []), ...viewsAround(parent)];
 }
