@@ -118,9 +118,9 @@ function SendingStatus({ crash, explained }: { crash: CrashRow; explained: boole
       <Glyph size={20} color={palette.text} strokeWidth={2.5}>
         {crash.pending ? marks.clock : marks.check}
       </Glyph>
-      <AdaptedText weight="600" style={styles.statusText}>
-        {t(crashStatusMessage(crash))}
-      </AdaptedText>
+      <Spoken style={styles.statusText}>
+        <AdaptedText weight="600">{t(crashStatusMessage(crash))}</AdaptedText>
+      </Spoken>
       {explained && (
         <InfoButton title={t("driver.sheet.crashStatus.title")} body={t("driver.sheet.crashStatus.body")} />
       )}

@@ -4,7 +4,7 @@ import { faults } from "../../../../standin/misbehaviour";
 import { salesman } from "../../../../standin/testing/open-platform";
 import { createWholeApp } from "../../../core/testing/whole-app";
 import { type Auth, AuthContext, useAuth } from "../../../ui/session/auth-context";
-import { doubleTapTime, renderForDriver } from "../../../ui/testing/render";
+import { doubleTapTime, isReadOut, renderForDriver } from "../../../ui/testing/render";
 import { createAppOnScreen } from "../../testing/app-on-screen";
 import { TodayScreen } from "./visits";
 
@@ -82,6 +82,7 @@ test("in an ended session a planned customer can be visited, and one outside the
   await pass(31_000);
   expect(screen.queryByText(/^Saved copy|^Could not connect/)).toBeNull();
   await saveVisit();
+  expect(isReadOut(screen.getByText(/^Saved on this device/))).toBe(true);
   screen.getByText("Pending sync: 1");
   screen.getByText(/^Saved copy/);
   // Nothing is sent before the next sign-in.

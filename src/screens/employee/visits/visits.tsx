@@ -102,7 +102,11 @@ function DayStatus({ day, state }: VisitPage) {
       {state.cached && !state.visit && <TextAsWritten>{t("salesman.cached")}</TextAsWritten>}
       {/* In an ended session nothing is sent before the next sign-in. */}
       {state.syncRetry && !signInEnded && <TextAsWritten>{t("salesman.syncRetry")}</TextAsWritten>}
-      {state.saved && <TextAsWritten tone="success">{t("salesman.saved")}</TextAsWritten>}
+      {state.saved && (
+        <Spoken>
+          <TextAsWritten tone="success">{t("salesman.saved")}</TextAsWritten>
+        </Spoken>
+      )}
       {state.draftRestored && <TextAsWritten>{t("salesman.draftRestored")}</TextAsWritten>}
     </>
   );
