@@ -1,11 +1,9 @@
-import { type ComponentRef, useEffect, useRef } from "react";
-import { View } from "react-native";
-import { accessibility } from "../../device/accessibility";
 import { useCountedModal } from "./closed-modals";
 import { useFooterRoom } from "./footer-room";
 import { LargeButton } from "./large-button";
 import { layout } from "./layout";
 import { LinkButton } from "./link-button";
+import { Question } from "./question";
 import { TapShield } from "./tap-shield";
 import { AdaptedText } from "./text";
 
@@ -29,20 +27,18 @@ export function Confirm({
   onCancel,
   danger = false,
 }: ConfirmProps) {
-  const question = useRef<ComponentRef<typeof View>>(null);
-  useEffect(() => accessibility.focusOn(question.current), []);
   useFooterRoom();
   useCountedModal(true);
   return (
     <TapShield role="alert" style={layout.stack}>
-      <View ref={question} accessible>
+      <Question>
         <AdaptedText weight="700">{title}</AdaptedText>
         {body !== undefined && (
           <AdaptedText tone="muted" size="sm">
             {body}
           </AdaptedText>
         )}
-      </View>
+      </Question>
       <LargeButton title={confirmLabel} onPress={onConfirm} danger={danger} />
       <LinkButton title={cancelLabel} onPress={onCancel} />
     </TapShield>

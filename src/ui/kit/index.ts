@@ -18,6 +18,7 @@ export { LinkButton } from "./link-button";
 export { NoteLine } from "./note-line";
 export { Notice } from "./notice";
 export { NoticeStack, type StackedNotice } from "./notice-stack";
+export { Question } from "./question";
 export { Spoken } from "./spoken";
 export { type SteadyPage } from "./steady-page";
 export { Opened, SteadyScroll, useStartOfStep } from "./steady-scroll";

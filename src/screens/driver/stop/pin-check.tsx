@@ -6,6 +6,7 @@ import {
   LargeButton,
   layout,
   LinkButton,
+  Question,
   Spoken,
   TapShield,
   useFooterRoom,
@@ -27,7 +28,9 @@ export function PinCheck({ site, busy, vague, onAnswer }: PinCheckProps) {
   useFooterRoom();
   return (
     <TapShield style={layout.stack}>
-      <AdaptedText weight="700">{t("driver.stop.checkPin")}</AdaptedText>
+      <Question>
+        <AdaptedText weight="700">{t("driver.stop.checkPin")}</AdaptedText>
+      </Question>
       {vague && (
         <Spoken urgent>
           <AdaptedText tone="danger">{t("driver.stop.precisePin")}</AdaptedText>

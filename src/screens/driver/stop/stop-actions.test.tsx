@@ -1,7 +1,9 @@
 import { type TripStop } from "@tarvo/domain/delivery/trips";
 import { act, fireEvent, screen } from "@testing-library/react-native";
 import { Linking } from "react-native";
+import { type ReactTestInstance } from "react-test-renderer";
 import { imran } from "../../../../standin/testing/open-platform";
+import { accessibility } from "../../../device/accessibility";
 import { DOUBLE_TAP_MS } from "../../../ui/double-tap";
 import { createAppOnScreen } from "../../testing/app-on-screen";
 import { TripScreen } from "../trip/trip";
@@ -70,6 +72,14 @@ test("without an exact position the saved pin stays, and the arrival can be reco
   await pass(10_000);
   expect(recorded()).toMatchObject([{ type: "stop.arrived" }]);
   expect(recorded()[0]).not.toHaveProperty("siteCheck");
+});
+
+test("the screen reader goes to the question about the pin", async () => {
+  const focusOn = jest.spyOn(accessibility, "focusOn");
+  const { press } = await openTrip({ status: "en_route" });
+  await press("I have arrived");
+  const [[question]] = focusOn.mock.calls as unknown as [[ReactTestInstance]];
+  expect(question.props).toMatchObject({ accessible: true });
 });
 
 test("a stop without a site has no pin to ask about", async () => {
