@@ -44,6 +44,7 @@ export interface EntryScore<Item extends CatalogueItem = CatalogueItem> {
 export interface ComparedLine extends MatchLine {
   isArabic: boolean;
   isPipe: boolean;
+  isBlock: boolean;
   /** All numbers that have a unit. */
   told: readonly number[];
 }
@@ -52,6 +53,7 @@ export const comparedLine = (line: MatchLine): ComparedLine => ({
   ...line,
   isArabic: line.tokens.every(isArabicWord),
   isPipe: isPipeQuoteLine(line),
+  isBlock: line.tokens.some(({ canon }) => canon === "بلوك"),
   told: [...sizesIn(line.specs), ...ratingsIn(line.specs)],
 });
 
@@ -93,9 +95,10 @@ export function fitOf<Item extends CatalogueItem>(
 }
 
 function fitOfName<Item extends CatalogueItem>(
-  line: ComparedLine,
+  compared: ComparedLine,
   prepared: PreparedEntry<Item>,
 ): Fit<Item> | null {
+  const line = compared.isBlock ? withBlockSizes(compared, prepared) : compared;
   const numbers = compareNumbers(line, prepared);
   if (!numbers) return null;
   const specs = compareRequestSpecs(line.specs, prepared.specs, line.anyOf);
@@ -127,6 +130,12 @@ function fitOfName<Item extends CatalogueItem>(
     needsPipeSpecReview: isPipe && missing + numbers.missing > 0,
   };
 }
+
+/** The bare number of a block may also be its centimetres: «بلك 20» is one of 20 cm. */
+const withBlockSizes = (line: ComparedLine, { allNumbers }: PreparedEntry): ComparedLine => ({
+  ...line,
+  hints: line.hints.map((hint) => (allNumbers.includes(hint) ? hint : 10 * hint)),
+});
 
 /**
  * Whether an entry has a number that the line doesn't tell. How much a bag holds doesn't count where bags are asked for,
