@@ -166,8 +166,9 @@ const lacksDetail = ({ reasons }: MatchCandidate) =>
 
 /**
  * Whether a candidate far behind the best one may still be meant. A plain «سخان» may have the 50 litres asked for, but a
- * plain «سيليكون» is no black one. Any unit may do where the best isn't sold by the one asked for either.
+ * plain «سيليكون» is no black one. Who asks for a white «مغسلة» may still mean the plain one where the white one is of
+ * marble. Any unit may do where the best isn't sold by the one asked for either.
  */
 const mayFit = ({ reasons, saysMore, lacksWord }: MatchCandidate, best: MatchCandidate): boolean =>
-  !(reasons.includes("size_missing") && (saysMore || lacksWord)) &&
+  !(reasons.includes("size_missing") && (saysMore || (lacksWord && !best.tellsKind))) &&
   !(reasons.includes("unit_differs") && best.reasons.includes("unit"));

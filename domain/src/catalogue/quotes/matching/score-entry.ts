@@ -36,6 +36,11 @@ export interface EntryScore<Item extends CatalogueItem = CatalogueItem> {
   needsPipeSpecReview: boolean;
   /** Whether the entry's name has a word or a number that the line doesn't tell; undefined if that isn't known. */
   saysMore?: boolean;
+  /**
+   * Whether the entry's name has a word that the line lacks in front of one that it has. Such a word tells the kind, as
+   * «معلق» does in «كرسي معلق ابيض», while the make stands at the end. Undefined if that isn't known.
+   */
+  tellsKind?: boolean;
   /** Whether the line has a word that the entry's name lacks; undefined if that isn't known. */
   lacksWord?: boolean;
 }
@@ -127,6 +132,7 @@ function fitOfName<Item extends CatalogueItem>(
     unit,
     synonyms: asked.synonyms,
     saysMore: offered.share < 1 || tellsOtherNumber(line, prepared),
+    tellsKind: offered.hasGap,
     needsPipeSpecReview: isPipe && missing + numbers.missing > 0,
   };
 }

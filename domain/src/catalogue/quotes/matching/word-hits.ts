@@ -57,6 +57,8 @@ export interface Coverage {
   /** 0 to 1; earlier words weigh more. */
   share: number;
   firstIsFound: boolean;
+  /** Whether a word is missing in front of one that is found. */
+  hasGap: boolean;
   /** How many words are found only as synonyms. */
   synonyms: number;
 }
@@ -66,6 +68,8 @@ export function coverage(tokens: readonly QuoteToken[], others: readonly QuoteTo
   let found = 0;
   let total = 0;
   let firstIsFound = false;
+  let hasGap = false;
+  let isMissing = false;
   let synonyms = 0;
   for (let place = 0; place < tokens.length; place++) {
     const { similarity, way } = bestHit(tokens[place]!, others);
@@ -73,7 +77,9 @@ export function coverage(tokens: readonly QuoteToken[], others: readonly QuoteTo
     found += weight * similarity;
     total += weight;
     if (place === 0) firstIsFound = similarity > 0;
+    if (similarity === 0) isMissing = true;
+    else hasGap ||= isMissing;
     if (way === "synonym") synonyms++;
   }
-  return { share: total > 0 ? found / total : 0, firstIsFound, synonyms };
+  return { share: total > 0 ? found / total : 0, firstIsFound, hasGap, synonyms };
 }
