@@ -214,6 +214,10 @@ test.each([
   ["500 بلكة 20", "بلك اسود 20 سم", ["بلك اسود 15 سم"]],
   ["500 blocks 20", "بلوك 20 سم", ["بلوك 15 سم"]],
   ["500 بلك 20", null, ["بلك اسود 20 سم", "بلك احمر 20 سم"]],
+  // A form such as «شريط» may be left out in front of a Latin word, too, but not where other goods have that word.
+  ["5 متر ليد", "شريط ليد | متر", ["لمبة ليد 12 واط | حبة"]],
+  ["5 ليد", null, ["شريط ليد | متر", "لمبة ليد 12 واط | حبة"]],
+  ["3 MDF", "لوح MDF", []],
   ["5 حبات دهان", null, ["دهان زيتي | جالون", "دهان ابيض | سطل"]],
   ["5 متر كابل", "كابل مسلح | متر", ["كابل مرن | لفة"]],
 ])("who asks for %p gets %p, or is asked, where the firm also has %p", (asked, name, others) => {

@@ -2,7 +2,7 @@ import { type QuoteToken } from "../names/quote-tokens.ts";
 import { ATTRIBUTE_CLASSES } from "../names/variant-classes.ts";
 import { QUOTE_RULES } from "../rules.ts";
 import { type CatalogueItem, catalogueSpelling, type PreparedEntry } from "./entries.ts";
-import { asksForThing, attributesOf, describes } from "./named-thing.ts";
+import { asksForThing, attributesOf, describes, leavesThingOut } from "./named-thing.ts";
 import { otherReading } from "./other-reading.ts";
 import {
   comparedLine,
@@ -70,6 +70,7 @@ function candidatesOf<Item extends CatalogueItem>(
     found.push({ fit, needsNameReview });
   }
   const isInDoubt = found.some(({ fit }) => mayAskForSize(line, fit));
+  const hasOthers = found.some(({ fit, needsNameReview }) => needsNameReview && fit.unit !== "unit_differs");
   return found
     .sort(
       (a, b) =>
@@ -82,7 +83,8 @@ function candidatesOf<Item extends CatalogueItem>(
     .slice(0, count)
     .map(({ fit, needsNameReview }) => ({
       ...describeFit(line, fit),
-      needsNameReview: needsNameReview || isInDoubt,
+      needsNameReview:
+        needsNameReview || isInDoubt || (hasOthers && leavesThingOut(line.tokens, fit.prepared)),
     }));
 }
 

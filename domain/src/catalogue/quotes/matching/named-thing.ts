@@ -31,6 +31,10 @@ export function asksForThing(line: Tokens, { things, english }: NamedThing): boo
   return isNamed && (english === undefined || isArabic(line) || asksForThing(line, english));
 }
 
+/** Whether a line has only the Latin word of an Arabic name: «ليد» may mean a «شريط ليد», but also an LED lamp. */
+export const leavesThingOut = (line: Tokens, { tokens, things }: NamedThing & { tokens: Tokens }): boolean =>
+  isArabic(tokens) && !things.some((thing) => isArabicWord(thing) && bestHit(thing, line).way !== null);
+
 /** Forms in which many things come and which a name may leave out: «تفلون» is a «شريط تفلون». */
 const FORMS: ReadonlySet<string> = new Set(["شريط", "لوح", "الواح", "ورق"]);
 
@@ -44,7 +48,7 @@ export const describes = (word: string): boolean =>
 function firstThing(tokens: Tokens): Tokens {
   const words = tokens.filter(isArabicWord);
   const thing = words.findIndex(({ word }) => !FORMS.has(word));
-  return thing < 0 ? words : words.slice(0, thing + 1);
+  return thing < 0 ? tokens : words.slice(0, thing + 1);
 }
 
 /** What follows "for" or "with" is not the thing itself: a "Bracket for basin" is no basin. */
