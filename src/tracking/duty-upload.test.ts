@@ -220,14 +220,18 @@ describe("beside shifts that never leave", () => {
     },
   );
 
-  test("one that was refused once leaves soon, although another is on the road", async () => {
-    const { endedShift, left, goOn, failOnce } = await startBacklog();
-    const earlier = await endedShift(250);
-    failOnce(earlier, "end");
-    failOnce(earlier, "tracking_off");
-    await goOn(3);
-    expect(await left(earlier)).toBe(0);
-  });
+  test.each([0, 2])(
+    "one of %i days ago that was refused once leaves soon, beside one on the road",
+    async (days) => {
+      const { clock, endedShift, left, goOn, failOnce } = await startBacklog();
+      const earlier = await endedShift(250);
+      clock.setBy(days * 24 * 60 * MINUTE);
+      failOnce(earlier, "end");
+      failOnce(earlier, "tracking_off");
+      await goOn(3);
+      expect(await left(earlier)).toBe(0);
+    },
+  );
 
   test("one leaves although earlier ones wait for departures that the server has refused", async () => {
     const { app, clock, subject, endedShift, left, goOn } = await startBacklog();

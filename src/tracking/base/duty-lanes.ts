@@ -26,7 +26,8 @@ export interface DutyUpload {
   /**
    * How long the lane rests once its records were refused. For the open duty that is a minute, for ended ones as many
    * minutes as they have lanes: so about one a minute is tried, however many the server never takes. From a day after a
-   * duty's start on it is an hour at least, since each try costs the driver's data.
+   * duty's start on it is an hour at least, since each try costs the driver's data; but what was refused only once still
+   * leaves soon.
    */
   restMs: number;
 }
@@ -69,10 +70,11 @@ export async function nextDutyUpload(
   const ended = queued.filter(({ duty }) => duty !== openDuty).length;
   const lanes = queued.map((lane) => {
     const isOpen = lane.duty === openDuty;
-    const isOld = now - lane.started >= DAY;
+    const wasRefused = lane.retryAt > 0;
+    const isHopeless = wasRefused && now - lane.started >= DAY;
     return {
       ...lane,
-      restMs: isOpen ? LANE_REST_MS : Math.max(ended * LANE_REST_MS, isOld ? HOUR : 0),
+      restMs: isOpen ? LANE_REST_MS : Math.max(ended * LANE_REST_MS, isHopeless ? HOUR : 0),
       // How long the lane has been due. A time in the future dates from before the clock was set back.
       waitedMs: isOpen ? 0 : Math.abs(now - lane.retryAt),
     };
