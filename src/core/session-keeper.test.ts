@@ -432,6 +432,20 @@ describe("what a phone has kept for too long", () => {
     expect(await kept(app)).toEqual(["shift", "crash"]);
   });
 
+  test("stays after a sign-out when somebody returns to the app with a wrong date", async () => {
+    const { startApp, signIn, clock, phone, until } = createWholeApp();
+    const app = startApp();
+    await signIn(app, salem);
+    await clock.advance(10_000);
+    await until(app.session.signOut());
+    await store(app, clock.now());
+    phone.setActive(false);
+    clock.setBy(400 * DAY);
+    phone.setActive(true);
+    await clock.advance(60_000);
+    expect(await kept(app)).toEqual(everything);
+  });
+
   test.each([
     { who: salem, phone: "whose date is ahead", ahead: 400, online: false, left: everything },
     { who: salem, phone: "whose date is ahead", ahead: 400, online: true, left: everything },

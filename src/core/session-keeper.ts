@@ -95,7 +95,7 @@ export function createSessionKeeper(deps: SessionKeeperDeps) {
     renewal.subscribe(followRenewal);
     phone.appState.onChange((active) => {
       if (!active) return;
-      restored.then(tidyUp).catch(ignore);
+      if (isDriver()) tidyUp().catch(ignore);
       accessToken().catch(ignore);
       // After a failed sign-out the driver may begin shifts again, but the phone may have been too full to store
       // that, too.
@@ -105,9 +105,10 @@ export function createSessionKeeper(deps: SessionKeeperDeps) {
     firstRun = wipeEarlierInstallation().catch(fallBackTo(true));
     // Pictures that no form waits for are deleted at once, before somebody can open the camera and take new ones.
     phone.camera.forgetPictures("awaited").catch(ignore);
-    const restored = restore();
-    restored.then(tidyUp).catch(ignore);
+    restore().then(tidyUp).catch(ignore);
   }
+
+  const isDriver = () => getState().session?.roles.includes("driver") ?? false;
 
   /**
    * Deletes what is too old to keep, once a day. A wrong date on the phone must not cost a driver the day's work, so for
@@ -115,9 +116,8 @@ export function createSessionKeeper(deps: SessionKeeperDeps) {
    */
   async function tidyUp(): Promise<void> {
     const db = await getDb();
-    const isDriver = getState().session?.roles.includes("driver");
-    const serverNow = isDriver ? await serverTime() : clock.now();
-    if (serverNow - tidiedAt < DAY_MS) return;
+    const serverNow = isDriver() ? await serverTime() : clock.now();
+    if (Math.abs(serverNow - tidiedAt) < DAY_MS) return;
     tidiedAt = serverNow;
     await removeCustomerInsights(db).catch(ignore);
     const now = Math.min(clock.now(), serverNow);

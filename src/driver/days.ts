@@ -50,8 +50,10 @@ export function lastStart(date: string, day: Day, events: readonly TripEvent[]):
   return Math.max(-Infinity, ...starts.filter((start) => start < end));
 }
 
-export function tripInProgress(days: DriverDays, events: readonly TripEvent[]): boolean {
-  return Object.values(days).some((day) => hasMovingTrip(day, events));
+/** The ids of the trips that are under way, usually one at most. */
+export function tripsInProgress(days: DriverDays, events: readonly TripEvent[]): string[] {
+  const trips = Object.values(days).flatMap((day) => viewTrips(day, events) ?? []);
+  return trips.filter(({ status }) => status === "in_progress").map(({ id }) => id);
 }
 
 /** The day that changes with the server's answer to a step; null when no day has the step's trip. */

@@ -3,7 +3,7 @@ import { every } from "../async/every";
 import { ignore } from "../async/ignore";
 import { type Phone } from "../device/phone";
 import { driverDays } from "../i18n/saudi-time";
-import { pendingEvents, tripInProgress } from "./days";
+import { pendingEvents, tripsInProgress } from "./days";
 import { type DayFetching } from "./fetch-days";
 import { createHoldWatch } from "./hold-watch";
 import { type ServerClock } from "./server-clock";
@@ -59,7 +59,7 @@ export function createSchedule(options: ScheduleOptions) {
     const { today, days: shown, pending, loadError, authRequired, storageOk, refreshing } = snapshot.get();
     // With the phone put away only what waits is sent, since nobody sees the days.
     if (!appState.isActive()) return pending.length > 0 ? sync() : undefined;
-    const isMoving = tripInProgress(shown, pendingEvents(pending));
+    const isMoving = tripsInProgress(shown, pendingEvents(pending)).length > 0;
     const isNewDay = !refreshing && driverDays(serverClock.now())[1] !== today;
     const hasNoTrips = loadError !== null && !shown[today];
     // Also while the sign-in is refused, since it may be valid again and only an answer tells.

@@ -55,7 +55,7 @@ export function createDriverRuntimes(deps: Omit<DriverRuntimeDeps, "storedTrips"
       };
     },
 
-    /** Deletes old forms of all drivers. Runs at every start, since a driver who has signed out may never come back. */
+    /** Deletes old forms of all drivers, since one who has signed out may never come back. Runs once a day. */
     async forgetOldForms(serverNow: number): Promise<void> {
       const storage = driverStorage(deps.getDb);
       await forgetOldForms({ storage, files: deps.photoFiles, phoneNow: clock.now(), serverNow });

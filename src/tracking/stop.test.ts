@@ -146,13 +146,12 @@ describe.each([
   });
 });
 
-test("a shift that has ended with the sign-in is told apart from one that the driver has ended, once another may begin", async () => {
+test("a shift that has ended with the sign-in is told apart from one that the driver has ended", async () => {
   const world = await onTheRoad(salem);
   const { tracking, subject, until } = world;
   const hasEndedByItself = async () => (await until(tracking.dutyStatus(subject))).endedByItself ?? false;
   await until(startDuty(world));
   await until(signOut(world));
-  expect(await hasEndedByItself()).toBe(false);
   await until(tracking.allowDriverDutySession(subject));
   expect(await hasEndedByItself()).toBe(true);
   await until(startDuty(world));

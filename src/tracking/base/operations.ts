@@ -35,7 +35,7 @@ export interface DutyStatus {
   tracking: boolean;
   noticeRead: boolean;
   deferred?: true;
-  /** The last shift ended with the driver's sign-in or its time, not by the driver, and he may begin another one. */
+  /** The last shift was ended by the end of the driver's sign-in or of its time, not by the driver. */
   endedByItself?: true;
   interruptionReason?: DiagnosticReason;
   watchdogUnavailable?: true;

@@ -1,6 +1,8 @@
 import { act, fireEvent, screen } from "@testing-library/react-native";
-import { imran, trial } from "../../../../standin/testing/open-platform";
+import { faults } from "../../../../standin/misbehaviour";
+import { imran, salem, trial } from "../../../../standin/testing/open-platform";
 import { type Phone } from "../../../device/phone";
+import { makeEvent } from "../../../driver/steps";
 import { createAppOnScreen } from "../../testing/app-on-screen";
 import { TodayScreen } from "./today";
 
@@ -73,4 +75,41 @@ test("a driver closes the message that his stops have another order, until they 
     await pass(2_000);
   }
   screen.getByText(message);
+});
+
+test("a driver whose session ends on the road is tracked again with one tap, once he has signed in", async () => {
+  const { open, pass, phone, platform, signIn, clock } = createAppOnScreen(salem);
+  for (const trip of platform.data.tripsOf(salem.employeeCode!)) trip.loading = null;
+  const { core } = await open(TodayScreen);
+  await pass(2_000);
+  const press = async (name: string) => {
+    fireEvent.press(screen.getAllByRole("button", { name }).at(-1)!);
+    await pass(2_000);
+  };
+  await press("Tracking notice");
+  await press("I have read the notice");
+  const runtime = core.driver.driverRuntime(salem.sub);
+  const { today, days } = runtime.getSnapshot();
+  const tripId = days[today]!.data.trips.find(({ status }) => status === "planned")!.id;
+  const departure = makeEvent({ type: "trip.started", tripId }, null, clock.now(), runtime.newId);
+  void runtime.enqueue({ events: [{ body: departure, holdUntil: null }] });
+  await pass(12_000);
+  expect(phone.location.updates()).not.toBeNull();
+
+  const endTrouble = platform.misbehave(faults.signedOut);
+  const { refreshToken } = (await core.services.secure.readTokens())!;
+  await core.services.renewal.revoke(refreshToken!);
+  void runtime.refresh(true);
+  await pass(12_000);
+  expect(core.session.getState().signInEnded).toBe(true);
+  expect(phone.location.updates()).toBeNull();
+  // Only the shift's card offers it, where a tap would do nothing before the next sign-in.
+  expect(screen.getAllByRole("button", { name: "Start shift" })).toHaveLength(1);
+
+  endTrouble();
+  await act(() => signIn(core, salem));
+  await pass(12_000);
+  expect(screen.getAllByRole("button", { name: "Start shift" })).toHaveLength(2);
+  await press("Start shift");
+  expect(phone.location.updates()).not.toBeNull();
 });

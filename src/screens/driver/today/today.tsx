@@ -53,14 +53,15 @@ const NO_TRIP = { id: "", status: "planned" } as const;
 
 function Today({ runtime, state, events, held }: DriverRouteValues) {
   const { t, locale } = useI18n();
-  const { signOut } = useAuth();
+  const { signOut, signInEnded } = useAuth();
   const home = useHomeDay(state, events);
   const { date, day, trips, trip } = home;
   const { step, next } = trip ? todayStep(trip) : { step: null, next: null };
   const stop = useTripStop(runtime, trip ?? NO_TRIP, step === "stop" ? next : null);
   const [duty, setDuty] = useState<DutySummary>(null);
   const { tracked, learn } = useDutyTracking(state, events);
-  const untracked = whyUntracked(tracked, duty, trip);
+  // In an ended session no shift can begin.
+  const untracked = signInEnded ? null : whyUntracked(tracked, duty, trip);
   const help = useRef<Help>(null);
   const [leaving, setLeaving] = useState(false);
   const names = useMemo(() => bothCalendars(saudiNoon(date), locale), [date, locale]);

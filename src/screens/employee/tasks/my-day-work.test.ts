@@ -205,9 +205,10 @@ test("a further page without anything that can be read leads on to the next one"
     await work.loadEarlierMessages(id(1));
     expect(state()).toMatchObject({ failure: null, histories: { [id(1)]: { messages } } });
   }
-  await work.loadMore();
-  await work.loadMore();
-  expect(state().failure).toBeNull();
+  for (let pages = 0; pages < 2; pages += 1) {
+    await work.loadMore();
+    expect(state().failure).toBeNull();
+  }
   expect(state().list?.tasks.map(({ title }) => title)).toEqual(["Task 1", "Task 3"]);
 });
 

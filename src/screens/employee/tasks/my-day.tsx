@@ -32,7 +32,7 @@ export function MyDayScreen({ subject }: { subject: string }) {
   useFocusEffect(useCallback(() => void work.load(), [work]));
 
   // Shown in the banner, which is in sight wherever in the list the task is and doesn't move its steps.
-  const outcome = outcomeOf(state);
+  const outcome = outcomeOf(state, signInEnded);
   const help = `${t("work.help")}\n${t("work.online")}`;
   return (
     <DriverScreen
@@ -71,10 +71,11 @@ export function MyDayScreen({ subject }: { subject: string }) {
   );
 }
 
-/** What became of the last step. Where no list has ever loaded, the page itself says so. */
-function outcomeOf({ list, failure, confirmed }: MyDayState) {
+/** What became of the last step. Where no list has ever loaded, or the session has ended, the page itself says so. */
+function outcomeOf({ list, failure, confirmed }: MyDayState, signInEnded: boolean) {
   if (failure === "update") return { key: "refused", tone: "danger", label: "work.updateFailed" } as const;
-  if (failure === "load" && list) return { key: "old", tone: "danger", label: "work.loadFailed" } as const;
+  if (failure === "load" && list && !signInEnded)
+    return { key: "old", tone: "danger", label: "work.loadFailed" } as const;
   return confirmed ? ({ key: "confirmed", tone: "success", label: "work.confirmed" } as const) : null;
 }
 

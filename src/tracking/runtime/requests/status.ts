@@ -21,9 +21,8 @@ export function createStatus(
     const duty = await readDuty(db);
     const notice = await readNoticeState(db, subject);
     const isOpen = duty?.subject === subject && clock.now() < deadline(duty);
-    const isAllowed = await authority.sessionAllowsDuty(subject);
     const status: DutyStatus = {
-      active: isOpen && isAllowed,
+      active: isOpen && (await authority.sessionAllowsDuty(subject)),
       tracking: false,
       noticeRead: isNoticeRead(notice),
       ...(notice.choice === "not_now" && { deferred: true }),
@@ -31,8 +30,7 @@ export function createStatus(
     if (!duty || !status.active) {
       if (!duty || duty.subject === subject) await settleGrant(subject);
       const last = (await readDutyTrace(db, subject)).at(-1)?.cause;
-      const endedByItself = isAllowed && (last === "signout" || last === "cutoff");
-      return endedByItself ? { ...status, endedByItself } : status;
+      return { ...status, ...((last === "signout" || last === "cutoff") && { endedByItself: true }) };
     }
 
     const isTracked = duty.tracking && (await verifyTracking(duty, notice));
