@@ -29,10 +29,11 @@ const BEAM_BEFORE_HEIGHT = /(?<!\p{L})(ipe|hea|heb|upn)-?(?=\d)/giu;
 
 /**
  * The sign before a length that alone has the unit, as in «219×5×6 م». In «2×2×1 م» all may be metres, so a side of two
- * digits must stand in front. The expression begins with the sign: one that first looks back does so at each digit.
+ * digits must stand in front; and a «20×1×2 م» is a slab, so only lengths from 4 m on count. The expression begins with
+ * the sign: one that first looks back does so at each digit.
  */
 const BEFORE_LENGTH =
-  /[×x*](?=\s?[\d.]+\s?(?:متر|م|metre|meter|m)(?![\p{L}\d]))(?<=(?<![\d.])\d\d[\d.]*\s?[×x*]\s?[\d.]+\s?[×x*])/giu;
+  /[×x*](?=\s?(?:[4-9]|\d\d)[\d.]*\s?(?:متر|م|metre|meter|m)(?![\p{L}\d]))(?<=(?<![\d.])\d\d[\d.]*\s?[×x*]\s?[\d.]+\s?[×x*])/giu;
 
 /** «عدد كهربائية» and "electric tools" are tools, not electrical supplies. */
 const ELECTRIC_TOOLS = /(?<=(?:^| )(?:ال)?عدد )(?:ال)?كهربائيه(?= |$)|electric(?:al)? (?=tool)/u;

@@ -89,7 +89,7 @@ export const THICKEST_WALL_CM = 1.3;
 
 /** Whether the second of two sides is the thickness of the steel, as in «50×5». */
 const isWall = ([a = 0, b = 0, third]: readonly number[]) =>
-  third === undefined && b <= THICKEST_WALL_CM && a >= 4 * b;
+  third === undefined && (b <= a / 7 || (b <= THICKEST_WALL_CM && b <= a / 4));
 
 /** In cm. */
 export interface SectionSides {

@@ -76,6 +76,7 @@ function candidatesOf<Item extends CatalogueItem>(
       (a, b) =>
         Number(a.needsNameReview) - Number(b.needsNameReview) ||
         Number(a.fit.needsPipeSpecReview) - Number(b.fit.needsPipeSpecReview) ||
+        Number(a.fit.unit === "unit_differs") - Number(b.fit.unit === "unit_differs") ||
         b.fit.score - a.fit.score ||
         Number(a.fit.saysMore) - Number(b.fit.saysMore) ||
         a.fit.synonyms - b.fit.synonyms,

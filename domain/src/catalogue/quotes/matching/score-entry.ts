@@ -138,9 +138,9 @@ function fitOfName<Item extends CatalogueItem>(
 }
 
 /** The bare number of a block may also be its centimetres: «بلك 20» is one of 20 cm. */
-const withBlockSizes = (line: ComparedLine, { allNumbers }: PreparedEntry): ComparedLine => ({
+const withBlockSizes = (line: ComparedLine, { specs }: PreparedEntry): ComparedLine => ({
   ...line,
-  hints: line.hints.map((hint) => (allNumbers.includes(hint) ? hint : 10 * hint)),
+  hints: line.hints.map((hint) => (sizesIn(specs).includes(10 * hint) ? 10 * hint : hint)),
 });
 
 /**

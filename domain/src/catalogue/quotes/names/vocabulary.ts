@@ -240,7 +240,7 @@ export const SYNONYMS: readonly (readonly string[])[] = [
   ["خابور", "خوابير", "فيشر", "فشر", "fischer"],
   ["شنل", "تشينل", "شانل", "channel"],
   ["سيخ", "اسياخ"],
-  ["بلوك", "بلك", "بلكه", "block"],
+  ["بلوك", "بلوكه", "بلك", "بلكه", "block"],
 ];
 
 export const SYNONYM_INDEX: ReadonlyMap<string, string> = new Map(
