@@ -26,7 +26,7 @@ test("a driver reads that his sign-out takes its time, and is asked nothing abou
   expect(screen.queryByText(/No saved copy|Available for deliveries/)).toBeNull();
 });
 
-test("a driver's own answer is marked, and nobody is available for deliveries once his shift has ended", async () => {
+test("a driver's own answer is marked, and nobody is available for deliveries between two shifts", async () => {
   const { open, pass, phone } = createAppOnScreen(trial);
   await open(TodayScreen);
   await pass(2_000);
@@ -52,6 +52,9 @@ test("a driver's own answer is marked, and nobody is available for deliveries on
     await pass(2_000);
   }
   expect(answer("Available")).toBeDisabled();
+  fireEvent.press(button("Start shift"));
+  await pass(2_000);
+  expect(answer("Available")).toBeEnabled();
 });
 
 test("a driver closes the message that his stops have another order, until they change again", async () => {

@@ -62,6 +62,8 @@ function Today({ runtime, state, events, held }: DriverRouteValues) {
   const { tracked, learn } = useDutyTracking(state, events);
   // In an ended session no shift can begin.
   const untracked = signInEnded ? null : whyUntracked(tracked, duty, trip);
+  // The day that is loaded may be older than a shift that has begun since.
+  const isOnDuty = duty === "driver.duty.on" || duty === "driver.duty.trackingOff";
   const help = useRef<Help>(null);
   const [leaving, setLeaving] = useState(false);
   const names = useMemo(() => bothCalendars(saudiNoon(date), locale), [date, locale]);
@@ -152,7 +154,7 @@ function Today({ runtime, state, events, held }: DriverRouteValues) {
               key={date}
               subject={subject}
               date={date}
-              dutyEnded={day?.data.dutyEnded === true}
+              dutyEnded={day?.data.dutyEnded === true && !isOnDuty}
               available={day?.data.availableForDispatch ?? null}
               online={online}
               refresh={refresh}
