@@ -40,7 +40,7 @@ export interface SessionState {
 export interface SessionKeeperDeps {
   services: Pick<
     Services,
-    "accessToken" | "config" | "serverTime" | "getDb" | "phone" | "renewal" | "secure"
+    "accessToken" | "config" | "getDb" | "phone" | "renewal" | "secure" | "serverTime"
   >;
   tracking: UpkeepDeps["tracking"] &
     Pick<TrackingOperations, "allowDriverDutySession" | "endDriverDutySession" | "stopTripTracking">;

@@ -15,14 +15,15 @@ interface Told {
 export function useDutyTracking({ days }: Pick<DriverSnapshot, "days">, events: readonly TripEvent[]) {
   const onRoad = useMemo(() => tripsInProgress(days, events), [days, events]);
   /** A departure starts the next shift, so what was told before counts no more, but for a notice that is unread. */
-  const now = (told: Told): DutyTracking =>
+  const stillTold = (told: Told): DutyTracking =>
     told.is === "notice" || onRoad.every((trip) => told.onRoad.includes(trip)) ? told.is : null;
   const [told, learn] = useReducer(
-    (before: Told, status: DutyStatus): Told => ({
-      is: dutyTracking(now(before), status, onRoad.length > 0),
-      onRoad,
-    }),
+    (before: Told, status: DutyStatus): Told => {
+      const is = dutyTracking(stillTold(before), status, onRoad.length > 0);
+      // A status comes every few seconds, and a new record would draw the whole page again.
+      return is === before.is && onRoad === before.onRoad ? before : { is, onRoad };
+    },
     { is: null, onRoad },
   );
-  return { tracked: now(told), learn };
+  return { tracked: stillTold(told), learn };
 }

@@ -74,8 +74,8 @@ export function MyDayScreen({ subject }: { subject: string }) {
 /** What became of the last step. Where no list has ever loaded, or the session has ended, the page itself says so. */
 function outcomeOf({ list, failure, confirmed }: MyDayState, signInEnded: boolean) {
   if (failure === "update") return { key: "refused", tone: "danger", label: "work.updateFailed" } as const;
-  if (failure === "load" && list && !signInEnded)
-    return { key: "old", tone: "danger", label: "work.loadFailed" } as const;
+  const isOld = failure === "load" && list !== null && !signInEnded;
+  if (isOld) return { key: "old", tone: "danger", label: "work.loadFailed" } as const;
   return confirmed ? ({ key: "confirmed", tone: "success", label: "work.confirmed" } as const) : null;
 }
 
