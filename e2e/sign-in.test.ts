@@ -16,9 +16,10 @@ async function leaveAsDriver({ page }: OpenApp): Promise<void> {
   await page.getByRole("alert").getByRole("button", { name: "Sign out" }).click();
 }
 
-/** Nobody is asked once the phone knows that no visit is in progress. */
+/** Nobody is asked once the phone knows that no visit is in progress, and has read the plan anew. */
 async function leaveAsRepresentative(app: OpenApp): Promise<void> {
   await sees(app, "Pending sync: 0");
+  await app.page.getByText(/^Saved copy/).waitFor({ state: "detached" });
   await press(app, "Sign out");
 }
 

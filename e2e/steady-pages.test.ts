@@ -109,6 +109,18 @@ play("a refresh that fails leaves the visit's buttons under the finger", async (
 });
 
 play(
+  "the plan goes on at the customer who was opened from it, also after a look at a neighbour",
+  async (app) => {
+    await signIn(app, "Fahad Alqahtani");
+    const far = button(app, "Prepare visit: North Electric");
+    await far.click();
+    await button(app, / km/).first().click();
+    await button(app, "Back to today's plan").click();
+    await isInReach(far);
+  },
+);
+
+play(
   "in an ended session the answer to a tap is in sight, and the link to sign in stays in place",
   async (app) => {
     const { page } = app;

@@ -500,6 +500,58 @@ test("a plan that can't be read anew says so until it can, and names a copy only
   expect(state()).toMatchObject({ cached: false, error: null });
 });
 
+test("a customer who was opened without a network is read once there is one, if he is still on show", async () => {
+  const path = "/v1/customers/C-1/visit-preparation";
+  const field = createField();
+  const { day, state } = await field.startApp();
+  field.simulated.setOnline(false);
+  await day.openCustomer("C-1");
+  await day.refresh();
+  expect(state()).toMatchObject({ cached: true, error: "salesman.connectionError" });
+  delete field.answers[path];
+  field.simulated.setOnline(true);
+  await field.clock.settle();
+  expect(state()).toMatchObject({ preparation: { visits: [] }, cached: true, error: null });
+
+  const lastVisit = { at: "2026-03-01T22:30:00Z", notes: "Wants a quote" };
+  let answer = () => {};
+  field.answers[path] = () =>
+    new Promise((resolve) => (answer = () => resolve({ ...preparation, visits: [lastVisit] })));
+  const refresh = day.refresh();
+  await field.clock.settle();
+  answer();
+  await refresh;
+  expect(state()).toMatchObject({ preparation: { visits: [lastVisit] }, cached: false });
+
+  field.simulated.setOnline(false);
+  await day.refresh();
+  field.simulated.setOnline(true);
+  await field.clock.settle();
+  day.closePreparation();
+  answer();
+  await field.clock.settle();
+  expect(state().preparation).toBeNull();
+});
+
+test("nobody leaves a customer whose visit is about to begin, since it would open over the plan", async () => {
+  const field = createField();
+  field.place.current = () => new Promise(() => undefined);
+  const { day, state } = await field.startApp();
+  await day.openCustomer("C-1");
+  void day.start({ withLocation: true });
+  await field.clock.settle();
+  day.closePreparation();
+  expect(state().preparation).not.toBeNull();
+});
+
+test("a plan that was just read isn't called a saved copy because the phone is too full to keep it", async () => {
+  const field = createField();
+  const { day, state } = await field.startApp();
+  field.simulated.setDiskFull(true);
+  await day.refresh();
+  expect(state()).toMatchObject({ plan, cached: false, error: null });
+});
+
 test("a customer outside the plan can't be opened without an answer, and the quotes fail on their own", async () => {
   const field = createField();
   delete field.answers["/v1/sales/big-quotes"];

@@ -35,6 +35,8 @@ export interface VisitDayState {
   quoteRows: readonly QuoteReminder[];
   quoteRefreshFailed: boolean;
   preparation: VisitPreparation | null;
+  /** The customer at whom the plan goes on; null once a visit has been saved. */
+  openedFromPlan: string | null;
   /** The visit in progress. */
   visit: Pick<VisitDraft, "arrival" | "customer"> | null;
   form: VisitForm;
@@ -89,6 +91,7 @@ export function createVisitDay(deps: VisitDayDeps) {
     quoteRows: [],
     quoteRefreshFailed: false,
     preparation: null,
+    openedFromPlan: null,
     visit: null,
     form: emptyForm,
     invalid: false,
@@ -231,8 +234,23 @@ export function createVisitDay(deps: VisitDayDeps) {
     const plan = PlanAnswerSchema.parse(await visitRequest(client, `/v1/me/visit-plan?date=${day}`));
     // Checked again, since after a sign-out the customers' names must not come back to the phone.
     if (held !== storage) return;
-    show({ plan: keepEqual(store.getState().plan, plan), cached: false, error: null });
-    await storage.kv.set("plan", JSON.stringify({ savedAt: clock.now(), data: plan }));
+    const { plan: former, preparation, visit, cached } = store.getState();
+    const outdated = cached && !visit ? preparation : null;
+    show({ plan: keepEqual(former, plan), cached: outdated !== null, error: null });
+    // On a full disk the plan on show is still the new one.
+    await storage.kv.set("plan", JSON.stringify({ savedAt: clock.now(), data: plan })).catch(ignore);
+    if (outdated) await readAgain(outdated).catch(ignore);
+  }
+
+  /** Reads a customer once more who was opened without a network, unless another page is on show by then. */
+  async function readAgain(preparation: VisitPreparation): Promise<void> {
+    const { data, offline } = await load(preparation.customer.customerNo);
+    if (!offline && store.getState().preparation === preparation) show({ preparation: data, cached: false });
+  }
+
+  function load(customerNo: string) {
+    const entry = store.getState().plan?.items.find((item) => item.customerNo === customerNo);
+    return loadVisitPreparation(client, customerNo, entry);
   }
 
   /** One of the user's operations at a time: a second one is dropped. */
@@ -250,10 +268,14 @@ export function createVisitDay(deps: VisitDayDeps) {
     if (running) return;
     await exclusively(async () => {
       show({ busy: true, error: null, saved: false });
-      const entry = store.getState().plan?.items.find((item) => item.customerNo === customerNo);
+      const { preparation, openedFromPlan } = store.getState();
       try {
-        const { data, offline } = await loadVisitPreparation(client, customerNo, entry);
-        show({ preparation: data, cached: offline });
+        const { data, offline } = await load(customerNo);
+        show({
+          preparation: data,
+          cached: offline,
+          openedFromPlan: preparation ? openedFromPlan : customerNo,
+        });
       } catch (error) {
         ignore(error);
         show({ preparation: null, cached: false, error: "salesman.connectionError" });
@@ -262,7 +284,8 @@ export function createVisitDay(deps: VisitDayDeps) {
   }
 
   function closePreparation(): void {
-    show({ preparation: null, error: null });
+    // A visit that is about to begin would open over the plan.
+    if (!running) show({ preparation: null, error: null });
   }
 
   async function start({ withLocation }: { withLocation: boolean }): Promise<void> {
@@ -341,7 +364,14 @@ export function createVisitDay(deps: VisitDayDeps) {
         ignore(error);
         return show({ error: "salesman.storageError" });
       }
-      show({ visit: null, preparation: null, draftRestored: false, error: null, saved: true });
+      show({
+        visit: null,
+        preparation: null,
+        openedFromPlan: null,
+        draftRestored: false,
+        error: null,
+        saved: true,
+      });
       await readStatus(storage).catch(ignore);
       void refresh();
     });

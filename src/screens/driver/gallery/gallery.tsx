@@ -10,6 +10,7 @@ import { useT } from "../../../ui/theme/i18n";
 import { useTheme } from "../../../ui/theme/theme";
 import { spacing } from "../../../ui/theme/tokens";
 import { WholeScreen } from "../../../ui/theme/whole-screen";
+import { useWayBack } from "../../../ui/use-way-back";
 import { fieldPilot } from "../../shell/edition";
 import { SceneContent } from "./scene-content";
 import { FIRST_ORIGIN, originAfter, type Scene, scenes, type ShowScene } from "./scenes";
@@ -38,6 +39,7 @@ function Gallery() {
     if (scene) show(null);
     else goBackOr("/");
   };
+  useWayBack(back);
   const title = scene && scene !== "common.loading" ? scene : "driver.gallery.title";
   return (
     <WholeScreen style={{ backgroundColor: palette.background }}>

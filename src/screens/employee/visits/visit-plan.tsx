@@ -1,9 +1,9 @@
 import { displayDistrict } from "@tarvo/domain/foundation/names";
-import { memo } from "react";
+import { type ComponentProps, memo } from "react";
 import { sharedLocale } from "../../../i18n/locales";
 import { saudiToday } from "../../../i18n/saudi-time";
 import { dotted } from "../../../i18n/written";
-import { Card, TextAsWritten, ToneChip } from "../../../ui/kit";
+import { Card, TextAsWritten, ToneChip, useStartOfStep } from "../../../ui/kit";
 import { recordName } from "../../../ui/record-name";
 import { useI18n } from "../../../ui/theme/i18n";
 import { type PlannedVisit } from "../../../visits/plan-answer";
@@ -15,7 +15,8 @@ import { type VisitPage } from "./use-visits";
 /** Whom to visit on this day. */
 export function VisitPlanPage({ day, state }: VisitPage) {
   const { locale, t } = useI18n();
-  const { plan, now } = state;
+  const { plan, now, openedFromPlan } = state;
+  const lastOpened = useStartOfStep("plan", openedFromPlan ?? undefined);
   const disabled = !state.ready || state.busy;
   const { total = 0, overdue, followUp, neverVisited: never } = plan?.counts ?? {};
   const items = plan?.items ?? [];
@@ -43,25 +44,31 @@ export function VisitPlanPage({ day, state }: VisitPage) {
       )}
       {plan && total === 0 && <TextAsWritten>{t("salesman.empty")}</TextAsWritten>}
       {items.map((item) => (
-        <PlanItem key={item.customerNo} item={item} disabled={disabled} day={day} />
+        <PlanItem
+          key={item.customerNo}
+          ref={item.customerNo === openedFromPlan ? lastOpened : undefined}
+          item={item}
+          disabled={disabled}
+          day={day}
+        />
       ))}
     </>
   );
 }
 
-interface PlanItemProps extends Pick<VisitPage, "day"> {
+interface PlanItemProps extends Pick<VisitPage, "day">, Pick<ComponentProps<typeof Card>, "ref"> {
   item: PlannedVisit;
   disabled: boolean;
 }
 
 /** One customer of the plan. Memoised, since most changes on the page leave the customers as they are. */
-const PlanItem = memo(function PlanItem({ item, disabled, day }: PlanItemProps) {
+const PlanItem = memo(function PlanItem({ ref, item, disabled, day }: PlanItemProps) {
   const { locale, t } = useI18n();
   const { customerNo, reason, overdueDays, nextAction, dueDate } = item;
   const name = recordName(item, locale);
   const district = displayDistrict(item, sharedLocale(locale)) || t("salesman.unknown");
   return (
-    <Card>
+    <Card ref={ref}>
       <TextAsWritten heading size="lg" weight="700">
         {name}
       </TextAsWritten>

@@ -1,4 +1,5 @@
 import { displayDistrict } from "@tarvo/domain/foundation/names";
+import { riyadhDateOf } from "@tarvo/domain/foundation/riyadh-time";
 import { type VisitPreparation } from "@tarvo/domain/sales/visits/visit-preparation";
 import { Linking, View } from "react-native";
 import { sharedLocale } from "../../../i18n/locales";
@@ -8,6 +9,7 @@ import { recordName } from "../../../ui/record-name";
 import { systemAlert } from "../../../ui/system-alert";
 import { telUrl } from "../../../ui/tel-url";
 import { useI18n } from "../../../ui/theme/i18n";
+import { useWayBack } from "../../../ui/use-way-back";
 import { LoadingButton } from "./loading-button";
 import { type VisitPage } from "./use-visits";
 
@@ -20,6 +22,7 @@ export function VisitPreparationPage({ day, state, preparation }: VisitPreparati
   const { locale, t } = useI18n();
   const { ready, busy } = state;
   const { customer, visits, nearby } = preparation;
+  useWayBack(day.closePreparation);
   return (
     <>
       <Button variant="secondary" title={t("salesman.back")} disabled={busy} onPress={day.closePreparation} />
@@ -40,7 +43,7 @@ export function VisitPreparationPage({ day, state, preparation }: VisitPreparati
         {visits.length === 0 && <TextAsWritten>{t("salesman.noVisits")}</TextAsWritten>}
         {visits.map(({ at, notes }, index) => (
           <View key={index}>
-            <TextAsWritten tone="muted">{at.slice(0, 10)}</TextAsWritten>
+            <TextAsWritten tone="muted">{riyadhDateOf(new Date(at))}</TextAsWritten>
             <TextAsWritten>{notes ? written(notes) : t("salesman.noNotes")}</TextAsWritten>
           </View>
         ))}

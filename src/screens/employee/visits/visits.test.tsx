@@ -1,43 +1,104 @@
-import { stubToken } from "@tarvo/domain/foundation/workspaces";
-import { fireEvent, screen } from "@testing-library/react-native";
+import { type VisitCapture } from "@tarvo/domain/sales/visits/visit-capture";
+import { act, fireEvent, screen } from "@testing-library/react-native";
+import { router } from "expo-router";
+import { DeviceEventEmitter } from "react-native";
 import { faults } from "../../../../standin/misbehaviour";
 import { salesman } from "../../../../standin/testing/open-platform";
-import { createWholeApp } from "../../../core/testing/whole-app";
-import { type Auth, AuthContext, useAuth } from "../../../ui/session/auth-context";
-import { doubleTapTime, isReadOut, renderForDriver } from "../../../ui/testing/render";
+import { type Phone } from "../../../device/phone";
+import { outboxTableSql } from "../../../services/sql/outbox";
+import { isReadOut } from "../../../ui/testing/render";
+import { VISIT_TABLE } from "../../../visits/visit-storage";
 import { createAppOnScreen } from "../../testing/app-on-screen";
 import { TodayScreen } from "./visits";
 
-test("nobody signs out by one tap while a visit in progress may still be on its way from the phone's storage", async () => {
-  const signOut = jest.fn(async () => undefined);
-  const session: Auth["session"] = {
-    mode: "stub",
-    accessToken: stubToken("salesman"),
-    roles: ["salesman"],
-    subject: null,
+jest.mock("react-native/Libraries/Utilities/BackHandler", () =>
+  jest.requireActual("react-native/Libraries/Utilities/BackHandler.android"),
+);
+
+/** The representative's phone with the visits page in front. */
+async function openVisits(options?: Parameters<ReturnType<typeof createAppOnScreen>["open"]>[1]) {
+  const app = createAppOnScreen(salesman);
+  const { core } = await app.open(TodayScreen, options);
+  await app.pass(2_000);
+  const press = async (name: string | RegExp) => {
+    fireEvent.press(screen.getAllByRole("button", { name })[0]!);
+    await app.pass(2_000);
   };
-  function Representative() {
-    return (
-      <AuthContext.Provider value={{ ...useAuth(), session, signOut }}>
-        <TodayScreen />
-      </AuthContext.Provider>
-    );
-  }
-  const { loadApp, phone } = createWholeApp();
-  const core = loadApp({ ...phone.restart(), openDatabase: () => new Promise(() => {}) });
-  await renderForDriver(<Representative />, { core });
-  await doubleTapTime();
-  fireEvent.press(screen.getByText("Sign out"));
-  expect(signOut).not.toHaveBeenCalled();
-  screen.getByText("Stay");
+  const saveVisit = async () => {
+    fireEvent.changeText(screen.getByLabelText("Outcome (required)"), "Order");
+    await press("No follow-up needed");
+    await press("Save visit");
+  };
+  return { ...app, core, press, saveVisit };
+}
+
+type OpenVisits = Awaited<ReturnType<typeof openVisits>>;
+
+/** A phone on which the visits page never gets to its storage. */
+const withoutVisits = (phone: Phone): Phone => ({
+  ...phone,
+  openDatabase: async (name) => {
+    const db = await phone.openDatabase(name);
+    const never = new Promise<never>(() => {});
+    return { ...db, script: (sql) => (sql === outboxTableSql(VISIT_TABLE) ? never : db.script(sql)) };
+  },
+});
+
+async function startVisit({ press }: OpenVisits) {
+  await press(/^Prepare visit/);
+  await press("Start without location (skipped)");
+}
+
+interface Moment {
+  when: string;
+  changed?: (phone: Phone) => Phone;
+  arrange?(visits: OpenVisits): unknown;
+}
+
+test.each<Moment>([
+  { when: "the phone's storage may still hold a visit", changed: withoutVisits },
+  { when: "a visit is open", arrange: startVisit },
+  {
+    when: "a visit waits",
+    async arrange(visits) {
+      visits.platform.misbehave(faults.failing(), { when: ({ url }) => url.endsWith("/v1/visits") });
+      await startVisit(visits);
+      await visits.saveVisit();
+      expect(screen.queryByText(/^Saved copy|^Could not connect/)).toBeNull();
+    },
+  },
+  {
+    when: "a customer is still being read",
+    async arrange({ platform, press }) {
+      platform.misbehave(faults.silent);
+      await press(/^Prepare visit/);
+    },
+  },
+  {
+    when: "the plan is a saved copy, and without a network nobody can sign in again",
+    async arrange({ phone, pass }) {
+      phone.setOnline(false);
+      await pass(31_000);
+    },
+  },
+])("a representative is asked before he signs out while $when", async ({ changed, arrange }) => {
+  const visits = await openVisits({ changed });
+  await arrange?.(visits);
+  await visits.press("Sign out");
+  expect(visits.core.session.getState().status).toBe("signedIn");
+  await visits.press("Stay");
+});
+
+test("a representative with nothing to lose signs out by one tap", async () => {
+  const { core, press } = await openVisits();
+  await press("Sign out");
+  expect(core.session.getState().status).toBe("signedOut");
 });
 
 test.each([/^Prepare visit/, "Refresh plan", "Sync now"])(
   "on a silent network the pressed button says that it loads: %s",
   async (name) => {
-    const { open, pass, platform } = createAppOnScreen(salesman);
-    await open(TodayScreen);
-    await pass(2_000);
+    const { pass, platform } = await openVisits();
     platform.misbehave(faults.silent);
     const [pressed] = screen.getAllByRole("button", { name });
     fireEvent.press(pressed!);
@@ -49,18 +110,7 @@ test.each([/^Prepare visit/, "Refresh plan", "Sync now"])(
 );
 
 test("in an ended session a planned customer can be visited, and one outside the plan is said not to open", async () => {
-  const { open, pass, platform } = createAppOnScreen(salesman);
-  const { core } = await open(TodayScreen);
-  await pass(2_000);
-  const press = async (name: string | RegExp) => {
-    fireEvent.press(screen.getAllByRole("button", { name })[0]!);
-    await pass(2_000);
-  };
-  const saveVisit = async () => {
-    fireEvent.changeText(screen.getByLabelText("Outcome (required)"), "Order");
-    await press("No follow-up needed");
-    await press("Save visit");
-  };
+  const { core, pass, platform, press, saveVisit } = await openVisits();
   await press(/^Prepare visit/);
   await press("Start without location (skipped)");
   await saveVisit();
@@ -87,4 +137,30 @@ test("in an ended session a planned customer can be visited, and one outside the
   screen.getByText(/^Saved copy/);
   // Nothing is sent before the next sign-in.
   expect(screen.queryByText(/^Could not connect|retry automatically/)).toBeNull();
+});
+
+test("Android's way back leads from a page above it to the customer, to the plan, and then home", async () => {
+  const { pass, press } = await openVisits();
+  await press(/^Prepare visit/);
+  act(() => router.push("/above"));
+  await pass(500);
+  const goBack = async () => {
+    act(() => void DeviceEventEmitter.emit("hardwareBackPress"));
+    await pass(500);
+  };
+  screen.getByText("Another page");
+  await goBack();
+  screen.getByText("Customer prep");
+  await goBack();
+  screen.getByText("Today");
+  await goBack();
+  screen.getByText("Home");
+});
+
+test("a visit after midnight, as in Ramadan, is shown under its Saudi day", async () => {
+  const { platform, press } = await openVisits();
+  const visit = { customerNo: "C-11046", startedAt: "2026-02-09T22:30:00Z", notes: "Open until three" };
+  platform.data.sales.visits.set("at night", { salesman: salesman.sub, visit: visit as VisitCapture });
+  await press("Prepare visit: Star Plumbing Workshop");
+  screen.getByText("2026-02-10");
 });

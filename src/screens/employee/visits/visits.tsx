@@ -34,15 +34,19 @@ function Today({ token }: { token: string }) {
 function OpenPage(page: VisitPage) {
   const { t } = useI18n();
   const { signInEnded } = useAuth();
-  const { ready, busy, visit, preparation, error, cached } = page.state;
+  const { ready, busy, visit, preparation, pendingCount, error, cached } = page.state;
   // Once the session has ended, that is why the page shows a saved copy, and `Screen` says so already.
   const isSaid = signInEnded && cached && error === "salesman.connectionError";
   const banner = error && !isSaid && (
     <NoticeStack key="error" notices={[{ key: error, tone: "danger", label: t(error) }]} />
   );
+  // A sign-out deletes the saved plan, and without a network nobody can sign in again. Until the phone's storage is open,
+  // nobody knows whether there is a visit in progress.
+  const asksToSignOut = !ready || busy || visit !== null || pendingCount > 0 || cached || error !== null;
+  const frame = { asksToSignOut, banner };
   if (visit) {
     return (
-      <Screen asksToSignOut title={t("salesman.endVisit")} banner={banner}>
+      <Screen {...frame} title={t("salesman.endVisit")}>
         <DayStatus {...page} />
         <VisitFormPage {...page} visit={visit} />
       </Screen>
@@ -50,16 +54,14 @@ function OpenPage(page: VisitPage) {
   }
   if (preparation) {
     return (
-      // While busy, a visit may be about to begin, so signing out asks first.
-      <Screen asksToSignOut={busy} title={t("salesman.prep")} banner={banner}>
+      <Screen {...frame} title={t("salesman.prep")}>
         <DayStatus {...page} />
         <VisitPreparationPage {...page} preparation={preparation} />
       </Screen>
     );
   }
   return (
-    // Until the phone's storage is open, nobody knows whether there is a visit in progress.
-    <Screen asksToSignOut={!ready} title={t("salesman.today")} banner={banner}>
+    <Screen {...frame} title={t("salesman.today")}>
       <DayStatus {...page} />
       <QuoteFollowUps rows={page.state.quoteRows} />
       {page.state.quoteRefreshFailed && <TextAsWritten>{t("salesman.quoteRefreshFailed")}</TextAsWritten>}
