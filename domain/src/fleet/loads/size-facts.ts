@@ -35,6 +35,12 @@ const BEAM_BEFORE_HEIGHT = /(?<!\p{L})(ipe|hea|heb|upn)-?(?=\d)/giu;
 const BEFORE_LENGTH =
   /[×x*](?=\s?(?:[4-9]|\d\d)[\d.]*\s?(?:متر|م|metre|meter|m)(?![\p{L}\d]))(?<=(?<![\d.])\d\d[\d.]*\s?[×x*]\s?[\d.]+\s?[×x*])/giu;
 
+/**
+ * Where a space is missing between a word and a number, as in «بلك20سم». The 2 of a unit stays with it: in «ملم2», in
+ * «متر2» and behind words of one or two letters, as in «م2».
+ */
+const BETWEEN_WORD_AND_NUMBER = /(?<=[\u0621-\u064A]{3})(?!(?<=متر|ملم)2)(?=\d)|(?<=\d)(?=[\u0621-\u064A])/g;
+
 /** «عدد كهربائية» and "electric tools" are tools, not electrical supplies. */
 const ELECTRIC_TOOLS = /(?<=(?:^| )(?:ال)?عدد )(?:ال)?كهربائيه(?= |$)|electric(?:al)? (?=tool)/u;
 
@@ -60,6 +66,7 @@ function groupOf(category: string): string {
 
 export function typeInput({ nameAr, nameEn, category }: NamedGoods): TypeInput {
   const names = normalizeDigits(`${nameAr} ${nameEn ?? ""}`)
+    .replace(BETWEEN_WORD_AND_NUMBER, " ")
     .replace(BEAM_BEFORE_HEIGHT, "$1 ")
     .replace(BEFORE_LENGTH, " ");
   return {

@@ -17,6 +17,7 @@ test.each([
   ["خرطوم 25 مم", "~6 kg, 50 × 50 × 12: length_default 30"],
   ["كوع 75 مم", "0.6 kg, 31 × 22 × 22: diameter_mm 75"],
   ["ماسورة 110", "15.17 kg, 600 × 12 × 12: diameter_mm 110, length_default 6, plastic"],
+  ["ماسورة 110ملم6متر", "15.17 kg, 600 × 12 × 12: diameter_mm 110, length_m 6, plastic"],
   ["كوع 90", "~0.05 kg, 11 × 8 × 8: diameter_default 32"],
   ["محبس 1.75 بوصة", "0.8 kg, 20 × 14 × 14: diameter_inch 1.75"],
   ["حديد تسليح 12 متر", "10.8 kg, 600 × 5 × 5: length_m 12"],
@@ -165,6 +166,7 @@ test.each([
 
 test.each([
   ["كيبل مسلح 4x16 مم2", "1.02 kg, 100 × 3 × 3: cores_section 4x16, length_default 1"],
+  ["كيبل 35 ملم2 متر", "0.45 kg, 100 × 3 × 3: cores_section 1x35, length_default 1"],
   ["كيبل 3×95+50 مم", "3.61 kg, 100 × 5 × 5: cores_section 3x95, length_default 1"],
   ["سلك 3x2.5 مم", "13.01 kg, 38 × 38 × 15: cores_section 3x2.5, length_default 100"],
   ["كيبل 3x2.5", "13.01 kg, 38 × 38 × 15: cores_section 3x2.5, length_default 100"],
