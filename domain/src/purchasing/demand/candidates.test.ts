@@ -53,6 +53,14 @@ test.each([
   expect(calendarCandidates([own], END, FAST)).toEqual([]);
 });
 
+test.each([48, 32])("%d months of sales can be compared in each of the last twelve", (count) => {
+  const groups = [group("x", summer, count)];
+  const missing = monthsEnding(END, 12).filter(
+    (end) => !seasonalCandidates(groups, end, FAST).length || !calendarCandidates(groups, end, FAST).length,
+  );
+  expect(missing).toEqual([]);
+});
+
 test("Ramadan is found by comparing a month with itself in other years", () => {
   const random = noise(5);
   const found = calendarCandidates(

@@ -17,16 +17,14 @@ export interface YearBlocks {
  * little to tell.
  */
 export function yearBlocks(series: readonly QuantityRow[], end: string): YearBlocks | null {
-  const years = yearsOf(series, end);
-  const common = new Set(years[0]?.map(({ month }) => monthOfYear(month)));
-  for (const year of years) {
-    const own = new Set(year.map(({ month }) => monthOfYear(month)));
-    for (const month of common) if (!own.has(month)) common.delete(month);
-  }
-  if (years.length < 2 || common.size < FEWEST_MONTHS) return null;
+  let years = yearsOf(series, end);
+  // The oldest year may have only its last months and the latest only its first, with too few in common.
+  while (years.length > 2 && commonMonths(years).length < FEWEST_MONTHS) years = years.slice(1);
+  const common = commonMonths(years);
+  if (years.length < 2 || common.length < FEWEST_MONTHS) return null;
 
   const levels = years.map((year) =>
-    mean(year.filter(({ month }) => common.has(monthOfYear(month))).map(({ qty }) => qty)),
+    mean(year.filter(({ month }) => common.includes(monthOfYear(month))).map(({ qty }) => qty)),
   );
   if (levels.some((level) => level * 12 < DEMAND_RULES.seasonMinYearlyQty)) return null;
   return {
@@ -48,6 +46,13 @@ function yearsOf(series: readonly QuantityRow[], end: string): QuantityRow[][] {
     years.get(year)!.push({ month, qty: Math.max(0, qty) });
   }
   return [...years.values()].filter((months) => months.length >= FEWEST_MONTHS);
+}
+
+/** The calendar months that every year has. */
+function commonMonths([oldest = [], ...others]: readonly QuantityRow[][]): number[] {
+  return oldest
+    .map(({ month }) => monthOfYear(month))
+    .filter((common) => others.every((year) => year.some(({ month }) => monthOfYear(month) === common)));
 }
 
 /** For each calendar month that two years have, its positions in the list of all months, one year after the other. */
