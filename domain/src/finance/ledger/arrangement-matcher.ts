@@ -41,7 +41,7 @@ const supplierWords = (text: string | null | undefined) =>
 
 /** A name's words without what follows it: «النخبة فرع الرياض», «محمد عن شهر مارس». */
 function untilNameEnds(words: readonly string[]): readonly string[] {
-  const end = words.findIndex((word) => word === "فرع" || endsName(word));
+  const end = words.findIndex((word, at) => word === "فرع" || endsName(word, at, words));
   return end === -1 ? words : words.slice(0, end);
 }
 
@@ -182,7 +182,8 @@ export function createArrangementMatcher<Supplier extends { name: string }>(
      */
     supplier(text: string | null | undefined, second?: string | null): Supplier | null {
       const words = supplierWords(text);
-      const name = untilNameEnds(words);
+      // «رقم» ends a name, but not in «شركة رقم واحد», so the name is found before «شركة» is left out.
+      const name = supplierWords(untilNameEnds(wordsOf(text)).join(" "));
       for (const each of [words, name, name.filter((word) => !isCity(word))]) {
         const key = each.join(" ");
         if (supplierNames.has(key)) return supplierNames.get(key)!;

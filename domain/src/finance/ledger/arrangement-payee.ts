@@ -5,10 +5,17 @@ const FIRM = /^(?:شركه|مؤسسه)$/;
 const BEFORE_NAME = /^(?:ال)?(?:سباك|كهربائي|موظف|بائع|بياع|خارجي|اداء)$/;
 const MAY_NAME_PAYEE = /شركه|مؤسسه|سباك|كهربائي|موظف|بائع|بياع|خارجي|اداء/;
 const ARRANGEMENT = /خصم|عموله|عمولات|حافز|حوافز/;
-const AFTER_NAME = /^(?:(?:ل|لل|ال)?(?:ربع|نصف|شهر|عام|سنه)$|عن$|مقابل|بسبب|لسداد|بتاريخ|وذلك|\d)/;
+const AFTER_NAME =
+  /^(?:(?:ل|لل|ال)?(?:ربع|نصف|شهر|عام|سنه)|عن|ب?مبلغ|بقيمه|بنسبه|رقم|فاتوره|شيك|تحويل|حواله|دفعه|حسب)$|^(?:مقابل|بسبب|لسداد|بتاريخ|وذلك|\d)/;
 
-/** Whether a folded word says for when or for what somebody is paid, so that the name ends before it. */
-export const endsName = (word: string): boolean => AFTER_NAME.test(word) || monthNamed(word) > 0;
+/**
+ * Whether one of a text's folded words says for when, for what or how much somebody is paid, so that the name ends
+ * before it. But the word behind «شركة» always belongs to the name («شركة رقم واحد»), and «حسب الله» is a name.
+ */
+export function endsName(word: string, at: number, words: readonly string[]): boolean {
+  if (FIRM.test(words[at - 1] ?? "") || (word === "حسب" && words[at + 1] === "الله")) return false;
+  return AFTER_NAME.test(word) || monthNamed(word) > 0;
+}
 
 /**
  * The marks between a name and the period behind it, as in «شركة الخليج (الربع الثاني)». «ـ» is one, since many write
@@ -26,13 +33,13 @@ export interface NarrativeAndPayee {
  * Parts a ledger description into what it is about and whom it is for: "… / name", else a name among the words.
  * `folded` is the whole description, folded by `foldNarrative`.
  */
-export function splitNarrative(description: string, folded: string): NarrativeAndPayee {
+export function splitNarrative(description: string, folded: string, entryDate: string): NarrativeAndPayee {
   for (let slash = description.lastIndexOf("/"); slash !== -1; slash = previousSlash(description, slash)) {
     if (isInDate(description, slash)) continue;
     const payee = description.slice(slash + 1).trim();
     return { narrative: description.slice(0, slash).trim(), payee: /\p{L}/u.test(payee) ? payee : null };
   }
-  return { narrative: description, payee: payeeAmongWords(description, folded) };
+  return { narrative: description, payee: payeeAmongWords(description, folded, entryDate) };
 }
 
 const previousSlash = (text: string, slash: number) => (slash === 0 ? -1 : text.lastIndexOf("/", slash - 1));
@@ -47,25 +54,24 @@ function isInDate(text: string, slash: number): boolean {
   return nextTo(-1) && nextTo(1);
 }
 
-function payeeAmongWords(description: string, folded: string): string | null {
+function payeeAmongWords(description: string, folded: string, entryDate: string): string | null {
   if (!MAY_NAME_PAYEE.test(folded) && !ARRANGEMENT.test(folded)) return null;
-  const words = [...description.matchAll(/[\p{L}\p{M}\p{N}]+/gu)].map(({ 0: word, index }) => ({
-    text: foldWord(word),
-    index,
-  }));
-  const start = startOfName(words, folded);
-  const begin = start === null ? undefined : words[start];
-  if (!begin) return null;
-  const end = words.slice(start!).find(({ text }) => endsName(text));
-  return end === begin ? null : description.slice(begin.index, end?.index).replace(BEFORE_PERIOD, "").trim();
+  const found = [...description.matchAll(/[\p{L}\p{M}\p{N}]+/gu)];
+  const words = found.map(([word]) => foldWord(word));
+  const start = startOfName(words, folded, entryDate);
+  if (start === null || start === words.length) return null;
+  const length = words.slice(start).findIndex(endsName);
+  if (length === 0) return null;
+  const end = length === -1 ? undefined : found[start + length]!.index;
+  return description.slice(found[start]!.index, end).replace(BEFORE_PERIOD, "").trim();
 }
 
-function startOfName(words: readonly { text: string }[], folded: string): number | null {
-  const firm = words.findIndex(({ text }) => FIRM.test(text));
+function startOfName(words: readonly string[], folded: string, entryDate: string): number | null {
+  const firm = words.findIndex((word) => FIRM.test(word));
   if (firm !== -1) return firm;
-  const role = words.findLastIndex(({ text }) => BEFORE_NAME.test(text));
+  const role = words.findLastIndex((word) => BEFORE_NAME.test(word));
   if (role !== -1) return role + 1;
   if (!ARRANGEMENT.test(folded)) return null;
-  const period = words.findLastIndex(({ text }) => isYear(text) || monthNamed(text) > 0);
+  const period = words.findLastIndex((word) => isYear(word, entryDate) || monthNamed(word) > 0);
   return period === -1 ? null : period + 1;
 }

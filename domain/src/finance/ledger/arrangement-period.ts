@@ -1,7 +1,7 @@
 import { calendarDate } from "../../fields.ts";
 import { daysInMonth, shiftYearMonth } from "../../foundation/months.ts";
 import { normalizeDigits } from "../../foundation/text.ts";
-import { monthNamed } from "./narrative.ts";
+import { isYear, monthNamed } from "./narrative.ts";
 
 export const ARRANGEMENT_PERIODS = ["quarter", "half", "year", "month", "bill", "none"] as const;
 export type ArrangementPeriod = (typeof ARRANGEMENT_PERIODS)[number];
@@ -29,7 +29,8 @@ const undated = (rebatePeriod: ArrangementPeriod): ArrangementPeriodDates => ({
 /** The time that a narrative speaks of; `folded` is the same narrative, folded by `foldNarrative`. */
 export function periodOf(narrative: string, folded: string, entryDate: string): ArrangementPeriodDates {
   if (PURCHASE_BILL.test(folded)) return billPeriod(narrative);
-  const year = /(?:^| )((?:19|20)\d{2})(?= |$)/.exec(folded)?.[1];
+  const words = folded.split(" ");
+  const year = words.find((word) => isYear(word, entryDate));
   const dated = (rebatePeriod: ArrangementPeriod, firstMonth: number, months: number) => {
     // A period that begins after the month of the entry was last year's, since arrangements are booked afterwards.
     const isLastYears = firstMonth > Number(entryDate.slice(5, 7));
@@ -46,7 +47,7 @@ export function periodOf(narrative: string, folded: string, entryDate: string): 
   if (quarter) return dated("quarter", 3 * ordinal(quarter) - 2, 3);
   const half = HALF.exec(folded)?.[1];
   if (half) return dated("half", 6 * ordinal(half) - 5, 6);
-  const named = folded.split(" ").map(monthNamed).find(Boolean);
+  const named = words.map(monthNamed).find(Boolean);
   if (named) return dated("month", named, 1);
   const numbered = NUMBERED_MONTH.exec(folded)?.[1];
   if (numbered) {

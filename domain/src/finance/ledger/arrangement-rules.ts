@@ -145,7 +145,7 @@ export function classifyArrangement(
 ): ClassifiedArrangement {
   const description = line.description ?? "";
   const text = foldNarrative(description);
-  const { narrative, payee } = splitNarrative(description, text);
+  const { narrative, payee } = splitNarrative(description, text, line.entryDate);
   const entry: Entry = { line, text, isCustomer: () => matcher?.isCustomer(payee) ?? false };
   const rule = RULES.find(({ matches }) => matches(entry))!;
   const intendedKind = rule.intendedKind?.(entry) ?? null;

@@ -109,6 +109,15 @@ describe("with the firm's accounts", () => {
     ["ربع سنوي", "quarter", null, null, null],
     ["2023م", "year", "2023-01-01", "2023-12-31", null],
     ["شيء / 55", "none", null, null, null],
+    ["عمولة شهر مارس 2000 ريال / محمد سالم", "month", "2024-03-01", "2024-03-31", "محمد سالم"],
+    ["عمولة مارس خالد 2000 ريال", "month", "2024-03-01", "2024-03-31", "خالد"],
+    ["سنة 2014", "none", null, null, null],
+    ["سنة 2015", "year", "2015-01-01", "2015-12-31", null],
+    ["سنة 2026", "year", "2026-01-01", "2026-12-31", null],
+    ["سنة 2027", "none", null, null, null],
+    ["عمولة الموظف خالد بمبلغ 500 ريال", "none", null, null, "خالد"],
+    ["عمولة الموظف محمد حسب الله حسب الاتفاق", "none", null, null, "محمد حسب الله"],
+    ["خصم مكتسب شركة رقم واحد فاتورة رقم 55", "none", null, null, "شركة رقم واحد"],
   ])("«%s» is about %s from %s to %s, for %s", (description, rebatePeriod, periodStart, periodEnd, payee) => {
     expect(classifyArrangement(line(description))).toMatchObject({
       rebatePeriod,
@@ -191,10 +200,11 @@ test.each([
   ["مصابيح الرياض", null],
   ["الوميض الخبر", null],
   ["الخبر", "الخبر للحديد"],
+  ["شركة رقم واحد الرياض", "رقم واحد"],
 ])("«%s» names the supplier %s, whatever the city behind the name", (text, name) => {
   const suppliers = [
     ...["المرساة للأدوات الصحية", "البرج الرياض", "البرج جدة", "المدى الرياض"],
-    ...["مصابيح الربيع", "الخبر للحديد", "مصنع الرياض للعدد"],
+    ...["مصابيح الربيع", "الخبر للحديد", "مصنع الرياض للعدد", "رقم واحد", "واحد للعدد"],
   ].map((each) => ({ name: each }));
   expect(createArrangementMatcher(suppliers, [], []).supplier(text)?.name ?? null).toBe(name);
 });
@@ -204,6 +214,7 @@ test.each([
   ["محمد العتيبي", true],
   ["مندوب المبيعات محمد بن خالد عتيبي", true],
   ["محمد نقدا", true],
+  ["محمد بمبلغ 500 ريال", true],
   ["محمد (السائق) قسم السباكة", true],
   ["محمد (سالم)", false],
   ["محمد سالم", false],

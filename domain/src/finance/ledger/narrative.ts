@@ -25,5 +25,11 @@ const MONTH_NAMES = [
 /** 1 for January to 12; 0 for a word that names no month. */
 export const monthNamed = (word: string): number => MONTH_NAMES.indexOf(word) + 1;
 
-/** Whether a word is a year from 1900 to 2099. */
-export const isYear = (word: string): boolean => /^(?:19|20)\d{2}$/.test(word);
+/**
+ * Whether a word is a year that an entry may be about: at most ten years before its own, and one after. Other numbers are
+ * amounts, such as «2000 ريال» in an entry of 2026.
+ */
+export function isYear(word: string, entryDate: string): boolean {
+  const yearsAgo = Number(entryDate.slice(0, 4)) - Number(word);
+  return /^\d{4}$/.test(word) && yearsAgo >= -1 && yearsAgo <= 10;
+}
