@@ -7,6 +7,8 @@ test.each([
   ["مدى", "transfer"],
   ["Credit card", "transfer"],
   ["آجل", "account"],
+  ["بيع اجل", "account"],
+  ["عاجل", null],
   ["من حساب العميل", "account"],
   ["petty cash", null],
   [" ", null],

@@ -53,7 +53,8 @@ const WAYS: readonly [RegExp, "cash" | "transfer" | "account" | null][] = [
   [/مختلط|mixed/, null],
   [/^(?:نقد|cash)/, "cash"],
   [/تحويل|transfer|شبكة|مدى|mada|card|visa/, "transfer"],
-  [/آجل|credit|من حساب|account/, "account"],
+  // «عاجل», which ends like «اجل», means urgent.
+  [/(?<!ع)[اأآ]جل|credit|من حساب|account/, "account"],
 ];
 
 /**
