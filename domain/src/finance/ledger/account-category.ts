@@ -45,6 +45,12 @@ export function classifyAccount({ type, parentName, name }: LedgerAccount): PnlC
 const RETURNS = / (?:مردود|مردودات|مرتجع|مرتجعات|returns?|refunds) /;
 const DISCOUNTS = / (?:خصم|خصومات|حسم|حسومات|discounts?) /;
 
+const isOfSales = memberOf(["revenue", ...CONTRA_REVENUE_CATEGORIES]);
+/** Tells what may be listed below sales but is no sale, such as interest and suppliers' discounts. */
+const isNoSale = memberOf(["other_income", "unclassified"]);
+const HOW_SOLD = /^ (?:نقديه|عملاء|cash|customers) /;
+const OWN_MONEY = / (?:بنك|بنوك|صندوق|صناديق|خزينه|حكمها|banks?|box|hand|equivalents|short) /;
+
 /**
  * The category of an income account. The parent's category counts only where the name says nothing itself: bank
  * interest under revenue is other income.
@@ -54,11 +60,16 @@ function incomeCategory(
   parents: readonly PnlCategory[],
   name: string,
 ): PnlCategory {
-  if (parents[0] === "revenue" && !own.includes("unclassified")) {
-    const text = keywordForm(name);
+  const [parent] = parents;
+  const text = keywordForm(name);
+  if (parent === "revenue" && !own.includes("unclassified")) {
     if (RETURNS.test(text)) return "sales_returns";
     if (DISCOUNTS.test(text)) return "sales_discounts";
   }
+  // Below sales, «نقدية» and «عملاء الجملة» only say how and to whom goods are sold. «نقدية بالصندوق» is the firm's own
+  // money.
+  const saysHowSold = HOW_SOLD.test(text) && !OWN_MONEY.test(text);
+  if (saysHowSold && isOfSales(parent) && !own.some(isNoSale)) return parent;
   const told = own.filter((each) => !mayBeGoods(each));
   const category = (told.length > 0 ? told : parents).find((each) => each !== "balance_sheet");
   return category && isOfIncome(category) ? category : "other_income";
