@@ -1,5 +1,6 @@
 import { addCalendarDays } from "../fleet/dispatch/calendar-days.ts";
 import { normalizeArabic } from "../foundation/text.ts";
+import { TITLES } from "../titles.ts";
 import { kpiBoardOf, provisionalReturnAttribution } from "./kpi-board.ts";
 import { type KpiPerson, type TeamKpis } from "./kpi-records.ts";
 import { type OperationsWallSalesRanking } from "./wall.ts";
@@ -37,7 +38,6 @@ function rankingEntry(person: KpiPerson): OperationsWallSalesRanking["entries"][
   };
 }
 
-const TITLES = /^(?:(?:eng|engr|dr|mrs?|ms|[مدأا]|(?:ال)?(?:مهندس|دكتور|[أا]ستاذ)[ةه]?)(?:[\s./]+|$))+/i;
 /**
  * The beginning of a first name of several words: "servant of …", "father of …", or a shortened "Mohammed" before the
  * name that the person goes by.

@@ -1,3 +1,6 @@
+import { TITLES } from "../../titles.ts";
+import { nameTokens } from "../quotes/names/names.ts";
+import { namesGoods } from "../quotes/reading/common-goods.ts";
 import { foldSpelling, partNames } from "./fold-name.ts";
 
 export interface NameEntry {
@@ -10,15 +13,15 @@ export interface NameEntry {
 /** Known names under their first word, those of most words first. */
 export type NameIndex = ReadonlyMap<string, readonly NameEntry[]>;
 
-/**
- * Words with which a firm's name begins. Customers often leave out all but such a word and the next: "شركة النور" for
- * "شركة النور للتجارة".
- */
+/** Words with which a firm's name begins. */
 const FIRM_WORDS = new Set(["موسسه", "شركه", "مكتب", "مصنع", "محلات", "مجموعه", "مركز"]);
 
 const SONS = ["بن", "bin"];
 /** "عبد الله", "أبو بكر", "آل سعود": such a word and the next are one name. */
 const NAME_STARTS = new Set(["عبد", "ابو", "ابا", "با", "ال", "abu", "al", "el", ...SONS]);
+
+/** The note behind a recorded name: "محمد القحطاني (نقدي)", "محمد القحطاني 2", "Ahmed Khan - Jeddah". */
+const NOTE = /(?:[([،,]|\p{Nd}|\s[-–—]|[-–—]\s).*/su;
 
 /** Single words and very short names are left out: they are also ordinary words. */
 export function indexNames(entries: Iterable<{ name: string; kind: string }>): NameIndex {
@@ -33,23 +36,40 @@ export function indexNames(entries: Iterable<{ name: string; kind: string }>): N
     if (list) list.push(entry);
     else index.set(words[0]!, [entry]);
   };
-  for (const { name, kind } of entries) {
-    const spelling = foldSpelling(name);
-    if (!spelling.includes(" ")) continue;
-    const words = partNames(spelling).split(" ");
-    add(words, kind);
-    for (const form of otherForms(wholeNames(words))) add(form.flat(), kind);
-  }
+  for (const { name, kind } of entries) for (const form of formsOf(name)) add(form.flat(), kind);
   for (const list of index.values()) list.sort((a, b) => b.words - a.words);
   return index;
 }
 
 /**
+ * A name as it is recorded, and the shorter forms in which people write it. A name with a word for goods and a note is
+ * hidden only whole: short for «حديد الراجحي - جدة» are «حديد الراجحي» and «حديد جدة», which may also be steel.
+ */
+function formsOf(name: string): string[][][] {
+  const recorded = foldSpelling(name);
+  if (!recorded.includes(" ")) return [];
+  const names = namesIn(recorded);
+  if (FIRM_WORDS.has(names[0]![0]!)) return [names, ...beginningsOf(names)];
+  const bare = foldSpelling(name.replace(NOTE, "")).replace(TITLES, "");
+  if (bare !== recorded && nameTokens(bare).some(namesGoods)) return [names];
+  return [...new Set([recorded, bare])]
+    .filter((spelling) => spelling.includes(" "))
+    .map(namesIn)
+    .flatMap((whole) => [whole, ...withoutMiddle(whole)]);
+}
+
+/**
+ * Customers often write only the beginning of a firm's name: "شركة النور" for "شركة النور للتجارة". Beginnings of more
+ * than eight names would only fill the memory.
+ */
+const beginningsOf = (names: readonly string[][]) =>
+  names.slice(1, 8).map((_, place) => names.slice(0, place + 2));
+
+/**
  * People leave names between the first and the last away, and "son of" in front of them: "محمد بن سالم علي العتيبي" is
  * also "محمد العتيبي" and "محمد سالم العتيبي".
  */
-function otherForms(names: readonly string[][]): string[][][] {
-  if (FIRM_WORDS.has(names[0]![0]!)) return [names.slice(0, 2)];
+function withoutMiddle(names: readonly string[][]): string[][][] {
   const given = names.slice(0, -1).map((name) => (SONS.includes(name[0]!) ? name.slice(1) : name));
   const family = names.at(-1)!;
   const son = /[a-z]/.test(family[0]!) ? "bin" : "بن";
@@ -62,8 +82,10 @@ function otherForms(names: readonly string[][]): string[][][] {
   });
 }
 
-function wholeNames(words: readonly string[]): string[][] {
+/** The names in a folded spelling, each with all its words. */
+function namesIn(spelling: string): string[][] {
   const names: string[][] = [];
+  const words = partNames(spelling).split(" ");
   words.forEach((word, place) => {
     if (NAME_STARTS.has(words[place - 1] ?? "")) names.at(-1)!.push(word);
     else names.push([word]);

@@ -147,6 +147,24 @@ test.each([
   expect(maskText(text, { names }).text).toBe(expected);
 });
 
+test.each([
+  ["م/ محمد سالم القحطاني", "محمد القحطاني، م/ محمد القحطاني", "[[CUSTOMER_1]]، م/ [[CUSTOMER_1]]"],
+  ["محمد القحطاني (نقدي)", "محمد القحطاني نقدي، محمد القحطاني كاش", "[[CUSTOMER_1]]، [[CUSTOMER_2]] كاش"],
+  ["محمد القحطاني 2", "محمد القحطاني ٢، محمد القحطاني", "[[CUSTOMER_1]]، [[CUSTOMER_2]]"],
+  ["Eng. Ahmed Al-Harbi - Jeddah", "for ahmed alharbi", "for [[CUSTOMER_1]]"],
+  ["عبدالرحمن - جدة", "عبدالرحمن، عبد الرحمن", "عبدالرحمن، عبد الرحمن"],
+  ["م/ محمد", "محمد 5 كوع", "محمد 5 كوع"],
+  ["المهندس", "المهندس", "المهندس"],
+  ["مؤسسة محمد القحطاني للتجارة", "مؤسسة محمد القحطاني 5 كوع", "[[CUSTOMER_1]] 5 كوع"],
+  ["شركة حديد الراجحي - جدة", "شركة حديد الراجحي 5 طن حديد", "[[CUSTOMER_1]] 5 طن حديد"],
+  ["حديد الراجحي - جدة", "5 طن حديد الراجحي، 2 طن حديد جدة", "5 طن حديد الراجحي، 2 طن حديد جدة"],
+  ["الحديد والصلب (نقدي)", "الحديد والصلب", "الحديد والصلب"],
+])("with a customer recorded as %p, %p is sent as %p and comes back", (name, text, expected) => {
+  const { text: sent, vault } = maskText(text, { names: indexNames([{ name, kind: "CUSTOMER" }]) });
+  expect(sent).toBe(expected);
+  expect(unmaskText(sent, vault.map)).toBe(text);
+});
+
 test("one value keeps one placeholder, also in a restored vault; new ones go on after the highest", () => {
   const vault = new PlaceholderVault({ "[[PERSON_2]]": "أحمد", note: "x" });
   expect(["احمد", "سالم", "سَالِم"].map((name) => vault.token("PERSON", name))).toEqual([
