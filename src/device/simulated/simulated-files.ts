@@ -7,6 +7,8 @@ const DATABASE_FOLDER = "SQLite";
 
 export interface SimulatedFiles {
   port: Files;
+  /** The files by address; they outlive the process. */
+  entries: Map<string, Entry>;
   /** Puts a file where the camera would: outside the documents, to be moved in. */
   capture(bytes: Uint8Array): string;
   names(folder: string): string[];
@@ -77,6 +79,7 @@ export function createSimulatedFiles(options: {
 
   return {
     port: withDatabases,
+    entries,
     capture: (bytes) => {
       const uri = `file:///cache/camera-${(captured += 1)}.jpg`;
       entries.set(uri, { bytes, modifiedAt: now() });
