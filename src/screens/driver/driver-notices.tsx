@@ -16,6 +16,7 @@ import {
   useCountedModal,
   useFooterRoom,
 } from "../../ui/kit";
+import { useAuth } from "../../ui/session/auth-context";
 import { useT } from "../../ui/theme/i18n";
 import { type Locate } from "./location/use-locate";
 import { useLocationAccess } from "./location/use-location-access";
@@ -46,6 +47,7 @@ export function useSyncNotices({
   onClose,
 }: SyncNoticesOptions): StackedNotice[] {
   const t = useT();
+  const { signInEnded } = useAuth();
   const links: Record<
     NonNullable<SyncLine["action"]>,
     { title: string; label?: string; press?: () => void }
@@ -61,7 +63,13 @@ export function useSyncNotices({
     retry: { title: t(state.refreshing ? "common.loading" : "common.retry"), press: onRetry },
     close: { title: t("common.close"), press: onClose },
   };
-  const lines = syncLines(state, { savedAt, showWaiting, canOpen: onOpen !== undefined }, t);
+  // The session may end while the trips have nothing to ask the platform for.
+  const authRequired = state.authRequired || signInEnded;
+  const lines = syncLines(
+    { ...state, authRequired },
+    { savedAt, showWaiting, canOpen: onOpen !== undefined },
+    t,
+  );
   return lines.map(({ action, ...line }) => {
     const { title, label, press } = (action && links[action]) ?? {};
     if (!title || !press) return line;

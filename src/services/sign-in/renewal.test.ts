@@ -104,10 +104,12 @@ test("a refused refresh token ends the sign-in when the access token runs out, a
   answerWith(refused);
   expect(await renewal.accessToken()).toBe(tokens.accessToken);
   expect(await secure.readTokens()).toEqual({ ...tokens, refreshToken: null });
+  await clock.advance(29_000);
   expect(events).toEqual([]);
-  await clock.advance(30_000);
-  expect([await renewal.accessToken(), await renewal.accessToken()]).toEqual([null, null]);
+  await clock.advance(1_000);
   expect(events).toEqual([{ type: "ended" }]);
+  expect([await renewal.accessToken(), await renewal.accessToken()]).toEqual([null, null]);
+  expect(events).toHaveLength(1);
   expect(requests).toHaveLength(1);
 });
 

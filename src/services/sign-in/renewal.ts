@@ -61,6 +61,8 @@ export function createRenewal(options: RenewalOptions) {
   /** How many network changes there had been when the last failed request was sent. */
   let changesBeforeFailure = 0;
   let endedToken: string | null = null;
+  /** Stops waiting for the end of a token that can't be renewed. */
+  let cancelEnd = () => {};
 
   network.onChange((online) => {
     if (!online) return;
@@ -90,7 +92,7 @@ export function createRenewal(options: RenewalOptions) {
 
     const outcome = await shareExchange(tokens, tokens.refreshToken, askAgainAfterMs);
     if (outcome === "stale" || epoch !== begun) return lookAgain();
-    if (outcome === "ended") return isAlive(tokens) && !renew ? tokens.accessToken : end(tokens);
+    if (outcome === "ended") return renew ? end(tokens) : withoutRefreshToken(tokens);
     return outcome === "unreachable" ? whileAlive(tokens) : outcome.accessToken;
   }
 
@@ -102,7 +104,11 @@ export function createRenewal(options: RenewalOptions) {
   }
 
   function withoutRefreshToken(tokens: TokenSet): string | null {
-    return isAlive(tokens) ? tokens.accessToken : end(tokens);
+    if (!isAlive(tokens)) return end(tokens);
+    // The end is told in time, also if nobody asks for a token then.
+    cancelEnd();
+    cancelEnd = clock.after(timeLeft(tokens.accessToken)!, () => void accessToken().catch(ignore));
+    return tokens.accessToken;
   }
 
   function whileAlive(tokens: TokenSet): string {
@@ -267,6 +273,7 @@ export function createRenewal(options: RenewalOptions) {
   function reset(tokens?: TokenSet): void {
     epoch += 1;
     inFlight = null;
+    cancelEnd();
     endedToken = null;
     renewedAt = null;
     unreachableAt = null;
