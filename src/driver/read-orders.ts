@@ -21,7 +21,7 @@ export async function saveReadOrders(kv: Pick<KvStore, "set">, orders: ReadOrder
   await kv.set(KEY, JSON.stringify(orders));
 }
 
-export function withReadOrder(orders: ReadOrders, trip: TripDetail): ReadOrders {
+export function withReadOrder(orders: ReadOrders, trip: Pick<TripDetail, "id" | "stops">): ReadOrders {
   const others = Object.entries(orders).filter(([id]) => id !== trip.id);
   return Object.fromEntries([...others, [trip.id, orderOf(trip)]].slice(-TRIPS_KEPT));
 }

@@ -170,11 +170,22 @@ describe("beside shifts that never leave", () => {
       platform.misbehave(faults.failing(422), { when: () => isRefused(requests.at(-1)!) });
       return () => requests.filter(isRefused).length;
     };
+    /** Returns a trip whose departure the server has refused. */
+    const refusedTrip = async () => {
+      const trip = app.services.phone.random.uuid();
+      const event = { type: "trip.started", tripId: trip, occurredAt: new Date(clock.now()).toISOString() };
+      await app.db.run(
+        `INSERT INTO driver_outbox (id, kind, payload, created_at, status)
+        VALUES (?, 'driver.event', ?, 0, 'rejected')`,
+        [trip, JSON.stringify({ subject, event })],
+      );
+      return trip;
+    };
     const failOnce = (shift: string, kind: string) => {
       const when = () => [shift, `"${kind}"`].every((part) => requests.at(-1)!.body.includes(part));
       platform.misbehave(faults.failing(), { times: 1, when });
     };
-    return { ...field, endedShift, left, goOn, refuseEight, failOnce };
+    return { ...field, endedShift, left, goOn, refuseEight, refusedTrip, failOnce };
   }
 
   test.each([
@@ -234,21 +245,23 @@ describe("beside shifts that never leave", () => {
   );
 
   test("one leaves although earlier ones wait for departures that the server has refused", async () => {
-    const { app, clock, subject, endedShift, left, goOn } = await startBacklog();
-    for (let count = 0; count < 5; count += 1) {
-      const trip = app.services.phone.random.uuid();
-      const event = { type: "trip.started", tripId: trip, occurredAt: new Date(clock.now()).toISOString() };
-      await app.db.run(
-        `INSERT INTO driver_outbox (id, kind, payload, created_at, status)
-        VALUES (?, 'driver.event', ?, 0, 'rejected')`,
-        [trip, JSON.stringify({ subject, event })],
-      );
-      await endedShift(1, trip);
-    }
+    const { endedShift, refusedTrip, left, goOn } = await startBacklog();
+    for (let count = 0; count < 5; count += 1) await endedShift(1, await refusedTrip());
     await goOn(10);
     const later = await endedShift();
     await goOn(5);
     expect(await left(later)).toBe(0);
+  });
+
+  test("one that has waited for its departure for days leaves soon after it", async () => {
+    const { app, clock, endedShift, refusedTrip, left, goOn } = await startBacklog();
+    const shift = await endedShift(1, await refusedTrip());
+    clock.setBy(3 * 24 * 60 * MINUTE);
+    await goOn(5);
+    expect(await left(shift)).toBe(1);
+    await app.db.run("DELETE FROM driver_outbox");
+    await goOn(2);
+    expect(await left(shift)).toBe(0);
   });
 
   test("a sign-out sends the end of the last one although the server refused it a moment ago", async () => {
