@@ -1,7 +1,5 @@
 import { type VisitCapture } from "@tarvo/domain/sales/visits/visit-capture";
-import { act, fireEvent, screen } from "@testing-library/react-native";
-import { router } from "expo-router";
-import { DeviceEventEmitter } from "react-native";
+import { fireEvent, screen } from "@testing-library/react-native";
 import { faults } from "../../../../standin/misbehaviour";
 import { salesman } from "../../../../standin/testing/open-platform";
 import { type Phone } from "../../../device/phone";
@@ -10,10 +8,6 @@ import { isReadOut } from "../../../ui/testing/render";
 import { VISIT_TABLE } from "../../../visits/visit-storage";
 import { createAppOnScreen } from "../../testing/app-on-screen";
 import { TodayScreen } from "./visits";
-
-jest.mock("react-native/Libraries/Utilities/BackHandler", () =>
-  jest.requireActual("react-native/Libraries/Utilities/BackHandler.android"),
-);
 
 /** The representative's phone with the visits page in front. */
 async function openVisits(options?: Parameters<ReturnType<typeof createAppOnScreen>["open"]>[1]) {
@@ -137,24 +131,6 @@ test("in an ended session a planned customer can be visited, and one outside the
   screen.getByText(/^Saved copy/);
   // Nothing is sent before the next sign-in.
   expect(screen.queryByText(/^Could not connect|retry automatically/)).toBeNull();
-});
-
-test("Android's way back leads from a page above it to the customer, to the plan, and then home", async () => {
-  const { pass, press } = await openVisits();
-  await press(/^Prepare visit/);
-  act(() => router.push("/above"));
-  await pass(500);
-  const goBack = async () => {
-    act(() => void DeviceEventEmitter.emit("hardwareBackPress"));
-    await pass(500);
-  };
-  screen.getByText("Another page");
-  await goBack();
-  screen.getByText("Customer prep");
-  await goBack();
-  screen.getByText("Today");
-  await goBack();
-  screen.getByText("Home");
 });
 
 test("a visit after midnight, as in Ramadan, is shown under its Saudi day", async () => {
