@@ -8,12 +8,15 @@ const ARRANGEMENT = /خصم|عموله|عمولات|حافز|حوافز/;
 const AFTER_NAME =
   /^(?:(?:ل|لل|ال)?(?:ربع|نصف|شهر|عام|سنه)|عن|ب?مبلغ|بقيمه|بنسبه|رقم|فاتوره|شيك|تحويل|حواله|دفعه|حسب)$|^(?:مقابل|بسبب|لسداد|بتاريخ|وذلك|\d)/;
 
+/** Names of men that begin with «حسب», which otherwise means "according to". */
+const HASAB = /^حسب (?:الله|الرسول|النبي)$/;
+
 /**
  * Whether one of a text's folded words says for when, for what or how much somebody is paid, so that the name ends
  * before it. But the word behind «شركة» always belongs to the name («شركة رقم واحد»), and «حسب الله» is a name.
  */
 export function endsName(word: string, at: number, words: readonly string[]): boolean {
-  if (FIRM.test(words[at - 1] ?? "") || (word === "حسب" && words[at + 1] === "الله")) return false;
+  if (FIRM.test(words[at - 1] ?? "") || HASAB.test(`${word} ${words[at + 1]}`)) return false;
   return AFTER_NAME.test(word) || monthNamed(word) > 0;
 }
 
