@@ -32,6 +32,8 @@ test.each([
   [{ parentName: "المبيعات", name: "نقدية بالصندوق" }, "other_income"],
   [{ parentName: "Sales", name: "Cash at bank" }, "other_income"],
   [{ parentName: "المبيعات", name: "ضريبة القيمة المضافة" }, "other_income"],
+  [{ parentName: "المبيعات", name: "عملاء الجملة - ضريبة القيمة المضافة" }, "other_income"],
+  [{ parentName: "Sales", name: "Cash over and short" }, "other_income"],
   [{ parentName: "المبيعات", name: "تكلفة المبيعات" }, "cogs"],
   [{ parentName: "Sales", name: "Salaries" }, "salaries"],
   [{ parentName: "Revenue", name: "Bank interest" }, "other_income"],

@@ -46,10 +46,9 @@ const RETURNS = / (?:مردود|مردودات|مرتجع|مرتجعات|returns
 const DISCOUNTS = / (?:خصم|خصومات|حسم|حسومات|discounts?) /;
 
 const isOfSales = memberOf(["revenue", ...CONTRA_REVENUE_CATEGORIES]);
-/** Tells what may be listed below sales but is no sale, such as interest and suppliers' discounts. */
-const isNoSale = memberOf(["other_income", "unclassified"]);
-const HOW_SOLD = /^ (?:نقديه|عملاء|cash|customers) /;
-const OWN_MONEY = / (?:بنك|بنوك|صندوق|صناديق|خزينه|حكمها|banks?|box|hand|equivalents|short) /;
+/** Tells what may be listed below sales but is no sale, such as interest, VAT and the money in a bank. */
+const isNoSale = memberOf(["other_income", "unclassified", "balance_sheet"]);
+const HOW_SOLD = /^ (?:نقديه|عملاء|cash(?! (?:box|[io]n hand|short|over) )|customers) /;
 
 /**
  * The category of an income account. The parent's category counts only where the name says nothing itself: bank
@@ -66,10 +65,10 @@ function incomeCategory(
     if (RETURNS.test(text)) return "sales_returns";
     if (DISCOUNTS.test(text)) return "sales_discounts";
   }
-  // Below sales, «نقدية» and «عملاء الجملة» only say how and to whom goods are sold. «نقدية بالصندوق» is the firm's own
-  // money.
-  const saysHowSold = HOW_SOLD.test(text) && !OWN_MONEY.test(text);
-  if (saysHowSold && isOfSales(parent) && !own.some(isNoSale)) return parent;
+  // Below sales, «نقدية» and «عملاء الجملة» only say how and to whom goods are sold, but what follows may say more:
+  // «نقدية بالصندوق» is the firm's own money.
+  const rest = text.replace(HOW_SOLD, " ");
+  if (rest !== text && isOfSales(parent) && !categoriesNamed(rest).some(isNoSale)) return parent;
   const told = own.filter((each) => !mayBeGoods(each));
   const category = (told.length > 0 ? told : parents).find((each) => each !== "balance_sheet");
   return category && isOfIncome(category) ? category : "other_income";
