@@ -36,10 +36,11 @@ const BEFORE_LENGTH =
   /[×x*](?=\s?(?:[4-9]|\d\d)[\d.]*\s?(?:متر|م|metre|meter|m)(?![\p{L}\d]))(?<=(?<![\d.])\d\d[\d.]*\s?[×x*]\s?[\d.]+\s?[×x*])/giu;
 
 /**
- * Where a space is missing between a word and a number, as in «بلك20سم». The 2 of a unit stays with it: in «ملم2», in
- * «متر2» and behind words of one or two letters, as in «م2».
+ * Where a space is missing between a word and a number, as in «بلك20سم». The 2 of a unit stays with it, as in «مم2» and
+ * «متر2», and so does any number behind a single letter, as in «م2».
  */
-const BETWEEN_WORD_AND_NUMBER = /(?<=[\u0621-\u064A]{3})(?!(?<=متر|ملم)2)(?=\d)|(?<=\d)(?=[\u0621-\u064A])/g;
+const BETWEEN_WORD_AND_NUMBER =
+  /(?<=[\u0621-\u064A]{2})(?!(?<=متر|مم|ملم)2)(?=\d)|(?<=\d)(?=[\u0621-\u064A])/g;
 
 /** «عدد كهربائية» and "electric tools" are tools, not electrical supplies. */
 const ELECTRIC_TOOLS = /(?<=(?:^| )(?:ال)?عدد )(?:ال)?كهربائيه(?= |$)|electric(?:al)? (?=tool)/u;

@@ -18,6 +18,7 @@ test.each([
   ["كوع 75 مم", "0.6 kg, 31 × 22 × 22: diameter_mm 75"],
   ["ماسورة 110", "15.17 kg, 600 × 12 × 12: diameter_mm 110, length_default 6, plastic"],
   ["ماسورة 110ملم6متر", "15.17 kg, 600 × 12 × 12: diameter_mm 110, length_m 6, plastic"],
+  ["ماسورة بي في سي4بوصة", "15.17 kg, 600 × 12 × 12: diameter_inch 4, length_default 6, plastic"],
   ["كوع 90", "~0.05 kg, 11 × 8 × 8: diameter_default 32"],
   ["محبس 1.75 بوصة", "0.8 kg, 20 × 14 × 14: diameter_inch 1.75"],
   ["حديد تسليح 12 متر", "10.8 kg, 600 × 5 × 5: length_m 12"],
