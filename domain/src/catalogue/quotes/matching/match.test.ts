@@ -236,6 +236,19 @@ test.each([
 });
 
 test.each([
+  // What fits is offered first, also if it is sold by another unit or has only the Latin word of the line.
+  [
+    "50 متر سلك 2.5 مم احمر",
+    "سلك 2.5 مم احمر | لفة",
+    ["كابل مرن 2×2.5 مم | متر", "كابل مرن 3×2.5 مم | متر", "كابل مرن 4×2.5 مم | متر"],
+  ],
+  ["10 ليد 12 واط", "لمبة ليد 12 واط | حبة", ["شريط ليد | متر"]],
+])("who asks for %p is offered %p before %p", (asked, best, others) => {
+  const entries = [...others, best].map((row) => item(...(row.split(" | ") as [string])));
+  expect(rankEntries(line(asked), entries)[0]?.entry.nameAr).toBe(best.split(" | ")[0]);
+});
+
+test.each([
   ["ماسورة يو بي في سي 110 مم", "ماسورة UPVC 110 مم"],
   ["ماسورة سي بي في سي 1 بوصة", "ماسورة CPVC 1 بوصة"],
   ["كوع بي في سي 75 مم", "كوع P.V.C 75 مم"],

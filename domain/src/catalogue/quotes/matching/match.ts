@@ -71,12 +71,14 @@ function candidatesOf<Item extends CatalogueItem>(
   }
   const isInDoubt = found.some(({ fit }) => mayAskForSize(line, fit));
   const hasOthers = found.some(({ fit, needsNameReview }) => needsNameReview && fit.unit !== "unit_differs");
+  for (const candidate of found) {
+    candidate.needsNameReview ||= hasOthers && leavesThingOut(line.tokens, candidate.fit.prepared);
+  }
   return found
     .sort(
       (a, b) =>
         Number(a.needsNameReview) - Number(b.needsNameReview) ||
         Number(a.fit.needsPipeSpecReview) - Number(b.fit.needsPipeSpecReview) ||
-        Number(a.fit.unit === "unit_differs") - Number(b.fit.unit === "unit_differs") ||
         b.fit.score - a.fit.score ||
         Number(a.fit.saysMore) - Number(b.fit.saysMore) ||
         a.fit.synonyms - b.fit.synonyms,
@@ -84,8 +86,7 @@ function candidatesOf<Item extends CatalogueItem>(
     .slice(0, count)
     .map(({ fit, needsNameReview }) => ({
       ...describeFit(line, fit),
-      needsNameReview:
-        needsNameReview || isInDoubt || (hasOthers && leavesThingOut(line.tokens, fit.prepared)),
+      needsNameReview: needsNameReview || isInDoubt,
     }));
 }
 

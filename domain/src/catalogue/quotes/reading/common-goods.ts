@@ -9,10 +9,10 @@ const stem = (word: string): string => canonicalWord(word).replace(/ه$/, "");
  */
 const COMMON_GOODS: ReadonlySet<string> = new Set(
   [
-    "اسمنت بلك بلوك طوب رمل بحص حديد خشب بلايوود جبس دهان بويه معجون تنر ترويبه بلاط سيراميك بورسلان رخام جرانيت",
+    "اسمنت طوب رمل بحص حديد خشب بلايوود جبس دهان بويه معجون تنر ترويبه بلاط سيراميك بورسلان رخام جرانيت",
     "عازل فوم سيليكون باب ابواب شباك شبابيك كيلون قفل مفصله مقبض مفتاح مفاتيح فيش لمبه كشاف سبوت مروحه مكيف",
     "سخان خزان خلاط مغسله مغاسل مجلي مرحاض كرسي شطاف حنفيه سيفون دريل صاروخ شاكوش منشار فرشه فرشاه",
-    "sand block brick steel rebar wood plywood timber gypsum paint putty thinner tile ceramic marble granite grout",
+    "sand brick steel rebar wood plywood timber gypsum paint putty thinner tile ceramic marble granite grout",
     "adhesive silicone foam door window lock handle hinge switch bulb lamp fan heater tank mixer basin sink faucet",
     "toilet ladder drill hammer nail bolt brush roller",
   ].flatMap((words) => words.split(" ").map(stem)),
