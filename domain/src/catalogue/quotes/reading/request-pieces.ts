@@ -6,6 +6,7 @@ import { withoutAnd } from "./joined-items.ts";
 import { listNumbers } from "./list-numbers.ts";
 import { belongsToItem, isAside, namesItem, withoutItemLabel } from "./order-fields.ts";
 import { type RequestTables } from "./request-table.ts";
+import { withoutOrnaments } from "./written-counts.ts";
 
 /** What lies between line ends, Arabic commas and semicolons: one item, usually. */
 export interface RequestPiece {
@@ -52,19 +53,19 @@ const EMPHASIS = /\*(?!(?<=\S\*)\S)(?:(?<!\p{Nd}\s*\*)|(?!\s*\p{Nd}))/gu;
 const STRETCH_ALONE = /(?<=\s)\u0640+(?=\s)/g;
 
 /** «المطلوب: 6» */
-const REQUIRED = /^\P{L}*(?:المطلوب|required)\s*:?\s*(?=\p{Nd})/iu;
+const REQUIRED = /^\P{L}*(?:المطلوب|required)[ :]*(?=\p{Nd})/iu;
 
 const spokenIn = (line: string, source: number): Spoken[] =>
   // The sender's name may hold a comma, too.
   withoutSender(line.trim())
     .split(/[،؛;|]/)
-    .map((piece, at) => (at > 0 ? withoutAnd(piece) : piece).trim())
-    .filter(Boolean)
-    .map((piece) => {
-      const said = withoutDirectionMarks(withoutSender(piece));
-      const plain = said.replace(EMPHASIS, "").replace(STRETCH_ALONE, "-");
-      return { source, said: plain.replace(REQUIRED, "الكمية ") };
-    });
+    .map((piece, at) => {
+      const written = withoutDirectionMarks(withoutSender(piece.trim())).replace(EMPHASIS, "");
+      const plain = withoutOrnaments(written).replace(STRETCH_ALONE, "-").trim();
+      const item = at > 0 ? withoutAnd(plain) : plain;
+      return { source, said: item.replace(REQUIRED, "الكمية ") };
+    })
+    .filter(({ said }) => said !== "");
 
 /**
  * Joins pieces that only tell a quantity, unit or size, such as «الكمية: 6» or «10 حبات», to the item above. If the

@@ -115,6 +115,7 @@ test.each([
     ],
     ["6 carton خلاط"],
   ],
+  ["lines that end in a stop", ["خلاط.", "المطلوب: 6.", "كوع…", "Qty: 5 .."], ["6 خلاط", "5 كوع"]],
   ["parts of a line below", ["خلاط", "الوحدة: حبة | الكمية: 6 | السعر: 35 ريال"], ["6 pc خلاط"]],
   ["lines with their sums", ["Mixer", "SKU: AB-12", "Qty: 6 x SAR 35 = SAR 210"], ["6 Mixer"]],
   ["a piece that may belong to either side", ["10 حبات، كوع، 5 حبات، تي"], ["كوع", "تي"]],
@@ -198,6 +199,13 @@ test.each([
   ["10 boards with 2 switches & 2 sockets", ["10 boards with 2 switches & 2 sockets"]],
 ])("%p asks for each of its items", (text, lines) => {
   expect(read(text)).toEqual(lines);
+});
+
+test("items are parted at any white space and at emoji", () => {
+  expect(read("السلام عليكم\u00A0باب خشب ابغى 5 لفات سلك")).toEqual(["باب خشب", "5 roll سلك"]);
+  expect(read("✅كوع 5 حبات✨وتي 3 حبات", "👉1- غراء", "👉2- محبس", "👉3- جلبة")).toEqual([
+    ...["5 pc كوع", "3 pc تي", "غراء", "محبس", "جلبه"],
+  ]);
 });
 
 test.each([
