@@ -13,9 +13,13 @@ const JOINT =
   /(?<![\s,])\s+(?:(?=و(?!ا[طت](?!\p{L})))|(?:and|also|plus|[&+/])(?=\s))|(?<!\s)\s*(?:,(?!(?<=\p{Nd},)\p{Nd})|\.(?=\s))/giu;
 
 /** Words whose first «و» is no "and", with any ending, such as «وصلات». */
-const WAW_STEMS = ["وصل", "ورد", "ورق", "ورنيش", "وزر", "واير", "واقي", "وحد"];
-/** The same without endings, since «وسطل» is "and a bucket". «وليد» is a person, and no «ليد» (LED). */
+const WAW_STEMS = ["وصل", "ورد", "ورق", "ورنيش", "وزر", "واير", "واقي"];
+/**
+ * Further ones, with no other ending, since «وسطل» is "and a bucket" and «وحديد» "and steel". «وليد» is a person, and no
+ * «ليد» (LED).
+ */
 const WAW_WORDS: ReadonlySet<string> = new Set([
+  ...["وجه", "وحدة", "وحده", "وحدتين", "وحدات"],
   ...["وزن", "وسط", "واي", "وطني", "ونش", "وليد"],
   ...["وش", "وين", "ودي", "ودنا", "وفر"],
 ]);
@@ -28,6 +32,12 @@ export function withoutAnd(text: string): string {
   const [word = ""] = /\p{L}+/u.exec(text) ?? [];
   const isOwn = WAW_WORDS.has(word) || WAW_STEMS.some((stem) => word.startsWith(stem));
   return isOwn ? text : text.replace(AND, "");
+}
+
+/** Takes the «و» off a line where a count, a pack or known goods follow it. In front of other words it may be a letter. */
+export function withoutFirstAnd(line: string): string {
+  const [, next = ""] = /^و\s*(\S+)/.exec(line) ?? [];
+  return counts(next) || isKnownGoods(next) ? withoutAnd(line) : line;
 }
 
 /** So many characters beside a joint tell what it joins; to look at more would take long texts too long. */

@@ -2,7 +2,7 @@ import { withoutDirectionMarks } from "../../../direction-marks.ts";
 import { type Asked } from "./asked-quantity.ts";
 import { onlyAsks } from "./asking.ts";
 import { withoutSender } from "./chat-prefix.ts";
-import { withoutAnd } from "./joined-items.ts";
+import { withoutAnd, withoutFirstAnd } from "./joined-items.ts";
 import { listNumbers } from "./list-numbers.ts";
 import { belongsToItem, isAside, namesItem, withoutItemLabel } from "./order-fields.ts";
 import { type RequestTables } from "./request-table.ts";
@@ -62,7 +62,7 @@ const spokenIn = (line: string, source: number): Spoken[] =>
     .map((piece, at) => {
       const written = withoutDirectionMarks(withoutSender(piece.trim())).replace(EMPHASIS, "");
       const plain = withoutOrnaments(written).replace(STRETCH_ALONE, "-").trim();
-      const item = at > 0 ? withoutAnd(plain) : plain;
+      const item = (at > 0 ? withoutAnd : withoutFirstAnd)(plain);
       return { source, said: item.replace(REQUIRED, "الكمية ") };
     })
     .filter(({ said }) => said !== "");

@@ -201,6 +201,21 @@ test.each([
   expect(read(text)).toEqual(lines);
 });
 
+test.each([
+  ["و5 كيس اسمنت", "5 bag اسمنت"],
+  ["وعشرين كيس رمل", "20 bag رمل"],
+  ["وكرتون مسامير", "carton مسامير"],
+  ["وحديد 12 مم", "حديد 12 مم"],
+  // Here the «و» is a letter.
+  ["وجه مغسلة عدد 1", "1 pc وجه مغسله"],
+  ["وصلة 4 بوصة", "وصله 4 بوصه"],
+  ["وحدتين انارة", "وحدتين اناره"],
+  ["وحدات انارة", "وحدات اناره"],
+])("the line %p below another item asks for %p", (text, line) => {
+  expect(read("5 كوع", text)).toEqual(["5 كوع", line]);
+  expect(read(`5 كوع، ${text}`)).toEqual(["5 كوع", line]);
+});
+
 test("items are parted at any white space and at emoji", () => {
   expect(read("السلام عليكم\u00A0باب خشب ابغى 5 لفات سلك")).toEqual(["باب خشب", "5 roll سلك"]);
   expect(read("✅كوع 5 حبات✨وتي 3 حبات", "👉1- غراء", "👉2- محبس", "👉3- جلبة")).toEqual([
