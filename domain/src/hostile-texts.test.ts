@@ -26,6 +26,7 @@ const TEXTS: Readonly<Record<string, string>> = {
   // Blanks in front, since a text is also tried without its first characters.
   "a heading with empty cells": `  الصنف${longRunOf("\t")}الكمية`,
   "blanks behind «المطلوب»": `  المطلوب${longRunOf(" ")}كوع`,
+  "digits behind «المطلوب»": `  المطلوب: ${longRunOf("1")}- كوع`,
   "numbered lines of digits": `  1- ${longRunOf("1")}a\n2- ${longRunOf("1")}a`,
   ["__proto__"]: "__proto__",
   constructor: "constructor",

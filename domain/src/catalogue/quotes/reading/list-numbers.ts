@@ -1,4 +1,5 @@
 import { normalizeDigits } from "../../../foundation/text.ts";
+import { askingLength } from "./asking.ts";
 import { asksCount, asksFor } from "./line.ts";
 import { labelOf } from "./order-fields.ts";
 import { startsWithSizeUnit } from "./written-counts.ts";
@@ -57,12 +58,27 @@ function isList(run: readonly Numbered[], isMarked: boolean): boolean {
   return run[0]!.number === 1 && tellsOthers;
 }
 
+/** The blank before a list's first number and its mark. With a digit behind the mark, «1-5 كوع» may be a range. */
+const BEFORE_FIRST = / (?=[([]?1 ?[^\p{L}\p{N}\s]+[ \p{L}])/u;
+
+/** Where a list begins behind words of asking, as in «ابغى 1- كوع»; 0 in any other text. */
+function listStart(text: string): number {
+  const start = normalizeDigits(text).search(BEFORE_FIRST) + 1;
+  const wordsInFront = text.slice(0, start).split(" ").length - 1;
+  return wordsInFront > 0 && askingLength(text.split(" ")) >= wordsInFront ? start : 0;
+}
+
 /** Finds the numbers of lists among the texts; the answer gives a text without its number. */
 export function listNumbers(texts: readonly string[]): (at: number) => string {
   const tellsApart = texts.some((text) => labelOf(text) === "qty");
-  const withoutMarked = numbersOf(texts, true, tellsApart);
-  const withoutUnmarked = numbersOf(texts, false, tellsApart);
-  return (at) => withoutMarked(at) ?? withoutUnmarked(at) ?? texts[at]!.replace(KEYCAPS, "");
+  const starts = texts.map(listStart);
+  const numbered = texts.map((text, at) => text.slice(starts[at]));
+  const withoutMarked = numbersOf(numbered, true, tellsApart);
+  const withoutUnmarked = numbersOf(numbered, false, tellsApart);
+  return (at) => {
+    const item = withoutMarked(at) ?? withoutUnmarked(at) ?? numbered[at]!.replace(KEYCAPS, "");
+    return texts[at]!.slice(0, starts[at]) + item;
+  };
 }
 
 /** `tellsApart`: quantities stand apart from their items. */

@@ -63,7 +63,9 @@ const spokenIn = (line: string, source: number): Spoken[] =>
       const written = withoutDirectionMarks(withoutSender(piece.trim())).replace(EMPHASIS, "");
       const plain = withoutOrnaments(written).replace(STRETCH_ALONE, "-").trim();
       const item = (at > 0 ? withoutAnd : withoutFirstAnd)(plain);
-      return { source, said: item.replace(REQUIRED, "الكمية ") };
+      // «المطلوب» may also ask for items, as in «المطلوب: 1- 5 كوع».
+      const field = item.replace(REQUIRED, "الكمية ");
+      return { source, said: belongsToItem(field) ? field : item };
     })
     .filter(({ said }) => said !== "");
 
