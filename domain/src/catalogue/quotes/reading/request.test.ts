@@ -268,6 +268,11 @@ test("what names no item is skipped, and what was crossed out is gone", () => {
     lines: [{ phrase: "كوع ابيض" }],
     skipped: ["@ahmad", "[contact details]", "السلام عليكم", "Hi dear sir", "123"],
   });
+  const link = "https://maps.app.goo.gl/AbC1";
+  expect(parseRequest(`5 كوع\n${link}\nالموقع: ${link} 🙏\nشكرا 🌹\n👍`)).toMatchObject({
+    lines: [{ phrase: "كوع" }],
+    skipped: [link, `الموقع: ${link}`, "شكرا"],
+  });
 });
 
 /** Every way to take one text of each list. */

@@ -22,6 +22,8 @@ export interface QuoteRequest {
 }
 
 const CONTACT_MARKER = /^\[contact details\]$/i;
+/** A link to a map with nothing else, or behind «الموقع:». */
+const MAP_LINK = /^(?:الموقع[ :]*)?(?=\S+$)https?:\S*\bmaps\b/i;
 const PROJECT_LABEL = /^\s*(?:مشروع|project)\s*[:：-]?\s*/i;
 
 /** Begins a line that corrects the one above, as in «لا خليها 5» and "sorry, make it 4". «لا هنت» means "please". */
@@ -57,7 +59,7 @@ export function parseRequest(text: string, limit = Infinity, known?: KnownText):
   for (const piece of readPieces(written, tables)) {
     if (lines.length >= limit) break;
     const folded = foldLetters(piece.text).trim();
-    if (CONTACT_MARKER.test(folded) || folded.startsWith("@")) {
+    if (CONTACT_MARKER.test(folded) || folded.startsWith("@") || MAP_LINK.test(folded)) {
       skipped.push(folded);
     } else if (isProject(piece.text)) {
       group = piece.text.replace(PROJECT_LABEL, "").trim() || null;
