@@ -78,7 +78,7 @@ export function createSessionKeeper(deps: SessionKeeperDeps) {
     const subject = signInEnded ? null : trackingSubject(session);
     if (upkeep?.status === status && upkeep.subject === subject) return;
     upkeep?.stop();
-    upkeep = { status, subject, stop: keepTrackingUp({ phone, tracking }, subject) };
+    upkeep = { status, subject, stop: keepTrackingUp({ phone, tracking, accessToken }, subject) };
   }
 
   /** Ends the tracking of this driver, or of whoever is tracked if no subject is given. */

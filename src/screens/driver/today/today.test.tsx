@@ -119,13 +119,10 @@ test("a driver whose session ends on the road is tracked again with one tap, onc
 
 test("a driver in the yard reads that his session has ended as soon as it has, though nothing is being sent", async () => {
   const { open, pass, identity } = createAppOnScreen(trial, { tokenLifetimeMs: 90_000 });
-  const { core } = await open(TodayScreen);
+  await open(TodayScreen);
   await pass(2_000);
   identity.endSignIns();
-  await pass(40_000);
-  // The service refuses the renewal.
-  await core.services.accessToken();
-  await pass(45_000);
+  await pass(85_000);
   expect(screen.queryByText(/^Session ended/)).toBeNull();
   await pass(5_000);
   screen.getByText(/^Session ended/);
