@@ -1,7 +1,9 @@
-import { DB_NAME } from "../../core/database";
 import { type Database } from "../../device/database";
 import { type SimulatedPhone } from "../../device/simulated/phone";
 import { type TokenSet } from "../../services/sign-in/secure";
+
+/** Written out here, since phones keep their file when the app gives it another name. */
+const DATABASE = "kelto.db";
 
 /** All that an update of the app finds on a phone, as text that can be compared line by line. */
 export interface StoredPhone {
@@ -17,7 +19,7 @@ export interface StoredPhone {
 
 /** Ends the app and reads what it leaves. The tokens are those of the last sign-in. */
 export async function storePhone(phone: SimulatedPhone, tokens: TokenSet): Promise<StoredPhone> {
-  const db = await phone.restart().openDatabase(DB_NAME);
+  const db = await phone.restart().openDatabase(DATABASE);
   const names = Object.entries(tokens).map(([name, token]) => [token, `<${name}>`]);
   const photos = [...phone.files.entries].map(([uri, { bytes }]) => [uri, new TextDecoder().decode(bytes)]);
   return {
@@ -42,7 +44,7 @@ export async function restorePhone(
     // The files count as old, since the app deletes only old ones that it doesn't need.
     phone.files.entries.set(uri, { bytes: new TextEncoder().encode(text), modifiedAt: 0 });
   }
-  const db = await phone.restart().openDatabase(DB_NAME);
+  const db = await phone.restart().openDatabase(DATABASE);
   await db.script(["BEGIN;", ...database, "COMMIT;"].join("\n"));
   await db.close();
 }
