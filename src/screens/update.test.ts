@@ -29,6 +29,7 @@ test("an update of the app loses nothing that people have on their phones", asyn
   // A new column must be in `addedTrackingColumns` as well, or updated phones can't write to its table any more.
   expect(await misfits(phone)).toEqual([]);
   // What is missing here is lost on updated phones: the app must still read it as the last release has stored it.
+  // Only what a change drops on purpose may go from the file, by hand.
   expect(await goOn(phone)).toMatchObject(before);
   if (process.env.RECORD_PHONES) await record();
 });
