@@ -20,8 +20,11 @@ const SONS = ["بن", "bin"];
 /** "عبد الله", "أبو بكر", "آل سعود": such a word and the next are one name. */
 const NAME_STARTS = new Set(["عبد", "ابو", "ابا", "با", "ال", "abu", "al", "el", ...SONS]);
 
-/** The note behind a recorded name: "محمد القحطاني (نقدي)", "محمد القحطاني 2", "Ahmed Khan - Jeddah". */
-const NOTE = /(?:[([،,]|\p{Nd}|\s[-–—]|[-–—]\s).*/su;
+/**
+ * Parts a recorded name from its title and note: "م/ محمد القحطاني (نقدي)", "Ahmed Khan 2". A hyphen between Latin
+ * letters, as in "Al-Harbi", belongs to the name; a «ـ» behind a space is a dash.
+ */
+const SIGN = /[\p{Nd}\p{Ps}،,:/_]|(?<![a-z])\p{Pd}|\p{Pd}(?![a-z])|\s\u0640/iu;
 
 /** Single words and very short names are left out: they are also ordinary words. */
 export function indexNames(entries: Iterable<{ name: string; kind: string }>): NameIndex {
@@ -48,14 +51,14 @@ export function indexNames(entries: Iterable<{ name: string; kind: string }>): N
 function formsOf(name: string): string[][][] {
   const recorded = foldSpelling(name);
   if (!recorded.includes(" ")) return [];
-  const names = namesIn(recorded);
-  if (FIRM_WORDS.has(names[0]![0]!)) return [names, ...beginningsOf(names)];
-  const bare = foldSpelling(name.replace(NOTE, "")).replace(TITLES, "");
-  if (bare !== recorded && nameTokens(bare).some(namesGoods)) return [names];
-  return [...new Set([recorded, bare])]
-    .filter((spelling) => spelling.includes(" "))
-    .map(namesIn)
-    .flatMap((whole) => [whole, ...withoutMiddle(whole)]);
+  const whole = namesIn(recorded);
+  if (FIRM_WORDS.has(whole[0]![0]!)) return [whole, ...beginningsOf(whole)];
+  const parts = name.split(SIGN).map((part) => foldSpelling(part).replace(TITLES, ""));
+  const bare = parts.find(Boolean) ?? recorded;
+  if (bare !== recorded && nameTokens(bare).some(namesGoods)) return [whole];
+  // With a note behind it a name has no middle to leave out: short for "Ahmed Khan 2" would be "Ahmed 2".
+  const plain = [recorded, bare].filter((spelling) => spelling.includes(" ") && spelling.endsWith(bare));
+  return [whole, ...plain.map(namesIn).flatMap((names) => [names, ...withoutMiddle(names)])];
 }
 
 /**
@@ -63,7 +66,7 @@ function formsOf(name: string): string[][][] {
  * than eight names would only fill the memory.
  */
 const beginningsOf = (names: readonly string[][]) =>
-  names.slice(1, 8).map((_, place) => names.slice(0, place + 2));
+  [2, 3, 4, 5, 6, 7, 8].map((count) => names.slice(0, count));
 
 /**
  * People leave names between the first and the last away, and "son of" in front of them: "محمد بن سالم علي العتيبي" is
