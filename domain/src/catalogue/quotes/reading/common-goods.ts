@@ -1,8 +1,5 @@
 import { canonicalWord, SYNONYM_INDEX } from "../names/vocabulary.ts";
 
-/** The word without its ending, since the plural «خلاطات» becomes «خلاطه» and not «خلاط». */
-const stem = (word: string): string => canonicalWord(word).replace(/ه$/, "");
-
 /**
  * The commonest goods for which the vocabulary has no synonyms. They tell goods from persons, so words that are also names
  * or belong to asking have no place here.
@@ -10,14 +7,18 @@ const stem = (word: string): string => canonicalWord(word).replace(/ه$/, "");
 const COMMON_GOODS: ReadonlySet<string> = new Set(
   [
     "اسمنت طوب رمل بحص حديد خشب بلايوود جبس دهان بويه معجون تنر ترويبه بلاط سيراميك بورسلان رخام جرانيت",
-    "عازل فوم سيليكون باب ابواب شباك شبابيك كيلون قفل مفصله مقبض مفتاح مفاتيح فيش لمبه كشاف سبوت مروحه مكيف",
-    "سخان خزان خلاط مغسله مغاسل مجلي مرحاض كرسي شطاف حنفيه سيفون دريل صاروخ شاكوش منشار فرشه فرشاه",
+    "عازل فوم سيليكون باب ابواب شباك شبابيك كيلون قفل مفصله مقبض مفتاح مفاتيح فيش لمبه لمب كشاف سبوت مروحه مكيف",
+    "سخان خزان خلاط مغسله مغاسل مجلي مرحاض كرسي شطاف حنفيه سيفون دريل صاروخ شاكوش منشار فرشه فرش فرشاه",
     "sand brick steel rebar wood plywood timber gypsum paint putty thinner tile ceramic marble granite grout",
     "adhesive silicone foam door window lock handle hinge switch bulb lamp fan heater tank mixer basin sink faucet",
     "toilet ladder drill hammer nail bolt brush roller",
-  ].flatMap((words) => words.split(" ").map(stem)),
+  ].flatMap((words) => words.split(" ")),
 );
 
-/** Whether a word in small letters is known to name goods. */
-export const namesGoods = (word: string): boolean =>
-  SYNONYM_INDEX.has(canonicalWord(word)) || COMMON_GOODS.has(stem(word));
+/** Whether a word in small letters is known to name goods. The plural «خلاطات» becomes «خلاطه», and not «خلاط». */
+export function namesGoods(word: string): boolean {
+  const single = canonicalWord(word);
+  return (
+    SYNONYM_INDEX.has(single) || [single, single.replace(/ه$/, "")].some((form) => COMMON_GOODS.has(form))
+  );
+}

@@ -206,6 +206,7 @@ test.each([
   ["hello cement need 50 bags Dammam", 50, "bag", "cement need Dammam", ["qty_at_end"]],
   ["السلام عليكم سقالات انا ابغى 10 حبات مجلفن", 10, "pc", "سقالات انا ابغي مجلفن", ["qty_at_end"]],
   ["السلام عليكم معك محمد من شركة النور نحتاج 10 كيس اسمنت", 10, "bag", "اسمنت", []],
+  ["انا حنفي محتاج 10 كيس اسمنت", 10, "bag", "اسمنت", []],
   ["السلام عليكم اسمنت ابغى 10 كيس مقاوم", 10, "bag", "اسمنت ابغي مقاوم", ["qty_at_end"]],
   ["we don't need 5 elbows", null, null, "we don't need 5 elbows", ["no_qty"]],
   // Next to the item such words are part of it.
