@@ -533,6 +533,16 @@ test("a customer who was opened without a network is read once there is one, if 
   expect(state().preparation).toBeNull();
 });
 
+test("a request that a short dead zone has swallowed says nothing against a plan that was read since", async () => {
+  const { clock, simulated, startApp } = createField();
+  const { state } = await startApp();
+  simulated.setDeadZone(true);
+  await clock.advance(5_000);
+  simulated.setDeadZone(false);
+  await clock.advance(11_000);
+  expect(state()).toMatchObject({ plan, cached: false, error: null });
+});
+
 test("nobody leaves a customer whose visit is about to begin, since it would open over the plan", async () => {
   const field = createField();
   field.place.current = () => new Promise(() => undefined);

@@ -109,6 +109,8 @@ export function createVisitDay(deps: VisitDayDeps) {
   let held: Held | null = null;
   let mounting: object | null = null;
   let running = false;
+  /** How many answers have brought a plan. */
+  let plansRead = 0;
   let cancelAutosave = () => {};
 
   const now = () => new Date(clock.now()).toISOString();
@@ -205,11 +207,14 @@ export function createVisitDay(deps: VisitDayDeps) {
 
   async function refreshNow(storage: Held, force: boolean): Promise<void> {
     if (held !== storage) return;
+    const readBefore = plansRead;
     await refreshPlan(storage, force).catch((error: unknown) => {
       ignore(error);
+      // A request that a dead zone has swallowed may fail only after the plan has been read anew.
+      if (held !== storage || plansRead > readBefore) return;
       const { plan, error: shown } = store.getState();
       // An error on show stays, since it may be the answer to what the user has just done.
-      if (held === storage && !shown) show({ cached: plan !== null, error: "salesman.connectionError" });
+      if (!shown) show({ cached: plan !== null, error: "salesman.connectionError" });
     });
     if (held !== storage) return;
     try {
@@ -234,6 +239,7 @@ export function createVisitDay(deps: VisitDayDeps) {
     const plan = PlanAnswerSchema.parse(await visitRequest(client, `/v1/me/visit-plan?date=${day}`));
     // Checked again, since after a sign-out the customers' names must not come back to the phone.
     if (held !== storage) return;
+    plansRead += 1;
     const { plan: former, preparation, visit, cached } = store.getState();
     const outdated = cached && !visit ? preparation : null;
     show({ plan: keepEqual(former, plan), cached: outdated !== null, error: null });
