@@ -69,10 +69,17 @@ test.each<Moment>([
     },
   },
   {
-    when: "the plan is a saved copy, and without a network nobody can sign in again",
-    async arrange({ phone, pass }) {
+    when: "a saved copy is shown, since without a network nobody can sign in again",
+    async arrange({ phone, press }) {
       phone.setOnline(false);
-      await pass(31_000);
+      await press(/^Prepare visit/);
+    },
+  },
+  {
+    when: "an error is shown",
+    async arrange({ platform, press }) {
+      platform.misbehave(faults.failing());
+      await press(/^Prepare visit/);
     },
   },
 ])("a representative is asked before he signs out while $when", async ({ changed, arrange }) => {
