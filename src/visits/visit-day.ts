@@ -240,8 +240,8 @@ export function createVisitDay(deps: VisitDayDeps) {
     // Checked again, since after a sign-out the customers' names must not come back to the phone.
     if (held !== storage) return;
     plansRead += 1;
-    const { plan: former, preparation, visit, cached } = store.getState();
-    const outdated = cached && !visit ? preparation : null;
+    const { plan: former, preparation, cached } = store.getState();
+    const outdated = cached ? preparation : null;
     show({ plan: keepEqual(former, plan), cached: outdated !== null, error: null });
     // On a full disk the plan on show is still the new one.
     await storage.kv.set("plan", JSON.stringify({ savedAt: clock.now(), data: plan })).catch(ignore);
@@ -316,7 +316,7 @@ export function createVisitDay(deps: VisitDayDeps) {
           if (held !== storage) return;
           visit = await keep(location);
         }
-        show({ now: clock.now(), visit, form: emptyForm, draftRestored: false });
+        show({ now: clock.now(), visit, preparation: null, form: emptyForm, draftRestored: false });
       } catch (error) {
         ignore(error);
         show({ error: "salesman.storageError" });
@@ -370,14 +370,7 @@ export function createVisitDay(deps: VisitDayDeps) {
         ignore(error);
         return show({ error: "salesman.storageError" });
       }
-      show({
-        visit: null,
-        preparation: null,
-        openedFromPlan: null,
-        draftRestored: false,
-        error: null,
-        saved: true,
-      });
+      show({ visit: null, openedFromPlan: null, draftRestored: false, error: null, saved: true });
       await readStatus(storage).catch(ignore);
       void refresh();
     });
