@@ -227,6 +227,12 @@ test.each([
   ["3 MDF", "لوح MDF", []],
   ["5 حبات دهان", null, ["دهان زيتي | جالون", "دهان ابيض | سطل"]],
   ["5 متر كابل", "كابل مسلح | متر", ["كابل مرن | لفة"]],
+  // What is sold by another unit doesn't hide that either roll may be meant.
+  [
+    "5 rolls wire",
+    null,
+    ["wire 4 mm | لفة", "copper wire 2.5 mm | لفة", "wire 6 mm | متر", "wire 10 mm | متر"],
+  ],
 ])("who asks for %p gets %p, or is asked, where the firm also has %p", (asked, name, others) => {
   const entries = [...others, ...(name ? [name] : [])].map((row) => item(...(row.split(" | ") as [string])));
   const found = rankEntries(line(asked), entries);

@@ -49,6 +49,11 @@ const tellsAll = ({ tokens }: MatchLine, candidate: MatchCandidate): boolean =>
   candidate.reasons.includes("size") &&
   tokens.some(({ word }) => !describes(word));
 
+interface Found<Item extends CatalogueItem = CatalogueItem> {
+  fit: Fit<Item>;
+  needsNameReview: boolean;
+}
+
 function candidatesOf<Item extends CatalogueItem>(
   line: MatchLine,
   entries: readonly PreparedEntry<Item>[],
@@ -56,7 +61,7 @@ function candidatesOf<Item extends CatalogueItem>(
 ): MatchCandidate<Item>[] {
   const details = nameWordsOf(line);
   const compared = comparedLine(line);
-  const found: { fit: Fit<Item>; needsNameReview: boolean }[] = [];
+  const found: Found<Item>[] = [];
   for (const prepared of entries) {
     const fit = fitOf(compared, prepared);
     if (!fit || fit.score < QUOTE_RULES.candidateMin) continue;
@@ -74,21 +79,26 @@ function candidatesOf<Item extends CatalogueItem>(
   for (const candidate of found) {
     candidate.needsNameReview ||= hasOthers && leavesThingOut(line.tokens, candidate.fit.prepared);
   }
-  return found
-    .sort(
-      (a, b) =>
-        Number(a.needsNameReview) - Number(b.needsNameReview) ||
-        Number(a.fit.needsPipeSpecReview) - Number(b.fit.needsPipeSpecReview) ||
-        b.fit.score - a.fit.score ||
-        Number(a.fit.saysMore) - Number(b.fit.saysMore) ||
-        a.fit.synonyms - b.fit.synonyms,
-    )
-    .slice(0, count)
-    .map(({ fit, needsNameReview }) => ({
-      ...describeFit(line, fit),
-      needsNameReview: needsNameReview || isInDoubt,
-    }));
+  found.sort(
+    (a, b) =>
+      byDoubt(a, b) ||
+      b.fit.score - a.fit.score ||
+      Number(a.fit.saysMore) - Number(b.fit.saysMore) ||
+      a.fit.synonyms - b.fit.synonyms,
+  );
+  // Behind an item that is sold by the unit asked for, those that aren't must not hide others that are.
+  if (found[0]?.fit.unit !== "unit_differs") found.sort((a, b) => byDoubt(a, b) || byUnit(a, b));
+  return found.slice(0, count).map(({ fit, needsNameReview }) => ({
+    ...describeFit(line, fit),
+    needsNameReview: needsNameReview || isInDoubt,
+  }));
 }
+
+const byDoubt = (a: Found, b: Found) =>
+  Number(a.needsNameReview) - Number(b.needsNameReview) ||
+  Number(a.fit.needsPipeSpecReview) - Number(b.fit.needsPipeSpecReview);
+const byUnit = (a: Found, b: Found) =>
+  Number(a.fit.unit === "unit_differs") - Number(b.fit.unit === "unit_differs");
 
 /** The plain kinds, such as an elbow of 90° and a single socket. A line that names no kind means a plain one. */
 const PLAIN_KINDS: ReadonlySet<string> = new Set(["90", "1"]);
