@@ -68,16 +68,20 @@ function listStart(text: string): number {
   return wordsInFront > 0 && askingLength(text.split(" ")) >= wordsInFront ? start : 0;
 }
 
-/** Finds the numbers of lists among the texts; the answer gives a text without its number. */
-export function listNumbers(texts: readonly string[]): (at: number) => string {
+/**
+ * Finds the numbers of lists among the texts; the answer gives a text without its number, and apart from it the words of
+ * asking in front, since of «السلام عليكم قفازات» nobody could tell whether «قفازات» is a person.
+ */
+export function listNumbers(texts: readonly string[]): (at: number) => string[] {
   const tellsApart = texts.some((text) => labelOf(text) === "qty");
   const starts = texts.map(listStart);
   const numbered = texts.map((text, at) => text.slice(starts[at]));
   const withoutMarked = numbersOf(numbered, true, tellsApart);
   const withoutUnmarked = numbersOf(numbered, false, tellsApart);
   return (at) => {
-    const item = withoutMarked(at) ?? withoutUnmarked(at) ?? numbered[at]!.replace(KEYCAPS, "");
-    return texts[at]!.slice(0, starts[at]) + item;
+    const text = numbered[at]!;
+    const item = withoutMarked(at) ?? withoutUnmarked(at) ?? text.replace(KEYCAPS, "");
+    return item === text ? [texts[at]!] : [texts[at]!.slice(0, starts[at]), item].filter(Boolean);
   };
 }
 

@@ -35,8 +35,9 @@ export function* readPieces(lines: readonly string[], { rows }: RequestTables): 
   for (const at of lines.keys()) {
     const source = at + 1;
     for (; spoken[place]?.source === source; place++) {
-      const text = withoutItemLabel(withoutListNumber(place));
-      yield { index: ++index, source, text };
+      for (const text of withoutListNumber(place)) {
+        yield { index: ++index, source, text: withoutItemLabel(text) };
+      }
     }
     for (const { text, asked } of rows.get(at)?.() ?? []) {
       // A row whose quantity is known is one item, so it isn't cut at commas.

@@ -80,6 +80,7 @@ test.each([
     ["5 Door lock", "3 Hammer", "10 Tape"],
   ],
   ["behind a greeting", ["السلام عليكم ١) كوع 5 حبات", "٢) تي 3 حبات"], ["5 pc كوع", "3 pc تي"]],
+  ["that tell no quantities", ["Hi 1. gloves", "2. hammer", "3. helmet"], ["gloves", "hammer", "helmet"]],
   ["behind «المطلوب:»", ["المطلوب: 1- 5 كوع", "2- 3 تي"], ["5 كوع", "3 تي"]],
   ["in a chat, behind words of asking", ["ابغى 1️⃣ كوع 5 حبات", "2️⃣ تي"], ["5 pc كوع", "تي"]],
   ["that are quantities", ["ابغى 5 - كوع", "6 - تي", "7 - غراء"], ["5 كوع", "6 تي", "7 غراء"]],
