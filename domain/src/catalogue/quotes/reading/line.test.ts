@@ -132,12 +132,13 @@ test.each([
   ["valve 35 SR 3/4 inch 5 pcs", 5, "pc", "valve 3/4 inch", ["qty_at_end"]],
   ["gloves 5 box SAR 20", 5, "box", "gloves", ["qty_at_end"]],
   ["10+2 كوع", 10, null, "2 كوع", []],
-  // Emoji are blanks, and a stop at the end is none of the item's. A cross may stand for an "x".
+  // Emoji are blanks, and a stop at the end is none of the item's. A cross may stand for an "x", and "™" belongs to a name.
   ["🔹19 ماسورة PPR 25 مم 4 متر", 19, null, "ماسوره PPR 25 مم 4 متر", []],
   ["شاكوش➡️عدد 3 👷🏽‍♂️🇸🇦", 3, "pc", "شاكوش", ["qty_at_end"]],
   ["Door lock qty 5.", 5, null, "Door lock", ["qty_at_end"]],
   ["محبس زاوية نص بوصة…", null, null, "محبس زاويه 0.5 بوصه", ["no_qty"]],
   ["باب 90✖210", null, null, "باب 90 ✖210", ["no_qty"]],
+  ["5 SafeTape™", 5, null, "SafeTapeTM", []],
   ["كابل متر عدد 40", 40, "m", "كابل", ["qty_at_end"]],
   ["خلاط 60 سم - 35 ريال × 6 = 210 ريال", 6, null, "خلاط 60 سم", ["qty_at_end"]],
   ["2 نقاص 25 50", 2, null, "نقاص 25 50", []],

@@ -95,9 +95,12 @@ const LEADING = /^(?:[^\p{L}\d]|و(?![\p{L}\d]))*(?:(?<=^|\s)[-–—•*]*|$)/u
 /** The "in" of "in stock", which would make inches of the number in "1/2 in stock". */
 const IN_STOCK = /(?<!\p{L})in(?=\s{1,9}stock(?!\p{L}))/giu;
 
-/** White space and emoji, but no crosses, which strike a line out or stand for an "x": «باب 90✖210». */
+/**
+ * White space and emoji, but no crosses, which strike a line out or stand for an "x" («باب 90✖210»), and no trade marks,
+ * which belong to names.
+ */
 const BLANKS =
-  /\s|(?![❌❎✖])\p{Extended_Pictographic}[\p{Emoji_Modifier}\uFE0F\u200D]*|\p{Regional_Indicator}/gu;
+  /\s|(?![❌❎✖©®™])\p{Extended_Pictographic}[\p{Emoji_Modifier}\uFE0F\u200D]*|\p{Regional_Indicator}/gu;
 const LAST_STOPS = /(?<![.…])[.…]+\s*$/;
 
 /** Puts a plain blank for each emoji and other blank, and drops the stops at the end, since any may hide a quantity. */
