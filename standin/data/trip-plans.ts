@@ -56,6 +56,7 @@ export const yesterdaysTrips: TripPlan[] = [
   },
 ];
 
+/** Add trips at the end: a trip's id depends on its place here, and the phone recorded for the update test names it. */
 export const todaysTrips: TripPlan[] = [
   {
     driver: salem,
