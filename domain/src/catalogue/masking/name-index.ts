@@ -53,6 +53,7 @@ function formsOf(name: string): string[][][] {
   if (!recorded.includes(" ")) return [];
   const whole = namesIn(recorded);
   if (FIRM_WORDS.has(whole[0]![0]!)) return [whole, ...beginningsOf(whole)];
+  // Without title and note: the first part that is more than a title.
   const parts = name.split(SIGN).map((part) => foldSpelling(part).replace(TITLES, ""));
   const bare = parts.find(Boolean) ?? recorded;
   if (bare !== recorded && nameTokens(bare).some(namesGoods)) return [whole];

@@ -86,7 +86,8 @@ function candidatesOf<Item extends CatalogueItem>(
       Number(a.fit.saysMore) - Number(b.fit.saysMore) ||
       a.fit.synonyms - b.fit.synonyms,
   );
-  // Behind an item that is sold by the unit asked for, those that aren't must not hide others that are.
+  // Only a few are offered. If the best one is sold by the unit asked for, others sold by it come next, so that a person
+  // is asked which of them is meant.
   if (found[0]?.fit.unit !== "unit_differs") found.sort((a, b) => byDoubt(a, b) || byUnit(a, b));
   return found.slice(0, count).map(({ fit, needsNameReview }) => ({
     ...describeFit(line, fit),
