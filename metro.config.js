@@ -8,6 +8,10 @@ config.resolver.assetExts.push("wasm");
 // The domain package gives this repository its sources, everybody else its built files.
 config.resolver.unstable_conditionNames = ["@tarvo/source", ...config.resolver.unstable_conditionNames];
 config.resolver.resolveRequest = (context, name, platform) => {
+  // The router needs this library only for toolbars, which no page has. A module that nothing uses never runs.
+  if (name.startsWith("@expo/ui") && /[\\/]expo-router[\\/]/.test(context.originModulePath)) {
+    return { type: "empty" };
+  }
   if (
     platform === "android" &&
     leftOut.some((library) => name === library || name.startsWith(`${library}/`))
