@@ -2,13 +2,14 @@ import {
   AndroidConfig,
   type ConfigPlugin,
   withAndroidManifest,
+  withAndroidStyles,
   withAppBuildGradle,
   withGradleProperties,
 } from "expo/config-plugins";
 
 /** What the generated Android project needs beside what Expo puts there. */
 const withAndroidProject: ConfigPlugin = (config) =>
-  withEnoughMemory(withSettingsInBundle(withLastingScreen(config)));
+  withEnoughMemory(withSettingsInBundle(withoutForcedDark(withLastingScreen(config))));
 
 export default withAndroidProject;
 
@@ -35,6 +36,18 @@ const withLastingScreen: ConfigPlugin = (config) =>
     const { $: screen } = AndroidConfig.Manifest.getMainActivityOrThrow(mod.modResults);
     const named = screen["android:configChanges"]?.split("|") ?? [];
     screen["android:configChanges"] = [...new Set([...named, ...OUTLASTED])].join("|");
+    return mod;
+  });
+
+/** Some makers, Xiaomi among them, have the phone turn light pages dark by itself unless the app forbids it. */
+const withoutForcedDark: ConfigPlugin = (config) =>
+  withAndroidStyles(config, (mod) => {
+    mod.modResults = AndroidConfig.Styles.assignStylesValue(mod.modResults, {
+      add: true,
+      parent: AndroidConfig.Styles.getAppThemeGroup(),
+      name: "android:forceDarkAllowed",
+      value: "false",
+    });
     return mod;
   });
 

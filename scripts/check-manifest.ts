@@ -30,6 +30,7 @@ try {
   const read = (path: string) => readFileSync(join(copy, "android", path), "utf8");
   const problems = [
     ...manifestProblems(read("app/src/main/AndroidManifest.xml")),
+    ...themeProblems(read("app/src/main/res/values/styles.xml")),
     ...buildProblems(read("app/build.gradle"), read("gradle.properties")),
   ];
   if (problems.length > 0) throw new Error(`The Android project: ${problems.join("; ")}`);
@@ -76,6 +77,10 @@ function manifestProblems(manifest: string): string[] {
     ...(manifest.includes('android:scheme="kelto"') ? [] : ["the sign-in can't return to the app"]),
     ...(manifest.includes("@drawable/notification_icon") ? [] : ["notices have no icon of their own"]),
   ];
+}
+
+function themeProblems(styles: string): string[] {
+  return styles.includes('"android:forceDarkAllowed">false<') ? [] : ["some phones turn light pages dark"];
 }
 
 function buildProblems(gradle: string, properties: string): string[] {
