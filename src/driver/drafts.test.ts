@@ -87,11 +87,15 @@ test("forms that were half filled before an update are still there", () => {
 test("pruning keeps what a driver may open again and hands over the photos of the rest", async () => {
   const { db, kv, keys } = await createStore();
   const closed = { status: "delivered" } as const;
-  const scope = draftScopeOf([trip({ stops: [stop(1), stop(2, closed), stop(3, closed)] })]);
+  const scope = draftScopeOf([
+    trip({ stops: [stop(1), stop(2, closed), stop(3, closed)] }),
+    trip({ id: id(902), status: "cancelled", stops: [stop(7)] }),
+  ]);
   await writeDraft(kv, "me", draft(1, HOUR));
   await writeDraft(kv, "me", draft(2, MINUTE));
   await writeDraft(kv, "me", draft(3, MINUTE - 1));
   await writeDraft(kv, "me", draft(4, HOUR, { tripId: id(901) }));
+  await writeDraft(kv, "me", draft(7, HOUR, { tripId: id(902) }));
   await writeDraft(kv, "other", draft(2, HOUR));
   await writeDraft(kv, "other", draft(5, 25 * HOUR));
   const broken = { shots: [{ clientId: "saved", uri: "b.jpg" }, { clientId: 5 }, null] };
@@ -102,11 +106,11 @@ test("pruning keeps what a driver may open again and hands over the photos of th
   expect(shots.map(({ clientId }) => clientId)).toEqual(["photo-2", "photo-5", "saved"]);
   expect(shots[2]).toEqual({ clientId: "saved", uri: "b.jpg", bytes: 0, capturedAt: null });
   expect(await keys()).toEqual([
-    ...[1, 3, 4].map((number) => draftKey("me", id(number), "fail")),
+    ...[1, 3, 4, 7].map((number) => draftKey("me", id(number), "fail")),
     draftKey("other", id(2), "fail"),
     "driver:me:sync.lastSyncAt",
   ]);
-  expect(await draftPhotoIds(db)).toEqual(new Set(["photo-1", "photo-3", "photo-4", "photo-2"]));
+  expect(await draftPhotoIds(db)).toEqual(new Set(["photo-1", "photo-3", "photo-4", "photo-7", "photo-2"]));
 });
 
 test("a draft dated by a clock that was ahead goes a day after the clock has been set right", async () => {

@@ -8,7 +8,7 @@ import { readRecord } from "../services/sql/stored-record";
 import { FailFormSchema } from "./failure";
 import { DeliverFormSchema, OTHER_RECEIVER } from "./handover";
 import { type QueuedPhoto, type Shot } from "./photos";
-import { isOpenStop, isOpenTrip } from "./trips";
+import { isOpenStop } from "./trips";
 
 /** A draft is no longer read this long after its last change. */
 const DRAFT_TTL_MS = 24 * 3_600_000;
@@ -112,7 +112,7 @@ export interface DraftScope {
  * steps.
  */
 export function draftScopeOf(trips: readonly TripDetail[]): DraftScope {
-  const openStops = trips.filter(isOpenTrip).flatMap((trip) => trip.stops.filter(isOpenStop));
+  const openStops = trips.flatMap((trip) => trip.stops.filter(isOpenStop));
   return {
     tripIds: new Set(trips.map(({ id }) => id)),
     openStopIds: new Set(openStops.map(({ id }) => id)),
