@@ -139,6 +139,12 @@ describe("the server's answer to a step", () => {
     expect(settleEvent(same, event!, { ...answer, applied: false, stopStatus: "pending" })).toBe(same);
   });
 
+  test("settles a step that had arrived before, too", () => {
+    const [loaded] = steps({ type: "stop.loaded", ...at(1) });
+    const again = { ...answer, applied: false, reason: "duplicate", stopStatus: "pending" } as const;
+    expect(settleEvent(trip(), loaded!, again).counts.loaded).toBe(1);
+  });
+
   test("changes that trip's day only", () => {
     const other = trip({ id: id(901) });
     const day = (...trips: TripDetail[]) => ({

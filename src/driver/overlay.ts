@@ -16,10 +16,12 @@ export function applyPending(trip: TripDetail, events: readonly TripEvent[]): Tr
 export function settleEvent(
   trip: TripDetail,
   event: TripEvent,
-  answer: Pick<EventAnswer, "applied" | "tripStatus" | "stopStatus">,
+  answer: Pick<EventAnswer, "applied" | "reason" | "tripStatus" | "stopStatus">,
 ): TripDetail {
   if (event.tripId !== trip.id) return trip;
-  const settled = answer.applied ? applyPending(trip, [event]) : trip;
+  // A step whose answer was lost is sent again, and has taken effect the first time.
+  const hasApplied = answer.applied || answer.reason === "duplicate";
+  const settled = hasApplied ? applyPending(trip, [event]) : trip;
   const status = answer.tripStatus ?? settled.status;
   const { stopStatus } = answer;
   const stops =
