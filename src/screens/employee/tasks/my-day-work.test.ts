@@ -8,7 +8,7 @@ import { createSimulatedPhone } from "../../../device/simulated/phone";
 import { testToken } from "../../../services/sign-in/testing/token";
 import { createSqliteKv } from "../../../services/sql/key-value";
 import { openMyDay } from "./open-my-day";
-import { currentTask, emptyText, taskMilestones } from "./task-rules";
+import { currentTask, emptyText, mergeMessages, taskMilestones } from "./task-rules";
 
 const id = (number: number) => `00000000-0000-4000-8000-${String(number).padStart(12, "0")}`;
 
@@ -90,6 +90,21 @@ test("a further page joins the list, and the first page replaces it together wit
     "/v1/me/tasks?limit=10&cursor=next%20page",
     "/v1/me/tasks?limit=10",
   ]);
+});
+
+test("a reply hides no message between the earlier ones and the newest", async () => {
+  const messages = [1, 2, 3, 4].map((number) => message(number, `2026-03-0${number}T08:00:00Z`));
+  const { work, state } = await createDay(
+    page([task(1, { messages: messages.slice(1, 3), messagesNextCursor: "m/1" })]),
+    { messages: messages.slice(0, 1), nextCursor: null },
+    task(1, { messages: messages.slice(2), messagesNextCursor: "m/2" }),
+  );
+  work.mount();
+  await work.load();
+  await work.loadEarlierMessages(id(1));
+  await work.update(id(1), { action: "comment", text: "Message 4" });
+  const { list, histories } = state();
+  expect(mergeMessages(histories[id(1)]!.messages, list!.tasks[0]!.messages)).toEqual(messages);
 });
 
 test("a second step while one runs is dropped, and a silent server ends it after 15 seconds", async () => {

@@ -132,7 +132,13 @@ export function createMyDayWork({ api, openDrafts, now }: MyDayDeps) {
       const known = store.getState().list?.tasks.find(({ id }) => id === taskId)?.messages ?? [];
       if (text !== undefined) unanswered.set(taskId, { text, known });
       const task = await api.update(taskId, action);
-      const { list } = store.getState();
+      const { list, histories } = store.getState();
+      const history = histories[taskId];
+      // The answer has only the newest messages. Those that it leaves out must not vanish from between the others.
+      if (history) {
+        const messages = mergeMessages(history.messages, known);
+        show({ histories: { ...histories, [taskId]: { ...history, messages } } });
+      }
       if (list) show({ list: { ...list, tasks: list.tasks.map((old) => (old.id === taskId ? task : old)) } });
       if (text !== undefined) forgetSent(taskId, text);
       show({ confirmed: true });
