@@ -116,9 +116,9 @@ export function openPlatformData(now: () => number) {
       return onDate.map((trip) => bringUpToDate(trip, now()));
     },
     /** A trip that this driver has now, or a refusal. */
-    tripOf(driver: string, tripId: string, code = "not_found"): LiveTrip {
+    tripOf(driver: string, tripId: string): LiveTrip {
       const trip = tripsOf(driver).find(({ id }) => id === tripId);
-      if (!trip) throw new Refusal(404, code, "No such trip of yours");
+      if (!trip) throw new Refusal(404, "not_found", "No such trip of yours");
       return bringUpToDate(trip, now());
     },
     findStop(stopId: string): { trip: LiveTrip; stop: TripStop } | null {

@@ -130,6 +130,18 @@ test("what belongs to a trip that the server doesn't know is held, and asked abo
   ]);
 });
 
+test("a call for help arrives, too, if dispatch has given the trip to a colleague", async () => {
+  const { app, clock, subject, platform, trip, persist, flush } = await startTrip();
+  trip.driver = null;
+  const [id] = await persist(trip.id, crashAt(clock.now()));
+  for (const answer of ["ok", "help"] as const) {
+    await app.tracking.answerCrash(subject, id!, answer);
+    await flush();
+  }
+  const arrived = { answer: "ok", responses: [{ answer: "help" }] };
+  expect(platform.data.crashes.get(id!)).toMatchObject(arrived);
+});
+
 test("an answer leaves at once, whatever the pass under way was waiting for when it was given", async () => {
   const { app, clock, subject, platform, trip, hook, until, persist, flush } = await startTrip();
   for (let moment = 1, reached = true; reached; moment += 1) {

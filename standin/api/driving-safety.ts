@@ -11,11 +11,17 @@ import { type Platform } from "../platform-data";
 
 /** Harsh driving, distances and crashes. A resend brings the phone's latest word, so it replaces the first. */
 export function drivingSafetyApi({ data }: Platform) {
+  /** The trip may have gone to another driver since, but whoever has had an accident on it still needs help. */
+  const checkTrip = (tripId: string) => {
+    if (!data.trips.some(({ id }) => id === tripId))
+      throw new Refusal(404, SAFETY_TRIP_UNKNOWN, "No such trip");
+  };
+
   return new Hono<Signed>()
     .post("/v1/me/driving-safety", async (context) => {
       const { tripId, events, crashes, distances } = await readBody(context, SafetyBatchSchema);
       const driver = employeeOf(context);
-      data.tripOf(driver, tripId, SAFETY_TRIP_UNKNOWN);
+      checkTrip(tripId);
       const from = { driver, tripId };
       for (const event of events) data.drivingEvents.set(event.clientId, { ...event, ...from });
       for (const distance of distances) data.distances.set(distance.clientId, { ...distance, ...from });
@@ -29,9 +35,10 @@ export function drivingSafetyApi({ data }: Platform) {
     .post("/v1/me/driving-safety/response", async (context) => {
       const response = await readBody(context, SafetyResponseSchema);
       const { clientId, tripId, revision } = response;
-      data.tripOf(employeeOf(context), tripId, SAFETY_TRIP_UNKNOWN);
+      checkTrip(tripId);
       const crash = data.crashes.get(clientId);
-      if (crash?.tripId !== tripId) throw new Refusal(404, "not_found", "No such crash on this trip");
+      if (crash?.tripId !== tripId || crash.driver !== employeeOf(context))
+        throw new Refusal(404, "not_found", "No such crash of yours on this trip");
       if (!crash.responses.some((earlier) => earlier.revision === revision)) crash.responses.push(response);
       return answer(SafetyAckSchema, { accepted: [clientId] });
     });
