@@ -156,7 +156,7 @@ function openTrip({ clock, phone, until }: World, app: WholeApp) {
         stops: stops.map(({ customerNameEn, status }) => `${customerNameEn}: ${status}`),
         waiting: waiting(pending),
         forms: drafts.map((draft) => draft && { ...draft.form, signature: draft.strokes }),
-        isOnShift: (await until(tracking.dutyStatus(sub))).active,
+        shift: await until(tracking.dutyStatus(sub)),
         crash: currentCrash(prompt.getState())?.id,
       };
     },
