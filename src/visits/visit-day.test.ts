@@ -269,6 +269,28 @@ test("wherever the app ends while a visit is being saved, the visit is either op
   expect([...found]).toEqual(["open, 0 on the way", "finished, 1 on the way"]);
 });
 
+test("at whatever moment of a save the phone is put away, no draft stays behind", async () => {
+  const { startApp, simulated, clock } = createField();
+  const { day, state, kv } = await startApp();
+  const withDraft: number[] = [];
+  let isOver = false;
+  for (let moment = 0; !isOver; moment += 1) {
+    await day.openCustomer("C-1");
+    await day.start({ withLocation: false });
+    day.edit(complete);
+    const saved = day.save();
+    for (let step = 0; step < moment; step += 1) await Promise.resolve();
+    isOver = !state().busy;
+    simulated.setActive(false);
+    await saved;
+    await clock.advance(1_000);
+    if (await kv.get("salesman:rep:draft")) withDraft.push(moment);
+    simulated.setActive(true);
+    await clock.settle();
+  }
+  expect(withDraft).toEqual([]);
+});
+
 test("a visit saved with two taps before the phone is put away is one visit, and the next begins empty", async () => {
   const field = createField();
   const { day, state, kv } = await startVisit(field);
@@ -284,6 +306,14 @@ test("a visit saved with two taps before the phone is put away is one visit, and
   await day.openCustomer("C-1");
   await day.start({ withLocation: false });
   expect(state()).toMatchObject({ form: emptyForm, visit: { arrival: { noLocationReason: "skipped" } } });
+});
+
+test("the plan goes on at the customer who was opened from it, and at its top after a saved visit", async () => {
+  const { day, state } = await startVisit(createField());
+  expect(state().openedFromPlan).toBe("C-1");
+  day.edit(complete);
+  await day.save();
+  expect(state().openedFromPlan).toBeNull();
 });
 
 test("a visit in progress outlives the process with what was typed, for twelve hours", async () => {
@@ -339,6 +369,19 @@ test("a phone that can't open its storage at first does so without a restart", a
   field.storage.opens = true;
   await field.clock.advance(30_000);
   expect(state()).toMatchObject({ ready: true, error: null, plan });
+});
+
+test("a page that goes and comes back while its storage is being opened shows the day, read once", async () => {
+  const { storage, startApp, clock, requests } = createField();
+  storage.opens = false;
+  const { day, leave, state } = await startApp();
+  leave();
+  storage.opens = true;
+  day.mount()();
+  day.mount();
+  await clock.settle();
+  expect(state()).toMatchObject({ ready: true, error: null, plan });
+  expect(requests).toEqual(["/v1/me/visit-plan", "/v1/sales/big-quotes"]);
 });
 
 test("a page that closes over a visit keeps its last words, unless a sign-out has closed it", async () => {
@@ -531,6 +574,17 @@ test("a customer who was opened without a network is read once there is one, if 
   answer();
   await field.clock.settle();
   expect(state().preparation).toBeNull();
+});
+
+test("a customer who is still a saved copy is called one, although the plan has been read anew", async () => {
+  const { answers, clock, startApp } = createField();
+  const { day, state } = await startApp();
+  answers["/v1/customers/C-1/visit-preparation"] = () => new Promise(() => undefined);
+  void day.openCustomer("C-1");
+  await clock.advance(15_000);
+  void day.refresh();
+  await clock.advance(15_000);
+  expect(state()).toMatchObject({ preparation: { visits: [] }, cached: true, error: null });
 });
 
 test("a request that a short dead zone has swallowed says nothing against a plan that was read since", async () => {
