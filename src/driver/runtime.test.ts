@@ -1,5 +1,6 @@
 import { type Fault, faults } from "../../standin/misbehaviour";
 import { pause } from "../async/clock";
+import { createBackgroundClock } from "../device/background-clock";
 import { findTrip } from "./days";
 import { createPhotoFiles } from "./photo-files";
 import { createField, type Field, imran, salem } from "./testing/field";
@@ -30,6 +31,21 @@ function watchLoads({ platform }: Field): string[] {
   };
   platform.misbehave(faults.silent, { when: note });
   return dates;
+}
+
+/** A phone that sleeps between two positions once it is put away, as does the clock by which the app times its waits. */
+function createParkedField(): Field {
+  const field = createField();
+  const { phone, clock } = field;
+  const { restart } = phone;
+  phone.restart = () => {
+    const device = restart();
+    const elapsed = () => clock.elapsed() / 15;
+    const sleep = (ms: number) => pause(clock, ms);
+    const timers = { now: clock.now, after: () => () => {} };
+    return { ...device, clock: createBackgroundClock(timers, { ...device, elapsed, sleep }) };
+  };
+  return field;
 }
 
 describe("the days", () => {
@@ -269,16 +285,49 @@ describe("the days", () => {
     expect(runtime.getSnapshot().loadError).toBeNull();
   });
 
-  test("are loaded again every five minutes of a trip, but only in front", async () => {
-    const { field, enqueue, trip, clock, phone } = await openDay();
+  test("are loaded again every five minutes of a trip", async () => {
+    const { field, enqueue, trip, clock } = await openDay();
     await enqueue({ type: "trip.started", tripId: trip.id });
     await clock.advance(MINUTE);
     const loads = watchLoads(field);
     await clock.advance(5 * MINUTE);
     expect(loads).toHaveLength(3);
+  });
+
+  test.each<[string, (day: Day) => unknown, number[]]>([
+    ["every five minutes", () => {}, [11, 12]],
+    [
+      "no sooner while the platform is in trouble",
+      ({ platform }) => platform.misbehave(faults.failing(), { when: toTrips }),
+      [11, 12],
+    ],
+    [
+      "also beside a photo that can't leave",
+      (day) => {
+        day.platform.misbehave(faults.failing(), { when: isFor("/v1/me/photos/upload-url") });
+        return closeStop(day);
+      },
+      [11, 12],
+    ],
+    [
+      "never beside a step that can't leave",
+      (day) => {
+        day.platform.misbehave(faults.failing(), { when: toEvents });
+        return closeStop(day);
+      },
+      [0],
+    ],
+    ["until the trip is over", ({ trip }) => Object.assign(trip, { status: "cancelled" }), [1]],
+  ])("are loaded from the pocket, too: %s", async (_how, happen, timesAnHour) => {
+    const day = await openDay({ field: createParkedField() });
+    const { field, enqueue, trip, clock, phone } = day;
+    await enqueue({ type: "trip.started", tripId: trip.id });
+    await clock.settle();
+    const loads = watchLoads(field);
+    await happen(day);
     phone.setActive(false);
     await clock.advance(HOUR);
-    expect(loads).toHaveLength(3);
+    expect(timesAnHour).toContain(loads.filter((date) => date === trip.date).length);
   });
 
   test("leave the pages alone on the road for as long as nothing changes", async () => {

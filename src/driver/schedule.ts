@@ -1,3 +1,4 @@
+import { isDue } from "../async/backoff";
 import { type Chain } from "../async/chain";
 import { every } from "../async/every";
 import { ignore } from "../async/ignore";
@@ -40,6 +41,7 @@ export function createSchedule(options: ScheduleOptions) {
   /** While one change of the network waits for its turn, others need none: on the road many come in a row. */
   let isNetworkChangeWaiting = false;
   let wasOffline = false;
+  let nextLookAt = clock.now() + RELOAD_MS;
   const subscriptions: (() => void)[] = [];
   const holds = createHoldWatch(clock, {
     countdown: () => snapshot.set({ clock: clock.now() }),
@@ -67,6 +69,21 @@ export function createSchedule(options: ScheduleOptions) {
     if (isMoving && days.isOlderThan(RELOAD_MS)) return refresh();
     if (isMoving || pending.length > 0) return sync();
     if (loadError !== null) return refresh();
+  }
+
+  /**
+   * Loads the days every five minutes of a trip though nobody sees them, since the driver is recorded until the phone
+   * hears that the office has ended his trip. To be called with each tick: on the phone of a parked truck, which sleeps
+   * between two positions, a timer of five minutes may take an hour.
+   */
+  async function lookOutOfSight(): Promise<void> {
+    if (!isDue(nextLookAt, clock.now(), RELOAD_MS)) return;
+    nextLookAt = clock.now() + RELOAD_MS;
+    const { days: shown, pending } = snapshot.get();
+    const steps = pendingEvents(pending);
+    // A load without an answer would hold up steps that wait, but no photos.
+    if (appState.isActive() || steps.length > 0 || tripsInProgress(shown, steps).length === 0) return;
+    await refresh();
   }
 
   /** Tries again after each change that leaves the phone connected: of a dead zone Android often reports no loss. */
@@ -110,7 +127,10 @@ export function createSchedule(options: ScheduleOptions) {
     start(): void {
       subscriptions.push(
         appState.onChange((active) => void (active ? refresh(true) : leaveForeground()).catch(ignore)),
-        every(clock, TICK_MS, () => void tick().catch(ignore)),
+        every(clock, TICK_MS, () => {
+          tick().catch(ignore);
+          lookOutOfSight().catch(ignore);
+        }),
       );
       try {
         subscriptions.push(network.onChange(followNetwork));
