@@ -89,6 +89,28 @@ test.each<[string, (day: Awaited<ReturnType<typeof openDay>>) => unknown]>([
   },
 );
 
+test.each([
+  ["completed", "goes on"],
+  ["cancelled", "has ended"],
+])(
+  "a driver with the phone in his pocket is recorded for five minutes at most once the office has %s his trip, and it hears that his shift %s",
+  async (status, shift) => {
+    const { clock, phone, take, trips, duties } = await openDay();
+    const trip = trips[0]!;
+    await take({ type: "trip.started", tripId: trip.id, odometer: null });
+    phone.truck.drive([{ to: NORTH, kmh: 60 }]);
+    phone.setActive(false);
+    await clock.advance(7 * MINUTE);
+    expect(phone.location.updates()).not.toBeNull();
+    const completedAt = status === "completed" ? new Date(clock.now()).toISOString() : null;
+    Object.assign(trip, { status, completedAt });
+    await clock.advance(5 * MINUTE);
+    expect(phone.location.updates()).toBeNull();
+    const hasEnded = duties()[0]!.transitions.some(({ kind }) => kind === "end");
+    expect(hasEnded).toBe(shift === "has ended");
+  },
+);
+
 test("a shift started again while the phone trusts none of its saved trips watches the trip once it hears of it", async () => {
   const { clock, phone, subject, until, tracking, take, db, trips } = await openDay(2 * HOUR);
   const tripId = trips[0]!.id;

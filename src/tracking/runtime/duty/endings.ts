@@ -60,7 +60,13 @@ export function createDutyEndings(
       // With `within` a failure to stop the phone is no failure of the whole, since what was to be stored is stored.
       await (within ? stopped.catch(ignore) : stopped);
     }
-    if (cause === "cutoff") upload.all(subject).catch(ignore);
+    if (cause === "cutoff") void uploadWithEnd(subject);
+  }
+
+  /** Sends what waits, and then the duty's end if the pause after a batch of positions has held that up. */
+  async function uploadWithEnd(subject: string): Promise<void> {
+    await upload.all(subject).catch(ignore);
+    await upload.duty.sendEnd(subject);
   }
 
   /** Notes that the duty is no longer tracked and, unless told to leave it, stops what records for it. */
