@@ -76,6 +76,15 @@ export interface HomeDayChoice {
 }
 
 /**
+ * What counts as chosen while the driver has picked nothing: yesterday, as if picked then, so that he finds the trip on
+ * which he is over midnight. A trip of today that is under way comes first.
+ */
+export function firstHomeDay(today: string, days: DriverDays, events: readonly TripEvent[]): HomeDayChoice {
+  const date = hasMovingTrip(days[today], events) ? today : shiftDate(today, -1);
+  return { date, on: date };
+}
+
+/**
  * The day that the home screen shows. A choice lasts until midnight, and beyond it only while the trip of the
  * chosen day is still under way.
  */

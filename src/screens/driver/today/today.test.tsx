@@ -127,3 +127,18 @@ test("a driver in the yard reads that his session has ended as soon as it has, t
   await pass(5_000);
   screen.getByText(/^Session ended/);
 });
+
+test.each([
+  ["finds his trip again when Android has ended the app", "planned", "Yesterday"],
+  ["finds the next trip if he has left for that, too", "in_progress", "Today"],
+] as const)("a driver on the road over midnight %s", async (_what, status, shown) => {
+  const { open, pass, platform, clock } = createAppOnScreen(imran);
+  const startedAt = new Date(clock.now() - 10 * 3_600_000).toISOString();
+  const [yesterdays] = platform.data.tripsOn(imran.employeeCode!, "2026-03-01");
+  const [todays] = platform.data.tripsOn(imran.employeeCode!, "2026-03-02");
+  Object.assign(yesterdays!, { status: "in_progress", startedAt, completedAt: null });
+  todays!.status = status;
+  await open(TodayScreen);
+  await pass(2_000);
+  expect(screen.getByRole("tab", { name: new RegExp(`^${shown}`) })).toBeSelected();
+});

@@ -1,7 +1,7 @@
 import { type TripEvent } from "@tarvo/domain/delivery/events";
 import { type TripDetail } from "@tarvo/domain/delivery/trips";
 import { useMemo, useState } from "react";
-import { type HomeDayChoice, selectedHomeDay, viewTrips } from "../../../driver/days";
+import { firstHomeDay, selectedHomeDay, viewTrips } from "../../../driver/days";
 import { activeTrip } from "../../../driver/trips";
 import { type DriverSnapshot } from "../../../driver/types";
 import { shiftDate } from "../../../i18n/saudi-time";
@@ -15,7 +15,7 @@ const NO_TRIPS: readonly TripDetail[] = [];
  */
 export function useHomeDay({ today, days }: DriverSnapshot, events: readonly TripEvent[]) {
   const { clock } = useCore().phone;
-  const [choice, setChoice] = useState<HomeDayChoice>({ date: today, on: today });
+  const [choice, setChoice] = useState(() => firstHomeDay(today, days, events));
   const [tripId, setTripId] = useState<string | null>(null);
   const dates = [shiftDate(today, -1), today, shiftDate(today, 1)] as const;
 
