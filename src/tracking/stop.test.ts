@@ -146,17 +146,21 @@ describe.each([
   });
 });
 
-test("a shift that has ended with the sign-in is told apart from one that the driver has ended", async () => {
+test("a shift that has ended with the sign-in, or on another phone, is told apart from one that the driver has ended", async () => {
   const world = await onTheRoad(salem);
   const { tracking, subject, until } = world;
   const hasEndedByItself = async () => (await until(tracking.dutyStatus(subject))).endedByItself ?? false;
+  expect(await hasEndedByItself()).toBe(true);
   await until(startDuty(world));
   await until(signOut(world));
   await until(tracking.allowDriverDutySession(subject));
   expect(await hasEndedByItself()).toBe(true);
-  await until(startDuty(world));
-  await until(stopDuty(world));
-  expect(await hasEndedByItself()).toBe(false);
+  const putOff = () => tracking.recordDutyNoticeChoice(subject, "en", "not_now");
+  for (const end of [() => stopDuty(world), putOff]) {
+    await until(startDuty(world));
+    await until(end());
+    expect(await hasEndedByItself()).toBe(false);
+  }
 });
 
 describe.each([

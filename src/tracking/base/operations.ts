@@ -35,7 +35,10 @@ export interface DutyStatus {
   tracking: boolean;
   noticeRead: boolean;
   deferred?: true;
-  /** The last shift was ended by the end of the driver's sign-in or of its time, not by the driver. */
+  /**
+   * The last shift was ended by the end of the driver's sign-in or of its time, not by the driver. Also set on a phone
+   * that has had no shift of his, such as a spare one taken in mid-trip.
+   */
   endedByItself?: true;
   interruptionReason?: DiagnosticReason;
   watchdogUnavailable?: true;

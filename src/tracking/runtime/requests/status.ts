@@ -30,7 +30,8 @@ export function createStatus(
     if (!duty || !status.active) {
       if (!duty || duty.subject === subject) await settleGrant(subject);
       const last = (await readDutyTrace(db, subject)).at(-1)?.cause;
-      return { ...status, ...((last === "signout" || last === "cutoff") && { endedByItself: true }) };
+      const endedByItself = last === undefined || last === "signout" || last === "cutoff";
+      return { ...status, ...(endedByItself && { endedByItself }) };
     }
 
     const isTracked = duty.tracking && (await verifyTracking(duty, notice));
