@@ -1,11 +1,13 @@
 import { compareTexts } from "../../collation.ts";
 import { round3, round4, sum } from "../../foundation/statistics.ts";
+import { normalizeArabic } from "../../foundation/text.ts";
 import { customerMonthTotals } from "./cleaning.ts";
 import { type CustomerMonthLine, type CustomerOptions, type DemandCustomer } from "./input.ts";
 import { type CashAccount } from "./profile-records.ts";
 import { CASH_ACCOUNT_RULES } from "./rules.ts";
 
-const CASH_NAME = /نقد|كاش|cash|walk[\s-]?in/i;
+/** «كاش» and «كاشير» count as whole words only, since «عكاشة» and «كاشغري» are names. */
+const CASH_NAME = /نقد|(?<!\p{L})و?(?:ب?ال|لل?|ب)?كاش(?:ير)?(?!\p{L})|cash|walk ?in/u;
 
 /**
  * Finds the accounts that the counter uses for everybody who pays cash: they buy too much and too many things for one
@@ -41,7 +43,7 @@ function cashReasons(
   const rules = CASH_ACCOUNT_RULES;
   const byVolume =
     !hasSite && documents >= rules.minDocuments && docShare >= rules.docShare && itemShare >= rules.itemShare;
-  const saysCash = [name, nameEn].some((text) => text != null && CASH_NAME.test(text));
+  const saysCash = [name, nameEn].some((text) => text != null && CASH_NAME.test(normalizeArabic(text)));
   const byName = saysCash && documents >= rules.minDocumentsByName;
   return [...(byVolume ? (["volume"] as const) : []), ...(byName ? (["name"] as const) : [])];
 }
