@@ -65,17 +65,17 @@ export const isAccount = (code: string, which: keyof ArrangementAccountSettings)
 export const foldAccountName = memoized(foldNarrative);
 
 /**
- * Finds commissions that people get, not those that a bank takes, such as «عمولات بنكية», «عمولة تحويل» and «عمولة
- * مبيعات مدى».
+ * Finds commissions that people get, not those that a bank takes, such as «عمولات بنكية», «عمولة تحويل», «عمولة مبيعات
+ * مدى» and «عمولة السداد بالبطاقات».
  */
 export const COMMISSION =
-  /(?:عموله|عمولات)(?! (?:ومصاريف |ورسوم )?(?:ال)?(?:بنكيه?|بنك|بنوك|تحويل|تحويلات|حواله|حوالات)(?: |$))(?! (?:(?:علي )?(?:ال)?(?:مبيعات|عمليات|اجهزه) )?(?:ال)?(?:مدي|شبكه|فيزا|نقاط (?:ال)?بيع)(?: |$))/;
+  /(?:عموله|عمولات)(?! (?:ومصاريف |ورسوم )?(?:ال)?(?:بنكيه?|بنك|بنوك|تحويل|تحويلات|حواله|حوالات)(?: |$))(?! (?:(?:علي )?(?:ال)?(?:مبيعات|عمليات|اجهزه|سداد|دفع) )?(?:ب?ال|ب)?(?:مدي|شبكه|فيزا|بطاقه|بطاقات|نقاط (?:ال)?بيع)(?: |$))/;
 
 /**
  * Finds accounts for discounts, incentives, rewards and free goods. The reward at the end of service is left out, since
- * it is owed by law.
+ * it is owed by law. «مكافحة» is no reward, but the control of pests or fires.
  */
-const ARRANGEMENT_NAME = /خصم|حافز|حوافز|مكاف(?!\S* (?:نهايه|ترك) (?:ال)?خدمه)|مجانيه/;
+const ARRANGEMENT_NAME = /خصم|حافز|حوافز|مكاف(?!ح|\S* (?:نهايه|ترك) (?:ال)?خدمه)|مجانيه/;
 
 export function isArrangementAccount(code: string, name?: string | null): boolean {
   const folded = foldAccountName(name ?? "");

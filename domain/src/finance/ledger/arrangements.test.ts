@@ -66,6 +66,9 @@ describe("with the firm's accounts", () => {
     ["شيء", on("customerDiscountAccount"), "arrangement_account_unmatched", null],
     ["شيء", { accountName: "مكافآت الموظفين" }, "arrangement_account_unmatched", null],
     ["شيء", { accountName: "مخصص مكافأة نهاية الخدمة" }, "ordinary_entry", null],
+    ["شيء", { accountName: "مكافحة الحشرات" }, "ordinary_entry", null],
+    ["شيء", { accountName: "عمولات بطاقات الائتمان" }, "ordinary_entry", null],
+    ["شيء", { accountName: "عمولة السداد بالبطاقات" }, "ordinary_entry", null],
     ["شراء قرطاسية", {}, "ordinary_entry", null],
   ] as const)("«%s» with %j is decided by %s", (description, changes, rule, expected) => {
     expect(classifyArrangement(line(description, changes))).toMatchObject({
