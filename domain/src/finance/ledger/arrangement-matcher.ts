@@ -19,13 +19,13 @@ const isWord = (word: string): boolean => word.length > 1;
 const COMPANY_WORDS = new Set(
   [
     ...["شركة", "الشركة", "مؤسسة", "المؤسسة", "التجارية", "تجارية", "للتجارة", "التجارة"],
-    ...["والمحدودة", "المحدودة", "محدودة"],
+    ...["مصنع", "المصنع", "والمحدودة", "المحدودة", "محدودة"],
   ].flatMap(wordsOf),
 );
 const TITLES = new Set(
   [
-    ...["مندوب", "المندوب", "مبيعات", "المبيعات", "بائع", "البائع", "بياع", "البياع"],
-    ...["الموظف", "موظف", "السيد"],
+    ...["مندوب", "المندوب", "للمندوب", "مبيعات", "المبيعات", "بائع", "البائع", "بياع", "البياع"],
+    ...["سائق", "السائق", "للسائق", "الموظف", "موظف", "السيد"],
   ].flatMap(wordsOf),
 );
 
@@ -102,12 +102,12 @@ function personNames(text: string | null | undefined): { first: string; further:
   return { first, further: names.map((word) => word.replace(/^ال/, "")) };
 }
 
-/** Words behind a first name that are no family name: they tell how somebody is paid or what he does. */
-const REMARKS = new Set(["نقدا", "كاش", "سائق"]);
+/** Words behind a first name that are no family name: they tell how somebody is paid. */
+const REMARKS = new Set(["نقدا", "كاش"]);
 
 /**
- * The family names among the names behind the first. «محمد السائق» (Mohammed the driver) and «محمد قسم السباكة»
- * (Mohammed of the plumbing department) have no family name.
+ * The family names among the names behind the first. «محمد قسم السباكة» (Mohammed of the plumbing department) has no
+ * family name.
  */
 function familyNames(further: readonly string[]): string[] {
   const department = further.indexOf("قسم");

@@ -3,7 +3,9 @@ import { foldWord, isYear, monthNamed } from "./narrative.ts";
 const FIRM = /^(?:شركه|مؤسسه)$/;
 /** Words that come right before a payee's name. */
 const BEFORE_NAME = /^(?:ال)?(?:سباك|كهربائي|موظف|بائع|بياع|خارجي|اداء)$/;
-const MAY_NAME_PAYEE = /شركه|مؤسسه|سباك|كهربائي|موظف|بائع|بياع|خارجي|اداء/;
+/** Words with which a payee begins where nothing else tells him: «المندوب فهد», «مصنع الجزيرة». */
+const BEGINS_PAYEE = /^(?:(?:ال|لل)?(?:مندوب|سائق)|مصنع)$/;
+const MAY_NAME_PAYEE = /شركه|مؤسسه|سباك|كهربائي|موظف|بائع|بياع|خارجي|اداء|مندوب|سائق|مصنع/;
 const ARRANGEMENT = /خصم|عموله|عمولات|حافز|حوافز/;
 const AFTER_NAME =
   /^(?:(?:ل|لل|ال)?(?:ربع|نصف|شهر|عام|سنه)|عن|ب?(?:مبلغ|قيمه|نسبه|رقم|فاتوره|شيك|تحويل|حواله|دفعه|حسب))$|^(?:مقابل|بسبب|لسداد|بتاريخ|وذلك|\d)/;
@@ -74,7 +76,12 @@ function startOfName(words: readonly string[], folded: string, entryDate: string
   if (firm !== -1) return firm;
   const role = words.findLastIndex((word) => BEFORE_NAME.test(word));
   if (role !== -1) return role + 1;
-  if (!ARRANGEMENT.test(folded)) return null;
+  const isName = (at: number) => at < words.length && !endsName(words[at]!, at, words);
   const period = words.findLastIndex((word) => isYear(word, entryDate) || monthNamed(word) > 0);
-  return period === -1 ? null : period + 1;
+  if (ARRANGEMENT.test(folded) && period !== -1 && isName(period + 1)) return period + 1;
+  // «عن طريق المندوب فهد» only tells through whom somebody else is paid.
+  const payee = words.findIndex(
+    (word, at) => BEGINS_PAYEE.test(word) && words[at - 1] !== "طريق" && isName(at + 1),
+  );
+  return payee === -1 ? null : payee;
 }
