@@ -23,6 +23,7 @@ const halalasOrNull = (amount: number | null | undefined) => (amount == null ? n
  */
 export type ItemSales = NonNullable<PriceGuidance["sold"]>;
 
+/** All prices are for one of the item's own unit, also where the last order was by the box. */
 export interface PriceGuidanceInput<Sold> {
   cost: number | null;
   landedCost: number | null;
