@@ -2,6 +2,7 @@ import { type PreparedEntry, prepareEntry } from "../quotes/matching/entries.ts"
 import { canonicalTokens, readItemPhrase } from "../quotes/names/item-phrase.ts";
 import { nameTokens } from "../quotes/names/names.ts";
 import { addSpec, type SpecMap, tellingNumbers } from "../quotes/names/specs.ts";
+import { namesGoods } from "../quotes/reading/common-goods.ts";
 import { isRoundedNumber } from "./barcodes.ts";
 import { modelCodes, withoutModelCodes } from "./model-codes.ts";
 
@@ -73,14 +74,16 @@ export function buildMatchIndex(
   };
 }
 
-/** The words by which a brand is known, each once. */
-export const brandWordsOf = (brand: string | null | undefined): string[] => [
-  ...new Set(
-    canonicalTokens(brand ?? "")
-      .map(({ canon }) => canon)
-      .filter((canon) => canon.length >= 3),
-  ),
-];
+/**
+ * The words by which a brand is known, each once. Words for goods tell only a brand that has no others, since «كابلات» is
+ * in the names of many makers.
+ */
+export function brandWordsOf(brand: string | null | undefined): string[] {
+  const canons = canonicalTokens(brand ?? "").map(({ canon }) => canon);
+  const words = [...new Set(canons)].filter((canon) => canon.length >= 3);
+  const names = words.filter((word) => !namesGoods(word));
+  return names.length > 0 ? names : words;
+}
 
 function indexItem(item: StoreItem): IndexedItem {
   const bothNames = `${item.nameAr} ${item.nameEn ?? ""}`;

@@ -27,9 +27,11 @@ const index = buildMatchIndex(
     { itemCode: "1008", nameAr: "جلبه لحام 1/2" },
     { itemCode: "1009", nameAr: "خلاط مطبخ 5566-12" },
     { itemCode: "1010", nameAr: "Timer 2P" },
+    { itemCode: "1011", nameAr: "سلك 4 مم كابلات الرياض" },
+    { itemCode: "1012", nameAr: "منشار Crown" },
     { itemCode: "00123", nameAr: "خلاط حوض", codes: ["MX-7788"] },
   ],
-  ["ساكو", "بدرولو", null],
+  ["ساكو", "بدرولو", "كابلات الرياض", "كابلات جدة", "Crown", "Hammer", null],
 );
 
 test.each<[string, StoreListing, [string, string | null, string | null, number | null]]>([
@@ -53,6 +55,9 @@ test.each<[string, StoreListing, [string, string | null, string | null, number |
   ["a whole number for a fraction", { name: "جلبه لحام 1" }, ["unmatched", null, null, null]],
   ["a model of digits", { name: "خلاط 5566-12 فتحة 1" }, ["auto", "1009", "model", 0.97]],
   ["a number that only the listing has", { name: "خزان Tank 50 L 2024" }, ["auto", "1007", "name", 1]],
+  ["its maker", { name: "سلك 4 مم", brand: "كابلات الرياض" }, ["auto", "1011", "name", 0.992]],
+  ["another maker of cables", { name: "سلك 4 مم", brand: "كابلات جدة" }, ["suggested", null, null, 0.756]],
+  ["another maker named after a tool", { name: "منشار", brand: "Hammer" }, ["suggested", null, null, 0.72]],
   ["another colour", { name: "شريط ازرق" }, ["unmatched", null, null, null]],
   ["nothing", { name: "" }, ["unmatched", null, null, null]],
 ])("a listing is matched by %s", (_, listing, expected) => {
