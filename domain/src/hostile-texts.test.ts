@@ -22,6 +22,7 @@ const TEXTS: Readonly<Record<string, string>> = {
   "signs for sentences": longRunOf("ﷺ"),
   "signs behind a unit": `سلك 4 مم${longRunOf("؟")}م`,
   "signs between blanks": longRunOf("ﷺ "),
+  "sizes in one word": `${longRunOf("22MM")}x`,
   "words before a person's name": longRunOf("ابو "),
   // Blanks in front, since a text is also tried without its first characters.
   "a heading with empty cells": `  الصنف${longRunOf("\t")}الكمية`,

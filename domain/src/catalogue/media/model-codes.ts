@@ -3,18 +3,21 @@ import { compatibleForm, normalizeDigits } from "../../foundation/text.ts";
 const CODE_LIKE = /[A-Za-z0-9]+(?:[-./][A-Za-z0-9]+)*/g;
 const FRACTION_OR_DECIMAL = /^\d+(?:[./]\d+)+$/;
 
-/** What looks like a code but is a size, a rating or a standard. */
+/** «220-240» volts, and the "450/750" of a cable. */
+const RANGE = /^\d{2,3}0[-/]\d{2,3}0$/;
+
+/** What looks like a code but is a size, a rating or a standard, without separators. */
 const MEASURES = [
-  /^\d+(?:MM|CM|M|W|KW|KVA|V|A|AH|MAH|L|ML|KG|G|IN|INCH|K|HZ|BAR|PSI|LM|CC|AWG|BTU|PCS?|FT|MTR|AMP)$/,
-  /^(?:MM|CM|M|W|KW|V|A|AWG|GU|E|MR|PN|SDR|DN|IP|R|RG|G)\d+$/,
-  /^\d+X\d+/,
+  /^(?:\d+(?:MM2(?!\d)|MM|CM|M|W|WATT|KW|HP|KVA|V|VOLT|A|AH|MAH|L|LTR|ML|KG|G|GM|IN|INCH|K|HZ|BAR|PSI|LM|CC|AWG|BTU|PCS?|FT|MTR|AMP))+$/,
+  /^(?:MM|CM|M|W|KW|V|A|AWG|GU|E|MR|PN|SDR|DN|IP|R|RG|G|SS|SUS|AISI|RAL|ISO|EN|BS|DIN|IEC|SASO)\d+$/,
+  /^\d+(?:MM|CM|M)?X\d+/,
 ];
 
 /** The makers' model codes in a text, without their separators. */
 export function modelCodes(text: string | null | undefined): string[] {
   const words = compatibleForm(normalizeDigits(text ?? "")).match(CODE_LIKE);
   const codes = (words ?? [])
-    .filter((word) => word.length > 6 || !FRACTION_OR_DECIMAL.test(word))
+    .filter((word) => (word.length > 6 || !FRACTION_OR_DECIMAL.test(word)) && !RANGE.test(word))
     .map(withoutSeparators)
     .filter(isModelCode);
   return [...new Set(codes)];

@@ -6,6 +6,8 @@ test.each([
   ["PN16 2000W 1/2 AB-12-3 123456 12345", ["AB123", "123456"]],
   ["DN110 20x30cm SDR11 GU10 12000BTU", []],
   ["PN16-2000W abc-1234 ABC1234 ١٢٣٤٥٦٧", ["PN162000W", "ABC1234", "1234567"]],
+  ["220V-240V 2.50MM2 5HP-2000WATT 20MMX30MM 220-240 450/750 SUS304 RAL-9016 EN60898-1", []],
+  ["5566-12 600.12.34", ["556612", "6001234"]],
   [null, []],
 ])("the model codes of %p are %j", (text, codes) => {
   expect(modelCodes(text)).toEqual(codes);
@@ -29,7 +31,13 @@ const index = buildMatchIndex(
     { itemCode: "1010", nameAr: "Timer 2P" },
     { itemCode: "1011", nameAr: "سلك 4 مم كابلات الرياض" },
     { itemCode: "1012", nameAr: "منشار Crown" },
-    { itemCode: "00123", nameAr: "خلاط حوض", codes: ["MX-7788"] },
+    { itemCode: "1013", nameAr: "سخان فوري 220V-240V" },
+    { itemCode: "1014", nameAr: "شمعة فلتر قطن", nameEn: "Cotton filter" },
+    { itemCode: "1015", nameAr: "صامولة M10" },
+    { itemCode: "1016", nameAr: "لمبة 9 واط", unit: "حبة" },
+    { itemCode: "1017", nameAr: "براغي كرتون 100 حبة", unit: "حبة" },
+    { itemCode: "1018", nameAr: "مكيف 24000 وحدة" },
+    { itemCode: "00123", nameAr: "خلاط حوض", unit: "حبة", codes: ["MX-7788"] },
   ],
   ["ساكو", "بدرولو", "كابلات الرياض", "كابلات جدة", "Crown", "Hammer", null],
 );
@@ -58,6 +66,7 @@ test.each<[string, StoreListing, [string, string | null, string | null, number |
   ["its maker", { name: "سلك 4 مم", brand: "كابلات الرياض" }, ["auto", "1011", "name", 0.992]],
   ["another maker of cables", { name: "سلك 4 مم", brand: "كابلات جدة" }, ["suggested", null, null, 0.756]],
   ["another maker named after a tool", { name: "منشار", brand: "Hammer" }, ["suggested", null, null, 0.72]],
+  ["the rating of another thing", { name: "مكيف شباك 220V-240V" }, ["suggested", null, null, 0.567]],
   ["another colour", { name: "شريط ازرق" }, ["unmatched", null, null, null]],
   ["nothing", { name: "" }, ["unmatched", null, null, null]],
 ])("a listing is matched by %s", (_, listing, expected) => {
