@@ -67,6 +67,15 @@ test.each<[string, StoreListing, [string, string | null, string | null, number |
   ["another maker of cables", { name: "سلك 4 مم", brand: "كابلات جدة" }, ["suggested", null, null, 0.756]],
   ["another maker named after a tool", { name: "منشار", brand: "Hammer" }, ["suggested", null, null, 0.72]],
   ["the rating of another thing", { name: "مكيف شباك 220V-240V" }, ["suggested", null, null, 0.567]],
+  ["a name with praise", { name: "شمعة فلتر قطن ممتازة" }, ["auto", "1014", "name", 0.916]],
+  ["another kind", { name: "شمعة فلتر كربون" }, ["suggested", null, null, 0.818]],
+  [
+    "another kind in both languages",
+    { name: "شمعة فلتر كربون Carbon filter" },
+    ["suggested", null, null, 0.818],
+  ],
+  ["another letter", { name: "شمعه فلتر قطنن" }, ["auto", "1014", "name", 0.955]],
+  ["another digit", { name: "صامولة M12" }, ["suggested", null, null, 0.917]],
   ["another colour", { name: "شريط ازرق" }, ["unmatched", null, null, null]],
   ["nothing", { name: "" }, ["unmatched", null, null, null]],
 ])("a listing is matched by %s", (_, listing, expected) => {

@@ -4,8 +4,10 @@ import { rounded } from "../../foundation/statistics.ts";
 import { normalizeArabic, normalizeDigits, singleSpaced } from "../../foundation/text.ts";
 import { compareRequestSpecs } from "../quotes/matching/compare-request-specs.ts";
 import { comparedLine, type ComparedLine, fitOf } from "../quotes/matching/score-entry.ts";
-import { readItemPhrase } from "../quotes/names/item-phrase.ts";
+import { bestHit } from "../quotes/matching/word-hits.ts";
+import { canonicalTokens, readItemPhrase } from "../quotes/names/item-phrase.ts";
 import { colorsDiffer, nameTokens } from "../quotes/names/names.ts";
+import { type QuoteToken } from "../quotes/names/quote-tokens.ts";
 import { numbersDiffer, type SpecMap } from "../quotes/names/specs.ts";
 import {
   brandWordsOf,
@@ -97,6 +99,9 @@ const undecided = (candidates: SallaMatchCandidate[]): SallaMatchResult => ({
 });
 
 interface ListingSubject {
+  /** All words of its name, also the model codes, which `words` and `lines` leave out. */
+  tokens: readonly QuoteToken[];
+  brandTokens: readonly QuoteToken[];
   words: readonly string[];
   brandWords: readonly string[];
   /** The listing's Arabic half, its Latin half and the whole. */
@@ -108,10 +113,13 @@ interface ListingSubject {
 const LONGEST_NAME = 500;
 
 function readListing(text: string, brand?: string | null): ListingSubject {
-  const rest = withoutModelCodes(clip(text, LONGEST_NAME));
+  const whole = clip(text, LONGEST_NAME);
+  const rest = withoutModelCodes(whole);
   const { arabic, latin } = splitScripts(rest);
   const { specs, numbers } = readWholeName(rest);
   return {
+    tokens: canonicalTokens(whole),
+    brandTokens: canonicalTokens(brand ?? ""),
     words: nameTokens(rest),
     brandWords: brandWordsOf(brand),
     lines: [...new Set([arabic, latin, rest])]
@@ -155,8 +163,29 @@ function matchByName(subject: ListingSubject, index: MatchIndex): SallaMatchResu
   ).slice(0, most);
   const [first, second] = candidates;
   const isClear = first && first.score >= autoName && (!second || first.score - second.score >= clearLead);
-  return isClear ? automatic(first, candidates) : undecided(candidates);
+  return isClear && !isNamedOtherwise(subject, itemOf(first, index))
+    ? automatic(first, candidates)
+    : undecided(candidates);
 }
+
+const itemOf = ({ itemCode }: SallaMatchCandidate, { items, byItemCode }: MatchIndex): IndexedItem =>
+  items[byItemCode.get(itemCode)!]!;
+
+/**
+ * Whether a listing and each name of an item have words that the other lacks, as M8 and M10 do. A word that only one of
+ * them has may be praise or the maker.
+ */
+const isNamedOtherwise = ({ tokens, brandTokens }: ListingSubject, { variants }: IndexedItem): boolean =>
+  variants.every(
+    (name) => lacksWord(name.tokens, tokens) && lacksWord([...tokens, ...brandTokens], name.tokens),
+  );
+
+/** Whether one of the wanted words is missing. A word with another letter is the same one, but M10 isn't M12. */
+const lacksWord = (tokens: readonly QuoteToken[], wanted: readonly QuoteToken[]): boolean =>
+  wanted.some((token) => {
+    const { way } = bestHit(token, tokens);
+    return way === null || (way === "spelling" && /\d/.test(token.canon));
+  });
 
 const ranked = (fits: readonly ItemFit[], basis: MatchBasis): SallaMatchCandidate[] =>
   fits
