@@ -76,6 +76,11 @@ test.each<[string, StoreListing, [string, string | null, string | null, number |
   ],
   ["another letter", { name: "شمعه فلتر قطنن" }, ["auto", "1014", "name", 0.955]],
   ["another digit", { name: "صامولة M12" }, ["suggested", null, null, 0.917]],
+  ["a carton of it", { name: "لمبة 9 واط كرتون" }, ["suggested", null, null, 1]],
+  ["some pieces of it", { name: "لمبة 9 واط", optionValue: "10pcs" }, ["suggested", null, null, 1]],
+  ["some pieces of a model", { name: "خلاط MX7788 درزن" }, ["suggested", null, null, 0.9]],
+  ["the tin of one", { name: "لمبة 9 واط علبة 1 حبة" }, ["auto", "1016", "name", 1]],
+  ["a carton that is sold as one", { name: "براغي كرتون 100 حبة" }, ["auto", "1017", "name", 1]],
   ["another colour", { name: "شريط ازرق" }, ["unmatched", null, null, null]],
   ["nothing", { name: "" }, ["unmatched", null, null, null]],
 ])("a listing is matched by %s", (_, listing, expected) => {

@@ -8,7 +8,9 @@ import { bestHit } from "../quotes/matching/word-hits.ts";
 import { canonicalTokens, readItemPhrase } from "../quotes/names/item-phrase.ts";
 import { colorsDiffer, nameTokens } from "../quotes/names/names.ts";
 import { type QuoteToken } from "../quotes/names/quote-tokens.ts";
+import { countedUnit, unitOf } from "../quotes/names/quote-units.ts";
 import { numbersDiffer, type SpecMap } from "../quotes/names/specs.ts";
+import { type QuoteUnit } from "../quotes/names/vocabulary.ts";
 import {
   brandWordsOf,
   type IndexedItem,
@@ -102,6 +104,7 @@ interface ListingSubject {
   /** All words of its name, also the model codes, which `words` and `lines` leave out. */
   tokens: readonly QuoteToken[];
   brandTokens: readonly QuoteToken[];
+  isPack: boolean;
   words: readonly string[];
   brandWords: readonly string[];
   /** The listing's Arabic half, its Latin half and the whole. */
@@ -120,6 +123,7 @@ function readListing(text: string, brand?: string | null): ListingSubject {
   return {
     tokens: canonicalTokens(whole),
     brandTokens: canonicalTokens(brand ?? ""),
+    isPack: namesPack(whole),
     words: nameTokens(rest),
     brandWords: brandWordsOf(brand),
     lines: [...new Set([arabic, latin, rest])]
@@ -148,7 +152,8 @@ function matchByModel(
     "model",
   );
   const [first, second] = good;
-  if (first && (!second || first.score - second.score >= modelLead)) {
+  const isClear = first && (!second || first.score - second.score >= modelLead);
+  if (isClear && !isPackOf(subject, itemOf(first, index))) {
     return automatic({ ...first, score: modelScore }, good.slice(0, most));
   }
   return undecided((first ? good : ranked(fits, "model")).slice(0, most));
@@ -163,9 +168,10 @@ function matchByName(subject: ListingSubject, index: MatchIndex): SallaMatchResu
   ).slice(0, most);
   const [first, second] = candidates;
   const isClear = first && first.score >= autoName && (!second || first.score - second.score >= clearLead);
-  return isClear && !isNamedOtherwise(subject, itemOf(first, index))
-    ? automatic(first, candidates)
-    : undecided(candidates);
+  if (!isClear) return undecided(candidates);
+  const item = itemOf(first, index);
+  const isDoubtful = isPackOf(subject, item) || isNamedOtherwise(subject, item);
+  return isDoubtful ? undecided(candidates) : automatic(first, candidates);
 }
 
 const itemOf = ({ itemCode }: SallaMatchCandidate, { items, byItemCode }: MatchIndex): IndexedItem =>
@@ -186,6 +192,21 @@ const lacksWord = (tokens: readonly QuoteToken[], wanted: readonly QuoteToken[])
     const { way } = bestHit(token, tokens);
     return way === null || (way === "spelling" && /\d/.test(token.canon));
   });
+
+/** Whether a listing is of several pieces of an item that the firm sells by the piece. */
+const isPackOf = ({ isPack }: ListingSubject, { item }: IndexedItem): boolean =>
+  isPack && unitOf(item.unit) === "pc" && !namesPack(`${item.nameAr} ${item.nameEn ?? ""}`);
+
+const PACKS: ReadonlySet<QuoteUnit | null> = new Set(["carton", "dozen", "pack"]);
+
+/** Whether a name tells of several pieces: «كرتون», "10 pcs". A box may be the tin of a single one. */
+function namesPack(name: string): boolean {
+  const words = normalizeArabic(normalizeDigits(name).replace(/(?<=\d)(?=\p{L})/gu, " ")).split(" ");
+  return words.some((word, at) => {
+    const unit = countedUnit(word);
+    return PACKS.has(unit) || (unit === "pc" && Number(words[at - 1]) > 1);
+  });
+}
 
 const ranked = (fits: readonly ItemFit[], basis: MatchBasis): SallaMatchCandidate[] =>
   fits
