@@ -81,6 +81,8 @@ test.each<[string, StoreListing, [string, string | null, string | null, number |
   ["some pieces of a model", { name: "خلاط MX7788 درزن" }, ["suggested", null, null, 0.9]],
   ["the tin of one", { name: "لمبة 9 واط علبة 1 حبة" }, ["auto", "1016", "name", 1]],
   ["a carton that is sold as one", { name: "براغي كرتون 100 حبة" }, ["auto", "1017", "name", 1]],
+  ["another number before a word", { name: "مكيف 18000وحدة" }, ["unmatched", null, null, null]],
+  ["another number apart from its letter", { name: "Timer 1 P" }, ["unmatched", null, null, null]],
   ["another colour", { name: "شريط ازرق" }, ["unmatched", null, null, null]],
   ["nothing", { name: "" }, ["unmatched", null, null, null]],
 ])("a listing is matched by %s", (_, listing, expected) => {

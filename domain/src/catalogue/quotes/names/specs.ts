@@ -2,7 +2,7 @@ import { round4, sum } from "../../../foundation/statistics.ts";
 import { normalizeArabic, normalizeDigits } from "../../../foundation/text.ts";
 import { memoized } from "../../../memo.ts";
 import { wholeWords } from "./whole-words.ts";
-import { joinInitials, prepareName, withoutSizes, writtenSizes } from "./written-sizes.ts";
+import { joinInitials, prepareName, writtenSizes } from "./written-sizes.ts";
 
 /** What a name tells of a thing, by class: sizes in base units, several numbers joined by "x", and attributes. */
 export type SpecMap = ReadonlyMap<string, ReadonlySet<string>>;
@@ -34,21 +34,22 @@ export const unitlessNumbers = (text: string): number[] =>
     .filter(({ numbers, isBare }) => isBare && numbers.length === 1)
     .map(({ numbers }) => readNumber(numbers[0]!));
 
-/** A number with letters behind it, as in "2P" and "6KA", but neither in "2x3" nor in "12V7AH". */
-const BEFORE_LETTERS = /(?<![\p{L}\d./])(\d+(?:\.\d+)?)(\p{L}+)(?![\p{L}\d])/gu;
+/** A number with Latin letters behind it, as in "2P" and "2 P", but neither in "2x3" nor in "12V7AH". */
+const BEFORE_LETTERS = /(?<![\p{L}\d./])(\d+(?:\.\d+)?)\s*([a-z]+)(?![\p{L}\d])/giu;
 
 /**
- * The numbers that tell a thing from others of its kind, by the letters behind them. Bare numbers and that of «مقاس 2»
- * are kept under no letters.
+ * The numbers that tell a thing from others of its kind, by the Latin letters behind them. Bare numbers and that of
+ * «مقاس 2» are kept under no letters.
  */
 export function tellingNumbers(text: string): GrowingSpecMap {
   const telling: GrowingSpecMap = new Map();
-  const prepared = prepareName(text);
+  // «18000وحدة» has a bare number, too.
+  const prepared = prepareName(text).replace(/(?<=\d)(?=[\u0621-\u064A])/g, " ");
   for (const { numbers, unit, isBare } of writtenSizes(prepared)) {
     const tells = numbers.length === 1 && (isBare || unit?.cls === "size");
     if (tells) addSpec(telling, "", String(readNumber(numbers[0]!)));
   }
-  for (const [, number, letters] of withoutSizes(prepared).matchAll(BEFORE_LETTERS)) {
+  for (const [, number, letters] of prepared.matchAll(BEFORE_LETTERS)) {
     addSpec(telling, letters!.toLowerCase(), String(Number(number)));
   }
   return telling;

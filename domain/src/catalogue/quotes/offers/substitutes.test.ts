@@ -64,8 +64,15 @@ test.each([
   ["has another size", { nameAr: "كوع 3 بوصه" }, {}],
   ["has another size without a unit", { nameAr: "كوع 1" }, { nameAr: "كوع 1/2" }],
   ["has another number of poles", { nameAr: "MCB 1P" }, { nameAr: "MCB 2P" }],
+  ["has another number of poles, written apart", { nameAr: "MCB 1 P" }, { nameAr: "MCB 2P" }],
+  ["cools less", { nameAr: "مكيف 18000وحدة" }, { nameAr: "مكيف 24000 وحدة" }],
   ["is of another size by number", { nameAr: "كوع مقاس 1" }, { nameAr: "كوع مقاس 1/2" }],
   ["has another angle", { nameAr: "كوع 45° 4 بوصه" }, { nameAr: "كوع 4 بوصه 90 درجه" }],
+  [
+    "has another angle in its English name",
+    { nameAr: "كوع 4 inch", nameEn: "Elbow 45 4 inch" },
+    { nameAr: "كوع 4 inch", nameEn: "Elbow 90 4 inch" },
+  ],
   ["is another thing", { nameAr: "محبس 4 بوصه" }, {}],
   [
     "only shares the beginning of its English name",

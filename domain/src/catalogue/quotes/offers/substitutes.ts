@@ -115,15 +115,14 @@ export interface ReadItem<Item> {
   item: Item;
   specs: SpecMap;
   tokens: ItemTokens;
-  /** The numbers without a unit, such as an angle, the phases of a breaker or the «1/2» of a valve. */
+  /** The numbers that tell it from others, such as an angle, the phases of a breaker or the «1/2» of a valve. */
   numbers: SpecMap;
 }
 
 const numbersIn = memoized<SpecMap>(tellingNumbers);
 
 export function readItem<Item extends WantedItem>(item: Item): ReadItem<Item> {
-  const arabic = numbersIn(item.nameAr);
-  const numbers = arabic.size > 0 ? arabic : numbersIn(item.nameEn ?? "");
+  const numbers = new Map([...numbersIn(item.nameEn ?? ""), ...numbersIn(item.nameAr)]);
   return { item, specs: specsOf(item), tokens: itemTokens(item), numbers };
 }
 
