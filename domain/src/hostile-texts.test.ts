@@ -24,6 +24,7 @@ const TEXTS: Readonly<Record<string, string>> = {
   "signs between blanks": longRunOf("ﷺ "),
   "sizes in one word": `${longRunOf("22MM")}x`,
   "blanks behind a number": `كوع 4${longRunOf(" ")}م`,
+  "a size of many sides": `لوح ${longRunOf("2x")}2 سم`,
   "words before a person's name": longRunOf("ابو "),
   // Blanks in front, since a text is also tried without its first characters.
   "a heading with empty cells": `  الصنف${longRunOf("\t")}الكمية`,
