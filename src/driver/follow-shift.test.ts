@@ -111,6 +111,26 @@ test.each([
   },
 );
 
+test("a shift begun by hand goes on in the pocket while the office tidies up, and takes its trip once the phone is out", async () => {
+  const { clock, phone, subject, until, tracking, db, trips } = await openDay();
+  const [forgotten, trip] = trips;
+  const startedAt = new Date(clock.now()).toISOString();
+  for (const one of [forgotten!, trip!]) Object.assign(one, { status: "in_progress", startedAt });
+  await clock.advance(MINUTE);
+  phone.setActive(false);
+  phone.setActive(true);
+  await clock.advance(MINUTE);
+  await until(tracking.startDriverDuty(subject));
+  phone.truck.drive([{ to: NORTH, kmh: 60 }]);
+  phone.setActive(false);
+  forgotten!.status = "cancelled";
+  await clock.advance(6 * MINUTE);
+  expect(phone.location.updates()).not.toBeNull();
+  phone.setActive(true);
+  await clock.advance(MINUTE);
+  expect(await readDuty(db)).toMatchObject({ trip: trip!.id, tracking: true });
+});
+
 test("a shift started again while the phone trusts none of its saved trips watches the trip once it hears of it", async () => {
   const { clock, phone, subject, until, tracking, take, db, trips } = await openDay(2 * HOUR);
   const tripId = trips[0]!.id;

@@ -21,7 +21,7 @@ export function createServerTrips(
   { deps, authority, recording, duties, trips }: Parts,
   loadedAt: () => number,
 ) {
-  const { clock, phoneTime } = deps;
+  const { appState, clock, phoneTime } = deps;
 
   async function follow(subject: string, answer: DriverTrips): Promise<void> {
     const db = await deps.getDb();
@@ -55,7 +55,8 @@ export function createServerTrips(
       const blockedThrough = firstBlockedThrough(subject, trip, earlierGrant);
       await createSqliteKv(db).set(startsBlockedThroughKey(subject), String(blockedThrough));
     }
-    if (trip && mayFollow(duty, subject, trip)) await startDuty(subject, trip, duty);
+    // Out of sight a recording must not be replaced, since Android lets a new one begin only in front.
+    if (trip && appState.isActive() && mayFollow(duty, subject, trip)) await startDuty(subject, trip, duty);
     if (duty?.subject === subject && duty.trip !== null) {
       await endWithTrip(
         duty,
