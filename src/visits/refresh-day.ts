@@ -134,13 +134,13 @@ export function createDayRefreshing({ client, phone, getState, change, storage }
     change({ pendingCount: pending, lastSync: lastSyncAt });
   }
 
-  /** Shows the saved copy of the plan. */
-  async function showSaved(kv: KvStore): Promise<void> {
+  /** What the page shows of the saved copy of the plan, if there is one. */
+  async function readSaved(kv: KvStore): Promise<Partial<ShownDay>> {
     const copy = PlanAnswerSchema.safeParse(readCache(await kv.get("plan"), clock.now()));
-    if (copy.success) change({ plan: copy.data, cached: true });
+    return copy.success ? { plan: copy.data, cached: true } : {};
   }
 
-  return { refresh, readCustomer, readStatus, showSaved };
+  return { refresh, readCustomer, readStatus, readSaved };
 }
 
 /** The former value when the new one says the same, so that the page need not draw it again. */

@@ -7,7 +7,7 @@ import { createApiClient } from "../services/platform/api-client";
 import { createSqliteKv, KV_TABLE_SQL } from "../services/sql/key-value";
 import { openVisitDay } from "./create";
 import { emptyForm } from "./visit-capture";
-import { createVisitDay } from "./visit-day";
+import { createVisitDay, type VisitDayState } from "./visit-day";
 import { visitStorage } from "./visit-storage";
 
 const plan: VisitPlan = {
@@ -86,9 +86,11 @@ function createField() {
       },
       currentIdentity: async () => signedIn.as,
     });
+    const shown: VisitDayState[] = [];
+    day.subscribe(() => shown.push(day.getState()));
     const leave = day.mount();
     await simulated.clock.settle();
-    return { day, leave, kv: createSqliteKv(db), state: day.getState };
+    return { day, leave, kv: createSqliteKv(db), state: day.getState, shown };
   }
 
   return { simulated, clock: simulated.clock, answers, visits, requests, place, signedIn, storage, startApp };
@@ -337,6 +339,13 @@ test("a visit in progress outlives the process with what was typed, for twelve h
   expect((await field.startApp()).state().visit).toEqual(visit);
   field.clock.setBy(1);
   expect((await field.startApp()).state().visit).toBeNull();
+});
+
+test("a restart in the middle of a visit opens that visit, without drawing the plan first", async () => {
+  const field = createField();
+  await startVisit(field);
+  const { shown } = await field.startApp();
+  expect(shown.find(({ plan }) => plan)?.visit).toBeTruthy();
 });
 
 test("a visit in progress outlives an update that brings a field of its form", async () => {

@@ -116,13 +116,14 @@ export function createVisitDay(deps: VisitDayDeps) {
     });
     const kv = ownEntries(shared.kv, owner);
     const draft = await loadDraft(kv, clock.now());
-    await day.showSaved(kv);
+    const saved = await day.readSaved(kv);
     opened = { queue, kv };
     if (draft) {
       const { form, ...visit } = draft;
       change({ visit, form, draftRestored: true });
     }
-    change({ ready: true, error: null });
+    // After the visit, since the page would otherwise draw the plan first.
+    change({ ...saved, ready: true, error: null });
     await day.readStatus(opened);
     await day.refresh();
   });
