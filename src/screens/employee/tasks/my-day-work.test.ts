@@ -8,7 +8,7 @@ import { createSimulatedPhone } from "../../../device/simulated/phone";
 import { testToken } from "../../../services/sign-in/testing/token";
 import { createSqliteKv } from "../../../services/sql/key-value";
 import { openMyDay } from "./open-my-day";
-import { currentTask, emptyText, mergeMessages, taskMilestones } from "./task-rules";
+import { currentTask, emptyText, taskMilestones } from "./task-rules";
 
 const id = (number: number) => `00000000-0000-4000-8000-${String(number).padStart(12, "0")}`;
 
@@ -79,10 +79,9 @@ test("a further page joins the list, and the first page replaces it together wit
   await work.loadMore();
   expect(state().list?.tasks.map(({ title }) => title)).toEqual(["Task 1", "Newer", "Task 3"]);
   expect(state().list?.nextCursor).toBeNull();
-  expect(state().histories[id(1)]?.messages).toEqual([oldest, older]);
+  expect(state().list?.tasks[0]?.messages).toEqual([oldest, older]);
   await work.load();
   expect(state().list?.tasks).toEqual([task(1)]);
-  expect(state().histories).toEqual({});
   expect(requests.map(({ path }) => path)).toEqual([
     "/v1/me/tasks?limit=10",
     `/v1/me/tasks/${id(1)}/messages?cursor=m%2F1`,
@@ -92,19 +91,29 @@ test("a further page joins the list, and the first page replaces it together wit
   ]);
 });
 
-test("a reply hides no message between the earlier ones and the newest", async () => {
-  const messages = [1, 2, 3, 4].map((number) => message(number, `2026-03-0${number}T08:00:00Z`));
+test.each([
+  ["they stay", 4, 0],
+  ["after more than a page from the manager, all can be loaded again", 7, 3],
+])("a reply hides nothing between the earlier messages and the newest: %s", async (_then, count, loads) => {
+  const all = [1, 2, 3, 4, 5, 6, 7].map((number) => message(number, `2026-03-0${number}T08:00:00Z`));
+  const pageTo = (end: number) => ({
+    messages: all.slice(Math.max(0, end - 2), end),
+    nextCursor: end > 2 ? `m/${end - 2}` : null,
+  });
+  const taskWith = ({ messages, nextCursor }: ReturnType<typeof pageTo>) =>
+    task(1, { messages, messagesNextCursor: nextCursor });
   const { work, state } = await createDay(
-    page([task(1, { messages: messages.slice(1, 3), messagesNextCursor: "m/1" })]),
-    { messages: messages.slice(0, 1), nextCursor: null },
-    task(1, { messages: messages.slice(2), messagesNextCursor: "m/2" }),
+    page([taskWith(pageTo(3))]),
+    pageTo(1),
+    taskWith(pageTo(count)),
+    ...[5, 3, 1].map(pageTo),
   );
   work.mount();
   await work.load();
   await work.loadEarlierMessages(id(1));
-  await work.update(id(1), { action: "comment", text: "Message 4" });
-  const { list, histories } = state();
-  expect(mergeMessages(histories[id(1)]!.messages, list!.tasks[0]!.messages)).toEqual(messages);
+  await work.update(id(1), { action: "comment", text: `Message ${count}` });
+  for (let load = 0; load < loads; load += 1) await work.loadEarlierMessages(id(1));
+  expect(state().list?.tasks).toEqual([task(1, { messages: all.slice(0, count) })]);
 });
 
 test("a second step while one runs is dropped, and a silent server ends it after 15 seconds", async () => {
@@ -218,7 +227,7 @@ test("a further page without anything that can be read leads on to the next one"
   await work.load();
   for (const messages of [[], [oldest]]) {
     await work.loadEarlierMessages(id(1));
-    expect(state()).toMatchObject({ failure: null, histories: { [id(1)]: { messages } } });
+    expect(state()).toMatchObject({ failure: null, list: { tasks: [{ messages }] } });
   }
   for (let pages = 0; pages < 2; pages += 1) {
     await work.loadMore();

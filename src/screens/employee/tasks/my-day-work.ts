@@ -2,7 +2,6 @@ import {
   type MyTasks,
   type WorkMessage,
   type WorkTask,
-  type WorkTaskMessages,
   type WorkTaskUpdate,
 } from "@tarvo/domain/people/work-tasks";
 import { ignore } from "../../../async/ignore";
@@ -20,8 +19,6 @@ export interface MyDayState {
   failure: StepKind | null;
   /** Whether the server has confirmed the last update. */
   confirmed: boolean;
-  /** Earlier messages fetched so far, by task. */
-  histories: Readonly<Record<string, WorkTaskMessages>>;
   drafts: TaskDrafts;
   /** Whether the stored drafts have been read, or can't be. */
   draftsReady: boolean;
@@ -46,7 +43,6 @@ export function createMyDayWork({ api, openDrafts, now }: MyDayDeps) {
     busy: false,
     failure: null,
     confirmed: false,
-    histories: {},
     drafts: {},
     draftsReady: false,
     draftFailure: false,
@@ -102,7 +98,7 @@ export function createMyDayWork({ api, openDrafts, now }: MyDayDeps) {
   const load = () =>
     run("load", async () => {
       const list = await api.tasks();
-      show({ list, histories: {}, readAt: new Date(now()).toISOString() });
+      show({ list, readAt: new Date(now()).toISOString() });
       findArrived(list.tasks);
     });
 
@@ -117,29 +113,26 @@ export function createMyDayWork({ api, openDrafts, now }: MyDayDeps) {
 
   const loadEarlierMessages = (taskId: string) =>
     run("load", async () => {
-      const { histories } = store.getState();
-      const history = histories[taskId];
-      const cursor = earlierCursor(store.getState(), taskId);
-      if (!cursor) return;
-      const { messages, nextCursor } = await api.messages(taskId, cursor);
-      const merged = { messages: mergeMessages(messages, history?.messages ?? []), nextCursor };
-      show({ histories: { ...histories, [taskId]: merged } });
+      const { list } = store.getState();
+      const task = list?.tasks.find(({ id }) => id === taskId);
+      if (!list || !task?.messagesNextCursor) return;
+      const { messages, nextCursor } = await api.messages(taskId, task.messagesNextCursor);
+      const longer = {
+        ...task,
+        messages: mergeMessages(messages, task.messages),
+        messagesNextCursor: nextCursor,
+      };
+      show({ list: { ...list, tasks: list.tasks.map((old) => (old === task ? longer : old)) } });
     });
 
   const update = (taskId: string, action: WorkTaskUpdate) =>
     run("update", async () => {
       const { text } = action;
-      const known = store.getState().list?.tasks.find(({ id }) => id === taskId)?.messages ?? [];
+      const { list } = store.getState();
+      const known = list?.tasks.find(({ id }) => id === taskId)?.messages ?? [];
       if (text !== undefined) unanswered.set(taskId, { text, known });
       const task = await api.update(taskId, action);
-      const { list, histories } = store.getState();
-      const history = histories[taskId];
-      // The answer has only the newest messages. Those that it leaves out must not vanish from between the others.
-      if (history) {
-        const messages = mergeMessages(history.messages, known);
-        show({ histories: { ...histories, [taskId]: { ...history, messages } } });
-      }
-      if (list) show({ list: { ...list, tasks: list.tasks.map((old) => (old.id === taskId ? task : old)) } });
+      if (list) show({ list: { ...list, tasks: mergeTasks(list.tasks, [task]) } });
       if (text !== undefined) forgetSent(taskId, text);
       show({ confirmed: true });
     });
@@ -174,11 +167,4 @@ export function createMyDayWork({ api, openDrafts, now }: MyDayDeps) {
 
   const { getState, subscribe } = store;
   return { getState, subscribe, mount, load, loadMore, loadEarlierMessages, update, editDraft };
-}
-
-/** Where a task's next earlier messages begin; null when all are here. */
-export function earlierCursor({ list, histories }: MyDayState, taskId: string): string | null {
-  const history = histories[taskId];
-  if (history) return history.nextCursor;
-  return list?.tasks.find((task) => task.id === taskId)?.messagesNextCursor ?? null;
 }

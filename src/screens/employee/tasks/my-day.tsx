@@ -1,4 +1,4 @@
-import { type MyTasks, type WorkMessage } from "@tarvo/domain/people/work-tasks";
+import { type MyTasks } from "@tarvo/domain/people/work-tasks";
 import { Redirect, router, useFocusEffect } from "expo-router";
 import { useCallback, useState } from "react";
 import { View } from "react-native";
@@ -12,7 +12,7 @@ import { useAuth } from "../../../ui/session/auth-context";
 import { useI18n } from "../../../ui/theme/i18n";
 import { taskTime } from "../dates";
 import { QuoteFollowUps } from "../quote-follow-ups";
-import { earlierCursor, type MyDayState, type MyDayWork } from "./my-day-work";
+import { type MyDayState, type MyDayWork } from "./my-day-work";
 import { TaskCard } from "./task-card";
 import { currentTask, emptyText } from "./task-rules";
 import { useMyDay } from "./use-my-day";
@@ -79,8 +79,6 @@ function outcomeOf({ list, failure, confirmed }: MyDayState, signInEnded: boolea
   return confirmed ? ({ key: "confirmed", tone: "success", label: "work.confirmed" } as const) : null;
 }
 
-const NO_MESSAGES: readonly WorkMessage[] = [];
-
 interface TaskListProps {
   list: MyTasks;
   state: MyDayState;
@@ -140,8 +138,6 @@ function TaskList({ list, state, work }: TaskListProps) {
           open={task.id === expanded}
           toggle={toggle}
           busy={task.id === expanded && state.busy}
-          earlier={state.histories[task.id]?.messages ?? NO_MESSAGES}
-          hasEarlier={earlierCursor(state, task.id) !== null}
           draft={state.drafts[task.id] ?? ""}
           work={work}
         />

@@ -31,9 +31,6 @@ interface TaskProps {
   open: boolean;
   toggle(taskId: string): void;
   busy: boolean;
-  /** Messages fetched beyond those that came with the task. */
-  earlier: readonly WorkMessage[];
-  hasEarlier: boolean;
   draft: string;
   work: MyDayWork;
 }
@@ -81,7 +78,7 @@ export const TaskCard = memo(function TaskCard(props: TaskProps) {
   );
 });
 
-function TaskDetails({ task, busy, earlier, hasEarlier, draft, work }: TaskProps) {
+function TaskDetails({ task, busy, draft, work }: TaskProps) {
   const { t } = useI18n();
   const { editable, ready } = taskMilestones(task);
   const text = draft.trim();
@@ -106,7 +103,7 @@ function TaskDetails({ task, busy, earlier, hasEarlier, draft, work }: TaskProps
       <AdaptedText heading weight="700">
         {t("work.conversation")}
       </AdaptedText>
-      {hasEarlier && (
+      {task.messagesNextCursor !== null && (
         <Button
           variant="secondary"
           title={t("work.older")}
@@ -114,7 +111,7 @@ function TaskDetails({ task, busy, earlier, hasEarlier, draft, work }: TaskProps
           onPress={() => void work.loadEarlierMessages(task.id)}
         />
       )}
-      <Messages messages={mergeMessages(earlier, task.messages)} />
+      <Messages messages={mergeMessages(task.messages)} />
       <Field
         label={t("work.reply")}
         value={draft}

@@ -19,15 +19,29 @@ export function taskMilestones({ status, steps }: WorkTask) {
 }
 
 /**
- * Adds a further page to the known tasks. A task that is known already keeps its place, with the page's newer content.
+ * Adds a further page, or the answer to an update, to the known tasks. A task that is known already keeps its place,
+ * with the newer content.
  */
-export function mergeTasks(known: readonly WorkTask[], page: readonly WorkTask[]): WorkTask[] {
-  return [...new Map([...known, ...page].map((task) => [task.id, task])).values()];
+export function mergeTasks(known: readonly WorkTask[], added: readonly WorkTask[]): WorkTask[] {
+  const tasks = new Map(known.map((task) => [task.id, task]));
+  for (const task of added) tasks.set(task.id, withEarlierMessages(task, tasks.get(task.id)));
+  return [...tasks.values()];
 }
 
-/** Every message once, oldest first; of two copies the second list's stays. */
-export function mergeMessages(one: readonly WorkMessage[], other: readonly WorkMessage[]): WorkMessage[] {
-  const messages = new Map([...one, ...other].map((message) => [message.id, message]));
+/**
+ * The server sends only a task's newest messages. The known ones stay before them, unless some in between are missing:
+ * then they must be loaded again.
+ */
+function withEarlierMessages(task: WorkTask, known?: WorkTask): WorkTask {
+  const ids = new Set(task.messages.map(({ id }) => id));
+  if (!known?.messages.some(({ id }) => ids.has(id))) return task;
+  const { messages, messagesNextCursor } = known;
+  return { ...task, messages: mergeMessages(messages, task.messages), messagesNextCursor };
+}
+
+/** Every message once, oldest first; of two copies the last list's stays. */
+export function mergeMessages(...lists: (readonly WorkMessage[])[]): WorkMessage[] {
+  const messages = new Map(lists.flat().map((message) => [message.id, message]));
   return [...messages.values()].sort(
     (a, b) => compareText(a.createdAt, b.createdAt) || compareText(a.id, b.id),
   );
