@@ -8,7 +8,7 @@ config.resolver.assetExts.push("wasm");
 // The domain package gives this repository its sources, everybody else its built files.
 config.resolver.unstable_conditionNames = ["@tarvo/source", ...config.resolver.unstable_conditionNames];
 config.resolver.resolveRequest = (context, name, platform) => {
-  // The router needs this library only for toolbars, which no page has. A module that nothing uses never runs.
+  // The router needs this library only for toolbars. No page has one, so what would miss the library never runs.
   if (name.startsWith("@expo/ui") && /[\\/]expo-router[\\/]/.test(context.originModulePath)) {
     return { type: "empty" };
   }
