@@ -261,6 +261,27 @@ test.each([
 });
 
 test.each([
+  [
+    "3 rolls cable 4x16 mm",
+    ["cable | لفة", "cable 4x16 mm | متر", "armoured cable | لفة"],
+    ["red cable | لفة"],
+  ],
+  // Only the last place is kept for another item that is sold by the unit asked for, and never the only one.
+  ["5 rolls wire", ["wire 4 mm | لفة", "wire 6 mm | متر", "copper wire | لفة"], ["wire 9 mm | متر"]],
+  ["5 rolls wire", ["wire 4 mm | لفة"], ["wire 6 mm | متر", "copper wire | لفة"]],
+  [
+    "100 متر سلك 2.5 مم احمر",
+    ["سلك 2.5 مم احمر | لفة", "سلك شعر 2.5 مم احمر | لفة", "سلك مفرد 2.5 مم احمر | لفة"],
+    ["كابل مرن 3×2.5 مم | متر"],
+  ],
+  ["5 حبات سلك", ["سلك شبك | حبة", "سلك 4 مم | لفة", "سلك 6 مم | لفة"], ["سلم | حبة"]],
+])("who asks for %p is offered %p, and not %p", (asked, names, others) => {
+  const entries = [...names, ...others].map((row) => item(...(row.split(" | ") as [string])));
+  const found = rankEntries(line(asked), entries, names.length);
+  expect(found.map(({ entry }) => `${entry.nameAr} | ${entry.unit}`)).toEqual(names);
+});
+
+test.each([
   ["ماسورة يو بي في سي 110 مم", "ماسورة UPVC 110 مم"],
   ["ماسورة سي بي في سي 1 بوصة", "ماسورة CPVC 1 بوصة"],
   ["كوع بي في سي 75 مم", "كوع P.V.C 75 مم"],

@@ -81,25 +81,30 @@ function candidatesOf<Item extends CatalogueItem>(
   }
   found.sort(
     (a, b) =>
-      byDoubt(a, b) ||
+      Number(a.needsNameReview) - Number(b.needsNameReview) ||
+      Number(a.fit.needsPipeSpecReview) - Number(b.fit.needsPipeSpecReview) ||
       b.fit.score - a.fit.score ||
       Number(a.fit.saysMore) - Number(b.fit.saysMore) ||
       a.fit.synonyms - b.fit.synonyms,
   );
-  // Only a few are offered. If the best one is sold by the unit asked for, others sold by it come next, so that a person
-  // is asked which of them is meant.
-  if (found[0]?.fit.unit !== "unit_differs") found.sort((a, b) => byDoubt(a, b) || byUnit(a, b));
-  return found.slice(0, count).map(({ fit, needsNameReview }) => ({
+  return offered(found, count).map(({ fit, needsNameReview }) => ({
     ...describeFit(line, fit),
     needsNameReview: needsNameReview || isInDoubt,
   }));
 }
 
-const byDoubt = (a: Found, b: Found) =>
-  Number(a.needsNameReview) - Number(b.needsNameReview) ||
-  Number(a.fit.needsPipeSpecReview) - Number(b.fit.needsPipeSpecReview);
-const byUnit = (a: Found, b: Found) =>
-  Number(a.fit.unit === "unit_differs") - Number(b.fit.unit === "unit_differs");
+/**
+ * The first few. Where the best is sold by the unit asked for, the last place is kept for another that is, unless one
+ * stands there already: who asks for a roll of wire is asked which of two rolls he means.
+ */
+function offered<Item extends CatalogueItem>(found: readonly Found<Item>[], count: number): Found<Item>[] {
+  const first = found.slice(0, count);
+  const [best, another] = found.filter(
+    ({ fit, needsNameReview }) => fit.unit !== "unit_differs" && !needsNameReview,
+  );
+  const isHidden = another && best === found[0] && !first.includes(another);
+  return isHidden && count > 1 ? [...first.slice(0, -1), another] : first;
+}
 
 /** The plain kinds, such as an elbow of 90° and a single socket. A line that names no kind means a plain one. */
 const PLAIN_KINDS: ReadonlySet<string> = new Set(["90", "1"]);
