@@ -53,12 +53,12 @@ function formsOf(name: string): string[][][] {
   if (!recorded.includes(" ")) return [];
   const whole = namesIn(recorded);
   if (FIRM_WORDS.has(whole[0]![0]!)) return [whole, ...beginningsOf(whole)];
-  // Without title and note: the first part that is more than a title.
+  // Without title and note: the first part of several words, since a mere «نقدي» or "VIP" is no name.
   const parts = name.split(SIGN).map((part) => foldSpelling(part).replace(TITLES, ""));
-  const bare = parts.find(Boolean) ?? recorded;
-  if (bare !== recorded && nameTokens(bare).some(namesGoods)) return [whole];
+  const bare = parts.find((part) => part.includes(" "));
+  if (!bare || (bare !== recorded && nameTokens(bare).some(namesGoods))) return [whole];
   // With a note behind it a name has no middle to leave out: short for "Ahmed Khan 2" would be "Ahmed 2".
-  const plain = [recorded, bare].filter((spelling) => spelling.includes(" ") && spelling.endsWith(bare));
+  const plain = recorded.endsWith(bare) ? [recorded, bare] : [bare];
   return [whole, ...plain.map(namesIn).flatMap((names) => [names, ...withoutMiddle(names)])];
 }
 
