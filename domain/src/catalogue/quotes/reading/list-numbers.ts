@@ -5,7 +5,8 @@ import { labelOf } from "./order-fields.ts";
 import { startsWithSizeUnit } from "./written-counts.ts";
 
 const MARKED = /^\s*[([]?(\d{1,3})((?:\s*[-)\]–—:_ـ]+|\s*[./](?!\d))\s*)(\S.*)$/;
-const UNMARKED = /^\s*(\d{1,4})(\s+)(\S.*)$/;
+/** "2 × tap" asks for two taps in a list, too. */
+const UNMARKED = /^\s*(\d{1,4})(\s+)((?!×|x\s)\S.*)$/i;
 /** «1️⃣» is never a quantity. */
 const KEYCAPS = /^\s*(?:\d\uFE0F?\u20E3\s*)+/;
 

@@ -84,6 +84,16 @@ test.each([
   ["behind «المطلوب:»", ["المطلوب: 1- 5 كوع", "2- 3 تي"], ["5 كوع", "3 تي"]],
   ["in a chat, behind words of asking", ["ابغى 1️⃣ كوع 5 حبات", "2️⃣ تي"], ["5 pc كوع", "تي"]],
   ["that are quantities", ["ابغى 5 - كوع", "6 - تي", "7 - غراء"], ["5 كوع", "6 تي", "7 غراء"]],
+  [
+    "that count goods",
+    ["need 1 × tee", "2 × tap", "3 × valve", "4 × drain"],
+    ["1 tee", "2 tap", "3 valve", "4 drain"],
+  ],
+  [
+    "before an x",
+    ["1 x tee", "2 x tap", "3 x valve", "4 x drain"],
+    ["1 x tee", "2 x tap", "3 x valve", "4 x drain"],
+  ],
   ["that are a range", ["need 1-5 elbows"], ["1 5 elbows"]],
   ["beside a word for quantity", ["1 عدد 5 كوع", "2 عدد 10 تي", "3 غراء"], ["5 pc كوع", "10 pc تي", "غراء"]],
   [
