@@ -30,6 +30,7 @@ const TEXTS: Readonly<Record<string, string>> = {
   "a heading with empty cells": `  الصنف${longRunOf("\t")}الكمية`,
   "blanks behind «المطلوب»": `  المطلوب${longRunOf(" ")}كوع`,
   "digits behind «المطلوب»": `  المطلوب: ${longRunOf("1")}- كوع`,
+  "blanks around the dash behind a number": `  1${longRunOf(" ")}-${longRunOf(" ")}inch كوع`,
   "numbered lines of digits": `  1- ${longRunOf("1")}a\n2- ${longRunOf("1")}a`,
   ["__proto__"]: "__proto__",
   constructor: "constructor",

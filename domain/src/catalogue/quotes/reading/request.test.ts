@@ -62,6 +62,12 @@ test.each([
     ['1-1/2" elbow 10 pcs', '2-1/2" elbow 5 pcs'],
     ["10 pc 1 1/2 inch elbow", "5 pc 2 1/2 inch elbow"],
   ],
+  [
+    "that may be sizes before a dash of its own",
+    ["need 1 - 1/2 inch valve 10 pcs", "2 - 1/2 inch valve 5 pcs"],
+    ["1 - 1/2 inch valve 10 pcs", "2 - 1/2 inch valve 5 pcs"],
+  ],
+  ["that are a size before a dash of its own", ["1 - inch valve 10 pcs"], ["10 pc 1 inch valve"]],
   ["of fractions", ["1-1/2 محبس 10 حبات", "2-3/4 محبس 5 حبات"], ["10 pc 1/2 محبس", "5 pc 3/4 محبس"]],
   ["beside a fraction", ["1-خلاط 3 حبات", "2-1/2 محبس 10 حبات"], ["3 pc خلاط", "10 pc 1/2 محبس"]],
   ["in a chat", ["1️⃣ كوع 5 حبات", "2️⃣ تي"], ["5 pc كوع", "تي"]],
