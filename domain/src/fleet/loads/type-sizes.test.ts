@@ -20,6 +20,7 @@ test.each([
   ["ماسورة 110ملم6متر", "15.17 kg, 600 × 12 × 12: diameter_mm 110, length_m 6, plastic"],
   ["ماسورة بي في سي4بوصة", "15.17 kg, 600 × 12 × 12: diameter_inch 4, length_default 6, plastic"],
   ["كوع 90", "~0.05 kg, 11 × 8 × 8: diameter_default 32"],
+  ["محبس 2أسود", "0.8 kg, 20 × 14 × 14: diameter_mm 63"],
   ["محبس 1.75 بوصة", "0.8 kg, 20 × 14 × 14: diameter_inch 1.75"],
   ["حديد تسليح 12 متر", "10.8 kg, 600 × 5 × 5: length_m 12"],
   ["حديد تسليح 25 مم 12 متر", "46.3 kg, 600 × 5 × 5: length_m 12"],

@@ -135,6 +135,7 @@ test.each([
   // Emoji are blanks, and a stop at the end is none of the item's. A cross may stand for an "x", and "™" belongs to a name.
   ["🔹19 ماسورة PPR 25 مم 4 متر", 19, null, "ماسوره PPR 25 مم 4 متر", []],
   ["شاكوش➡️عدد 3 👷🏽‍♂️🇸🇦", 3, "pc", "شاكوش", ["qty_at_end"]],
+  ["شاكوش👉🏿كبير🇸🇦عدد 3", 3, "pc", "شاكوش كبير", ["qty_at_end"]],
   ["Door lock qty 5.", 5, null, "Door lock", ["qty_at_end"]],
   ["محبس زاوية نص بوصة…", null, null, "محبس زاويه 0.5 بوصه", ["no_qty"]],
   ["باب 90✖210", null, null, "باب 90 ✖210", ["no_qty"]],

@@ -87,6 +87,12 @@ test.each([
   ],
   ["behind a greeting", ["السلام عليكم ١) كوع 5 حبات", "٢) تي 3 حبات"], ["5 pc كوع", "3 pc تي"]],
   ["that tell no quantities", ["Hi 1. gloves", "2. hammer", "3. helmet"], ["gloves", "hammer", "helmet"]],
+  ["in brackets, behind words of asking", ["ابغى (1) كوع 5 حبات", "(2) تي 3 حبات"], ["5 pc كوع", "3 pc تي"]],
+  [
+    "before a dash, behind words of asking",
+    ["need 1 - elbow", "2 - tee", "3 - cap"],
+    ["elbow", "tee", "cap"],
+  ],
   ["behind «المطلوب:»", ["المطلوب: 1- 5 كوع", "2- 3 تي"], ["5 كوع", "3 تي"]],
   ["in a chat, behind words of asking", ["ابغى 1️⃣ كوع 5 حبات", "2️⃣ تي"], ["5 pc كوع", "تي"]],
   ["that are quantities", ["ابغى 5 - كوع", "6 - تي", "7 - غراء"], ["5 كوع", "6 تي", "7 غراء"]],
@@ -101,6 +107,7 @@ test.each([
     ["1 x tee", "2 x tap", "3 x valve", "4 x drain"],
   ],
   ["that are a range", ["need 1-5 elbows"], ["1 5 elbows"]],
+  ["in a name", ["PPR pipe class 1 - 20 mm 10 pcs"], ["10 pc PPR pipe class 1 - 20 mm"]],
   ["beside a word for quantity", ["1 عدد 5 كوع", "2 عدد 10 تي", "3 غراء"], ["5 pc كوع", "10 pc تي", "غراء"]],
   [
     "before a word of size",
@@ -234,6 +241,9 @@ test.each([
   ["وعشرين كيس رمل", "20 bag رمل"],
   ["وكرتون مسامير", "carton مسامير"],
   ["وحديد 12 مم", "حديد 12 مم"],
+  ["وسخانات", "سخانات"],
+  ["ولمب", "لمب"],
+  ["وفرش", "فرش"],
   // Here the «و» is a letter.
   ["وجه مغسلة عدد 1", "1 pc وجه مغسله"],
   ["وصلة 4 بوصة", "وصله 4 بوصه"],
