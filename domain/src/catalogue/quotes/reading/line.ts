@@ -89,9 +89,9 @@ function readLine(
   };
 }
 
-/** «توصيل» is a delivery, but «توصيله» a connector. */
+/** «توصيل» is a delivery, but «توصيله» a connector, and «توصيلات» are several. */
 const isChat = (normal: string) =>
-  !/^(?:ال)?توصيله/.test(normal) && NON_ITEM_PREFIXES.some((prefix) => normal.startsWith(prefix));
+  !/^(?:ال)?توصيل(?:ه|ات)/.test(normal) && NON_ITEM_PREFIXES.some((prefix) => normal.startsWith(prefix));
 const tellsTerms = (normal: string) => TERMS.some((term) => `${normal} `.startsWith(`${term} `));
 
 /** A known name keeps its words of asking, such as those of a "Thank you card". */
