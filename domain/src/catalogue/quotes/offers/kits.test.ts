@@ -13,6 +13,16 @@ test.each([
   ["a pump with one float", [asked("عوامه", 1), asked("غطاس", 2)], [["pump_float", 1, [1]]]],
   ["glue beside a set with cleaner", [asked("غراء منظف", 2), asked("غراء", 3)], [["glue_cleaner", 1, [1]]]],
   ["tile glue", [asked("غراء ابيض بلاط", 5)], []],
+  [
+    "other glue",
+    ["tile glue", "لاصق سيراميك", "غراء خشب", "غراء اخشاب", "wood glue", "لاصق بلك", "شريط لاصق"].map(
+      (name) => asked(name, 30),
+    ),
+    [],
+  ],
+  ["glue for pipes", [asked("PVC solvent cement", 12)], [["glue_cleaner", 12, [0]]]],
+  ["recessed lamps", [asked("سبوت غاطس", 20), asked("كشاف غاطس", 1), asked("كشافات غاطسة", 5)], []],
+  ["wash basins", [asked("حوض غسيل", 1), asked("احواض غسيل", 3)], []],
   ["boards", [asked("طبلون", 2, 12), asked("لوحه", 1), asked("بريكر", 4)], [["board_breakers", 20, [0, 1]]]],
   ["rubber rings", [asked("ربر", 450)], [["rubber_lubricant", 3, [0]]]],
   ["rubber rings with any grease", [asked("ربر", 450), asked("شحم", 0)], []],

@@ -10,21 +10,37 @@ export interface KitRule {
   id: string;
   /** The items that need the companion, by canonical words; one of the words is enough. */
   trigger: readonly string[];
+  /**
+   * Words of goods that only share a word with the trigger, as a «سبوت غاطس» does with a pump and a «حوض غسيل» with a
+   * cleaner. Plurals stand here as `canonicalWord` leaves them.
+   */
   unless?: readonly string[];
   companion: readonly string[];
   ratio: KitRatio;
 }
 
 export const KIT_RULES = [
-  { id: "pump_float", trigger: ["غطاس"], companion: ["عوامه"], ratio: { kind: "each", value: 1 } },
+  {
+    id: "pump_float",
+    trigger: ["غطاس"],
+    unless: ["سبوت", "كشاف", "كشافه", "لمبه"],
+    companion: ["عوامه"],
+    ratio: { kind: "each", value: 1 },
+  },
   {
     id: "glue_cleaner",
     trigger: ["غراء"],
-    unless: ["غراء_بلاط", "بلاط"],
+    unless: ["غراء_بلاط", "بلاط", "tile", "سيراميك", "خشب", "اخشاب", "wood", "بلوك", "شريط"],
     companion: ["منظف"],
     ratio: { kind: "each", value: 1 },
   },
-  { id: "cleaner_glue", trigger: ["منظف"], companion: ["غراء"], ratio: { kind: "each", value: 1 } },
+  {
+    id: "cleaner_glue",
+    trigger: ["منظف"],
+    unless: ["حوض", "احواض"],
+    companion: ["غراء"],
+    ratio: { kind: "each", value: 1 },
+  },
   { id: "board_breakers", trigger: ["طبلون"], companion: ["قاطع"], ratio: { kind: "ways" } },
   {
     id: "angle_valve_hose",
