@@ -37,6 +37,7 @@ const index = buildMatchIndex(
     { itemCode: "1016", nameAr: "لمبة 9 واط", unit: "حبة" },
     { itemCode: "1017", nameAr: "براغي كرتون 100 حبة", unit: "حبة" },
     { itemCode: "1018", nameAr: "مكيف 24000 وحدة" },
+    { itemCode: "1019", nameAr: "تيوب 40×40 6 متر" },
     { itemCode: "00123", nameAr: "خلاط حوض", unit: "حبة", codes: ["MX-7788"] },
   ],
   ["ساكو", "بدرولو", "كابلات الرياض", "كابلات جدة", "Crown", "Hammer", null],
@@ -83,6 +84,7 @@ test.each<[string, StoreListing, [string, string | null, string | null, number |
   ["a carton that is sold as one", { name: "براغي كرتون 100 حبة" }, ["auto", "1017", "name", 1]],
   ["another number before a word", { name: "مكيف 18000وحدة" }, ["unmatched", null, null, null]],
   ["another number apart from its letter", { name: "Timer 1 P" }, ["unmatched", null, null, null]],
+  ["sides that may be millimetres", { name: "تيوب 40×40 سم 6 متر" }, ["suggested", null, null, 0.694]],
   ["another colour", { name: "شريط ازرق" }, ["unmatched", null, null, null]],
   ["nothing", { name: "" }, ["unmatched", null, null, null]],
 ])("a listing is matched by %s", (_, listing, expected) => {

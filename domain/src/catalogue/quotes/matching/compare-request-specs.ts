@@ -1,6 +1,5 @@
-import { round4 } from "../../../foundation/statistics.ts";
 import { type SpecMap } from "../names/specs.ts";
-import { plainLengths } from "./compare-specs.ts";
+import { isLengthOf, plainLengths } from "./compare-specs.ts";
 import { without } from "./joined-sizes.ts";
 
 export interface RequestSpecComparison {
@@ -28,29 +27,27 @@ export function compareRequestSpecs(
   for (const [cls, values] of asked) {
     const others = offered.get(cls);
     const needed = anyOf.has(cls) ? 1 : values.size;
-    const fits = !others || countFitting(values, others) >= needed;
-    const mayFit =
-      fits || (cls === "len" && countFitting(values, new Set([...others, ...plainSides(offered)])) >= needed);
-    if (!mayFit) return result;
+    const fitting = others ? countFitting(values, others) : needed;
+    const fits = fitting >= needed;
+    if (!fits && !(cls === "len" && fitting + countPlain(values, offered) >= needed)) return result;
     const isLength = !others && (cls === "dims" || cls === "len") && plainLengths(asked, offered);
     if (others || isLength) confirmed += 1;
     // A thing of more colours than were asked for may be another: the earth wire, green and yellow, is no yellow wire.
     const hasMore = cls === "colour" && others && others.size > needed;
     const isTold = others || isLength || [...values].every((value) => isPartOfAny(value, offered));
     if (isTold && !hasMore && fits) result.shared += 1;
-    else result.missing += 1;
+    // Sides without a unit count as two missing things: with only one, the online store would ask nobody.
+    else result.missing += fits ? 1 : 2;
   }
   result.unconfirmed = offered.size - confirmed;
   result.compatible = true;
   return result;
 }
 
-/** The sides that an entry tells without a unit, as in «122×244»: they may be millimetres or centimetres. */
-function plainSides(offered: SpecMap): string[] {
-  const sizes = [...(offered.get("dims") ?? [])].map((size) => size.split("x").map(Number));
-  return [1, 10].flatMap((scale) =>
-    sizes.map((sides) => sides.map((side) => round4(scale * side)).join("x")),
-  );
+/** How many lengths an entry tells without a unit: «122×244» may be millimetres or centimetres. */
+function countPlain(lengths: ReadonlySet<string>, offered: SpecMap): number {
+  const plain = offered.get("dims");
+  return plain && isLengthOf(plain, lengths) ? plain.size : 0;
 }
 
 function countFitting(values: ReadonlySet<string>, others: ReadonlySet<string>): number {

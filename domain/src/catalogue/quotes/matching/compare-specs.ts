@@ -75,7 +75,7 @@ function outerToNominal(inches: number): number {
 }
 
 /** Whether dimensions without a unit are the given lengths, either in centimetres or in millimetres. */
-const isLengthOf = (dims: Values, lengths: Values) =>
+export const isLengthOf = (dims: Values, lengths: Values) =>
   [10, 1].some((scale) => nearEvery(dims, lengths, scale, 0.98, () => 1.02));
 
 function nearEvery(

@@ -28,8 +28,8 @@ test.each([
   ["ماسورة 25x4.2", "ماسورة 25 مم", null, 0.816, "name size_missing size_unconfirmed"],
   ["لوح 40×40", "لوح 40×40×4", null, 0.85, "name size size_missing"],
   // Sides without a unit may be centimetres or millimetres, which a person confirms.
-  ["بلايوود 18 مم 122×244 سم", "بلايوود 18 مم 122×244", null, 0.694, "name size_missing size_unconfirmed"],
-  ["تيوب 40×40 مم 6 متر", "تيوب 40×40 6 متر", null, 0.816, "name size_missing size_unconfirmed"],
+  ["بلايوود 18 مم 122×244 سم", "بلايوود 18 مم 122×244", null, 0.59, "name size_missing size_unconfirmed"],
+  ["تيوب 40×40 مم 6 متر", "تيوب 40×40 6 متر", null, 0.694, "name size_missing size_unconfirmed"],
   ["كوع 90", "كوع قائم 5 بوصه", null, 0.864, "name size size_unconfirmed"],
   // The first word of neither is found in the other: (0.7 / 3 + 0.3 / 3) × 0.7 × 0.7.
   ["مغسله رخام", "حوض رخام", null, 0.163, "name"],
@@ -44,6 +44,7 @@ test.each([
   ["نقاص 2x1 1/2", "نقاص 2x1"],
   ["لوح 400×400", "لوح 40×40"],
   ["تيوب 40×40 مم 6 متر", "تيوب 60×60 6 متر"],
+  ["تيوب 40 مم 6 متر", "تيوب 3×4 6 متر"],
   ["كوع", "محبس"],
   ["كوع", "10 حبه"],
 ])("%p can't be %p", (asked, name) => {
