@@ -8,9 +8,9 @@ const RANGE = /^\d{2,3}0[-/]\d{2,3}0$/;
 
 /** What looks like a code but is a size, a rating or a standard, without separators. */
 const MEASURES = [
-  /^(?:\d+(?:MM2(?!\d)|MM|CM|M|W|WATT|KW|HP|KVA|V|VOLT|A|AH|MAH|L|LTR|ML|KG|G|GM|IN|INCH|K|HZ|BAR|PSI|LM|CC|AWG|BTU|PCS?|FT|MTR|AMP))+$/,
+  /^(?:\d+(?:MM2$|MM|CM|M|W|WATT|KW|HP|KVA|V|VOLT|A|AH|MAH|L|LTR|ML|KG|G|GM|IN|INCH|K|HZ|BAR|PSI|LM|CC|AWG|BTU|PCS?|FT|MTR|AMP))+$/,
   /^(?:MM|CM|M|W|KW|V|A|AWG|GU|E|MR|PN|SDR|DN|IP|R|RG|G|SS|SUS|AISI|RAL|ISO|EN|BS|DIN|IEC|SASO)\d+$/,
-  /^\d+(?:MM|CM|M)?X\d+/,
+  /^\d+(?:MM2?|CM|M)?X\d+/,
 ];
 
 /** The makers' model codes in a text, without their separators. */
