@@ -152,8 +152,7 @@ function matchByModel(
     "model",
   );
   const [first, second] = good;
-  const isClear = first && (!second || first.score - second.score >= modelLead);
-  if (isClear && !isPackOf(subject, itemOf(first, index))) {
+  if (first && (!second || first.score - second.score >= modelLead)) {
     return automatic({ ...first, score: modelScore }, good.slice(0, most));
   }
   return undecided((first ? good : ranked(fits, "model")).slice(0, most));
@@ -169,24 +168,21 @@ function matchByName(subject: ListingSubject, index: MatchIndex): SallaMatchResu
   const [first, second] = candidates;
   const isClear = first && first.score >= autoName && (!second || first.score - second.score >= clearLead);
   if (!isClear) return undecided(candidates);
-  const item = itemOf(first, index);
+  const item = index.items[index.byItemCode.get(first.itemCode)!]!;
   const isDoubtful = isPackOf(subject, item) || isNamedOtherwise(subject, item);
   return isDoubtful ? undecided(candidates) : automatic(first, candidates);
 }
 
-const itemOf = ({ itemCode }: SallaMatchCandidate, { items, byItemCode }: MatchIndex): IndexedItem =>
-  items[byItemCode.get(itemCode)!]!;
-
 /**
  * Whether a listing and each name of an item have words that the other lacks, as M8 and M10 do. A word that only one of
- * them has may be praise or the maker.
+ * them has may be praise or the maker, whom a listing also names apart from its own name.
  */
 const isNamedOtherwise = ({ tokens, brandTokens }: ListingSubject, { variants }: IndexedItem): boolean =>
   variants.every(
     (name) => lacksWord(name.tokens, tokens) && lacksWord([...tokens, ...brandTokens], name.tokens),
   );
 
-/** Whether one of the wanted words is missing. A word with another letter is the same one, but M10 isn't M12. */
+/** Whether one of the wanted words is missing. One wrong letter makes no other word, but M10 isn't M12. */
 const lacksWord = (tokens: readonly QuoteToken[], wanted: readonly QuoteToken[]): boolean =>
   wanted.some((token) => {
     const { way } = bestHit(token, tokens);
@@ -199,14 +195,15 @@ const isPackOf = ({ isPack }: ListingSubject, { item }: IndexedItem): boolean =>
 
 const PACKS: ReadonlySet<QuoteUnit | null> = new Set(["carton", "dozen", "pack"]);
 
+/** Finds the words of a name, each with the number right in front of it. The 120 of «صنفرة 120 (حبة)» is a size. */
+const COUNTED_WORDS = /(?:(?<![\d.])(\d+)[\s-]?)?([\p{L}\p{M}]+)/gu;
+
 /** Whether a name tells of several pieces: «كرتون», "10 pcs". A box may be the tin of a single one. */
-function namesPack(name: string): boolean {
-  const words = normalizeArabic(normalizeDigits(name).replace(/(?<=\d)(?=\p{L})/gu, " ")).split(" ");
-  return words.some((word, at) => {
+const namesPack = (name: string): boolean =>
+  Array.from(normalizeDigits(name).matchAll(COUNTED_WORDS)).some(([, number, word]) => {
     const unit = countedUnit(word);
-    return PACKS.has(unit) || (unit === "pc" && Number(words[at - 1]) > 1);
+    return PACKS.has(unit) || (unit === "pc" && Number(number) > 1);
   });
-}
 
 const ranked = (fits: readonly ItemFit[], basis: MatchBasis): SallaMatchCandidate[] =>
   fits
