@@ -5,8 +5,8 @@ import { labelOf } from "./order-fields.ts";
 import { startsWithSizeUnit } from "./written-counts.ts";
 
 const MARKED = /^\s*[([]?(\d{1,3})((?:\s*[-)\]–—:_ـ]+|\s*[./](?!\d))\s*)(\S.*)$/;
-/** "2 × tap" asks for two taps in a list, too. */
-const UNMARKED = /^\s*(\d{1,4})(\s+)((?![×-]|x\s)\S.*)$/i;
+/** A number with a cross behind it counts goods in a list, too ("2 × tap"), and one with a dash is marked. */
+const UNMARKED = /^\s*(\d{1,4})(\s+)((?![×\p{Pd}]|x\s)\S.*)$/iu;
 /** «1️⃣» is never a quantity. */
 const KEYCAPS = /^\s*(?:\d\uFE0F?\u20E3\s*)+/;
 
@@ -28,7 +28,7 @@ function numberedText(text: string, pattern: RegExp): Numbered | null {
  * Whether the number may belong to the words behind it, since only spaces or one dash lie between, as in "1-inch tee" and
  * "1 - 1/2 inch". In "1- tee" the dash belongs to the number.
  */
-const joins = ({ mark }: Numbered) => /^(?:\s*-?|\s+-\s+)$/.test(mark);
+const joins = ({ mark }: Numbered) => /^(?:\s*\p{Pd}?|\s+\p{Pd}\s+)$/u.test(mark);
 const startsWithHalf = ({ rest }: Numbered) => /^(?:1\/[24](?!\d)|[½¼])/.test(normalizeDigits(rest));
 
 /**
