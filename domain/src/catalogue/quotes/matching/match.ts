@@ -94,8 +94,8 @@ function candidatesOf<Item extends CatalogueItem>(
 }
 
 /**
- * The first few. Where the best is sold by the unit asked for, the last place is kept for another that is, unless one
- * stands there already: who asks for a roll of wire is asked which of two rolls he means.
+ * The first few. Where only the best of them is sold by the unit asked for, the last place goes to another that is and
+ * whose name fits: who asks for a roll of wire is asked which of two rolls he means.
  */
 function offered<Item extends CatalogueItem>(found: readonly Found<Item>[], count: number): Found<Item>[] {
   const first = found.slice(0, count);
