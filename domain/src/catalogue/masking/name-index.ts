@@ -57,8 +57,9 @@ function formsOf(name: string): string[][][] {
   const parts = name.split(SIGN).map((part) => foldSpelling(part).replace(TITLES, ""));
   const bare = parts.find((part) => part.includes(" "));
   if (!bare || (bare !== recorded && nameTokens(bare).some(namesGoods))) return [whole];
-  // With a note behind it a name has no middle to leave out: short for "Ahmed Khan 2" would be "Ahmed 2".
-  const plain = recorded.endsWith(bare) ? [recorded, bare] : [bare];
+  // Nobody shortens a name together with its note: "Ahmed 2" isn't "Ahmed Khan 2", and «حديد الراجحي» isn't the customer
+  // «حديد - محمد الراجحي», but steel.
+  const plain = recorded.replace(TITLES, "") === bare ? [recorded, bare] : [bare];
   return [whole, ...plain.map(namesIn).flatMap((names) => [names, ...withoutMiddle(names)])];
 }
 

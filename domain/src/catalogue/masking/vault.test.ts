@@ -159,6 +159,7 @@ test.each([
   ["نقدي / محمد القحطاني", "محمد القحطاني 5 كوع", "[[CUSTOMER_1]] 5 كوع"],
   ["VIP - Ahmed Khan", "for Ahmed Khan", "for [[CUSTOMER_1]]"],
   ["C-1020 Ahmed Khan", "Ahmed Khan 2 elbows", "[[CUSTOMER_1]] 2 elbows"],
+  ["حديد - محمد الراجحي", "محمد الراجحي 5 طن حديد الراجحي", "[[CUSTOMER_1]] 5 طن حديد الراجحي"],
   ["Ahmed Khan 2", "Ahmed 2 elbows", "Ahmed 2 elbows"],
   ["Ahmed - Jeddah 2", "Ahmed 2 elbows", "Ahmed 2 elbows"],
   ["كهرباء الشمال 2", "سلك كهرباء 2.5 مم", "سلك كهرباء 2.5 مم"],
