@@ -5,6 +5,8 @@ const FIRM = /^(?:شركه|مؤسسه)$/;
 const BEFORE_NAME = /^(?:ال)?(?:سباك|كهربائي|موظف|بائع|بياع|خارجي|اداء)$/;
 /** Words with which a payee begins where nothing else tells him: «المندوب فهد», «مصنع الجزيرة». */
 const BEGINS_PAYEE = /^(?:(?:ال|لل)?(?:مندوب|سائق)|مصنع)$/;
+/** Words before somebody through whom another is paid: «عن طريق المندوب فهد». */
+const THROUGH = /^(?:طريق|بواسطه|خلال)$/;
 const MAY_NAME_PAYEE = /شركه|مؤسسه|سباك|كهربائي|موظف|بائع|بياع|خارجي|اداء|مندوب|سائق|مصنع/;
 const ARRANGEMENT = /خصم|عموله|عمولات|حافز|حوافز/;
 const AFTER_NAME =
@@ -79,9 +81,8 @@ function startOfName(words: readonly string[], folded: string, entryDate: string
   const isName = (at: number) => at < words.length && !endsName(words[at]!, at, words);
   const period = words.findLastIndex((word) => isYear(word, entryDate) || monthNamed(word) > 0);
   if (ARRANGEMENT.test(folded) && period !== -1 && isName(period + 1)) return period + 1;
-  // «عن طريق المندوب فهد» only tells through whom somebody else is paid.
   const payee = words.findIndex(
-    (word, at) => BEGINS_PAYEE.test(word) && words[at - 1] !== "طريق" && isName(at + 1),
+    (word, at) => BEGINS_PAYEE.test(word) && !THROUGH.test(words[at - 1] ?? "") && isName(at + 1),
   );
   return payee === -1 ? null : payee;
 }
