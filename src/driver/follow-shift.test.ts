@@ -111,6 +111,30 @@ test.each([
   },
 );
 
+test.each([
+  ["who has no shift yet", 0],
+  ["whose shift waits between two trips", 1],
+])(
+  "a driver %s reads in the pocket that he isn't recorded on a trip that the server says is under way",
+  async (_who, done) => {
+    const { clock, phone, take, trips } = await openDay();
+    for (const { id: tripId } of trips.slice(0, done)) {
+      await take({ type: "trip.started", tripId, odometer: null });
+      await clock.advance(MINUTE);
+      await take({ type: "trip.completed", tripId, odometer: null });
+      await clock.advance(MINUTE);
+    }
+    phone.setActive(false);
+    const startedAt = new Date(clock.now()).toISOString();
+    Object.assign(trips[done]!, { status: "in_progress", startedAt });
+    phone.setOnline(false);
+    await clock.advance(SECOND);
+    phone.setOnline(true);
+    await clock.advance(MINUTE);
+    expect(phone.notices.showing()).toMatchObject([{ title: "Tracking interrupted" }]);
+  },
+);
+
 test("a shift begun by hand goes on in the pocket while the office tidies up, and takes its trip once the phone is out", async () => {
   const { clock, phone, subject, until, tracking, db, trips } = await openDay();
   const [forgotten, trip] = trips;

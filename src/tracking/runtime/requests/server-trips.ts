@@ -55,8 +55,7 @@ export function createServerTrips(
       const blockedThrough = firstBlockedThrough(subject, trip, earlierGrant);
       await createSqliteKv(db).set(startsBlockedThroughKey(subject), String(blockedThrough));
     }
-    // Out of sight a recording must not be replaced, since Android lets a new one begin only in front.
-    if (trip && appState.isActive() && mayFollow(duty, subject, trip)) await startDuty(subject, trip, duty);
+    if (trip && mayFollow(duty, subject, trip)) await startDuty(subject, trip, duty);
     if (duty?.subject === subject && duty.trip !== null) {
       await endWithTrip(
         duty,
@@ -83,11 +82,15 @@ export function createServerTrips(
     return (trip && wasWatched ? trip.started : loadedAt()) - 1;
   }
 
-  /** Whether the trip may open a duty, or continue the one that waits for the next trip. */
+  /**
+   * Whether the trip may open a duty, or continue the one that waits for the next trip. Out of sight a recording ends
+   * with that, since Android lets a new one begin only in front, and the driver is told to open the app. So a duty begun
+   * by hand waits until he does; after a trip it would soon end without a word.
+   */
   function mayFollow(duty: DutyRecord | null, subject: string, { started }: ActiveTrip): boolean {
     if (!duty) return true;
     const isWaiting = duty.subject === subject && duty.trip === null && clock.now() < deadline(duty);
-    return isWaiting && (duty.finished === null || started >= duty.finished);
+    return isWaiting && (duty.finished === null ? appState.isActive() : started >= duty.finished);
   }
 
   async function startDuty(subject: string, trip: ActiveTrip, duty: DutyRecord | null): Promise<void> {
