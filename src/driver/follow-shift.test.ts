@@ -111,6 +111,23 @@ test.each([
   },
 );
 
+test.each(["completed", "cancelled"])(
+  "a driver whom the office has put on another trip stays recorded in his pocket once it has %s the former one",
+  async (status) => {
+    const { clock, phone, take, trips } = await openDay();
+    const [former, next] = trips;
+    await take({ type: "trip.started", tripId: former!.id, odometer: null });
+    phone.truck.drive([{ to: NORTH, kmh: 60 }]);
+    phone.setActive(false);
+    await clock.advance(MINUTE);
+    const now = new Date(clock.now()).toISOString();
+    Object.assign(former!, { status, completedAt: status === "completed" ? now : null });
+    Object.assign(next!, { status: "in_progress", startedAt: now });
+    await clock.advance(11 * MINUTE);
+    expect(phone.location.updates()).not.toBeNull();
+  },
+);
+
 test.each([
   ["who has no shift yet", 0],
   ["whose shift waits between two trips", 1],

@@ -56,7 +56,10 @@ export function createServerTrips(
       await createSqliteKv(db).set(startsBlockedThroughKey(subject), String(blockedThrough));
     }
     if (trip && mayFollow(duty, subject, trip)) await startDuty(subject, trip, duty);
-    if (duty?.subject === subject && duty.trip !== null) {
+    // Out of sight a driver on another trip stays recorded for the one that is over, since Android lets no new recording
+    // begin there.
+    const staysRecorded = trip !== null && !appState.isActive();
+    if (duty?.subject === subject && duty.trip !== null && !staysRecorded) {
       await endWithTrip(
         duty,
         answer.trips.find(({ id }) => id === duty.trip),
