@@ -86,9 +86,9 @@ export function createServerTrips(
   }
 
   /**
-   * Whether the trip may open a duty, or continue the one that waits for the next trip. Out of sight a recording ends
-   * with that, since Android lets a new one begin only in front, and the driver is told to open the app. So a duty begun
-   * by hand waits until he does; after a trip it would soon end without a word.
+   * Whether the trip may open a duty, or continue the one that waits for the next trip. Both need a new recording, which
+   * Android lets begin only in front: out of sight the driver is told to open the app. A duty begun by hand is recorded
+   * already, so it goes on as it is until then.
    */
   function mayFollow(duty: DutyRecord | null, subject: string, { started }: ActiveTrip): boolean {
     if (!duty) return true;
