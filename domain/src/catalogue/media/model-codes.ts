@@ -6,7 +6,7 @@ const FRACTION_OR_DECIMAL = /^\d+(?:[./]\d+)+$/;
 /** «220-240» volts, and the "450/750" of a cable. */
 const RANGE = /^\d{2,3}0[-/]\d{2,3}0$/;
 
-/** What looks like a code but is a size, a rating or a standard, without separators. */
+/** Sizes, ratings and standards that look like a code once their separators are gone. */
 const MEASURES = [
   /^(?:\d+(?:MM2$|MM|CM|M|W|WATT|KW|HP|KVA|V|VOLT|A|AH|MAH|L|LTR|ML|KG|G|GM|IN|INCH|K|HZ|BAR|PSI|LM|CC|AWG|BTU|PCS?|FT|MTR|AMP))+$/,
   /^(?:MM|CM|M|W|KW|V|A|AWG|GU|E|MR|PN|SDR|DN|IP|R|RG|G|SS|SUS|AISI|RAL|ISO|EN|BS|DIN|IEC|SASO)\d+$/,

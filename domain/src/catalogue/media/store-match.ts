@@ -80,7 +80,7 @@ export function matchSallaListing(listing: StoreListing, index: MatchIndex): Sal
   const itemCodes = models.filter((code) => index.byItemCode.has(code));
   if (itemCodes.length === 1) return automatic({ itemCode: itemCodes[0]!, score: 1, basis: "sku" });
 
-  const subject = readListing(text, listing.brand);
+  const subject = readListing(text, listing.brand ?? "");
   const sameModel = new Set(models.flatMap((code) => index.byModel.get(code) ?? []));
   return sameModel.size > 0 ? matchByModel(subject, sameModel, index) : matchByName(subject, index);
 }
@@ -101,10 +101,9 @@ const undecided = (candidates: SallaMatchCandidate[]): SallaMatchResult => ({
 });
 
 interface ListingSubject {
-  /** All words of its name, also the model codes, which `words` and `lines` leave out. */
-  tokens: readonly QuoteToken[];
-  brandTokens: readonly QuoteToken[];
-  isPack: boolean;
+  /** With its model codes, which `words` and `lines` leave out. */
+  name: string;
+  brand: string;
   words: readonly string[];
   brandWords: readonly string[];
   /** The listing's Arabic half, its Latin half and the whole. */
@@ -115,15 +114,14 @@ interface ListingSubject {
 /** Longer names are cut, since they hold a description, whose words would be compared with a thousand items. */
 const LONGEST_NAME = 500;
 
-function readListing(text: string, brand?: string | null): ListingSubject {
-  const whole = clip(text, LONGEST_NAME);
-  const rest = withoutModelCodes(whole);
+function readListing(text: string, brand: string): ListingSubject {
+  const name = clip(text, LONGEST_NAME);
+  const rest = withoutModelCodes(name);
   const { arabic, latin } = splitScripts(rest);
   const { specs, numbers } = readWholeName(rest);
   return {
-    tokens: canonicalTokens(whole),
-    brandTokens: canonicalTokens(brand ?? ""),
-    isPack: namesPack(whole),
+    name,
+    brand,
     words: nameTokens(rest),
     brandWords: brandWordsOf(brand),
     lines: [...new Set([arabic, latin, rest])]
@@ -177,10 +175,11 @@ function matchByName(subject: ListingSubject, index: MatchIndex): SallaMatchResu
  * Whether a listing and each name of an item have words that the other lacks, as M8 and M10 do. A word that only one of
  * them has may be praise or the maker, whom a listing also names apart from its own name.
  */
-const isNamedOtherwise = ({ tokens, brandTokens }: ListingSubject, { variants }: IndexedItem): boolean =>
-  variants.every(
-    (name) => lacksWord(name.tokens, tokens) && lacksWord([...tokens, ...brandTokens], name.tokens),
-  );
+function isNamedOtherwise({ name, brand }: ListingSubject, { variants }: IndexedItem): boolean {
+  const words = canonicalTokens(name);
+  const withBrand = [...words, ...canonicalTokens(brand)];
+  return variants.every(({ tokens }) => lacksWord(tokens, words) && lacksWord(withBrand, tokens));
+}
 
 /** Whether one of the wanted words is missing. One wrong letter makes no other word, but M10 isn't M12. */
 const lacksWord = (tokens: readonly QuoteToken[], wanted: readonly QuoteToken[]): boolean =>
@@ -190,8 +189,8 @@ const lacksWord = (tokens: readonly QuoteToken[], wanted: readonly QuoteToken[])
   });
 
 /** Whether a listing is of several pieces of an item that the firm sells by the piece. */
-const isPackOf = ({ isPack }: ListingSubject, { item }: IndexedItem): boolean =>
-  isPack && unitOf(item.unit) === "pc" && !namesPack(`${item.nameAr} ${item.nameEn ?? ""}`);
+const isPackOf = ({ name }: ListingSubject, { item }: IndexedItem): boolean =>
+  unitOf(item.unit) === "pc" && namesPack(name) && !namesPack(`${item.nameAr} ${item.nameEn ?? ""}`);
 
 const PACKS: ReadonlySet<QuoteUnit | null> = new Set(["carton", "dozen", "pack"]);
 

@@ -5,9 +5,10 @@ const FIRM = /^(?:شركه|مؤسسه)$/;
 const BEFORE_NAME = /^(?:ال)?(?:سباك|كهربائي|موظف|بائع|بياع|خارجي|اداء)$/;
 /** Words with which a payee begins where nothing else tells him: «المندوب فهد», «مصنع الجزيرة». */
 const BEGINS_PAYEE = /^(?:(?:ال|لل)?(?:مندوب|سائق)|مصنع)$/;
+/** Spares most ledger lines a look at each word, so it must have all words above. */
+const MAY_NAME_PAYEE = /شركه|مؤسسه|سباك|كهربائي|موظف|بائع|بياع|خارجي|اداء|مندوب|سائق|مصنع/;
 /** Words before somebody through whom another is paid: «عن طريق المندوب فهد». */
 const THROUGH = /^(?:طريق|بواسطه|خلال)$/;
-const MAY_NAME_PAYEE = /شركه|مؤسسه|سباك|كهربائي|موظف|بائع|بياع|خارجي|اداء|مندوب|سائق|مصنع/;
 const ARRANGEMENT = /خصم|عموله|عمولات|حافز|حوافز/;
 const AFTER_NAME =
   /^(?:(?:ل|لل|ال)?(?:ربع|نصف|شهر|عام|سنه)|عن|ب?(?:مبلغ|قيمه|نسبه|رقم|فاتوره|شيك|تحويل|حواله|دفعه|حسب))$|^(?:مقابل|بسبب|لسداد|بتاريخ|وذلك|\d)/;
@@ -66,23 +67,24 @@ function payeeAmongWords(description: string, folded: string, entryDate: string)
   const found = [...description.matchAll(/[\p{L}\p{M}\p{N}]+/gu)];
   const words = found.map(([word]) => foldWord(word));
   const start = startOfName(words, folded, entryDate);
-  if (start === null || start === words.length) return null;
+  if (start === null || !beginsName(words, start)) return null;
   const length = words.slice(start).findIndex(endsName);
-  if (length === 0) return null;
   const end = length === -1 ? undefined : found[start + length]!.index;
   return description.slice(found[start]!.index, end).replace(BEFORE_PERIOD, "").trim();
 }
+
+const beginsName = (words: readonly string[], at: number): boolean =>
+  at < words.length && !endsName(words[at]!, at, words);
 
 function startOfName(words: readonly string[], folded: string, entryDate: string): number | null {
   const firm = words.findIndex((word) => FIRM.test(word));
   if (firm !== -1) return firm;
   const role = words.findLastIndex((word) => BEFORE_NAME.test(word));
   if (role !== -1) return role + 1;
-  const isName = (at: number) => at < words.length && !endsName(words[at]!, at, words);
   const period = words.findLastIndex((word) => isYear(word, entryDate) || monthNamed(word) > 0);
-  if (ARRANGEMENT.test(folded) && period !== -1 && isName(period + 1)) return period + 1;
+  if (ARRANGEMENT.test(folded) && period !== -1 && beginsName(words, period + 1)) return period + 1;
   const payee = words.findIndex(
-    (word, at) => BEGINS_PAYEE.test(word) && !THROUGH.test(words[at - 1] ?? "") && isName(at + 1),
+    (word, at) => BEGINS_PAYEE.test(word) && !THROUGH.test(words[at - 1] ?? "") && beginsName(words, at + 1),
   );
   return payee === -1 ? null : payee;
 }

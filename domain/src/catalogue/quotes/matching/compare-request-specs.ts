@@ -27,17 +27,21 @@ export function compareRequestSpecs(
   for (const [cls, values] of asked) {
     const others = offered.get(cls);
     const needed = anyOf.has(cls) ? 1 : values.size;
-    const fitting = others ? countFitting(values, others) : needed;
-    const fits = fitting >= needed;
-    if (!fits && !(cls === "len" && fitting + countPlain(values, offered) >= needed)) return result;
+    const lacking = others ? needed - countFitting(values, others) : 0;
+    if (lacking > 0) {
+      if (cls !== "len" || countPlain(values, offered) < lacking) return result;
+      confirmed += 1;
+      // Sides without a unit count as two missing things: with only one, the online store would ask nobody.
+      result.missing += 2;
+      continue;
+    }
     const isLength = !others && (cls === "dims" || cls === "len") && plainLengths(asked, offered);
     if (others || isLength) confirmed += 1;
     // A thing of more colours than were asked for may be another: the earth wire, green and yellow, is no yellow wire.
     const hasMore = cls === "colour" && others && others.size > needed;
     const isTold = others || isLength || [...values].every((value) => isPartOfAny(value, offered));
-    if (isTold && !hasMore && fits) result.shared += 1;
-    // Sides without a unit count as two missing things: with only one, the online store would ask nobody.
-    else result.missing += fits ? 1 : 2;
+    if (isTold && !hasMore) result.shared += 1;
+    else result.missing += 1;
   }
   result.unconfirmed = offered.size - confirmed;
   result.compatible = true;
