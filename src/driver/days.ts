@@ -76,11 +76,11 @@ export interface HomeDayChoice {
 }
 
 /**
- * What counts as chosen while the driver has picked nothing: yesterday, as if picked then, so that he finds the trip on
- * which he is over midnight. A trip of today that is under way comes first.
+ * What counts as chosen while the driver has picked nothing: the day of the trip on which he is, as if picked then, so
+ * that he also finds one that goes on over midnight.
  */
 export function firstHomeDay(today: string, days: DriverDays, events: readonly TripEvent[]): HomeDayChoice {
-  const date = hasMovingTrip(days[today], events) ? today : shiftDate(today, -1);
+  const date = [today, shiftDate(today, -1)].find((one) => hasMovingTrip(days[one], events)) ?? today;
   return { date, on: date };
 }
 
