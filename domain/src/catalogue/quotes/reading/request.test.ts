@@ -72,6 +72,11 @@ test.each([
     ["need 1 – 1/2 inch valve 10 pcs", "2 – 1/2 inch valve 5 pcs"],
     ["1 – 1/2 inch valve 10 pcs", "2 – 1/2 inch valve 5 pcs"],
   ],
+  [
+    "with a blank between mark and size",
+    ["1- 1/2 inch valve 10 pcs", "2- 1/2 inch tee 5 pcs"],
+    ["10 pc 1/2 inch valve", "5 pc 1/2 inch tee"],
+  ],
   ["that are a size before a dash of its own", ["1 - inch valve 10 pcs"], ["10 pc 1 inch valve"]],
   ["of fractions", ["1-1/2 محبس 10 حبات", "2-3/4 محبس 5 حبات"], ["10 pc 1/2 محبس", "5 pc 3/4 محبس"]],
   ["beside a fraction", ["1-خلاط 3 حبات", "2-1/2 محبس 10 حبات"], ["3 pc خلاط", "10 pc 1/2 محبس"]],
