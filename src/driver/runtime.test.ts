@@ -33,7 +33,7 @@ function watchLoads({ platform }: Field): string[] {
   return dates;
 }
 
-/** A phone that sleeps between two positions once it is put away, as does the clock by which the app times its waits. */
+/** The phone of a parked truck: put away, it sleeps between two positions, and the app's waits stand still meanwhile. */
 function createParkedField(): Field {
   const field = createField();
   const { phone, clock } = field;

@@ -59,7 +59,7 @@ export function createSchedule(options: ScheduleOptions) {
 
   async function tick(): Promise<void> {
     const { today, days: shown, pending, loadError, authRequired, storageOk, refreshing } = snapshot.get();
-    // With the phone put away only what waits is sent, since nobody sees the days.
+    // With the phone put away nobody sees the days: here only what waits is sent, and `lookOutOfSight` watches the trip.
     if (!appState.isActive()) return pending.length > 0 ? sync() : undefined;
     const isMoving = tripsInProgress(shown, pendingEvents(pending)).length > 0;
     const isNewDay = !refreshing && driverDays(serverClock.now())[1] !== today;

@@ -146,7 +146,7 @@ describe.each([
   });
 });
 
-test("a shift that has ended with the sign-in, or on another phone, is told apart from one that the driver has ended", async () => {
+test("a driver is off duty by choice only if he has ended the phone's last shift himself", async () => {
   const world = await onTheRoad(salem);
   const { tracking, subject, until } = world;
   const hasEndedByItself = async () => (await until(tracking.dutyStatus(subject))).endedByItself ?? false;

@@ -5,7 +5,7 @@ import { labelOf } from "./order-fields.ts";
 import { startsWithSizeUnit } from "./written-counts.ts";
 
 const MARKED = /^\s*[([]?(\d{1,3})((?:\s*[-)\]–—:_ـ]+|\s*[./](?!\d))\s*)(\S.*)$/;
-/** A number with a cross behind it counts goods in a list, too ("2 × tap"), and one with a dash is marked. */
+/** Leaves out "2 × tap", whose number counts goods in any list, and "2 - tap", whose number has a mark. */
 const UNMARKED = /^\s*(\d{1,4})(\s+)((?![×\p{Pd}]|x\s)\S.*)$/iu;
 /** «1️⃣» is never a quantity. */
 const KEYCAPS = /^\s*(?:\d\uFE0F?\u20E3\s*)+/;
