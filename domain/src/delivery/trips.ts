@@ -97,6 +97,7 @@ export const TripStopSchema = z.object({
   contacts: z.array(StopContactSchema).max(30),
   invoiceNumbers: z.array(z.string()).max(30),
   deliveryNote: text,
+  /** In truck loads. */
   size: z.number(),
   requestId: uuid.nullable(),
   promisedDate: calendarDate.nullish(),
