@@ -3,12 +3,15 @@ import { foldWord, isYear, monthNamed } from "./narrative.ts";
 const FIRM = /^(?:شركه|مؤسسه)$/;
 /** Words that come right before a payee's name. */
 const BEFORE_NAME = /^(?:ال)?(?:سباك|كهربائي|موظف|بائع|بياع|خارجي|اداء)$/;
-/** Words with which a payee begins where nothing else tells him: «المندوب فهد», «مصنع الجزيرة». */
-const BEGINS_PAYEE = /^(?:(?:ال|لل)?(?:مندوب|سائق)|مصنع)$/;
+/** Words with which a payee begins where nothing else tells him: «للمندوب فهد», «مصنع الجزيرة». */
+const BEGINS_PAYEE = /^(?:لل(?:مندوب|سائق)|مصنع)$/;
+/**
+ * Words with which a payee begins only near the word for the deal: in «عمولة المعلم حسن - المندوب فهد» Fahd only
+ * brought the craftsman who is paid.
+ */
+const STAFF = /^(?:ال)?(?:مندوب|سائق)$/;
 /** Spares most ledger lines a look at each word, so it must have all words above. */
 const MAY_NAME_PAYEE = /شركه|مؤسسه|سباك|كهربائي|موظف|بائع|بياع|خارجي|اداء|مندوب|سائق|مصنع/;
-/** Words before somebody through whom another is paid: «عن طريق المندوب فهد». */
-const THROUGH = /^(?:طريق|بواسطه|خلال)$/;
 const ARRANGEMENT = /خصم|عموله|عمولات|حافز|حوافز/;
 const AFTER_NAME =
   /^(?:(?:ل|لل|ال)?(?:ربع|نصف|شهر|عام|سنه)|عن|ب?(?:مبلغ|قيمه|نسبه|رقم|فاتوره|شيك|تحويل|حواله|دفعه|حسب))$|^(?:مقابل|بسبب|لسداد|بتاريخ|وذلك|\d)/;
@@ -22,7 +25,7 @@ const HASAB = /^حسب (?:الله|الرسول|النبي)$/;
  */
 export function endsName(word: string, at: number, words: readonly string[]): boolean {
   if (FIRM.test(words[at - 1] ?? "") || HASAB.test(`${word} ${words[at + 1]}`)) return false;
-  return AFTER_NAME.test(word) || monthNamed(word) > 0;
+  return AFTER_NAME.test(word) || ARRANGEMENT.test(word) || monthNamed(word) > 0;
 }
 
 /**
@@ -66,7 +69,7 @@ function payeeAmongWords(description: string, folded: string, entryDate: string)
   if (!MAY_NAME_PAYEE.test(folded) && !ARRANGEMENT.test(folded)) return null;
   const found = [...description.matchAll(/[\p{L}\p{M}\p{N}]+/gu)];
   const words = found.map(([word]) => foldWord(word));
-  const start = startOfName(words, folded, entryDate);
+  const start = startOfName(words, entryDate);
   if (start === null || !beginsName(words, start)) return null;
   const length = words.slice(start).findIndex(endsName);
   const end = length === -1 ? undefined : found[start + length]!.index;
@@ -76,15 +79,19 @@ function payeeAmongWords(description: string, folded: string, entryDate: string)
 const beginsName = (words: readonly string[], at: number): boolean =>
   at < words.length && !endsName(words[at]!, at, words);
 
-function startOfName(words: readonly string[], folded: string, entryDate: string): number | null {
+function startOfName(words: readonly string[], entryDate: string): number | null {
   const firm = words.findIndex((word) => FIRM.test(word));
   if (firm !== -1) return firm;
   const role = words.findLastIndex((word) => BEFORE_NAME.test(word));
   if (role !== -1) return role + 1;
+  const deal = words.findIndex((word) => ARRANGEMENT.test(word));
   const period = words.findLastIndex((word) => isYear(word, entryDate) || monthNamed(word) > 0);
-  if (ARRANGEMENT.test(folded) && period !== -1 && beginsName(words, period + 1)) return period + 1;
+  if (deal !== -1 && period !== -1 && beginsName(words, period + 1)) return period + 1;
+  // In a line without a word for the deal, the first word counts as one.
+  const isNearDeal = (at: number) => at <= Math.max(deal, 0) + 2;
   const payee = words.findIndex(
-    (word, at) => BEGINS_PAYEE.test(word) && !THROUGH.test(words[at - 1] ?? "") && beginsName(words, at + 1),
+    (word, at) =>
+      (BEGINS_PAYEE.test(word) || (STAFF.test(word) && isNearDeal(at))) && beginsName(words, at + 1),
   );
   return payee === -1 ? null : payee;
 }
