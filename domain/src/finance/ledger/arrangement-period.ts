@@ -14,11 +14,15 @@ export interface ArrangementPeriodDates {
 
 const PURCHASE_BILL = /فاتوره (?:ال)?مشتريات|خصم (?:علي )?(?:ال)?فاتوره/;
 const BILL_DATE = /\b(\d{1,2})[/-](\d{1,2})[/-]((?:19|20)\d{2})\b/;
-const QUARTER = /ربع (?:ال)?(اول|ثاني|ثالث|رابع|[1-4])(?= |$)/;
-const HALF = /نصف (?:ال)?(اول|ثاني|[12])(?= |$)/;
+const QUARTER = /ربع (?:ال)?(اول|ثاني|ثالث|رابع|اخير|[1-4])(?= |$)/;
+const HALF = /نصف (?:ال)?(اول|ثاني|اخير|[12])(?= |$)/;
+const QUARTERLY = /ربع (?:ال)?سنوي/;
+const HALF_YEARLY = /نصف (?:ال)?سنوي/;
 const NUMBERED_MONTH = /(?:^| )(?:لل|ال|ل)?شهر (\d+)(?= |$)/;
 const ORDINALS = ["اول", "ثاني", "ثالث", "رابع"];
-const ordinal = (word: string) => ORDINALS.indexOf(word) + 1 || Number(word);
+/** The number of a quarter or half when a year has `count` of them; «الأخير» is the last. */
+const partNumber = (word: string, count: number) =>
+  word === "اخير" ? count : ORDINALS.indexOf(word) + 1 || Number(word);
 
 const undated = (rebatePeriod: ArrangementPeriod): ArrangementPeriodDates => ({
   rebatePeriod,
@@ -44,9 +48,9 @@ export function periodOf(narrative: string, folded: string, entryDate: string): 
   };
 
   const quarter = QUARTER.exec(folded)?.[1];
-  if (quarter) return dated("quarter", 3 * ordinal(quarter) - 2, 3);
+  if (quarter) return dated("quarter", 3 * partNumber(quarter, 4) - 2, 3);
   const half = HALF.exec(folded)?.[1];
-  if (half) return dated("half", 6 * ordinal(half) - 5, 6);
+  if (half) return dated("half", 6 * partNumber(half, 2) - 5, 6);
   const named = words.map(monthNamed).find(Boolean);
   if (named) return dated("month", named, 1);
   const numbered = NUMBERED_MONTH.exec(folded)?.[1];
@@ -54,8 +58,8 @@ export function periodOf(narrative: string, folded: string, entryDate: string): 
     const month = Number(numbered);
     return month >= 1 && month <= 12 ? dated("month", month, 1) : undated("month");
   }
-  if (folded.includes("نصف سنوي")) return undated("half");
-  if (folded.includes("ربع سنوي")) return undated("quarter");
+  if (HALF_YEARLY.test(folded)) return undated("half");
+  if (QUARTERLY.test(folded)) return undated("quarter");
   if (year) return dated("year", 1, 12);
   return undated(folded.includes("سنوي") ? "year" : "none");
 }
