@@ -45,22 +45,28 @@ export function indexNames(entries: Iterable<{ name: string; kind: string }>): N
 }
 
 /**
- * A name as it is recorded, and the shorter forms in which people write it. A name with a word for goods and a note is
- * hidden only whole: short for «حديد الراجحي - جدة» are «حديد الراجحي» and «حديد جدة», which may also be steel.
+ * A name as it is recorded, and the forms in which people write it. Each part of several words may be a name, as in
+ * «شركة النور - محمد القحطاني», but a mere «نقدي» or "VIP" is none, and «حديد الراجحي» beside a note may also be steel.
  */
 function formsOf(name: string): string[][][] {
   const recorded = foldSpelling(name);
   if (!recorded.includes(" ")) return [];
-  const whole = namesIn(recorded);
-  if (FIRM_WORDS.has(whole[0]![0]!)) return [whole, ...beginningsOf(whole)];
-  // Without title and note: the first part of several words, since a mere «نقدي» or "VIP" is no name.
-  const parts = name.split(SIGN).map((part) => foldSpelling(part).replace(TITLES, ""));
-  const bare = parts.find((part) => part.includes(" "));
-  if (!bare || (bare !== recorded && nameTokens(bare).some(namesGoods))) return [whole];
-  // Nobody shortens a name together with its note: "Ahmed 2" isn't "Ahmed Khan 2", and «حديد الراجحي» isn't the customer
-  // «حديد - محمد الراجحي», but steel.
-  const plain = recorded.replace(TITLES, "") === bare ? [recorded, bare] : [bare];
-  return [whole, ...plain.map(namesIn).flatMap((names) => [names, ...withoutMiddle(names)])];
+  const mayBeGoods = (part: string) =>
+    part !== recorded && !isFirm(part) && nameTokens(part).some(namesGoods);
+  const parts = name
+    .split(SIGN)
+    .map((part) => foldSpelling(part).replace(TITLES, ""))
+    .filter((part) => part.includes(" ") && !mayBeGoods(part));
+  // Nobody shortens a person's name together with its note: "Ahmed 2" isn't "Ahmed Khan 2".
+  const isShortened = isFirm(recorded) || recorded.replace(TITLES, "") === parts[0];
+  return [namesIn(recorded), ...(isShortened ? [recorded, ...parts] : parts).flatMap(withShorterForms)];
+}
+
+const isFirm = (name: string): boolean => FIRM_WORDS.has(name.split(" ", 1)[0]!);
+
+function withShorterForms(name: string): string[][][] {
+  const names = namesIn(name);
+  return [names, ...(isFirm(name) ? beginningsOf(names) : withoutMiddle(names))];
 }
 
 /**
