@@ -5,6 +5,7 @@ import { config } from "../../standin/testing/connected-phone";
 import { createDriverApi } from "../services/platform/driver-api";
 import { identity } from "../services/sign-in/identity";
 import { createPhotoFiles } from "./photo-files";
+import { createPhotoRests } from "./photo-rests";
 import { type QueuedPhoto } from "./photos";
 import { createDriverQueue, driverStorage, nextHoldEnd, queuedPhotoIds } from "./queue";
 import { makeEvent, type StepBody } from "./steps";
@@ -21,6 +22,7 @@ async function openOutbox() {
   const files = createPhotoFiles(app.device);
   const accessToken = async () => (await app.secure.readTokens())?.accessToken ?? null;
 
+  const photoRests = createPhotoRests(clock);
   const queueOf = (person: Person) =>
     createDriverQueue({
       ...storage,
@@ -33,6 +35,7 @@ async function openOutbox() {
       }),
       apiBaseUrl: config.apiBaseUrl,
       files,
+      photoRests,
       currentIdentity: async () => identity((await accessToken()) ?? ""),
       isOnline: app.device.network.isOnline,
       newId: app.device.random.uuid,

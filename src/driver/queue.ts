@@ -15,10 +15,11 @@ import {
 import { createSyncQueue, LAST_SYNC_KEY, SyncSendError } from "../services/sql/sync-queue";
 import { createRowReader, isStep, payloadOf, PHOTO_KIND, photoText, stepsFirst } from "./outbox-rows";
 import { type PhotoFiles } from "./photo-files";
+import { type PhotoRests } from "./photo-rests";
 import { type QueuedPhoto } from "./photos";
 import { sendPhoto } from "./send-photo";
 import { type QueuedStep } from "./steps";
-import { type DriverEventOp, type DriverOp } from "./types";
+import { type DriverEventOp, type DriverOp, type DriverPhotoOp } from "./types";
 import { type HeldStop, heldStops, liveHold, UNDO_MARGIN_MS } from "./undo";
 
 const RETRY_BASE_MS = 5_000;
@@ -45,6 +46,7 @@ export interface DriverQueueOptions extends DriverStorage {
   api: Pick<DriverApi, "postEvent" | "photoUploadUrl" | "photoComplete">;
   apiBaseUrl: string;
   files: Pick<PhotoFiles, "size" | "upload" | "remove">;
+  photoRests: PhotoRests;
   /** Who is signed in on this phone, by its tokens; null also when this queue is to send no more. */
   currentIdentity: () => Promise<string | null>;
   isOnline: () => Promise<boolean>;
@@ -87,7 +89,8 @@ export type DriverQueue = ReturnType<typeof createDriverQueue>;
  * discards it.
  */
 export function createDriverQueue(options: DriverQueueOptions) {
-  const { sql, store, subject, api, apiBaseUrl, files, currentIdentity, now, onEventSent } = options;
+  const { sql, store, subject, api, apiBaseUrl, files, photoRests, currentIdentity, now, onEventSent } =
+    options;
   const kv = prefixedKv(options.kv, driverKey(subject, ""));
   /** Rows that may leave before their hold ends. */
   const released = new Set<string>();
@@ -117,7 +120,7 @@ export function createDriverQueue(options: DriverQueueOptions) {
     // answer and a restart.
     const { holdUntil } = payloadOf(row);
     if (typeof holdUntil === "number") await endHold(sql, holdUntil).catch(ignore);
-    if (op.kind === "photo") return sendPhoto(op.photo, api, files, { apiBaseUrl });
+    if (op.kind === "photo") return sendOrRest(op);
     const answer = await api.postEvent(op.event).catch((error: unknown) => {
       throw toSendError(error);
     });
@@ -125,6 +128,16 @@ export function createDriverQueue(options: DriverQueueOptions) {
     if (seen === "unseen") throw new SyncSendError("hold", "Nobody has seen the answer");
     const reason = notApplied(op.event, answer);
     if (reason !== null) throw new SyncSendError("rejected", rejectionText("not_applied", reason));
+  }
+
+  async function sendOrRest({ id, photo }: DriverPhotoOp): Promise<void> {
+    const upload: PhotoFiles["upload"] = async (...file) => {
+      const status = await files.upload(...file);
+      photoRests.begin(id);
+      return status;
+    };
+    await sendPhoto(photo, api, { ...files, upload }, { apiBaseUrl });
+    photoRests.endAll();
   }
 
   const only = (isWanted: (row: SyncOp) => boolean): OutboxStore => {
@@ -144,7 +157,7 @@ export function createDriverQueue(options: DriverQueueOptions) {
     baseDelayMs: RETRY_BASE_MS,
     maxDelayMs: RETRY_MAX_MS,
     maxAttempts: Infinity,
-    notBefore: (row: SyncOp) => holdOf(row) ?? 0,
+    notBefore: (row: SyncOp) => holdOf(row) ?? photoRests.endOf(row.id),
   };
   const stepQueue = createSyncQueue({
     ...rules,
@@ -209,8 +222,10 @@ export function createDriverQueue(options: DriverQueueOptions) {
     /** Makes a refused row new again; false when this driver has no such row. */
     async retry(id: string): Promise<boolean> {
       const row = await findRejected(id);
-      if (row) await store.requeue(id);
-      return row !== undefined;
+      if (!row) return false;
+      photoRests.end(id);
+      await store.requeue(id);
+      return true;
     },
 
     /** Gives up a refused row, and deletes the file if the row is a photo's. */

@@ -13,6 +13,7 @@ import { createDayFetching, type DriverTracking } from "./fetch-days";
 import { followShift } from "./follow-shift";
 import { createOperations } from "./operations";
 import { type PhotoFiles } from "./photo-files";
+import { type PhotoRests } from "./photo-rests";
 import { createDriverQueue, type DriverQueue, driverStorage, type OutboxViews } from "./queue";
 import { loadReadOrders, saveReadOrders, withReadOrder } from "./read-orders";
 import { createSchedule } from "./schedule";
@@ -29,6 +30,8 @@ export interface DriverRuntimeDeps extends Pick<
 > {
   tracking: DriverTracking;
   photoFiles: PhotoFiles;
+  /** Shared by all runtimes, so that leaving the pages and returning to them ends no rest. */
+  photoRests: PhotoRests;
   recordTime: RecordTime;
   storedTrips: TripsClearing;
 }
@@ -40,7 +43,7 @@ export type DriverRuntime = ReturnType<typeof createDriverRuntime>;
 
 /** One driver's delivery day. It works without a network: steps are stored first and sent as soon as possible. */
 export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, turns: DriverTurns) {
-  const { phone, config, tracking, photoFiles: files, storedTrips } = deps;
+  const { phone, config, tracking, photoFiles: files, photoRests, storedTrips } = deps;
   const { clock, network, random } = phone;
   const snapshot = createSnapshotStore(clock.now());
   const serverClock = createServerClock(clock, (clockWrong) => snapshot.set({ clockWrong }));
@@ -80,6 +83,7 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, tu
     subject,
     api,
     apiBaseUrl: config.apiBaseUrl,
+    photoRests,
     files: { ...files, upload: (...file) => sending.upload(() => files.upload(...file)) },
     currentIdentity,
     isOnline,

@@ -1,11 +1,12 @@
 import { type Fault, faults } from "../../standin/misbehaviour";
-import { salem } from "./testing/field";
+import { imran, salem } from "./testing/field";
 import { narrowUplink } from "./testing/narrow-uplink";
 import { closeStop, type Day, isFor, isUpload, loadTruck, openDay, toEvents } from "./testing/open-day";
 
 const SECOND = 1_000;
 const MINUTE = 60 * SECOND;
 const toUploadUrl = isFor("/v1/me/photos/upload-url");
+const toConfirmation = ({ url }: Request) => url.endsWith("/complete");
 
 const slowToFail =
   (ms: number): Fault =>
@@ -100,6 +101,81 @@ test("in a dead zone, photos that wait make nobody try a step or load the trips 
   const countOf = (wanted: string) => requests.slice(tries).filter(({ path }) => path === wanted).length;
   expect(countOf("/v1/me/trip-events")).toBeLessThanOrEqual(12);
   expect(countOf("/v1/me/trips")).toBeLessThanOrEqual(120);
+});
+
+describe("a photo that is uploaded in vain", () => {
+  test.each([
+    ["photo store", isUpload],
+    ["confirmation", toConfirmation],
+  ])(
+    "rests for longer and longer while the %s fails, whoever asks for it, until another one gets through",
+    async (_what, when) => {
+      const day = await openDay();
+      const { app, clock, phone, platform, requests, runtime, release } = day;
+      const uploads = () => requests.filter(({ path }) => path.startsWith("/storage/")).length;
+      const end = platform.misbehave(faults.failing(), { when });
+      await closeStop(day);
+      await clock.advance(6 * SECOND);
+      const shown = new Set<boolean>();
+      runtime.subscribe(() => shown.add(runtime.getSnapshot().syncFailed));
+      for (let looks = 0; looks < 12; looks += 1) {
+        phone.setActive(false);
+        await clock.advance(2 * MINUTE);
+        phone.setActive(true);
+        await clock.advance(MINUTE);
+      }
+      expect([uploads(), [...shown]]).toEqual([6, [true]]);
+
+      release();
+      await clock.advance(4 * SECOND);
+      const next = app.driverRuntime(imran.sub);
+      await clock.advance(MINUTE);
+      expect([uploads(), next.getSnapshot().syncFailed]).toEqual([6, true]);
+
+      end();
+      await closeStop({ ...day, runtime: next });
+      await clock.advance(6 * MINUTE);
+      expect(photosAtPlatform(day)).toBe(2);
+    },
+  );
+
+  test.each<[string, number, (day: Day) => unknown]>([
+    [
+      "its one lost confirmation, however many uploads have broken off",
+      11 * MINUTE,
+      async ({ clock, platform }) => {
+        const end = platform.misbehave(faults.unreachable, { when: isUpload });
+        await clock.advance(30 * MINUTE);
+        end();
+        platform.misbehave(faults.failing(), { when: toConfirmation, times: 1 });
+      },
+    ],
+    [
+      "the driver has sent it again after a refusal",
+      SECOND,
+      async ({ clock, platform, runtime }) => {
+        platform.misbehave(faults.failing(422), { when: toConfirmation, times: 1 });
+        await clock.advance(6 * SECOND);
+        await runtime.retry(runtime.getSnapshot().rejected[0]!.id);
+      },
+    ],
+    [
+      "the phone's clock was set back",
+      MINUTE,
+      async ({ clock, platform }) => {
+        const end = platform.misbehave(faults.failing(), { when: isUpload });
+        await clock.advance(10 * MINUTE);
+        end();
+        clock.setBy(-60 * MINUTE);
+      },
+    ],
+  ])("gets through soon after %s", async (_what, soon, happen) => {
+    const day = await openDay();
+    await closeStop(day);
+    await happen(day);
+    await day.clock.advance(soon);
+    expect(photosAtPlatform(day)).toBe(1);
+  });
 });
 
 describe("on a weak network, where a photo leaves no room beside it", () => {

@@ -35,8 +35,6 @@ export interface SendingOptions {
  */
 export function createSending(options: SendingOptions) {
   const { turns, snapshot, queue, updateSnapshot, loadDueTrips, isOver } = options;
-  /** Kept apart, since a good pass of photos says nothing of steps that have failed, nor the other way round. */
-  const hasFailed = { steps: false, photos: false };
   let passes = 0;
   /** The pass of photos that waits for its turn. */
   let nextPhotos: { force: boolean } | null = null;
@@ -57,12 +55,12 @@ export function createSending(options: SendingOptions) {
   async function sendDue(kind: "steps" | "photos", force: boolean): Promise<FlushResult | null> {
     const flush = kind === "steps" ? queue.flushSteps : queue.flushPhotos;
     const result = await flush({ force }).catch(fallBackTo(null));
-    hasFailed[kind] = result === null || result.failed > 0;
+    await updateSnapshot();
     snapshot.set({
-      syncFailed: hasFailed.steps || hasFailed.photos,
+      // The outbox tells what has failed: a pass leaves out what waits for its next try.
+      syncFailed: result === null || snapshot.get().pending.some(({ attempts }) => attempts > 0),
       ...(result?.held ? { authRequired: true } : result?.sent && { authRequired: false }),
     });
-    await updateSnapshot();
     return result;
   }
 

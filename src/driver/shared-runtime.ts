@@ -1,4 +1,5 @@
 import { ignore } from "../async/ignore";
+import { createPhotoRests } from "./photo-rests";
 import { driverStorage } from "./queue";
 import { createDriverRuntime, type DriverRuntime, type DriverRuntimeDeps } from "./runtime";
 import { createDriverTurns, type DriverTurns } from "./sending";
@@ -9,10 +10,11 @@ import { createTripsClearing } from "./trips-clearing";
 const RELEASE_MS = 3_000;
 
 /** The one runtime of the app: that of the driver who is signed in. */
-export function createDriverRuntimes(deps: Omit<DriverRuntimeDeps, "storedTrips">) {
+export function createDriverRuntimes(deps: Omit<DriverRuntimeDeps, "storedTrips" | "photoRests">) {
   const { clock } = deps.phone;
   const turns = new Map<string, DriverTurns>();
   const storedTrips = createTripsClearing(deps);
+  const photoRests = createPhotoRests(clock);
   let current: DriverRuntime | null = null;
   let holders = 0;
   let cancelStop = () => {};
@@ -37,7 +39,7 @@ export function createDriverRuntimes(deps: Omit<DriverRuntimeDeps, "storedTrips"
         return current;
       }
       current?.stop();
-      current = createDriverRuntime(subject, { ...deps, storedTrips }, turnsOf(subject));
+      current = createDriverRuntime(subject, { ...deps, storedTrips, photoRests }, turnsOf(subject));
       void current.start();
       return current;
     },
