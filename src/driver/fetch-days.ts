@@ -144,6 +144,7 @@ export function createDayFetching(options: DayFetchingOptions) {
       await keepDay(date, { savedAt: clock.now(), data, fresh: true });
       return { outcome: "ok", retryAfterMs: null };
     } catch (error) {
+      ignore(error);
       return isOver() ? STOPPED : failedLoad(error);
     }
   }

@@ -1,4 +1,9 @@
+import { inspect } from "node:util";
 import { type Fault, faults } from "../../standin/misbehaviour";
+import { type TrackingGrant } from "../tracking/base/grant";
+import { queueTripPosition } from "../tracking/base/trip-position-queue";
+import { createWorkDay } from "../tracking/testing/work-day";
+import { makeEvent } from "./steps";
 import { imran, salem } from "./testing/field";
 import { narrowUplink } from "./testing/narrow-uplink";
 import { closeStop, type Day, isFor, isUpload, loadTruck, openDay, toEvents } from "./testing/open-day";
@@ -251,4 +256,40 @@ test.each<[string, number, (day: Day) => unknown]>([
   const askedAt = clock.now();
   await expect(clock.until(runtime.confirmDeparture(departure))).rejects.toThrow();
   expect(Math.round((clock.now() - askedAt) / SECOND)).toBe(seconds);
+});
+
+test.each([500, 422])("a trial's log names each address that answers with %i", async (status) => {
+  const { clock, platform, subject, until, trips, openApp } = createWorkDay(salem);
+  const { tracking, delivering, db } = await openApp();
+  const { newId, enqueue, refresh } = delivering.driverRuntime(subject);
+  delivering.retainDriverRuntime();
+  await until(tracking.recordDutyNoticeChoice(subject, "en", "read"));
+  const log = jest.spyOn(console, "log").mockImplementation();
+  process.env.EXPO_PUBLIC_TRIAL = "1";
+  platform.misbehave(faults.failing(status));
+
+  const { id: tripId, stops } = trips[0]!;
+  const stop = { tripId, stopId: stops[0]!.id };
+  const place = { lat: 24.7, lng: 46.7, accuracyM: null, capturedAt: null };
+  const photo = { clientId: newId(), uri: "1.jpg", bytes: 9, stage: "loading" as const, ...stop, ...place };
+  await until(enqueue({ photos: [{ photo, holdUntil: null }], events: [] }));
+  await until(refresh());
+  const body = makeEvent({ type: "stop.arrived", ...stop }, null, clock.now(), newId);
+  await until(enqueue({ events: [{ body, holdUntil: null }] }));
+  const fix = { ...place, recordedAt: clock.now(), accuracyMeters: 8 };
+  await queueTripPosition(db, { subject, tripId } as TrackingGrant, newId(), fix);
+  await until(tracking.startDriverDuty(subject, tripId, clock.now()));
+  await until(tracking.flushTripPositions(subject));
+
+  const said = inspect(log.mock.calls, { depth: 5 });
+  delete process.env.EXPO_PUBLIC_TRIAL;
+  log.mockRestore();
+  const failed = [...said.matchAll(/HTTP \d+ for ([^\s?]+)/g)].map(([, address]) => address);
+  expect([...new Set(failed)].sort()).toEqual([
+    "/v1/me/driver-duty",
+    "/v1/me/photos/upload-url",
+    "/v1/me/trip-events",
+    "/v1/me/trip-positions",
+    "/v1/me/trips",
+  ]);
 });

@@ -321,7 +321,11 @@ test("a duty batch held as a whole comes back with its receipt", async () => {
   const held = await refuse(receipt).catch((error: unknown) => error);
   expect(held).toBeInstanceOf(DutyHeldError);
   expect(held).toMatchObject({ receipt, status: 409, code: "duty_batch_held" });
-  expect(await failureOf(refuse({ ...receipt, held: [] }))).toEqual(["rejected", 409, "Later"]);
+  expect(await failureOf(refuse({ ...receipt, held: [] }))).toEqual([
+    "rejected",
+    409,
+    "HTTP 409 for /v1/me/driver-duty",
+  ]);
 
   const deferred = receipt.held.map((clientId) => ({ clientId, reason: "came after this build" }));
   const stored = { transitions: 0, positions: 0 };

@@ -68,7 +68,10 @@ export function createDriverRequest(options: DriverRequestOptions) {
       return { status, retryAfter: headers.get("Retry-After"), body: parseJson(await answer.text()) };
     };
     try {
-      return await withTimeLimit(clock, timeoutMs, exchange, { caller: signal });
+      return await withTimeLimit(clock, timeoutMs, exchange, {
+        caller: signal,
+        message: `No answer in time for ${path}`,
+      });
     } catch (error) {
       throw noAnswer(error, "No answer from the server");
     }
@@ -84,8 +87,7 @@ export function createDriverRequest(options: DriverRequestOptions) {
     const { status, body, retryAfter } = answer;
     const outcome = classifyResponse(status, body, retryAfter, clock.now());
     if (outcome.kind === "ok") return body;
-    const message = outcome.kind === "rejected" ? outcome.message : `HTTP ${status} for ${path}`;
-    throw new DriverApiError(outcome, status, message, readServerError(body).details);
+    throw new DriverApiError(outcome, status, `HTTP ${status} for ${path}`, readServerError(body).details);
   };
 }
 

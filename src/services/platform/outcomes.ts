@@ -119,7 +119,10 @@ export function toSendError(error: unknown): SyncSendError {
     case "retry":
       return new SyncSendError("retry", message, { retryAfterMs: outcome.retryAfterMs, stopsPass: true });
     case "rejected":
-      return new SyncSendError("rejected", rejectionText(outcome.code, outcome.message));
+      // The text to keep lacks the address, and the phone's log shows a cause only where it is an ordinary property.
+      return Object.assign(new SyncSendError("rejected", rejectionText(outcome.code, outcome.message)), {
+        cause: error,
+      });
   }
 }
 

@@ -1,4 +1,5 @@
 import { backoffMs, isDue } from "../../async/backoff";
+import { ignore } from "../../async/ignore";
 import { createMemoryKv, type KvStore } from "./key-value";
 import { type OutboxStore, type SyncOp } from "./outbox";
 
@@ -117,6 +118,7 @@ export function createSyncQueue(options: SyncQueueOptions): SyncQueue {
       await store.markDone(op.id);
       return "sent";
     } catch (error) {
+      ignore(error);
       const steer = error instanceof SyncSendError ? error : new SyncSendError("retry", errorText(error));
       if (steer.outcome === "hold") return "held";
       const attempts = op.attempts + 1;

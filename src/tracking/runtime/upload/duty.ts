@@ -84,6 +84,7 @@ export function createDutySender(
         const receipt = await scopedApi(subject).postDuty(batch, signal);
         if (await settleReceipt(db, subject, { lane, batch, receipt })) return true;
       } catch (error) {
+        ignore(error);
         const status = await settleFailure(db, subject, { batch, error });
         if (!LANE_STATUSES.includes(status)) {
           await waitUntil(startedAt + AFTER_FAILURE_MS);

@@ -31,6 +31,7 @@ export function createTripSender({ clock, ageTime, getDb, scopedApi }: SharedDep
       if (accepted.length < batch.positions.length) heldTrips.push(batch.tripId);
       return true;
     } catch (error) {
+      ignore(error);
       await settleFailure(db, subject, { tripId: batch.tripId, attempts, error });
       return false;
     }
