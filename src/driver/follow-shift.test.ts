@@ -90,41 +90,28 @@ test.each<[string, (day: Awaited<ReturnType<typeof openDay>>) => unknown]>([
 );
 
 test.each([
-  ["completed", "goes on"],
-  ["cancelled", "has ended"],
+  ["completed", "his trip", "goes on", [0]],
+  ["cancelled", "his trip", "has ended", [0]],
+  ["completed", "his trip and he never finished the one before", "goes on", [0, 1]],
+  ["cancelled", "his trip and he never finished the one before", "has ended", [0, 1]],
 ])(
-  "a driver with the phone in his pocket is recorded for five minutes at most once the office has %s his trip, and it hears that his shift %s",
-  async (status, shift) => {
+  "a driver with the phone in his pocket is recorded for five minutes at most once the office has %s %s, and it hears that his shift %s",
+  async (status, _which, shift, departures) => {
     const { clock, phone, take, trips, duties } = await openDay();
-    const trip = trips[0]!;
-    await take({ type: "trip.started", tripId: trip.id, odometer: null });
+    for (const number of departures) {
+      await take({ type: "trip.started", tripId: trips[number]!.id, odometer: null });
+      await clock.advance(SECOND);
+    }
     phone.truck.drive([{ to: NORTH, kmh: 60 }]);
     phone.setActive(false);
     await clock.advance(7 * MINUTE);
     expect(phone.location.updates()).not.toBeNull();
     const completedAt = status === "completed" ? new Date(clock.now()).toISOString() : null;
-    Object.assign(trip, { status, completedAt });
+    Object.assign(trips[departures.at(-1)!]!, { status, completedAt });
     await clock.advance(5 * MINUTE);
     expect(phone.location.updates()).toBeNull();
     const hasEnded = duties()[0]!.transitions.some(({ kind }) => kind === "end");
     expect(hasEnded).toBe(shift === "has ended");
-  },
-);
-
-test.each(["completed", "cancelled"])(
-  "a driver whom the office has put on another trip stays recorded in his pocket once it has %s the former one",
-  async (status) => {
-    const { clock, phone, take, trips } = await openDay();
-    const [former, next] = trips;
-    await take({ type: "trip.started", tripId: former!.id, odometer: null });
-    phone.truck.drive([{ to: NORTH, kmh: 60 }]);
-    phone.setActive(false);
-    await clock.advance(MINUTE);
-    const now = new Date(clock.now()).toISOString();
-    Object.assign(former!, { status, completedAt: status === "completed" ? now : null });
-    Object.assign(next!, { status: "in_progress", startedAt: now });
-    await clock.advance(11 * MINUTE);
-    expect(phone.location.updates()).not.toBeNull();
   },
 );
 

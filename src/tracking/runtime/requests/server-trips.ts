@@ -1,4 +1,4 @@
-import { type DriverTrips, type TripDetail } from "@tarvo/domain/delivery/trips";
+import { type DriverTrips } from "@tarvo/domain/delivery/trips";
 import { type Statements } from "../../../device/database";
 import { readTrips } from "../../../services/platform/trips-cache";
 import { createSqliteKv } from "../../../services/sql/key-value";
@@ -36,14 +36,15 @@ export function createServerTrips(
       (await authority.sessionAllowsDuty(subject)) &&
       (await authority.isStoredDriver(subject))
     ) {
-      await followDuty(subject, answer, earlierGrant);
+      await startWithTrip(subject, answer, earlierGrant);
+      await endWithTrip(subject, answer);
     }
     await stopStaleGrant(subject, answer);
     // Left out for drivers who share by duty, since what the phone says of an ended duty stays until the driver looks.
     if (isRecent && !flag) await forgetInterruption(subject, answer);
   }
 
-  async function followDuty(
+  async function startWithTrip(
     subject: string,
     answer: DriverTrips,
     earlierGrant: TrackingGrant | null,
@@ -56,15 +57,6 @@ export function createServerTrips(
       await createSqliteKv(db).set(startsBlockedThroughKey(subject), String(blockedThrough));
     }
     if (trip && mayFollow(duty, subject, trip)) await startDuty(subject, trip, duty);
-    // Out of sight a driver on another trip stays recorded for the one that is over, since Android lets no new recording
-    // begin there.
-    const staysRecorded = trip !== null && !appState.isActive();
-    if (duty?.subject === subject && duty.trip !== null && !staysRecorded) {
-      await endWithTrip(
-        duty,
-        answer.trips.find(({ id }) => id === duty.trip),
-      );
-    }
   }
 
   /**
@@ -128,7 +120,10 @@ export function createServerTrips(
    * Closes the duty if its trip was cancelled, and takes it off a completed trip, since the office may do either
    * without the driver.
    */
-  async function endWithTrip(duty: DutyRecord, trip: TripDetail | undefined): Promise<void> {
+  async function endWithTrip(subject: string, answer: DriverTrips): Promise<void> {
+    const duty = await readDuty(await deps.getDb());
+    if (duty?.subject !== subject) return;
+    const trip = answer.trips.find(({ id }) => id === duty.trip);
     if (trip?.status === "cancelled") return duties.close(duty, "trip over");
     if (trip?.status !== "completed" || trip.completedAt === null) return;
     const completed = phoneTime(Date.parse(trip.completedAt));
