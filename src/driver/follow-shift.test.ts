@@ -94,6 +94,8 @@ test.each([
   ["cancelled", "his trip", "has ended", [0]],
   ["completed", "his trip and he never finished the one before", "goes on", [0, 1]],
   ["cancelled", "his trip and he never finished the one before", "has ended", [0, 1]],
+  ["completed", "his trip of tomorrow", "goes on", [2]],
+  ["cancelled", "his trip of tomorrow", "has ended", [2]],
 ])(
   "a driver with the phone in his pocket is recorded for five minutes at most once the office has %s %s, and it hears that his shift %s",
   async (status, _which, shift, departures) => {

@@ -30,13 +30,9 @@ export function createServerTrips(
     if (flag !== null && (await authority.isStoredDriver(subject)))
       await trips.cohort.remember(subject, flag);
     const isRecent = dutyTripDates(clock.now()).includes(answer.date);
-    if (
-      flag &&
-      isRecent &&
-      (await authority.sessionAllowsDuty(subject)) &&
-      (await authority.isStoredDriver(subject))
-    ) {
-      await startWithTrip(subject, answer, earlierGrant);
+    if (flag && (await authority.sessionAllowsDuty(subject)) && (await authority.isStoredDriver(subject))) {
+      if (isRecent) await startWithTrip(subject, answer, earlierGrant);
+      // For any day, since a driver may leave in the evening for a trip of tomorrow.
       await endWithTrip(subject, answer);
     }
     await stopStaleGrant(subject, answer);
