@@ -310,6 +310,17 @@ describe("the days", () => {
       [11, 12],
     ],
     [
+      "also beside the end of a trip that waits for a refused step",
+      async ({ platform, trip, enqueue }) => {
+        const { id: tripId, stops } = platform.data.tripsOn(imran.employeeCode!, trip.date)[1]!;
+        const [stop] = stops;
+        stop!.status = "skipped";
+        const closing = { type: "stop.failed", tripId, stopId: stop!.id, reason: "refused" } as const;
+        await enqueue(closing, { type: "trip.completed", tripId });
+      },
+      [11, 12],
+    ],
+    [
       "never beside a step that can't leave",
       (day) => {
         day.platform.misbehave(faults.failing(), { when: toEvents });

@@ -7,6 +7,7 @@ import { driverDays } from "../i18n/saudi-time";
 import { pendingEvents, tripsInProgress } from "./days";
 import { type DayFetching } from "./fetch-days";
 import { createHoldWatch } from "./hold-watch";
+import { isFailedStep } from "./sending";
 import { type ServerClock } from "./server-clock";
 import { type SnapshotStore } from "./snapshot";
 
@@ -80,9 +81,9 @@ export function createSchedule(options: ScheduleOptions) {
     if (!isDue(nextLookAt, clock.now(), RELOAD_MS)) return;
     nextLookAt = clock.now() + RELOAD_MS;
     const { days: shown, pending } = snapshot.get();
-    const steps = pendingEvents(pending);
-    // A load without an answer would hold up steps that wait, but no photos.
-    if (appState.isActive() || steps.length > 0 || tripsInProgress(shown, steps).length === 0) return;
+    // A load without an answer would delay the next try of a step that has failed.
+    if (appState.isActive() || pending.some(isFailedStep)) return;
+    if (tripsInProgress(shown, pendingEvents(pending)).length === 0) return;
     await refresh();
   }
 

@@ -111,6 +111,6 @@ export function createSending(options: SendingOptions) {
   };
 }
 
-function isFailedStep({ kind, attempts }: DriverOp): boolean {
+export function isFailedStep({ kind, attempts }: DriverOp): boolean {
   return kind === "event" && attempts > 0;
 }
