@@ -338,7 +338,7 @@ describe("the days", () => {
     await happen(day);
     phone.setActive(false);
     await clock.advance(HOUR);
-    expect(timesAnHour).toContain(loads.filter((date) => date === trip.date).length);
+    expect(timesAnHour).toContain(loads.length);
   });
 
   test("leave the pages alone on the road for as long as nothing changes", async () => {

@@ -4,7 +4,7 @@ import { every } from "../async/every";
 import { ignore } from "../async/ignore";
 import { type Phone } from "../device/phone";
 import { driverDays } from "../i18n/saudi-time";
-import { pendingEvents, tripsInProgress } from "./days";
+import { hasMovingTrip, pendingEvents, tripsInProgress } from "./days";
 import { type DayFetching } from "./fetch-days";
 import { createHoldWatch } from "./hold-watch";
 import { isFailedStep } from "./sending";
@@ -73,9 +73,9 @@ export function createSchedule(options: ScheduleOptions) {
   }
 
   /**
-   * Loads the days every five minutes of a trip though nobody sees them, since the driver is recorded until the phone
-   * hears that the office has ended his trip. To be called with each tick: on the phone of a parked truck, which sleeps
-   * between two positions, a timer of five minutes may take an hour.
+   * Loads the day of a trip under way every five minutes though nobody sees it, since the driver is recorded until the
+   * phone hears that the office has ended his trip. To be called with each tick: on the phone of a parked truck, which
+   * sleeps between two positions, a timer of five minutes may take an hour.
    */
   async function lookOutOfSight(): Promise<void> {
     if (!isDue(nextLookAt, clock.now(), RELOAD_MS)) return;
@@ -83,8 +83,11 @@ export function createSchedule(options: ScheduleOptions) {
     const { days: shown, pending } = snapshot.get();
     // A load without an answer would delay the next try of a step that has failed.
     if (appState.isActive() || pending.some(isFailedStep)) return;
-    if (tripsInProgress(shown, pendingEvents(pending)).length === 0) return;
-    await refresh();
+    const steps = pendingEvents(pending);
+    const dates = Object.keys(shown).filter((date) => hasMovingTrip(shown[date], steps));
+    if (dates.length === 0) return;
+    dates.forEach(days.expectChange);
+    await inOrder(() => days.load("changed"));
   }
 
   /** Tries again after each change that leaves the phone connected: of a dead zone Android often reports no loss. */
