@@ -65,7 +65,11 @@ function reconnect({ phone }: World): void {
   phone.setOnline(true);
 }
 
-const refused = () => Response.json({ error: "invalid_grant" }, { status: 400 });
+const refusal =
+  (error: string, status = 400) =>
+  () =>
+    Response.json({ error }, { status });
+const refused = refusal("invalid_grant");
 
 test("a token is renewed in its last minute, once for all who ask", async () => {
   const { renewal, tokens, requests, clock, events, secure } = await signedIn({ left: 61 });
@@ -113,9 +117,12 @@ test("a refused refresh token ends the sign-in when the access token runs out, a
   expect(requests).toHaveLength(1);
 });
 
-test("whoever asked for the renewal that was refused gets nothing", async () => {
+test.each([
+  ["refused", refused],
+  ["refused in the words of other services", refusal("invalid_request")],
+])("whoever asks for a renewal that is %s gets nothing", async (_when, answer) => {
   const { renewal, answerWith, events } = await signedIn({ left: 3000 });
-  answerWith(refused);
+  answerWith(answer);
   expect(await renewal.accessToken({ renew: true })).toBeNull();
   expect(events).toEqual([{ type: "ended" }]);
 });
@@ -126,7 +133,9 @@ const unusable: [string, (world: World) => Response | Promise<Response>][] = [
   ["silence", () => new Promise(() => undefined)],
   ["a page instead of an answer", () => new Response("<html>", { status: 400 })],
   ["a refusal without a reason", () => Response.json({ message: "no" }, { status: 401 })],
-  ["a failure of the service", () => Response.json({ error: "server_error" }, { status: 500 })],
+  ["a failure of the service", refusal("server_error", 500)],
+  ["an app that is switched off at the service", refusal("invalid_client", 401)],
+  ["an app that may not renew", refusal("unauthorized_client")],
   [
     "another user's token",
     ({ renewed, accessToken }) => renewed({ access_token: accessToken(99, { sub: "x" }) }),

@@ -23,6 +23,8 @@ const UPLOADS_ASK_AGAIN_AFTER_MS = 20_000;
  * some seconds before the internet.
  */
 const MAX_TRIES = 3;
+/** Refusals of the app itself, as while it is switched off at the service. The driver's refresh token is still good. */
+const APP_REFUSALS: unknown[] = ["invalid_client", "unauthorized_client"];
 
 export type RenewalEvent = { type: "renewed"; tokens: TokenSet } | { type: "ended" };
 
@@ -198,7 +200,7 @@ export function createRenewal(options: RenewalOptions) {
     const isFresh = clock.now() - askedAt <= timeoutMs;
 
     if (status === 400 || status === 401) {
-      if (typeof body?.error !== "string") return "unreachable";
+      if (typeof body?.error !== "string" || APP_REFUSALS.includes(body.error)) return "unreachable";
       const replaced = await replaceTokens(refreshToken, begun, { ...tokens, refreshToken: null });
       return replaced ? "ended" : "stale";
     }
