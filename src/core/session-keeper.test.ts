@@ -273,8 +273,8 @@ test("a driver can't leave a phone that is too full to forget the sign-in, and g
   await world.until(app.session.signOut());
   await world.clock.advance(5_000);
   expect(app.session.getState()).toMatchObject({ status: "signedIn", failedSignOuts: 1 });
-  const { days, today, authRequired } = runtime.getSnapshot();
-  expect([days[today]?.data.trips.length, authRequired]).toEqual([2, false]);
+  const { days, today, loadError } = runtime.getSnapshot();
+  expect([days[today]?.data.trips.length, loadError]).toEqual([2, null]);
   expect(world.requests.filter(({ path }) => path === "/oauth2/revoke")).toMatchObject([
     { body: expect.stringContaining(tokens.refreshToken!) },
   ]);

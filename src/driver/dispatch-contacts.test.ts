@@ -119,6 +119,7 @@ test.each<[string, Partial<DispatchContact> | Error]>([
 test.each<[string, Error | null]>([
   ["silence", null],
   ["a server's error", new DriverApiError(NO_ANSWER, 500, "HTTP 500")],
+  ["a refused sign-in", new DriverApiError({ kind: "hold" }, 401, "HTTP 401")],
   ["a hotspot's page", new Error("Expected object, received null")],
 ])("%s leaves what was told last on show, and serves for a call", async (_name, failure) => {
   const { clock, desk, screen } = await field();

@@ -128,9 +128,9 @@ export function createDispatchContacts({ clock, appState, secure, scopedApi }: D
 }
 
 /**
- * Whether the platform itself has refused. No answer, a server's error or a hotspot's page don't count, since they say
- * nothing of the dispatcher.
+ * Whether the platform itself has refused. No answer, a server's error, a refused sign-in or a hotspot's page don't
+ * count, since they say nothing of the dispatcher.
  */
 function isRefusal(error: unknown): boolean {
-  return error instanceof DriverApiError && (error.outcome.kind !== "retry" || error.forbidden);
+  return error instanceof DriverApiError && (error.outcome.kind === "rejected" || error.forbidden);
 }

@@ -30,7 +30,7 @@ export type DriverTracking = Pick<
 >;
 
 /** "stopped": the answer came too late to matter. */
-type LoadOutcome = "ok" | "hold" | "forbidden" | "waking" | "error" | "offline" | "stopped";
+type LoadOutcome = "ok" | "forbidden" | "waking" | "error" | "offline" | "stopped";
 
 interface LoadResult {
   outcome: LoadOutcome;
@@ -201,8 +201,6 @@ export function createDayFetching(options: DayFetchingOptions) {
       snapshot.set({
         forbidden: outcome === "forbidden",
         loadError: LOAD_ERRORS.find((error) => error === outcome) ?? null,
-        ...(outcome === "hold" && { authRequired: true }),
-        ...(outcome === "ok" && { authRequired: false }),
       });
       if (!isOver()) retryWhileWaking(result);
       return outcome;
@@ -241,8 +239,7 @@ const LOAD_ERRORS = ["offline", "waking", "error"] as const satisfies DriverSnap
 function failedLoad(error: unknown): LoadResult {
   if (!(error instanceof DriverApiError)) return { outcome: "error", retryAfterMs: null };
   const { outcome, status, forbidden } = error;
-  if (outcome.kind === "hold") return { outcome: "hold", retryAfterMs: null };
-  if (outcome.kind === "rejected") return { outcome: "error", retryAfterMs: null };
+  if (outcome.kind !== "retry") return { outcome: "error", retryAfterMs: null };
   const { retryAfterMs, waking } = outcome;
   if (forbidden) return { outcome: "forbidden", retryAfterMs };
   if (waking) return { outcome: "waking", retryAfterMs };

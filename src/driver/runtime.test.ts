@@ -195,7 +195,7 @@ describe("the days", () => {
     ["a server in trouble", faults.failing(), { loadError: "error" }],
     ["somebody in between who forbids", faults.blocked, { loadError: "error", forbidden: false }],
     ["a lost connection", faults.unreachable, { loadError: "offline" }],
-    ["a sign-in that no longer holds", faults.signedOut, { loadError: null, authRequired: true }],
+    ["a refusal of the sign-in", faults.signedOut, { loadError: "error" }],
   ])("stay as they were after %s, until the next try", async (_name, fault, expected) => {
     const { runtime, platform, clock } = await openDay();
     const { days } = runtime.getSnapshot();
@@ -205,7 +205,18 @@ describe("the days", () => {
     expect(runtime.getSnapshot().days).toBe(days);
     end();
     await clock.advance(MINUTE);
-    expect(runtime.getSnapshot()).toMatchObject({ loadError: null, authRequired: false });
+    expect(runtime.getSnapshot()).toMatchObject({ loadError: null });
+  });
+
+  test("are loaded within half a minute once the sign-in is accepted again, also on the road", async () => {
+    const { runtime, platform, enqueue, trip, clock } = await openDay();
+    await enqueue({ type: "trip.started", tripId: trip.id });
+    await clock.settle();
+    const end = platform.misbehave(faults.signedOut, { when: toTrips });
+    await runtime.refresh();
+    end();
+    await clock.advance(30 * SECOND);
+    expect(runtime.getSnapshot().loadError).toBeNull();
   });
 
   test.each([
@@ -439,7 +450,7 @@ describe("a saved step", () => {
 
   test.each<[string, string, Fault, object]>([
     ["itself", "/v1/me/trip-events", faults.failing(), { syncFailed: true }],
-    ["itself, for want of a sign-in,", "/v1/me/trip-events", faults.signedOut, { authRequired: true }],
+    ["itself, since the sign-in is refused,", "/v1/me/trip-events", faults.signedOut, { syncFailed: true }],
     ["with its photo", "/v1/me/photos/upload-url", faults.failing(), { syncFailed: true }],
   ])("that fails %s says so until all of it has left", async (_what, path, fault, shown) => {
     const day = await openDay();
@@ -449,8 +460,7 @@ describe("a saved step", () => {
     expect(day.runtime.getSnapshot()).toMatchObject(shown);
     end();
     await day.clock.advance(MINUTE);
-    const { pending, syncFailed, authRequired } = day.runtime.getSnapshot();
-    expect([pending, syncFailed, authRequired]).toEqual([[], false, false]);
+    expect(day.runtime.getSnapshot()).toMatchObject({ pending: [], syncFailed: false });
   });
 
   test("that the server refuses shows until the driver tries it again", async () => {

@@ -35,6 +35,8 @@ export interface SendingOptions {
  */
 export function createSending(options: SendingOptions) {
   const { turns, snapshot, queue, updateSnapshot, loadDueTrips, isOver } = options;
+  /** Whether the platform has refused the sign-in since something was last sent. This counts as nobody's attempt. */
+  let isRefused = false;
   let passes = 0;
   /** The pass of photos that waits for its turn. */
   let nextPhotos: { force: boolean } | null = null;
@@ -55,12 +57,11 @@ export function createSending(options: SendingOptions) {
   async function sendDue(kind: "steps" | "photos", force: boolean): Promise<FlushResult | null> {
     const flush = kind === "steps" ? queue.flushSteps : queue.flushPhotos;
     const result = await flush({ force }).catch(fallBackTo(null));
+    if (result?.held || result?.sent) isRefused = result.held === true;
     await updateSnapshot();
-    snapshot.set({
-      // The outbox tells what has failed: a pass leaves out what waits for its next try.
-      syncFailed: result === null || snapshot.get().pending.some(({ attempts }) => attempts > 0),
-      ...(result?.held ? { authRequired: true } : result?.sent && { authRequired: false }),
-    });
+    // The outbox tells what has failed: a pass leaves out what waits for its next try.
+    const hasFailed = snapshot.get().pending.some(({ attempts }) => attempts > 0);
+    snapshot.set({ syncFailed: result === null || isRefused || hasFailed });
     return result;
   }
 

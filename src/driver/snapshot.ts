@@ -16,7 +16,6 @@ export function createSnapshotStore(now: number) {
     refreshing: false,
     loadError: null,
     forbidden: false,
-    authRequired: false,
     online: true,
     syncing: false,
     syncFailed: false,

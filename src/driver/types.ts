@@ -49,8 +49,6 @@ export interface DriverSnapshot {
   /** Why today's trips could not be loaded last time. */
   readonly loadError: "offline" | "waking" | "error" | null;
   readonly forbidden: boolean;
-  /** Whether the driver must sign in again before anything is sent or loaded. */
-  readonly authRequired: boolean;
   readonly online: boolean;
   /** Steps or photos are on their way. */
   readonly syncing: boolean;

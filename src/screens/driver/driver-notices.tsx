@@ -63,13 +63,7 @@ export function useSyncNotices({
     retry: { title: t(state.refreshing ? "common.loading" : "common.retry"), press: onRetry },
     close: { title: t("common.close"), press: onClose },
   };
-  // The session may end while the trips have nothing to ask the platform for.
-  const authRequired = state.authRequired || signInEnded;
-  const lines = syncLines(
-    { ...state, authRequired },
-    { savedAt, showWaiting, canOpen: onOpen !== undefined },
-    t,
-  );
+  const lines = syncLines(state, { signInEnded, savedAt, showWaiting, canOpen: onOpen !== undefined }, t);
   return lines.map(({ action, ...line }) => {
     const { title, label, press } = (action && links[action]) ?? {};
     if (!title || !press) return line;

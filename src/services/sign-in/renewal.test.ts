@@ -118,10 +118,11 @@ test("a refused refresh token ends the sign-in when the access token runs out, a
 });
 
 test.each([
-  ["refused", refused],
-  ["refused in the words of other services", refusal("invalid_request")],
-])("whoever asks for a renewal that is %s gets nothing", async (_when, answer) => {
-  const { renewal, answerWith, events } = await signedIn({ left: 3000 });
+  ["refused", "refresh 1", refused],
+  ["refused in the words of other services", "refresh 1", refusal("invalid_request")],
+  ["refused before the app's last start", null, refused],
+])("whoever asks for a renewal that is %s gets nothing", async (_when, refreshToken, answer) => {
+  const { renewal, answerWith, events } = await signedIn({ left: 3000, refreshToken });
   answerWith(answer);
   expect(await renewal.accessToken({ renew: true })).toBeNull();
   expect(events).toEqual([{ type: "ended" }]);

@@ -90,9 +90,10 @@ export function createRenewal(options: RenewalOptions) {
     const tokens = await read();
     const mayRenew = renew && !isRecent(renewedAt, RENEW_AGAIN_AFTER_MS);
     if (!tokens || isGood(tokens, mayRenew)) return tokens?.accessToken ?? null;
-    if (tokens.refreshToken === null) return withoutRefreshToken(tokens);
 
-    const outcome = await shareExchange(tokens, tokens.refreshToken, askAgainAfterMs);
+    const { refreshToken } = tokens;
+    const outcome =
+      refreshToken === null ? "ended" : await shareExchange(tokens, refreshToken, askAgainAfterMs);
     if (outcome === "stale" || epoch !== begun) return lookAgain();
     if (outcome === "ended") return renew ? end(tokens) : withoutRefreshToken(tokens);
     return outcome === "unreachable" ? whileAlive(tokens) : outcome.accessToken;

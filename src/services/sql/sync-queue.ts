@@ -15,7 +15,7 @@ export class SyncSendError extends Error {
   readonly stopsPass: boolean;
 
   constructor(
-    /** "hold" ends the pass, counts no attempt and has screens ask for a sign-in; "rejected" parks the operation. */
+    /** "hold" ends the pass and counts no attempt; "rejected" parks the operation. */
     readonly outcome: "hold" | "retry" | "rejected",
     message: string,
     { retryAfterMs = null, stopsPass = false }: { retryAfterMs?: number | null; stopsPass?: boolean } = {},

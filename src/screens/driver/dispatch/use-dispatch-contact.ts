@@ -54,7 +54,7 @@ export function useDispatchMode(subject: string, dayFlag: boolean | undefined): 
 }
 
 function isTripUnderWay(state: DriverSnapshot, trip: string): boolean {
-  if (!state.ready || state.forbidden || state.authRequired) return false;
+  if (!state.ready || state.forbidden) return false;
   return findTrip(state.days, pendingEvents(state.pending), trip)?.trip.status === "in_progress";
 }
 

@@ -10,10 +10,15 @@ const photo = { kind: "photo" } as DriverOp;
 const calm = createSnapshotStore(0).get();
 const AT = Date.UTC(2026, 2, 2, 6, 5);
 
-const lines = (changes: Partial<DriverSnapshot>, shown = {}) =>
-  syncLines({ ...calm, ...changes }, { savedAt: null, showWaiting: true, canOpen: true, ...shown }, t).map(
-    ({ key, label, title, action }) => [key, label, title !== undefined, action],
-  );
+const page = { signInEnded: false, savedAt: null, showWaiting: true, canOpen: true };
+
+const lines = (changes: Partial<DriverSnapshot>, shown: Partial<Parameters<typeof syncLines>[1]> = {}) =>
+  syncLines({ ...calm, ...changes }, { ...page, ...shown }, t).map(({ key, label, title, action }) => [
+    key,
+    label,
+    title !== undefined,
+    action,
+  ]);
 
 test("nothing is said while all is well", () => {
   expect(lines({})).toEqual([]);
@@ -29,9 +34,17 @@ test("without storage nothing can be promised about the work done offline", () =
 test("a phone with signal can try again, one without can't even sign in", () => {
   const [saved] = lines({ loadError: "offline" }, { savedAt: AT });
   expect(saved).toEqual(["offline", expect.stringContaining("09:05"), true, "retry"]);
-  expect(lines({ online: false, authRequired: true })).toEqual([
+  expect(lines({ online: false }, { signInEnded: true })).toEqual([
     ["auth", t("driver.signedOut"), true, undefined],
     ["offline", t("driver.offline"), true, undefined],
+  ]);
+});
+
+test("in an ended session the sign-in is offered, and no other try", () => {
+  const failed = { pending: [step], loadError: "error", syncFailed: true } as const;
+  expect(lines(failed, { signInEnded: true })).toEqual([
+    ["auth", t("driver.signedOut"), true, "signIn"],
+    ["waiting", t("driver.sync.waiting", { steps: 1, photos: 0 }), false, "open"],
   ]);
 });
 

@@ -15,8 +15,10 @@ export interface SyncLine {
 
 /** Why the trips on show may be old and what waits to be sent, the most urgent first. */
 export function syncLines(
-  state: DriverSnapshot,
+  snapshot: DriverSnapshot,
   shown: {
+    /** Whether nothing can be loaded or sent before the next sign-in. */
+    signInEnded: boolean;
     /** When the trips on show were loaded; epoch ms. */
     savedAt: number | null;
     showWaiting: boolean;
@@ -25,6 +27,8 @@ export function syncLines(
   },
   t: Translate,
 ): SyncLine[] {
+  // In an ended session all loading and sending fails for that one reason, which has a line of its own.
+  const state = shown.signInEnded ? { ...snapshot, loadError: null, syncFailed: false } : snapshot;
   const { steps, photos } = waiting(state.pending);
   const refused = state.rejected.length;
   const lines: (SyncLine | false | null)[] = [
@@ -43,7 +47,7 @@ export function syncLines(
       body: t("driver.sheet.damage.body"),
       action: "close",
     },
-    state.authRequired && {
+    shown.signInEnded && {
       key: "auth",
       tone: "danger",
       label: t("driver.signedOut"),

@@ -128,6 +128,24 @@ test("a driver in the yard reads that his session has ended as soon as it has, t
   screen.getByText(/^Session ended/);
 });
 
+test("a driver is asked to sign in again once the identity service has ended his session, not when the platform refuses it", async () => {
+  const { open, pass, platform, identity } = createAppOnScreen(imran);
+  await open(TodayScreen);
+  await pass(2_000);
+  platform.misbehave(faults.signedOut);
+  await open(TodayScreen);
+  await pass(40_000);
+  screen.getByText(/^Not refreshed/);
+  expect(screen.queryByText(/^Session ended/)).toBeNull();
+  identity.endSignIns();
+  await pass(60_000);
+  screen.getByText(/^Session ended/);
+  expect(screen.queryByText(/^Not refreshed/)).toBeNull();
+  await open(TodayScreen);
+  await pass(2_000);
+  screen.getByText(/^Session ended/);
+});
+
 test.each([
   ["finds his trip again when Android has ended the app", "planned", "Yesterday"],
   ["finds the next trip if he has left for that, too", "in_progress", "Today"],
