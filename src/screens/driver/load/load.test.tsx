@@ -79,6 +79,24 @@ test("a driver whose departure is refused stays on the page", async () => {
   expect(trip.status).toBe("planned");
 });
 
+test("a driver whose session has ended reads that, since no other try would help", async () => {
+  const { openAgain, pass, platform, identity, trip } = await openLoad(salem);
+  for (const stop of trip.stops) stop.loadedAt = "2026-03-02T04:00:00Z";
+  trip.loadingGate = "ready";
+  await openAgain();
+  await pass(10_000);
+  platform.misbehave(faults.signedOut);
+  press("I checked the truck. Depart");
+  await pass(10_000);
+  screen.getByText(/confirm departure again/);
+  identity.endSignIns();
+  await pass(30_000);
+  press("I checked the truck. Depart");
+  await pass(10_000);
+  screen.getByText(/^Session ended/);
+  expect(screen.queryByText(/confirm departure again/)).toBeNull();
+});
+
 test("a driver whose departure went through unheard isn't asked for it any more once the app knows", async () => {
   const { openAgain, pass, phone, platform, trip } = await openLoad(salem);
   for (const stop of trip.stops) stop.loadedAt = "2026-03-02T04:00:00Z";

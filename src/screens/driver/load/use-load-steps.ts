@@ -32,7 +32,7 @@ const photoForm = ({ id }: TripStop) => `${id} load`;
 
 /** Everything that the driver records before a trip leaves, one step at a time. */
 export function useLoadSteps(runtime: DriverRuntime, trip: TripDetail) {
-  const { phone, driver } = useCore();
+  const { phone, driver, session } = useCore();
   const { photographer } = driver;
   const navigation = useNavigation();
   const camera = useCamera(runtime);
@@ -125,8 +125,10 @@ export function useLoadSteps(runtime: DriverRuntime, trip: TripDetail) {
         try {
           await depart(odometer);
         } catch (error) {
-          const retry = "driver.load.retryDeparture";
-          setMessage(isDiskFull(error) ? [retry, "driver.saveFailed"] : retry);
+          // Only a departure that the server must confirm needs the session.
+          const isSignInDue = isBehindGate(trip) && session.getState().signInEnded;
+          const advice = isSignInDue ? "driver.signedOut" : "driver.load.retryDeparture";
+          setMessage(isDiskFull(error) ? [advice, "driver.saveFailed"] : advice);
           return;
         }
         // Leads home only if the driver is still here, since the departure may take minutes.
