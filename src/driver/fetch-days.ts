@@ -23,6 +23,7 @@ export type DriverTracking = Pick<
   TrackingOperations,
   | "revokeUnavailableServerTrip"
   | "endDriverDutySession"
+  | "allowDriverDutySession"
   | "stopTripTracking"
   | "flushDutyNoticeChoices"
   | "startDriverDuty"
@@ -65,6 +66,7 @@ export function createDayFetching(options: DayFetchingOptions) {
   const uncached = new Set<string>();
   let loadedAt: number | null = null;
   let wakingRetries = 0;
+  let isLockedOut = false;
   let cancelRetry = () => {};
 
   /**
@@ -167,10 +169,17 @@ export function createDayFetching(options: DayFetchingOptions) {
   }
 
   async function lockOut(): Promise<void> {
+    isLockedOut = true;
     // Not awaited: a location service that hangs would keep all steps on the phone.
     void endTracking();
     await clearOwnTrips(storage.sql, subject).catch(ignore);
     snapshot.set({ days: {} });
+  }
+
+  /** Lets a driver begin shifts again whose account the office has put right. */
+  function letIn(): void {
+    if (isLockedOut) tracking.allowDriverDutySession(subject).catch(ignore);
+    isLockedOut = false;
   }
 
   async function endTracking(): Promise<void> {
@@ -194,6 +203,7 @@ export function createDayFetching(options: DayFetchingOptions) {
       const { outcome } = result;
       if (outcome === "stopped") return outcome;
       if (outcome === "ok") {
+        letIn();
         await loadOthers(others);
         loadedAt = clock.now();
       }

@@ -59,14 +59,14 @@ export function createSchedule(options: ScheduleOptions) {
   }
 
   async function tick(): Promise<void> {
-    const { today, days: shown, pending, loadError, storageOk, refreshing } = snapshot.get();
+    const { today, days: shown, pending, loadError, forbidden, storageOk, refreshing } = snapshot.get();
     // With the phone put away nobody sees the days: here only what waits is sent, and `lookOutOfSight` watches the trip.
     if (!appState.isActive()) return pending.length > 0 ? sync() : undefined;
     const isMoving = tripsInProgress(shown, pendingEvents(pending)).length > 0;
     const isNewDay = !refreshing && driverDays(serverClock.now())[1] !== today;
     const hasNoTrips = loadError !== null && !shown[today];
-    // Once the platform has put right why the trips were refused, only another answer tells.
-    const isRefused = loadError === "error";
+    // Once the office or the platform has put right why the trips were refused, only another answer tells.
+    const isRefused = forbidden || loadError === "error";
     if (!storageOk || isNewDay || isRefused || hasNoTrips) return refresh();
     if (isMoving && days.isOlderThan(RELOAD_MS)) return refresh();
     if (isMoving || pending.length > 0) return sync();

@@ -31,6 +31,7 @@ export function createField(options: { seed?: number } = {}) {
     const driver = createDriver(services, {
       revokeUnavailableServerTrip: noted("revokeUnavailableServerTrip"),
       endDriverDutySession: noted("endDriverDutySession"),
+      allowDriverDutySession: noted("allowDriverDutySession"),
       stopTripTracking: noted("stopTripTracking"),
       flushDutyNoticeChoices: noted("flushDutyNoticeChoices"),
       startDriverDuty: noted("startDriverDuty"),

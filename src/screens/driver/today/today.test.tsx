@@ -3,6 +3,7 @@ import { faults } from "../../../../standin/misbehaviour";
 import { imran, salem, trial } from "../../../../standin/testing/open-platform";
 import { type Phone } from "../../../device/phone";
 import { makeEvent } from "../../../driver/steps";
+import { toTrips } from "../../../driver/testing/open-day";
 import { createAppOnScreen } from "../../testing/app-on-screen";
 import { TodayScreen } from "./today";
 
@@ -126,6 +127,22 @@ test("a driver in the yard reads that his session has ended as soon as it has, t
   expect(screen.queryByText(/^Session ended/)).toBeNull();
   await pass(5_000);
   screen.getByText(/^Session ended/);
+});
+
+test("a driver whose account the office puts right can start his shift without leaving the page", async () => {
+  const { open, pass, platform, phone } = createAppOnScreen(trial);
+  const putRight = platform.misbehave(faults.forbidden, { when: toTrips });
+  await open(TodayScreen);
+  await pass(2_000);
+  screen.getByText("For driver accounts only");
+  putRight();
+  await pass(30_000);
+  expect(screen.queryByText("For driver accounts only")).toBeNull();
+  for (const name of ["Tracking notice", "I have read the notice", "Start shift"]) {
+    fireEvent.press(screen.getAllByRole("button", { name })[0]!);
+    await pass(2_000);
+  }
+  expect(phone.location.updates()).not.toBeNull();
 });
 
 test("a driver is asked to sign in again once the identity service has ended his session, not when the platform refuses it", async () => {
