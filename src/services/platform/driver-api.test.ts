@@ -184,8 +184,9 @@ describe("a word that came after this build", () => {
   });
 });
 
-test("null in a field that may be absent costs no day and holds no truck back", async () => {
-  const odd = { loadingGate: null, loadingCheck: null, loadingTiming: null };
+test("null in a field that may be absent or for an empty list costs no day and holds no truck back", async () => {
+  const stops = [{ ...stop(1), contacts: null, invoiceNumbers: null }];
+  const odd = { loadingGate: null, loadingCheck: null, loadingTiming: null, stops };
   const answer = { date: "2026-03-02", dispatchPhone: null, dutyEnded: null, dispatchDutyRequired: null };
   const { api } = createClient([() => Response.json({ ...answer, trips: [{ ...trip(), ...odd }] })]);
   expect(await api.trips("2026-03-02")).toEqual({

@@ -11,6 +11,13 @@ export function readAnswer<Schema extends z.ZodType<object>>(
   return read.data ?? null;
 }
 
+/** A list for which null counts as empty, since PostgreSQL's `json_agg` gives null where there are no rows. */
+export const listOrNull = <Row extends z.ZodType>(row: Row) =>
+  z
+    .array(row)
+    .nullable()
+    .transform((rows) => rows ?? []);
+
 /**
  * A list whose rows are read one by one: a row that can't be read is left out, and the others stay. If none can be read,
  * nor can the list, since it would pass for an empty one.

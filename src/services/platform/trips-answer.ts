@@ -7,6 +7,7 @@ import {
   VEHICLE_CLASSES,
 } from "@tarvo/domain/delivery/vocabulary";
 import { z } from "zod";
+import { listOrNull } from "./read-answer";
 
 const Contact = z.looseObject({ role: z.enum(CONTACT_ROLES).catch("other") });
 const proof = z.enum(EVIDENCE_STATES).catch("missing");
@@ -30,7 +31,8 @@ const Dispensable = z.looseObject({
       stops: z.array(
         z.looseObject({
           receiver: Contact.nullable(),
-          contacts: z.array(Contact),
+          contacts: listOrNull(Contact),
+          invoiceNumbers: listOrNull(z.unknown()),
           evidence: z.looseObject({
             items: z.object(Object.fromEntries(EVIDENCE_ITEMS.map((item) => [item, proof]))),
           }),

@@ -213,6 +213,19 @@ test("a word that came after this build hides no task, and a row that can't be r
   expect(state().list?.tasks[1]).toEqual(task(2, { status: "received" }));
 });
 
+test("null hides neither a task without steps nor a message, but steps that can't be read hide their task", async () => {
+  const told = message(1, "2026-03-01T08:00:00Z");
+  const { work, state } = await createDay(
+    page([
+      task(1, { steps: null as never, messages: [{ ...told, textEn: null as never }] }),
+      task(2, { steps: ["odd"] as never }),
+    ]),
+  );
+  work.mount();
+  await work.load();
+  expect(state().list?.tasks).toEqual([task(1, { messages: [told] })]);
+});
+
 test("a further page without anything that can be read leads on to the next one", async () => {
   const oldest = message(1, "2026-02-01T08:00:00Z");
   const odd = { ...oldest, text: null };

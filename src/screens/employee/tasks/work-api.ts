@@ -7,7 +7,7 @@ import {
   WorkTaskSchema,
 } from "@tarvo/domain/people/work-tasks";
 import { type ApiClient } from "../../../services/platform/api-client";
-import { readableRows } from "../../../services/platform/read-answer";
+import { listOrNull, readableRows } from "../../../services/platform/read-answer";
 
 const WORK_TIMEOUT_MS = 15_000;
 
@@ -16,13 +16,14 @@ const EMPLOYEE_ACTIONS: readonly WorkTaskUpdate["action"][] = ["received", "done
 
 /**
  * May come out empty, since unreadable messages would hide their task or the older messages, and have a reply that was
- * saved look unsent.
+ * saved look unsent. The translation isn't read, since no page shows it.
  */
-const messages = readableRows(WorkMessageSchema).catch([]);
+const messages = readableRows(WorkMessageSchema.omit({ textEn: true })).catch([]);
 
 /** A task in a state that came after this build counts as received, so that the employee still sees it. */
 const TaskSchema = WorkTaskSchema.extend({
   status: WorkTaskSchema.shape.status.catch("received"),
+  steps: listOrNull(WorkTaskSchema.shape.steps.element),
   messages,
 });
 
