@@ -196,6 +196,14 @@ test("null in a field that may be absent or for an empty list costs no day and h
   });
 });
 
+test.each([{ trips: null }, { trips: [{ ...trip(), stops: null }] }])(
+  "a day of null passes for no empty one, which would end the position sharing: %j",
+  async (odd) => {
+    const { api } = createClient([() => json({ date: "2026-03-02", dispatchPhone: null, ...odd })]);
+    expect(await failureOf(api.trips("2026-03-02"))).toEqual(["retry", 200, "Unreadable trips answer"]);
+  },
+);
+
 const batch: DriverDutyBatch = {
   dutyId: ID,
   startedAt: AT,
@@ -338,6 +346,7 @@ test.each([
   [{}, true, true],
   [{ isTest: false }, false, false],
   [{ isTest: false, dutyTracking: true }, true, false],
+  [{ dutyTracking: null, closingShift: null, hidePosFinance: null, branchScope: null }, true, true],
   [{ viewingAs: { userId: ID, name: null, role: "driver" } }, "Invalid driver session", false],
   [{ sub: "other" }, "Invalid driver session", false],
 ])("an account with %j has tracked duty: %s, is a test driver: %s", async (changes, tracked, isTest) => {

@@ -37,6 +37,11 @@ import { TripsAnswerSchema } from "./trips-answer";
 
 const DUTY_BATCH_HELD = "duty_batch_held";
 
+/** What the phone needs to know of the signed-in user. The other fields are for the console and may be null. */
+const MeAnswerSchema = MeSchema.pick({ sub: true, role: true, isTest: true, viewingAs: true }).extend({
+  dutyTracking: MeSchema.shape.dutyTracking.nullable(),
+});
+
 /** The server took nothing of a duty batch and wants some of it again later. */
 export class DutyHeldError extends DriverApiError {
   override readonly name = "DutyHeldError";
@@ -88,14 +93,14 @@ export function createDriverApi(options: DriverRequestOptions) {
 
     /** Whether this driver's duty is tracked. */
     async dispatchDutyRequired(subject: string): Promise<boolean> {
-      const me = MeSchema.parse(await request("/v1/me"));
+      const me = MeAnswerSchema.parse(await request("/v1/me"));
       if (me.sub !== subject || me.role !== "driver" || me.viewingAs)
         throw new Error("Invalid driver session");
       return me.dutyTracking ?? me.isTest;
     },
 
     async testDriver(subject: string): Promise<boolean> {
-      const me = readAnswer(MeSchema, await request("/v1/me"));
+      const me = readAnswer(MeAnswerSchema, await request("/v1/me"));
       return me?.sub === subject && me.isTest && me.role === "driver" && !me.viewingAs;
     },
 
