@@ -94,8 +94,9 @@ describe("the visit queue", () => {
   });
 
   test.each([
-    ["keeps a visit", "a hotspot's page", "<html>Sign in to the guest network</html>", 1],
+    ["keeps a visit", "a hotspot's page", "\n<html>Sign in to the guest network</html>", 1],
     ["is done with a visit", "nothing", null, 0],
+    ["is done with a visit", "a word", "Created", 0],
   ])("%s that was answered with %s", async (_then, _what, body, remaining) => {
     const field = createField(() => new Response(body, { headers: { "Content-Type": "text/html" } }));
     const [queue] = await openQueues(field);

@@ -38,8 +38,9 @@ export interface ApiRequest extends Omit<RequestInit, "headers"> {
 
 export interface ApiClient {
   /**
-   * The parsed body of a good answer; null when it is empty. Any other answer is an `ApiError`, also a page that
-   * is no JSON, and a failed network a `NoAnswerError`; what the token source or an abort says passes unchanged.
+   * The parsed body of a good answer, its text when that is no JSON, and null when it is empty. Any other answer is an
+   * `ApiError`, also a hotspot's page, and a failed network a `NoAnswerError`; what the token source or an abort says
+   * passes unchanged.
    */
   request(path: string, options?: ApiRequest): Promise<unknown>;
   getMe(): Promise<unknown>;
@@ -80,10 +81,9 @@ export function createApiClient(options: ApiClientOptions): ApiClient {
     }
     // On Android an answer that was cut off looks complete, so JSON that can't be read counts as a lost network.
     const isJson = answer.headers.get("Content-Type")?.includes("json") ?? false;
-    const isForeign = text !== "" && body === text;
-    if (isForeign && isJson) throw new NoAnswerError("The answer broke off");
+    if (isJson && text !== "" && body === text) throw new NoAnswerError("The answer broke off");
     // A hotspot answers everything with its own page: nothing has reached the server.
-    if (isForeign) throw new ApiError(answer.status, `No JSON for ${path}`, body);
+    if (text.trimStart().startsWith("<")) throw new ApiError(answer.status, `No JSON for ${path}`, body);
     return body;
   }
 
