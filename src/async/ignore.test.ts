@@ -10,6 +10,14 @@ const refusedRecord = () => {
 };
 const refusedKey = () =>
   z.object({ dropped: z.record(z.string(), z.number()) }).safeParse({ dropped: { [address]: null } }).error;
+const refusedAnswer = () => z.object({ accepted: z.array(z.string()) }).safeParse([address]).error;
+const brokenRule = () =>
+  z
+    .object({ held: z.array(z.string()) })
+    .refine(({ held }) => held.length === 0, "Invalid receipt")
+    .safeParse({ held: [address] }).error;
+const unknownFields = () =>
+  z.object({ site: z.strictObject({}) }).safeParse({ site: { gate: 1, [address]: 2 } }).error;
 /** An error whose stack is written as the phone's JavaScript engine writes it. */
 const failedStep = () => {
   const error = new TypeError(address);
@@ -26,6 +34,9 @@ const failedStep = () => {
 test.each([
   ["an unreadable record", refusedRecord(), "ZodError\n  trips.0.stops.0.status"],
   ["a record whose key may be a value", refusedKey(), "ZodError\n  dropped.…"],
+  ["a list for a record", refusedAnswer(), "ZodError\n  Invalid input: expected object, received array"],
+  ["a record that breaks a rule", brokenRule(), "ZodError\n  Invalid receipt"],
+  ["unknown fields", unknownFields(), "ZodError\n  site.gate\n  site.…"],
   [
     "a failed step",
     failedStep(),

@@ -24,10 +24,24 @@ const FIELD = /^[a-z][a-zA-Z_]*$/;
 const fieldIn = (key: PropertyKey) =>
   typeof key === "number" || FIELD.test(String(key)) ? String(key) : "…";
 
-/** What a driver's log may say of an error: its name, the fields that can't be read, and its places in the code. */
+/** What a schema says of a fault; `keys` are the fields that it doesn't know. */
+interface Issue {
+  path: PropertyKey[];
+  keys?: string[];
+  message: string;
+}
+
+/** The fields at fault, or what is wrong with the record as a whole. */
+function faultsOf({ path, keys, message }: Issue): string[] {
+  if (keys) return keys.map((key) => [...path, key].map(fieldIn).join("."));
+  // A message may be printed, since only the one about unknown keys quotes the record; all others speak of the schema.
+  return [path.map(fieldIn).join(".") || message];
+}
+
+/** What a driver's log may say of an error: its name, what can't be read, and its places in the code. */
 function traceOf(error: unknown): string {
   if (!(error instanceof Error)) return typeof error;
-  const { name, stack, issues = [] } = error as Error & { issues?: { path: PropertyKey[] }[] };
-  const fields = issues.slice(0, 5).map(({ path }) => `  ${path.map(fieldIn).join(".")}`);
-  return [name, ...fields, ...(stack?.match(PLACE) ?? [])].join("\n");
+  const { name, stack, issues = [] } = error as Error & { issues?: Issue[] };
+  const faults = issues.flatMap(faultsOf).slice(0, 5);
+  return [name, ...faults.map((fault) => `  ${fault}`), ...(stack?.match(PLACE) ?? [])].join("\n");
 }
