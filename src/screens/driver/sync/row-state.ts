@@ -1,7 +1,9 @@
 import { waitsForRefused } from "../../../driver/queue";
 import { type DriverOp } from "../../../driver/types";
 import { undoable } from "../../../driver/undo";
-import { clockTime } from "../../../i18n/saudi-time";
+import { type AppLocale } from "../../../i18n/locales";
+import { clockTime, saudiToday } from "../../../i18n/saudi-time";
+import { shortDate } from "../../../i18n/short-date";
 import { type Translate } from "../../../i18n/translate";
 import { rejectionCode } from "../../../services/platform/outcomes";
 
@@ -11,9 +13,15 @@ export function syncRowTitle(t: Translate, op: DriverOp): string {
     : t(`driver.sync.photo.${op.photo.stage}`);
 }
 
-/** The time at which the driver took the step or the photo. */
+/** When the driver took the step or the photo; epoch ms. */
+const takenAt = (op: DriverOp) => (op.kind === "event" ? Date.parse(op.event.occurredAt) : op.createdAt);
+
 export function syncRowTime(op: DriverOp): string {
-  return clockTime(op.kind === "event" ? op.event.occurredAt : op.createdAt);
+  return clockTime(takenAt(op));
+}
+
+export function syncRowDate(op: DriverOp, locale: AppLocale): string {
+  return shortDate(saudiToday(takenAt(op)), locale);
 }
 
 export function syncRowStopId(op: DriverOp): string | null {

@@ -7,7 +7,7 @@ import { pendingNote, refusalText, syncRowTime, syncRowTitle } from "./row-state
 
 interface SyncRowProps {
   op: DriverOp;
-  customer: string | undefined;
+  customer: string;
 }
 
 interface PendingRowProps extends SyncRowProps {
@@ -64,7 +64,7 @@ function Row({
         <AdaptedText weight="700">{syncRowTitle(t, op)}</AdaptedText>
         <ToneChip tone={refused ? "danger" : "muted"}>{syncRowTime(op)}</ToneChip>
       </View>
-      {customer && <AdaptedText tone="muted">{customer}</AdaptedText>}
+      <AdaptedText tone="muted">{customer}</AdaptedText>
       {children}
     </Card>
   );

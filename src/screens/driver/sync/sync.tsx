@@ -16,7 +16,7 @@ import { firstRows } from "../first-rows";
 import { goBack } from "../navigation";
 import { usePendingSafety } from "../use-driving-safety";
 import { canReportSent, nothingWaitingText, pendingSafetyText } from "./queue-text";
-import { syncRowStopId, syncRowTitle } from "./row-state";
+import { syncRowDate, syncRowStopId, syncRowTitle } from "./row-state";
 import { PendingRow, RefusedRow } from "./sync-row";
 
 const ROWS_SHOWN = 30;
@@ -35,7 +35,8 @@ function Sync({ runtime, state }: Pick<DriverRouteValues, "runtime" | "state">) 
   const { pending, rejected, clock } = state;
   const notices = useSyncNotices({ state, savedAt: null, onSignIn: () => void signOut() });
   const customers = customersOf(state.days, t, locale);
-  const customerOf = (op: DriverOp) => customers.get(syncRowStopId(op) ?? "");
+  /** The customer, or the date where none is known: the phone keeps stops for three days, refused steps for longer. */
+  const customerOf = (op: DriverOp) => customers.get(syncRowStopId(op) ?? "") ?? syncRowDate(op, locale);
 
   const syncNow = () =>
     Promise.allSettled([runtime.refresh(true), tracking.flushDrivingSafety(runtime.subject)]);
@@ -123,14 +124,14 @@ function SyncSummary({ runtime, state }: Pick<DriverRouteValues, "runtime" | "st
 
 interface DiscardConfirmProps {
   op: DriverOp;
-  customer: string | undefined;
+  customer: string;
   onDiscard(): void;
   onKeep(): void;
 }
 
 function DiscardConfirm({ op, customer, onDiscard, onKeep }: DiscardConfirmProps) {
   const t = useT();
-  const what = [syncRowTitle(t, op), customer].filter(Boolean).join(" · ");
+  const what = `${syncRowTitle(t, op)} · ${customer}`;
   return (
     <Confirm
       title={t("driver.sync.discardTitle")}
