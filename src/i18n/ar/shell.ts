@@ -80,6 +80,7 @@ export const shell: Record<keyof typeof en, string> = {
   "driver.offline.short": "لا توجد شبكة",
   "driver.signOut.title": "هل تريد تسجيل الخروج؟",
   "driver.signOut.pending": "لم يُرسل بعد: {count}. يُرسل عندما تسجّل الدخول مجددًا.",
+  "driver.signOut.visit": "ستُحذف الزيارة الجارية.",
   "driver.signOut.keep": "إلغاء",
   "driver.crash.title": "تعذّر فتح الشاشة",
   "driver.crash.body": "عملك محفوظ على هذا الجوال.",

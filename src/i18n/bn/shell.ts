@@ -80,6 +80,7 @@ export const shell: Record<keyof typeof en, string> = {
   "driver.offline.short": "নেটওয়ার্ক নেই",
   "driver.signOut.title": "লগআউট করবেন?",
   "driver.signOut.pending": "এখনো {count}টি পাঠানো বাকি। আবার লগইন করলে পাঠানো হবে।",
+  "driver.signOut.visit": "চলমান ভিজিটটি মুছে যাবে।",
   "driver.signOut.keep": "না, থাকব",
   "driver.crash.title": "স্ক্রিন খোলেনি",
   "driver.crash.body": "আপনার কাজ এই ফোনে সেভ আছে।",

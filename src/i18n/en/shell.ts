@@ -78,6 +78,7 @@ export const shell = {
   "driver.offline.short": "No signal",
   "driver.signOut.title": "Sign out?",
   "driver.signOut.pending": "Not sent yet: {count}. Sent when you sign in again.",
+  "driver.signOut.visit": "The visit in progress will be deleted.",
   "driver.signOut.keep": "Stay",
   "driver.crash.title": "Screen didn't load",
   "driver.crash.body": "Your work is saved on this phone.",

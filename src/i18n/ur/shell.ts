@@ -80,6 +80,7 @@ export const shell: Record<keyof typeof en, string> = {
   "driver.offline.short": "سگنل نہیں",
   "driver.signOut.title": "لاگ آؤٹ کرنا ہے؟",
   "driver.signOut.pending": "بھیجنا باقی: {count}، دوبارہ لاگ ان کرنے پر بھیج دیا جائے گا۔",
+  "driver.signOut.visit": "جاری وزٹ ڈیلیٹ ہو جائے گا۔",
   "driver.signOut.keep": "رہنے دیں",
   "driver.crash.title": "اسکرین نہیں کھلی",
   "driver.crash.body": "آپ کا کام اس فون میں محفوظ ہے۔",

@@ -17,12 +17,15 @@ interface ScreenProps {
   showSignOut?: boolean;
   /** Whether to ask before a sign-out, since something on the page would be lost. */
   asksToSignOut?: boolean;
+  /** What the question says of that. */
+  signOutWarning?: string;
   /** A message below the body, in sight however far the page is scrolled. Needs a `key`, as another may join it. */
   banner?: ReactNode;
 }
 
 /** The plain page: top bar, title, and a body that scrolls. */
-export function Screen({ title, children, showSignOut = true, asksToSignOut = false, banner }: ScreenProps) {
+export function Screen(props: ScreenProps) {
+  const { title, children, showSignOut = true, asksToSignOut = false, signOutWarning, banner } = props;
   const palette = useTheme();
   const t = useT();
   const { status, session, signInEnded, signOut } = useAuth();
@@ -58,6 +61,7 @@ export function Screen({ title, children, showSignOut = true, asksToSignOut = fa
           <Confirm
             danger
             title={t("driver.signOut.title")}
+            body={signOutWarning}
             confirmLabel={t("signOut")}
             cancelLabel={t("driver.signOut.keep")}
             onConfirm={leave}

@@ -43,17 +43,36 @@ async function startVisit({ press }: OpenVisits) {
   await press("Start without location (skipped)");
 }
 
+/** The phone learns of it with its next request. */
+async function endSession({ core, platform }: OpenVisits) {
+  const { refreshToken } = (await core.services.secure.readTokens())!;
+  await core.services.renewal.revoke(refreshToken!);
+  platform.misbehave(faults.signedOut);
+}
+
 interface Moment {
   when: string;
+  /** What the question says of the visits. */
+  says?: string;
   changed?: (phone: Phone) => Phone;
   arrange?(visits: OpenVisits): unknown;
 }
 
 test.each<Moment>([
   { when: "the phone's storage may still hold a visit", changed: withoutVisits },
-  { when: "a visit is open", arrange: startVisit },
+  { when: "a visit is open", arrange: startVisit, says: "The visit in progress will be deleted." },
+  {
+    when: "a visit is open in an ended session, after which it goes on",
+    async arrange(visits) {
+      await startVisit(visits);
+      await endSession(visits);
+      await visits.press("Sync now");
+      expect(visits.core.session.getState().signInEnded).toBe(true);
+    },
+  },
   {
     when: "a visit waits",
+    says: "Not sent yet: 1. Sent when you sign in again.",
     async arrange(visits) {
       visits.platform.misbehave(faults.failing(), { when: ({ url }) => url.endsWith("/v1/visits") });
       await startVisit(visits);
@@ -82,11 +101,14 @@ test.each<Moment>([
       await press(/^Prepare visit/);
     },
   },
-])("a representative is asked before he signs out while $when", async ({ changed, arrange }) => {
+])("a representative is asked before he signs out while $when", async ({ changed, arrange, says }) => {
   const visits = await openVisits({ changed });
   await arrange?.(visits);
   await visits.press("Sign out");
   expect(visits.core.session.getState().status).toBe("signedIn");
+  const warning = screen.queryByText(/will be deleted|^Not sent yet/);
+  if (says) expect(warning).toHaveTextContent(says);
+  else expect(warning).toBeNull();
   await visits.press("Stay");
 });
 
@@ -111,15 +133,13 @@ test.each([/^Prepare visit/, "Refresh plan", "Sync now"])(
 );
 
 test("in an ended session a planned customer can be visited, and one outside the plan is said not to open", async () => {
-  const { core, pass, platform, press, saveVisit } = await openVisits();
-  await press(/^Prepare visit/);
-  await press("Start without location (skipped)");
+  const visits = await openVisits();
+  const { core, pass, press, saveVisit } = visits;
+  await startVisit(visits);
   await saveVisit();
   // The customer just visited is next to this one, and no longer in the plan.
   await press("Prepare visit: Tool Corner Stores");
-  const { refreshToken } = (await core.services.secure.readTokens())!;
-  await core.services.renewal.revoke(refreshToken!);
-  platform.misbehave(faults.signedOut);
+  await endSession(visits);
   await press(/ km/);
   expect(core.session.getState().signInEnded).toBe(true);
   // The page refreshes every 30 seconds, which may be right after the tap.

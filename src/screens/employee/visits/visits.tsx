@@ -43,7 +43,10 @@ function OpenPage(page: VisitPage) {
   // A sign-out deletes the saved plan, and without a network nobody can sign in again. Until the phone's storage is open,
   // nobody knows whether there is a visit in progress.
   const asksToSignOut = !ready || busy || visit !== null || pendingCount > 0 || cached || error !== null;
-  const frame = { asksToSignOut, banner };
+  const waiting = pendingCount > 0 ? t("driver.signOut.pending", { count: pendingCount }) : undefined;
+  // Whoever signs out to renew an ended session goes on with the visit.
+  const signOutWarning = visit && !signInEnded ? t("driver.signOut.visit") : waiting;
+  const frame = { asksToSignOut, signOutWarning, banner };
   if (visit) {
     return (
       <Screen {...frame} title={t("salesman.endVisit")}>
