@@ -53,6 +53,7 @@ test("loading goes through the open stops in load order and comes back to what w
 
 test.each([
   ["١٢٣٬٤٥٦ كم", 123_456],
+  ["১২৩৪৫৬", 123_456],
   ["10,000,000", 10_000_000],
   ["10000001", null],
   ["km", null],
