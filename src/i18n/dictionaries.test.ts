@@ -3,15 +3,11 @@ import { TRIP_TRACKING_MAX_MS } from "@tarvo/domain/delivery/vocabulary";
 import { ar } from "./ar";
 import { bn } from "./bn";
 import { en, type TranslationKey } from "./en";
+import { type AppLocale } from "./locales";
 import { foldDigits } from "./numbers-in-order";
 import { ur } from "./ur";
 
-const locales: [string, Partial<Record<TranslationKey, string>>][] = [
-  ["ar", ar],
-  ["en", en],
-  ["ur", ur],
-  ["bn", bn],
-];
+const locales: Record<AppLocale, Partial<Record<TranslationKey, string>>> = { ar, en, ur, bn };
 
 /** Texts that name a button, a choice or a field: people look for exactly that word. */
 const labelsNamed: Partial<Record<TranslationKey, TranslationKey[]>> = {
@@ -55,7 +51,7 @@ const placeholders = (text: string) => [...new Set(text.match(/\{\w+\}/g))].sort
 const numbers = (text: string): string[] => foldDigits(text).match(/\d+/g) ?? [];
 const plainApostrophes = (text: string) => text.replaceAll("’", "'");
 
-describe.each(locales)("the texts in %s", (locale, texts) => {
+describe.each(Object.entries(locales))("the texts in %s", (locale, texts) => {
   const entries = Object.entries(texts) as [TranslationKey, string][];
   const keysWhere = (isWrong: (text: string, english: string, key: TranslationKey) => boolean) =>
     entries.filter(([key, text]) => isWrong(text, en[key], key)).map(([key]) => key);

@@ -39,9 +39,11 @@ export function nextLocale(locale: AppLocale): AppLocale {
   return APP_LOCALES[APP_LOCALES.indexOf(locale) + 1] ?? APP_LOCALES[0];
 }
 
+const sharedLocales: Readonly<Record<AppLocale, Locale>> = { ar: "ar", en: "en", ur: "ar", bn: "en" };
+
 /** The language in which records carry their names: they know Arabic and English only. */
 export function sharedLocale(locale: AppLocale): Locale {
-  return locale === "en" || locale === "bn" ? "en" : "ar";
+  return sharedLocales[locale];
 }
 
 /** The language in which a session shows the app: only drivers may use all four, others have Arabic and English. */

@@ -1,6 +1,7 @@
 import { DRIVING_SAFETY } from "@tarvo/domain/delivery/safety";
 import { fallBackTo, ignore } from "../../../async/ignore";
 import { type TranslationKey } from "../../../i18n/en";
+import { sharedLocale } from "../../../i18n/locales";
 import { translate } from "../../../i18n/translate";
 import { type SharedDeps } from "../../base/contracts";
 
@@ -18,8 +19,8 @@ export function createCrashNotice({ notifications, motionSensors, locale: readLo
 
   async function crashCopy(): Promise<{ title: string; body: string }> {
     const locale = await readLocale().catch(fallBackTo(null));
-    const text = (key: TranslationKey) =>
-      locale === "ur" || locale === "bn" ? translate(locale, key) : inBothLanguages(key);
+    const isShared = locale === null || sharedLocale(locale) === locale;
+    const text = (key: TranslationKey) => (isShared ? inBothLanguages(key) : translate(locale, key));
     return { title: text("driver.safety.question"), body: text("driver.safety.openToAnswer") };
   }
 
