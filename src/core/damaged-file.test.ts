@@ -124,6 +124,24 @@ test("a new file that is damaged itself before it has everything costs no step",
   expect(await (await start()).steps()).toHaveLength(STEPS.length);
 });
 
+test("steps for which the disk has no room while a damaged file is replaced are there at the next start", async () => {
+  const { simulated, start, damage } = await createField();
+  damage(DEFINITIONS);
+  const phone = simulated.restart();
+  const openDatabase: typeof phone.openDatabase = async (name) => {
+    const db = await phone.openDatabase(name);
+    const run: typeof db.run = async (sql, ...values) => {
+      if (sql.startsWith(`INSERT OR IGNORE INTO main.${DRIVER_OUTBOX_TABLE} `)) {
+        throw new Error("database or disk is full");
+      }
+      return db.run(sql, ...values);
+    };
+    return { ...db, run };
+  };
+  await expect(createGetDb({ ...phone, openDatabase })()).rejects.toThrow("full");
+  expect(await (await start()).steps()).toHaveLength(STEPS.length);
+});
+
 test("an app that ends while it replaces its file goes on at the next start", async () => {
   let calls = 0;
   for (let last = 1; calls === last - 1; last += 1) {
