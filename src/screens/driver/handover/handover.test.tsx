@@ -122,6 +122,42 @@ test("a receiver who was typed in can't be kept for a stop without a site", asyn
   expect(recorded()).toMatchObject([{ type: "stop.delivered", saveReceiver: false }]);
 });
 
+test("a delivery is recorded as its form shows it at the end", async () => {
+  const { stop, openAgain, press, pass, recorded, platform } = await openForm("deliver");
+  stop.promisedDate = "2026-03-01";
+  const { core } = await openAgain();
+  await pass(2_000);
+  await press(/^Take photo/);
+  await press(/^Take photo/);
+  const { drafts } = core.driver.driverRuntime(imran.sub);
+  const [, kept] = (await drafts.read(stop.id, "deliver"))!.shots;
+  await press("Remove: 1 of 2");
+  await press("Tap again to remove: 1 of 2");
+  await press("Someone else", "radio");
+  fireEvent.changeText(screen.getByLabelText(/^Receiver's name/), "Abu Saad");
+  await press("Storekeeper", "radio");
+  await press("Can't sign");
+  await press("Unable to sign", "radio");
+  await press("Refused to sign", "radio");
+  fireEvent.changeText(screen.getByLabelText("What delayed this delivery?"), "Road closed");
+  await press("Use buttons instead");
+  await press("Confirm delivery");
+  await pass(20_000);
+  expect(recorded()).toMatchObject([
+    {
+      type: "stop.delivered",
+      photoClientIds: [kept!.clientId],
+      receiverName: "Abu Saad",
+      receiverRole: "storekeeper",
+      receiverContactId: null,
+      signature: null,
+      noSignatureReason: "receiver_refused_to_sign",
+      lateReason: "Road closed",
+    },
+  ]);
+  expect([...platform.data.photos.keys()]).toEqual([kept!.clientId]);
+});
+
 test("a failure asks for what its reason needs, and stays on show until it is saved", async () => {
   const { press, pass, phone, getPathname, recorded } = await openForm("fail");
   screen.getByText("Choose what happened");
