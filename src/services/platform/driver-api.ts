@@ -38,7 +38,7 @@ import { TripsAnswerSchema } from "./trips-answer";
 const DUTY_BATCH_HELD = "duty_batch_held";
 
 /** What the phone needs to know of the signed-in user. The other fields are for the console and may be null. */
-const MeAnswerSchema = MeSchema.pick({ sub: true, role: true, isTest: true, viewingAs: true }).extend({
+export const MeAnswerSchema = MeSchema.pick({ sub: true, role: true, isTest: true, viewingAs: true }).extend({
   dutyTracking: MeSchema.shape.dutyTracking.nullable(),
 });
 

@@ -1,4 +1,3 @@
-import { MeSchema } from "@tarvo/domain/foundation/session-records";
 import { openBrowserAsync } from "expo-web-browser";
 import { useEffect, useState } from "react";
 import { Pressable, StyleSheet, View } from "react-native";
@@ -6,6 +5,7 @@ import { ignore } from "../../async/ignore";
 import { config } from "../../config";
 import { sharedLocale } from "../../i18n/locales";
 import { type ApiClient } from "../../services/platform/api-client";
+import { MeAnswerSchema } from "../../services/platform/driver-api";
 import { useBusy } from "../busy";
 import { useCore } from "../core";
 import { Spoken } from "../kit";
@@ -17,7 +17,7 @@ import { fontSize } from "../theme/tokens";
 import { matchesMailUser, nativeMailSubject, nativeMailUrl } from "./mail";
 
 async function ownsMailbox(apiClient: ApiClient, subject: string): Promise<boolean> {
-  return matchesMailUser(subject, MeSchema.parse(await apiClient.getMe()));
+  return matchesMailUser(subject, MeAnswerSchema.parse(await apiClient.getMe()));
 }
 
 /** Opens the user's mailbox in the browser; shown once the server has confirmed that there is one. */
