@@ -20,6 +20,8 @@ test.each([
   ["500 حبه مسمار", "مسمار علبة 100 حبة", "علبة", 0.75, "name unit_differs"],
   ["كيبل", "سلك", null, 1, "synonym"],
   ["صمامات", "محبس", null, 1, "synonym"],
+  ["كيبلات", "سلك", null, 1, "synonym"],
+  ["بريكرات", "قاطع", null, 1, "synonym"],
   ["بلاطه", "بلاط", null, 0.75, "spelling"],
   // Half an inch is a pipe of 20 mm; «10x9» is «9x10»; 90 is an angle.
   ["كوع 1/2 بوصه", "كوع 20 مم", null, 0.816, "name size_missing size_unconfirmed"],

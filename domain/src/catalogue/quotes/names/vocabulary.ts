@@ -215,7 +215,7 @@ export const SYNONYMS: readonly (readonly string[])[] = [
   ["عوامه", "عوامات", "فلوت", "float"],
   ["طبلون", "طبالين", "بورد", "board", "لوحه", "لوحات"],
   ["قاطع", "قواطع", "بريكر", "breaker", "mcb"],
-  ["سلك", "اسلاك", "كيبل", "كابل", "كابلات", "كوابل", "wire", "cable"],
+  ["سلك", "اسلاك", "كيبل", "كابل", "كوابل", "wire", "cable"],
   ["لي", "ليات", "خرطوم", "هوز", "conduit", "hose"],
   ["شطرطون", "شطرتون", "تيب", "tape"],
   ["جلبه", "جلب", "وصله", "coupling", "socket"],
@@ -223,7 +223,7 @@ export const SYNONYMS: readonly (readonly string[])[] = [
   ["واي", "y", "wye"],
   ["تي", "تيه", "tee", "قسام", "قسامات"],
   ["صفايه", "صفايات", "بالوعه", "drain"],
-  ["محبس", "محابس", "صمام", "صمامات", "بلف", "valve"],
+  ["محبس", "محابس", "صمام", "بلف", "valve"],
   ["غراء", "غرا", "لاصق", "glue", "cement"],
   ["منظف", "منضف", "cleaner", "primer", "غسيل"],
   ["مسمار", "مسامير", "برغي", "براغي", "screw", "screws"],
@@ -249,13 +249,17 @@ export const SYNONYM_INDEX: ReadonlyMap<string, string> = new Map(
 
 /** The plural ending of "elbows" and "brushes"; "brass" and "gas" have none. */
 const ENGLISH_PLURAL = /(?<=ss|x|ch|sh)es$|(?<=[a-z]{2}[b-hj-np-rtv-z])s$/;
-/** The plural ending of «لمبات», whose singular is «لمبه». The singular of «خلاطات» is «خلاط», as `bestHit` knows. */
+/** The plural ending of «لمبات», whose singular is «لمبه», and of «كيبلات», whose singular is «كيبل». */
 const ARABIC_PLURAL = /(?<=\p{L}{2})ات$/u;
 
-/** The head of a word's family, or the word itself when it has none, in the singular. */
+/**
+ * The head of a word's family, or the word itself when it has none, in the singular. Outside the families every «ات»
+ * becomes «ه», also that of «خلاطات», as `bestHit` knows.
+ */
 export const canonicalWord = memoized((word): string => {
   const single = word.replace(ENGLISH_PLURAL, "").replace(ARABIC_PLURAL, "ه");
-  return SYNONYM_INDEX.get(word) ?? SYNONYM_INDEX.get(single) ?? single;
+  const stem = word.replace(ARABIC_PLURAL, "");
+  return SYNONYM_INDEX.get(word) ?? SYNONYM_INDEX.get(single) ?? SYNONYM_INDEX.get(stem) ?? single;
 });
 
 /** The catalogue's own spelling of some canonical words. */
