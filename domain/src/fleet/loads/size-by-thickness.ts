@@ -1,4 +1,5 @@
 import { type SpecMap, unitlessNumbers } from "../../catalogue/quotes/names/specs.ts";
+import { prepareName, writtenSizes } from "../../catalogue/quotes/names/written-sizes.ts";
 import { membraneFacts } from "./size-by-kind.ts";
 import { barFacts } from "./size-by-length.ts";
 import { type SizeFacts, type TypeInput } from "./size-facts.ts";
@@ -11,6 +12,7 @@ import {
   piece,
   says,
   sidesInName,
+  writtenNames,
 } from "./size-readers.ts";
 import { isNamedSteel } from "./steel-form.ts";
 import { timberFacts } from "./timber-size.ts";
@@ -168,8 +170,32 @@ const isSheet = says(
 );
 
 /** Boards by their thickness, beams by their section. */
-export const boardFacts = (input: TypeInput): SizeFacts =>
-  (isTimber(input) && !isSheet(input) && timberFacts(input)) || sheetFacts(input);
+export function boardFacts(named: TypeInput): SizeFacts {
+  const input = { ...named, specs: boardSpecs(named) };
+  return (isTimber(input) && !isSheet(input) && timberFacts(input)) || sheetFacts(input);
+}
+
+/** Whether a sheet may be so thick in mm, and so wide and long in cm or, at 4 by 8, in feet. */
+const isSheetSize = ([thick = 0, wide = 0, long = 0]: readonly number[]) =>
+  thick <= 40 && ((wide >= 60 && long >= 1.9 * wide && long <= 400) || (wide === 4 && long === 8));
+
+/**
+ * The specs of a board. In «122×244×18 مم» and «4×8×18 مم» only the thickness is in millimetres, since the sides are those
+ * of a sheet in another unit, so they count as sides without one.
+ */
+function boardSpecs(input: TypeInput): SpecMap {
+  const sizes = writtenSizes(prepareName(writtenNames(input)));
+  const inMm = sizes.find(({ numbers, unit }) => numbers.length === 3 && unit?.words.includes("mm"));
+  const [a = 0, b = 0, c = 0] = (inMm?.numbers ?? []).map(Number).sort((one, other) => one - other);
+  const [thick, ...sides] =
+    [
+      [a, b, c],
+      [b, a, c],
+      [c, a, b],
+    ].find(isSheetSize) ?? [];
+  if (thick === undefined) return input.specs;
+  return new Map([...input.specs, ["len", new Set([String(thick)])], ["dims", new Set([sides.join("x")])]]);
+}
 
 function sheetFacts(input: TypeInput): SizeFacts {
   const kind = MATERIALS.find(({ isNamed }) => isNamed(input)) ?? WOOD;
