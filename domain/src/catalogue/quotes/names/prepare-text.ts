@@ -106,8 +106,8 @@ function withCounts(words: readonly string[]): string[] {
   for (let at = 0; at < words.length; at++) {
     const word = words[at]!;
     const half = HALVES.get(words[at + 1]);
-    const number = plainNumber(word);
-    if (number !== null && half !== undefined) {
+    const number = plainNumber(word) ?? wholeNumberWord(word, words[at - 1]);
+    if (number !== undefined && half !== undefined) {
       written.push(String(number + half));
       at++;
     } else if (DUALS.has(word)) {
@@ -125,6 +125,10 @@ function withCounts(words: readonly string[]): string[] {
   }
   return written;
 }
+
+/** The number that a word names, unless it only ends a larger one, as in «خمسه عشر» and «ميه و خمسه». */
+const wholeNumberWord = (word: string, before = ""): number | undefined =>
+  before === "و" || NUMBER_WORDS.has(before) ? undefined : NUMBER_WORDS.get(word);
 
 /** Takes the count of a unit off the end of what is written; null when a number there must stay as it is. */
 function countBefore(written: string[], halfFollows: boolean): number | null {

@@ -8,9 +8,12 @@ import { isNumberWord } from "./spoken-counts.ts";
 /** «10 ماسوره مع اضافه 5 كوع» asks for two items. */
 const ADDITION = /(?<!\s)\s+(?:مع\s+[اإأ]ضاف[ةهہۃ]|و[اإأ]ضاف[ةهہۃ]|بال[اإأ]ضاف[ةهہۃ]\s+[اإأ]ل[ىيی])\s+/;
 
-/** What may join two items, as in «5 كوع و 3 تي» and "elbow 5 pcs, tee 3 pcs". In «12 واط» are watts. */
+/**
+ * What may join two items, as in «5 كوع و 3 تي» and "elbow 5 pcs, tee 3 pcs". In «12 واط» are watts, and «ونص» belongs to
+ * the number in front.
+ */
 const JOINT =
-  /(?<![\s,])\s+(?:(?=و(?!ا[طت](?!\p{L})))|(?:and|also|plus|[&+/])(?=\s))|(?<!\s)\s*(?:,(?!(?<=\p{Nd},)\p{Nd})|\.(?=\s))/giu;
+  /(?<![\s,])\s+(?:(?=و(?!(?:ا[طت]|نصف?|ربع)(?!\p{L})))|(?:and|also|plus|[&+/])(?=\s))|(?<!\s)\s*(?:,(?!(?<=\p{Nd},)\p{Nd})|\.(?=\s))/giu;
 
 /** Words whose first «و» is no "and", with any ending, such as «وصلات». */
 const WAW_STEMS = ["وصل", "ورد", "ورق", "ورنيش", "وزر", "واير", "واقي"];

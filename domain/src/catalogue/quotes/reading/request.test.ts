@@ -203,6 +203,7 @@ test("an addition is a line of its own with the number of its piece", () => {
 
 test.each([
   ["5 كوع و 3 تي", ["5 كوع", "3 تي"]],
+  ["5 كوع وثلاثة ونص طن حديد", ["5 كوع", "3.5 ton حديد"]],
   ["كوع 5 حبات وصلة 10 حبات", ["5 pc كوع", "10 pc وصله"]],
   ["elbow 5 pcs, tee 3 pcs", ["5 pc elbow", "3 pc tee"]],
   ["10 bags cement, 500 blocks 20 cm, 2 tons rebar", ["10 bag cement", "500 blocks 20 cm", "2 ton rebar"]],
