@@ -76,6 +76,7 @@ const DUALS: ReadonlyMap<string, string> = new Map([
 ]);
 /** Without a number these count one. */
 const SPOKEN_UNITS: ReadonlySet<string> = new Set(["بوصه", "انش", "حصان"]);
+const isUnit = (word = "") => UNIT_INDEX.has(word) || SPOKEN_UNITS.has(word);
 const SPOKEN_COUNTS: ReadonlyMap<string, number> = new Map([
   ["نص", 0.5],
   ["نصف", 0.5],
@@ -112,7 +113,8 @@ function withCounts(words: readonly string[]): string[] {
       at++;
     } else if (DUALS.has(word)) {
       written.push("2", DUALS.get(word)!);
-    } else if (SPOKEN_UNITS.has(word)) {
+      // With a unit of its own the half is of something else: «5 حبة ونص درزن تي».
+    } else if (SPOKEN_UNITS.has(word) || (half !== undefined && isUnit(word) && !isUnit(words[at + 2]))) {
       const count = countBefore(written, half !== undefined);
       if (count !== null) {
         written.push(String(count + (half ?? 0)));
