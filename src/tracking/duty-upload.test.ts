@@ -113,6 +113,24 @@ test("what the server holds back stays, and lets other records pass", async () =
   expect(server()?.positions).toHaveLength(5);
 });
 
+test("positions that the server holds back keep no later ones from it, also after a dead zone", async () => {
+  const { upload, clock, phone, trips, subject, duty, app, drive, state } = await startDuty();
+  const send = async (minutes: number) => {
+    for (let minute = 0; minute < minutes; minute += 1) {
+      await clock.advance(MINUTE);
+      await upload.sendBatch(subject);
+    }
+  };
+  await send(1);
+  await drive(15, app, { ...duty, trip: trips[0]!.id });
+  await drive(2);
+  phone.setOnline(false);
+  await send(5);
+  phone.setOnline(true);
+  await send(5);
+  expect(await state()).toMatchObject({ positions: 15 });
+});
+
 test.each([400, 404, 413, 422, 500])(
   "a shift that the server always answers with %i holds up no later one",
   async (status) => {
@@ -138,7 +156,7 @@ test.each([400, 404, 413, 422, 500])(
 describe("beside shifts that never leave", () => {
   async function startBacklog() {
     const field = await startDuty();
-    const { app, upload, store, clock, platform, requests, subject, drive } = field;
+    const { app, upload, store, clock, platform, requests, subject, until, drive } = field;
     const begin = () => store.beginDuty(app.db, { subject, trip: null, at: clock.now() });
     const endedShift = async (positions = 1, trip: string | null = null) => {
       const shift = await begin();
@@ -157,7 +175,7 @@ describe("beside shifts that never leave", () => {
         await clock.advance(15 * SECOND);
         const position = positionAt(clock.now(), app.services.phone.random.uuid(), null);
         await store.queuePosition(app.db, open, position);
-        await upload.sendBatch(subject);
+        await until(upload.sendBatch(subject));
         waiting = Math.max(waiting, await left(open.id, "position"));
       }
       return waiting;
@@ -239,10 +257,22 @@ describe("beside shifts that never leave", () => {
       clock.setBy(days * 24 * 60 * MINUTE);
       failOnce(earlier, "end");
       failOnce(earlier, "tracking_off");
-      await goOn(3);
+      await goOn(4);
       expect(await left(earlier)).toBe(0);
     },
   );
+
+  test.each([
+    ["a weak network, which lets 25 positions through within the limit", faults.silent, 25],
+    ["a firewall that lets 10 positions through and says why", faults.failing(413), 10],
+    ["a firewall that lets 10 positions through and doesn't say why", faults.blocked, 10],
+  ])("one with two hours of positions leaves over %s", async (_case, fault, most) => {
+    const { platform, sent, endedShift, left, goOn } = await startBacklog();
+    const earlier = await endedShift(120);
+    platform.misbehave(fault, { when: () => Number(sent().at(-1)!.at(-1)) > most });
+    await goOn(30);
+    expect(await left(earlier)).toBe(0);
+  });
 
   test("one leaves although earlier ones wait for departures that the server has refused", async () => {
     const { endedShift, refusedTrip, left, goOn } = await startBacklog();

@@ -7,11 +7,11 @@ import {
 } from "@tarvo/domain/delivery/duty";
 import { uuid } from "@tarvo/domain/fields";
 import { isDue } from "../../async/backoff";
-import { type Statements } from "../../device/database";
+import { type SqlValue, type Statements } from "../../device/database";
 import { readable, readRecord } from "../../services/sql/stored-record";
 import { tripsWithQueuedSteps } from "./queued-trip-steps";
 
-const BATCH_MAX = 100;
+export const DUTY_BATCH_MAX = 100;
 const HOUR = 3_600_000;
 const DAY = 24 * HOUR;
 export const LANE_REST_MS = 60_000;
@@ -131,13 +131,14 @@ export async function hasQueuedEnd(db: Statements, subject: string): Promise<boo
   return end !== null;
 }
 
-/** The batch of a lane; null when its records still have to wait. */
+/** The batch of a lane, with `size` records at most; null when its records still have to wait. */
 export function buildDutyBatch(
   db: Statements,
   subject: string,
   { duty, lane }: DutyUpload,
+  size = DUTY_BATCH_MAX,
 ): Promise<DriverDutyBatch | null> {
-  return lane === "control" ? controlBatch(db, subject, duty) : ordinaryBatch(db, subject, duty);
+  return lane === "control" ? controlBatch(db, subject, duty) : ordinaryBatch(db, subject, duty, size);
 }
 
 async function controlBatch(db: Statements, subject: string, duty: string) {
@@ -153,12 +154,12 @@ async function controlBatch(db: Statements, subject: string, duty: string) {
   return end < 0 ? null : asBatch(records.slice(0, end + 1));
 }
 
-async function ordinaryBatch(db: Statements, subject: string, duty: string) {
+async function ordinaryBatch(db: Statements, subject: string, duty: string, size: number) {
   const records = await readQueue(
     db,
     `SELECT * FROM driver_duty_queue WHERE subject = ? AND duty = ? AND ${transitionKind} IS NOT 'end'
-    ORDER BY seq LIMIT ${BATCH_MAX}`,
-    [subject, duty],
+    ORDER BY seq LIMIT ?`,
+    [subject, duty, size],
   );
   // Records of a trip wait for the driver's own steps, since the server must first learn by those that the trip has
   // begun or ended.
@@ -187,7 +188,7 @@ interface QueueRow {
 }
 
 /** Reads queued rows and deletes those that the server could never take: one would hold up all the others. */
-async function readQueue(db: Statements, sql: string, parameters: string[]): Promise<QueuedRecord[]> {
+async function readQueue(db: Statements, sql: string, parameters: SqlValue[]): Promise<QueuedRecord[]> {
   const rows = await db.all<QueueRow>(sql, parameters);
   const records = rows.map(readRow);
   const unreadable = rows.filter((_row, index) => records[index] === null);

@@ -11,6 +11,7 @@ import {
   buildDutyBatch,
   deferDutyUpload,
   deleteAcceptedRecords,
+  DUTY_BATCH_MAX,
   type DutyUpload,
   hasQueuedEnd,
   LANE_REST_MS,
@@ -26,6 +27,9 @@ const AFTER_BATCH_MS = DRIVER_DUTY.movingIntervalMs;
 const AFTER_FAILURE_MS = 60_000;
 export const END_FLUSH_MS = 3_000;
 const END_FLUSH_PASSES = 2;
+
+/** The fewest records that go at once while more wait: ten positions pass a firewall that lets only 8 KB through. */
+const BATCH_MIN = 10;
 
 /**
  * Statuses that may be due to a lane's own records, and so may come back for ever. After one of them only that lane
@@ -50,6 +54,18 @@ export function createDutySender(
   let paused: { subject: string; until: number } | null = null;
 
   /**
+   * How many of a duty's records go at once: half as many after each failure, since a weak network or a firewall may
+   * let only short requests through, and twice as many after each receipt. Each duty has its own number, since the
+   * short batches of an open one say nothing about the long ones of a former one.
+   */
+  const batchSizes = new Map<string, number>();
+  const batchSize = (duty: string) => batchSizes.get(duty) ?? DUTY_BATCH_MAX;
+  const resizeBatch = (duty: string, factor: number) => {
+    const size = Math.floor(factor * batchSize(duty));
+    batchSizes.set(duty, Math.max(BATCH_MIN, Math.min(size, DUTY_BATCH_MAX)));
+  };
+
+  /**
    * Sends a driver's next batch; true when the server took a whole one. A `signal` comes with the end of a shift, which
    * no pause holds up.
    */
@@ -71,7 +87,7 @@ export function createDutySender(
       if (signal?.aborted || !(await authority.isStoredDriver(subject))) return false;
       const lane = await nextDutyUpload(db, subject, clock.now(), preference, openDuty);
       if (!lane) return false;
-      const batch = await buildDutyBatch(db, subject, lane);
+      const batch = await buildDutyBatch(db, subject, lane, batchSize(lane.duty));
       if (!batch) {
         await deferDutyUpload(db, subject, { ...lane, restMs: LANE_REST_MS }, clock.now());
         continue;
@@ -82,10 +98,13 @@ export function createDutySender(
       if (uploadAfter > startedAt) await waitUntil(startedAt);
       try {
         const receipt = await scopedApi(subject).postDuty(batch, signal);
+        resizeBatch(lane.duty, 2);
         if (await settleReceipt(db, subject, { lane, batch, receipt })) return true;
       } catch (error) {
         ignore(error);
         const status = await settleFailure(db, subject, { batch, error });
+        // A refusal with a receipt counts as one, or ten records held back would keep those behind them on the phone.
+        resizeBatch(lane.duty, error instanceof DutyHeldError ? 2 : 1 / 2);
         if (!LANE_STATUSES.includes(status)) {
           await waitUntil(startedAt + AFTER_FAILURE_MS);
           return false;
