@@ -241,6 +241,36 @@ test("a crash and a harsh moment that could not be written are written as soon a
   expect([...platform.data.drivingEvents.values()]).toMatchObject([{ kind: "braking" }]);
 });
 
+test.each([
+  ["", true],
+  [", also if the network comes back later", false],
+])(
+  "without room on the phone, an unanswered crash is reported once, and the late answer once there is room%s",
+  async (_also, online) => {
+    const { app, clock, phone, requests, subject, crash, server } = await startTrip();
+    phone.setActive(false);
+    const ids = [await crash(), await crash()];
+    phone.setDiskFull(true);
+    phone.setOnline(online);
+    await clock.advance(MINUTE);
+    phone.setOnline(true);
+    await clock.advance(5 * MINUTE);
+    const silent = ids.map((clientId) => ({ clientId, answer: "no_answer" }));
+    expect(server()).toMatchObject(silent);
+
+    phone.setDiskFull(false);
+    await app.tracking.answerCrash(subject, ids[0]!, "ok");
+    await clock.advance(MINUTE);
+    expect(server()).toMatchObject(silent);
+    expect(server().map(({ responses }) => responses.map(({ answer }) => answer))).toEqual([["ok"], []]);
+    expect(await app.tracking.safetyQueueCounts(subject)).toEqual({ waiting: 0, held: 0 });
+    const alerts = requests.filter(
+      ({ path, body }) => path === "/v1/me/driving-safety" && body.includes(ids[0]!),
+    );
+    expect(alerts).toHaveLength(1);
+  },
+);
+
 test("a crash that is only written as a shift ends is asked about once, also if the next one goes on with the trip", async () => {
   const { app, clock, phone, subject, until, drive, server } = await startTrip();
   await drive();

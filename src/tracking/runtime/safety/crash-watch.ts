@@ -1,6 +1,7 @@
 import { DRIVING_SAFETY } from "@tarvo/domain/delivery/safety";
 import { isDue } from "../../../async/backoff";
 import { pause } from "../../../async/clock";
+import { ignore } from "../../../async/ignore";
 import { type Database } from "../../../device/database";
 import { type SharedDeps } from "../../base/contracts";
 import { expireCrashes, nextCrashDeadline } from "../../base/safety-store";
@@ -31,8 +32,9 @@ export function createCrashWatch(
       if (deadline === null) return;
       const left = Math.min(DRIVING_SAFETY.answerMs, deadline - clock.now());
       if (left > 0) await pause(clock, left);
-      await expireCrashes(db, subject, clock.now());
       await uploadSafety(subject);
+      // Comes last, since it fails on a full disk.
+      await expireCrashes(db, subject, clock.now());
     }
   }
 
@@ -44,7 +46,8 @@ export function createCrashWatch(
         await waitForAnswers(db, subject);
       } while (watch.lookAgain);
     } catch (error) {
-      if (latest?.subject === subject) latest = null;
+      // On a full disk no position asks for the next watch.
+      clock.after(SPACING_MS, () => void follow(subject).catch(ignore));
       throw error;
     } finally {
       watches.delete(subject);

@@ -8,7 +8,7 @@ import {
 } from "@tarvo/domain/delivery/safety";
 import { z } from "zod";
 import { backoffMs } from "../../../async/backoff";
-import { ignore } from "../../../async/ignore";
+import { fallBackTo, ignore } from "../../../async/ignore";
 import { createSingleFlight } from "../../../async/single-flight";
 import { type Database } from "../../../device/database";
 import { DriverApiError, sameId } from "../../../services/platform/outcomes";
@@ -50,12 +50,32 @@ const SENT = null;
 /** Sends crashes and what else was found on drives, the most urgent first. */
 export function createSafetyUpload({ clock, ageTime, getDb, scopedApi }: SharedDeps, authority: Authority) {
   let nextPruneAt = 0;
+  /** What the server has confirmed, since that can't be noted on a full disk and would leave again with each pass. */
+  const delivered = new Set<string>();
 
   async function prune(db: Database): Promise<void> {
     const now = ageTime();
     if (now === null || now < nextPruneAt) return;
     await db.exclusive((tx) => pruneSafety(tx, now));
     nextPruneAt = now + PRUNE_SPACING_MS;
+  }
+
+  /**
+   * Sends a crash or its revision, which has arrived only if the server confirms its id and nothing else. Returns the
+   * result.
+   */
+  async function deliver<Content>(
+    id: string,
+    content: Content,
+    post: (content: Content) => Promise<SafetyAck>,
+  ): Promise<number | null> {
+    const key = JSON.stringify(content);
+    if (delivered.has(key)) return SENT;
+    const { accepted, failure } = await answerTo(post(content));
+    if (failure !== undefined) return failure;
+    if (accepted.length !== 1 || !names(accepted, id)) return SAFETY_UNCONFIRMED;
+    delivered.add(key);
+    return SENT;
   }
 
   const send = createSingleFlight(async (subject: string) => {
@@ -82,23 +102,23 @@ export function createSafetyUpload({ clock, ageTime, getDb, scopedApi }: SharedD
       const crash = await nextCrash(db, subject, clock.now(), failedCrashes);
       if (!crash) return false;
       crashesTaken += 1;
-      if (crash.answer === null) {
-        await expireCrashes(db, subject, clock.now());
-        return true;
-      }
-      const result = await (crash.ack ? sendRevision(crash) : sendCrash(crash));
+      // An alert leaves also when the phone has no room to note anything about it.
+      if (crash.answer === null) await expireCrashes(db, subject, clock.now()).catch(ignore);
+      const sending = crash.ack ? sendRevision(crash) : sendCrash(crash);
+      const result = await sending.catch(fallBackTo(SAFETY_UNCONFIRMED));
       if (result === SENT) return true;
       failedCrashes.push(crashKey(crash));
-      await postponeCrash(db, crash, { result, retryAt: clock.now() + crashDelay(crash, result) });
+      const retryAt = clock.now() + crashDelay(crash, result);
+      await postponeCrash(db, crash, { result, retryAt }).catch(ignore);
       return true;
     }
 
     async function sendCrash({ id, trip, payload, answer }: QueuedCrash): Promise<number | null> {
       const stored = readRecord(z.looseObject({ clientId: z.literal(id).optional() }), payload);
-      const crash = CrashRecordSchema.safeParse({ ...stored, clientId: id, answer });
+      const crash = CrashRecordSchema.safeParse({ ...stored, clientId: id, answer: answer ?? "no_answer" });
       if (!stored || !crash.success || !isTripId(trip)) return SAFETY_INVALID_ROW;
       const batch: SafetyBatch = { tripId: trip, events: [], distances: [], crashes: [crash.data] };
-      const result = await confirmed(id, api.postSafety(batch));
+      const result = await deliver(id, batch, api.postSafety);
       if (result === SENT) await confirmCrash(db, id, crash.data.recordedAt);
       return result;
     }
@@ -108,7 +128,7 @@ export function createSafetyUpload({ clock, ageTime, getDb, scopedApi }: SharedD
       if (!revision) return SENT;
       const response = SafetyResponseSchema.safeParse({ ...revision, tripId: trip, clientId: id });
       if (!response.success) return SAFETY_INVALID_ROW;
-      const result = await confirmed(id, api.respondSafety(response.data));
+      const result = await deliver(id, response.data, api.respondSafety);
       if (result === SENT) await confirmRevision(db, id, revision.revision);
       return result;
     }
@@ -167,15 +187,6 @@ const names = (accepted: readonly string[], id: string) => accepted.some((one) =
 
 async function answerTo(request: Promise<SafetyAck>): Promise<SafetyAck & { failure?: number }> {
   return request.catch((error: unknown) => ({ accepted: [], failure: safetyFailureCode(error) }));
-}
-
-/**
- * The result of sending a crash or its revision, which has arrived only if the server confirms its id and nothing else.
- */
-async function confirmed(id: string, request: Promise<SafetyAck>): Promise<number | null> {
-  const { accepted, failure } = await answerTo(request);
-  if (failure !== undefined) return failure;
-  return accepted.length === 1 && names(accepted, id) ? SENT : SAFETY_UNCONFIRMED;
 }
 
 /** How a failed request is noted with the records that it carried. */
