@@ -1,6 +1,6 @@
 import { type SpecMap } from "../names/specs.ts";
-import { isLengthOf, plainLengths } from "./compare-specs.ts";
-import { without } from "./joined-sizes.ts";
+import { eachSide, isLengthOf, plainLengths } from "./compare-specs.ts";
+import { SIZE_CLASSES, without } from "./joined-sizes.ts";
 
 export interface RequestSpecComparison {
   compatible: boolean;
@@ -12,6 +12,9 @@ export interface RequestSpecComparison {
 }
 
 const NO_CLASSES: ReadonlySet<string> = new Set();
+
+/** Doubtful sides count as this many missing things: with only one, the online store would ask nobody. */
+const DOUBTFUL_SIDES = 2;
 
 /**
  * Compares what a line asks for with what an entry has. All of a line's values must fit; of a class in `anyOf` one is
@@ -31,8 +34,7 @@ export function compareRequestSpecs(
     if (lacking > 0) {
       if (cls !== "len" || countPlain(values, offered) < lacking) return result;
       confirmed += 1;
-      // Sides without a unit count as two missing things: with only one, the online store would ask nobody.
-      result.missing += 2;
+      result.missing += DOUBTFUL_SIDES;
       continue;
     }
     const isLength = !others && (cls === "dims" || cls === "len") && plainLengths(asked, offered);
@@ -41,7 +43,7 @@ export function compareRequestSpecs(
     const hasMore = cls === "colour" && others && others.size > needed;
     const isTold = others || isLength || [...values].every((value) => isPartOfAny(value, offered));
     if (isTold && !hasMore) result.shared += 1;
-    else result.missing += 1;
+    else result.missing += SIZE_CLASSES.includes(cls) && haveOtherSides(asked, offered) ? DOUBTFUL_SIDES : 1;
   }
   result.unconfirmed = offered.size - confirmed;
   result.compatible = true;
@@ -53,6 +55,26 @@ function countPlain(lengths: ReadonlySet<string>, offered: SpecMap): number {
   const plain = offered.get("dims");
   return plain && isLengthOf(plain, lengths) ? plain.size : 0;
 }
+
+/**
+ * Whether sides without a unit in one name can't be what the other tells: «60×120» is no «60×60 سم». Where an entry's
+ * sides hold one size of the line, it only says nothing of the others: «25×4.2» may be a «25 مم 4 متر».
+ */
+const haveOtherSides = (asked: SpecMap, offered: SpecMap): boolean =>
+  (areOtherSides(asked, offered) || areOtherSides(offered, asked)) &&
+  !sizesOf(asked).some((size) => isPartOfAny(size, offered));
+
+function areOtherSides(plain: SpecMap, told: SpecMap): boolean {
+  const sides = plain.get("dims");
+  if (!sides || told.has("dims")) return false;
+  const sizes = without(sizesOf(told), sizesOf(plain));
+  if (sizes.length === 0) return false;
+  // Each side for itself, since «60 سم × 120 سم» are two lengths.
+  const [plainSides, toldSides] = [new Set(eachSide(sides)), new Set(eachSide(sizes))];
+  return plainSides.size !== toldSides.size || !isLengthOf(plainSides, toldSides);
+}
+
+const sizesOf = (specs: SpecMap) => SIZE_CLASSES.flatMap((cls) => [...(specs.get(cls) ?? [])]);
 
 function countFitting(values: ReadonlySet<string>, others: ReadonlySet<string>): number {
   let count = 0;

@@ -37,7 +37,7 @@ export function plainInches(first: SpecMap, second: SpecMap): boolean | null {
   const [from, to] = [new Set([left.join("x")]), new Set([others.join("x")])];
   return isPipeOf(from, to) || nearEvery(from, to, CM_PER_INCH, 0.98, () => 1.02);
 }
-const eachSide = (sizes: Values) => [...sizes].flatMap((size) => size.split("x"));
+export const eachSide = (sizes: Iterable<string>) => [...sizes].flatMap((size) => size.split("x"));
 
 /**
  * Whether «60x60» on one side are the centimetres or millimetres of the other; null unless one side has only sizes

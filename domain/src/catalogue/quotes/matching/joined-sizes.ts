@@ -2,7 +2,7 @@ import { type ItemPhrase } from "../names/item-phrase.ts";
 import { type QuoteToken } from "../names/quote-tokens.ts";
 import { type SpecMap } from "../names/specs.ts";
 
-const SIZE_CLASSES = ["len", "inch", "dims", "area"];
+export const SIZE_CLASSES: readonly string[] = ["len", "inch", "dims", "area"];
 
 const numbersIn = (specs: SpecMap, holds: (cls: string) => boolean): number[] =>
   [...specs]

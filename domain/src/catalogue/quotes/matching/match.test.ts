@@ -27,8 +27,9 @@ test.each([
   ["كوع 1/2 بوصه", "كوع 20 مم", null, 0.816, "name size_missing size_unconfirmed"],
   ["بلاط 10x9 مم", "بلاط 9x10 مم", null, 1, "name size"],
   // The thickness is open on one side.
-  ["ماسورة 25x4.2", "ماسورة 25 مم", null, 0.816, "name size_missing size_unconfirmed"],
+  ["ماسورة 25x4.2", "ماسورة 25 مم", null, 0.694, "name size_missing size_unconfirmed"],
   ["لوح 40×40", "لوح 40×40×4", null, 0.85, "name size size_missing"],
+  ["كابل 3×2.5", "كابل 4×16 مم", null, 0.694, "name size_missing size_unconfirmed"],
   // Sides without a unit may be centimetres or millimetres, which a person confirms.
   ["بلايوود 18 مم 122×244 سم", "بلايوود 18 مم 122×244", null, 0.59, "name size_missing size_unconfirmed"],
   ["تيوب 40×40 مم 6 متر", "تيوب 40×40 6 متر", null, 0.694, "name size_missing size_unconfirmed"],
