@@ -177,9 +177,16 @@ function matchByName(subject: ListingSubject, index: MatchIndex): SallaMatchResu
  */
 function isNamedOtherwise({ name, brand }: ListingSubject, { variants }: IndexedItem): boolean {
   const words = canonicalTokens(name);
-  const withBrand = [...words, ...canonicalTokens(brand)];
-  return variants.every(({ tokens }) => lacksWord(tokens, words) && lacksWord(withBrand, tokens));
+  const known = [...words, ...joinedCodes(name), ...canonicalTokens(brand)];
+  return variants.every(
+    ({ tokens, entry }) =>
+      lacksWord([...tokens, ...joinedCodes(entry.nameAr)], words) && lacksWord(known, tokens),
+  );
 }
+
+/** The words of a name with its letters joined to the numbers behind them: "GU 10" and "GU-10" are also "GU10". */
+const joinedCodes = (name: string): QuoteToken[] =>
+  canonicalTokens(name.replace(/(?<=\p{L})[\s-]+(?=\p{Nd})/gu, ""));
 
 /** Whether one of the wanted words is missing. One wrong letter makes no other word, but M10 isn't M12. */
 const lacksWord = (tokens: readonly QuoteToken[], wanted: readonly QuoteToken[]): boolean =>
