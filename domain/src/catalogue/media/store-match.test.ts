@@ -89,6 +89,13 @@ test.each<[string, StoreListing, [string, string | null, string | null, number |
   ["a model with some parts", { name: "خلاط MX7788 مع 5 قطع" }, ["auto", "00123", "model", 0.97]],
   ["the tin of one", { name: "لمبة 9 واط علبة 1 حبة" }, ["auto", "1016", "name", 1]],
   ["one piece behind its size", { name: "ورق صنفرة 120 (حبة)" }, ["auto", "1020", "name", 1]],
+  ["one piece behind a dash", { name: "ورق صنفرة 120 - حبة" }, ["auto", "1020", "name", 1]],
+  ["one piece as its option", { name: "ورق صنفرة 120", optionValue: "حبة" }, ["auto", "1020", "name", 1]],
+  [
+    "some pieces behind two blanks",
+    { name: "ورق صنفرة 120", optionValue: "10  حبات" },
+    ["suggested", null, null, 1],
+  ],
   ["its code with a dash", { name: "سبوت GU-10" }, ["auto", "1024", "name", 0.9]],
   ["its letters joined to its size", { name: "محبس PPR20 مم" }, ["auto", "1025", "name", 0.864]],
   ["another code with a blank", { name: "سبوت GU 5" }, ["suggested", null, null, 0.9]],

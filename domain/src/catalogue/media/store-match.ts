@@ -75,7 +75,7 @@ export function matchSallaListing(listing: StoreListing, index: MatchIndex): Sal
     return automatic({ itemCode: codeAt(index, holders[0]!), score: 1, basis: "barcode" });
   }
 
-  const text = `${listing.name} ${listing.optionValue ?? ""}`.trim();
+  const text = `${listing.name}\n${listing.optionValue ?? ""}`.trim();
   const models = modelCodes(text);
   const itemCodes = models.filter((code) => index.byItemCode.has(code));
   if (itemCodes.length === 1) return automatic({ itemCode: itemCodes[0]!, score: 1, basis: "sku" });
@@ -101,7 +101,7 @@ const undecided = (candidates: SallaMatchCandidate[]): SallaMatchResult => ({
 });
 
 interface ListingSubject {
-  /** With its model codes, which `words` and `lines` leave out. */
+  /** With its model codes, which `words` and `lines` leave out, and the option on a line of its own. */
   name: string;
   brand: string;
   words: readonly string[];
@@ -201,8 +201,11 @@ const isPackOf = ({ name }: ListingSubject, { item }: IndexedItem): boolean =>
 
 const PACKS: ReadonlySet<QuoteUnit | null> = new Set(["carton", "dozen", "pack"]);
 
-/** Finds the words of a name, each with the number right in front of it. The 120 of «صنفرة 120 (حبة)» is a size. */
-const COUNTED_WORDS = /(?:(?<![\d.])(\d+)[\s-]?)?([\p{L}\p{M}]+)/gu;
+/**
+ * Finds the words of a name, each with the number right in front of it on the same line. The 120 of «صنفرة 120 (حبة)» is
+ * a size.
+ */
+const COUNTED_WORDS = /(?:(?<![\d.])(\d+)(?:[^\S\n]*|-))?([\p{L}\p{M}]+)/gu;
 
 /** Whether a name tells of several pieces: «كرتون», "10 pcs". A box may be the tin of a single one. */
 const namesPack = (name: string): boolean =>
