@@ -56,13 +56,9 @@ function countPlain(lengths: ReadonlySet<string>, offered: SpecMap): number {
   return plain && isLengthOf(plain, lengths) ? plain.size : 0;
 }
 
-/**
- * Whether sides without a unit in one name can't be what the other tells: «60×120» is no «60×60 سم». Where an entry's
- * sides hold one size of the line, it only says nothing of the others: «25×4.2» may be a «25 مم 4 متر».
- */
+/** Whether sides without a unit in one name can't be what the other tells: «60×120» is no «60×60 سم». */
 const haveOtherSides = (asked: SpecMap, offered: SpecMap): boolean =>
-  (areOtherSides(asked, offered) || areOtherSides(offered, asked)) &&
-  !sizesOf(asked).some((size) => isPartOfAny(size, offered));
+  areOtherSides(asked, offered) || areOtherSides(offered, asked);
 
 function areOtherSides(plain: SpecMap, told: SpecMap): boolean {
   const sides = plain.get("dims");
