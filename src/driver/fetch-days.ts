@@ -66,7 +66,8 @@ export function createDayFetching(options: DayFetchingOptions) {
   const uncached = new Set<string>();
   let loadedAt: number | null = null;
   let wakingRetries = 0;
-  let isLockedOut = false;
+  /** Whether the driver may still be kept from shifts by a refusal, perhaps one that an earlier runtime has met. */
+  let mayBeLockedOut = true;
   let cancelRetry = () => {};
 
   /**
@@ -169,7 +170,7 @@ export function createDayFetching(options: DayFetchingOptions) {
   }
 
   async function lockOut(): Promise<void> {
-    isLockedOut = true;
+    mayBeLockedOut = true;
     // Not awaited: a location service that hangs would keep all steps on the phone.
     void endTracking();
     await clearOwnTrips(storage.sql, subject).catch(ignore);
@@ -178,8 +179,8 @@ export function createDayFetching(options: DayFetchingOptions) {
 
   /** Lets a driver begin shifts again whose account the office has put right. */
   function letIn(): void {
-    if (isLockedOut) tracking.allowDriverDutySession(subject).catch(ignore);
-    isLockedOut = false;
+    if (mayBeLockedOut) tracking.allowDriverDutySession(subject).catch(ignore);
+    mayBeLockedOut = false;
   }
 
   async function endTracking(): Promise<void> {

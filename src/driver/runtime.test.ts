@@ -52,7 +52,7 @@ describe("the days", () => {
   test("are there without a network and loaded once it is back, today first", async () => {
     const { field } = await openDay();
     expect(new Set(field.trackingCalls)).toEqual(
-      new Set(["flushDutyNoticeChoices", "revokeUnavailableServerTrip"]),
+      new Set(["flushDutyNoticeChoices", "revokeUnavailableServerTrip", "allowDriverDutySession"]),
     );
     field.phone.setOnline(false);
     const { runtime, clock } = await openDay({ field });
@@ -247,6 +247,19 @@ describe("the days", () => {
     expect(trackingCalls.slice(-2)).toEqual(["endDriverDutySession", "stopTripTracking"]);
     field.phone.setOnline(false);
     expect((await openDay({ field })).runtime.getSnapshot().days).toEqual({});
+  });
+
+  test("let a driver begin shifts again whose account was put right after he had left the pages", async () => {
+    const { app, runtime, release, platform, clock, trackingCalls } = await openDay();
+    const putRight = platform.misbehave(faults.forbidden, { when: toTrips });
+    await runtime.refresh();
+    release();
+    await clock.advance(5 * SECOND);
+    putRight();
+    trackingCalls.length = 0;
+    app.driverRuntime(runtime.subject);
+    await clock.advance(SECOND);
+    expect(trackingCalls).toContain("allowDriverDutySession");
   });
 
   test("are loaded though a full disk keeps no word of a step that has failed", async () => {
