@@ -102,7 +102,7 @@ test("the terms are accepted by each user, and only then come the choices", asyn
       request: ({ path, ...request }) => client.request(path, request),
       readCached: async () => false,
       remember: async () => undefined,
-      isOffline: () => false,
+      isUnanswered: () => false,
       patience: async () => undefined,
     });
   };

@@ -1,11 +1,8 @@
 import { type VisitPreparation, VisitPreparationSchema } from "@tarvo/domain/sales/visits/visit-preparation";
-import { TimeLimitError } from "../async/time-limit";
-import { type ApiClient, ApiError, NoAnswerError } from "../services/platform/api-client";
-import { SignInUnreachableError } from "../services/sign-in/sign-in-unreachable";
+import { type ApiClient, ApiError } from "../services/platform/api-client";
+import { isUnanswered } from "../services/sign-in/unanswered";
 import { type PlannedVisit } from "./plan-answer";
 import { visitRequest } from "./visit-request";
-
-const OFFLINE = [NoAnswerError, TimeLimitError, SignInUnreachableError];
 
 /**
  * What a representative should know before a visit. Without a network, in an ended session or if the server knows
@@ -21,9 +18,8 @@ export async function loadVisitPreparation(
   try {
     answer = await visitRequest(client, path);
   } catch (error) {
-    const status = error instanceof ApiError ? error.status : null;
-    const isOffline = status === 401 || OFFLINE.some((kind) => error instanceof kind);
-    const isUnknown = status === 404;
+    const isOffline = isUnanswered(error);
+    const isUnknown = error instanceof ApiError && error.status === 404;
     if (entry?.customerNo !== customerNo || !(isOffline || isUnknown)) throw error;
     return { data: fromPlan(entry), offline: isOffline };
   }

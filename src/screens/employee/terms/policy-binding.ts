@@ -1,10 +1,8 @@
 import { pause } from "../../../async/clock";
-import { TimeLimitError } from "../../../async/time-limit";
 import { type Services } from "../../../services/create";
-import { NoAnswerError } from "../../../services/platform/api-client";
 import { type TokenSource } from "../../../services/platform/driver-request";
 import { identity } from "../../../services/sign-in/identity";
-import { SignInUnreachableError } from "../../../services/sign-in/sign-in-unreachable";
+import { isUnanswered } from "../../../services/sign-in/unanswered";
 import { createSqliteKv } from "../../../services/sql/key-value";
 import { createPolicySession, type PolicySession } from "./policy-session";
 import { TERMS_VERSION } from "./policy-text";
@@ -30,9 +28,7 @@ export function bindPolicySession(
     request: ({ path, ...request }) => client.request(path, { ...request, timeoutMs: POLICY_TIMEOUT_MS }),
     readCached: async () => subject !== null && (await (await cache()).get(cacheKey)) === "accepted",
     remember: async (accepted) => (await cache()).set(cacheKey, accepted ? "accepted" : ""),
-    // A request without an answer in time counts as offline, too.
-    isOffline: (error) =>
-      [NoAnswerError, TimeLimitError, SignInUnreachableError].some((kind) => error instanceof kind),
+    isUnanswered,
     patience: () => pause(phone.clock, PATIENCE_MS),
   });
 }

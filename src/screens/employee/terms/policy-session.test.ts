@@ -70,7 +70,7 @@ test("an acceptance and a choice are sent in the language shown and confirmed by
 /** The error with which Android's fetch fails, which is no TypeError. */
 const noNetwork = () => new Error("fetch failed: Unable to resolve host");
 
-test("whoever accepted earlier goes on without a network or on a silent one, but not after any answer that says less", async () => {
+test("whoever accepted earlier goes on without a network, on a silent one or while sign-ins are refused, but not after any answer that says less", async () => {
   const { simulated, signIn, open } = await createReader(
     Response.json(accepted),
     noNetwork(),
@@ -78,6 +78,7 @@ test("whoever accepted earlier goes on without a network or on a silent one, but
     Response.json({}, { status: 503 }),
     Response.json({ version: TERMS_VERSION }),
     new Promise(() => undefined),
+    Response.json({}, { status: 401 }),
     noNetwork(),
     Response.json({ ...accepted, acceptedAt: null }),
   );
@@ -96,7 +97,7 @@ test("whoever accepted earlier goes on without a network or on a silent one, but
   expect(await read()).toBe(true);
   expect(await read(false)).toBe(false);
   expect([await read(), await read()]).toEqual([false, false]);
-  expect(await read()).toBe(true);
+  expect([await read(), await read()]).toEqual([true, true]);
 
   signIn.accessToken = () => Promise.reject(new SignInUnreachableError());
   expect(await read()).toBe(true);
