@@ -242,17 +242,19 @@ test("a crash and a harsh moment that could not be written are written as soon a
 });
 
 test.each([
-  ["", true],
-  [", also if the network comes back later", false],
+  ["", true, 0],
+  [", also if the network comes back later", false, 0],
+  [", also if the network then puts the clock right", false, -SECOND],
 ])(
   "without room on the phone, an unanswered crash is reported once, and the late answer once there is room%s",
-  async (_also, online) => {
+  async (_also, online, clockChange) => {
     const { app, clock, phone, requests, subject, crash, server } = await startTrip();
     phone.setActive(false);
     const ids = [await crash(), await crash()];
     phone.setDiskFull(true);
     phone.setOnline(online);
     await clock.advance(MINUTE);
+    clock.setBy(clockChange);
     phone.setOnline(true);
     await clock.advance(5 * MINUTE);
     const silent = ids.map((clientId) => ({ clientId, answer: "no_answer" }));

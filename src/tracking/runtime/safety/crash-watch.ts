@@ -25,6 +25,7 @@ export function createCrashWatch(
 ) {
   const watches = new Map<string, Watch>();
   let latest: { subject: string; nextAt: number } | null = null;
+  let cancelRetry = () => {};
 
   async function waitForAnswers(db: Database, subject: string): Promise<void> {
     for (;;) {
@@ -46,8 +47,10 @@ export function createCrashWatch(
         await waitForAnswers(db, subject);
       } while (watch.lookAgain);
     } catch (error) {
-      // On a full disk no position asks for the next watch.
-      clock.after(SPACING_MS, () => void follow(subject).catch(ignore));
+      // On a full disk no position asks for the next watch. It doesn't keep the spacing, since a clock that was set back
+      // meanwhile would call it off.
+      cancelRetry();
+      cancelRetry = clock.after(SPACING_MS, () => void follow(subject, true).catch(ignore));
       throw error;
     } finally {
       watches.delete(subject);
