@@ -117,6 +117,19 @@ test.each([
   },
 );
 
+test("a driver who puts the phone away just after the office has cancelled his trip is recorded for five minutes at most", async () => {
+  const { clock, phone, take, trips } = await openDay();
+  await take({ type: "trip.started", tripId: trips[0]!.id, odometer: null });
+  phone.truck.drive([{ to: NORTH, kmh: 60 }]);
+  await clock.advance(7 * MINUTE);
+  trips[0]!.status = "cancelled";
+  await clock.advance(2 * MINUTE);
+  expect(phone.location.updates()).not.toBeNull();
+  phone.setActive(false);
+  await clock.advance(3 * MINUTE);
+  expect(phone.location.updates()).toBeNull();
+});
+
 test.each([
   ["who has no shift yet", 0],
   ["whose shift waits between two trips", 1],

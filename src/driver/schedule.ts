@@ -79,11 +79,11 @@ export function createSchedule(options: ScheduleOptions) {
    * sleeps between two positions, a timer of five minutes may take an hour.
    */
   async function lookOutOfSight(): Promise<void> {
-    if (!isDue(nextLookAt, clock.now(), RELOAD_MS)) return;
+    if (appState.isActive() || !isDue(nextLookAt, clock.now(), RELOAD_MS)) return;
     nextLookAt = clock.now() + RELOAD_MS;
     const { days: shown, pending } = snapshot.get();
     // A load without an answer would delay the next try of a step that has failed.
-    if (appState.isActive() || pending.some(isFailedStep)) return;
+    if (pending.some(isFailedStep)) return;
     const steps = pendingEvents(pending);
     const dates = Object.keys(shown).filter((date) => hasMovingTrip(shown[date], steps));
     if (dates.length === 0) return;
