@@ -2,6 +2,7 @@ import { faults } from "../../standin/misbehaviour";
 import { readDuty } from "../tracking/base/duty-record";
 import { createWorkDay, HOUR, MINUTE, NORTH, salem } from "../tracking/testing/work-day";
 import { makeEvent, type StepBody } from "./steps";
+import { isFor } from "./testing/open-day";
 
 const SECOND = 1000;
 
@@ -127,6 +128,19 @@ test("a driver who puts the phone away just after the office has cancelled his t
   expect(phone.location.updates()).not.toBeNull();
   phone.setActive(false);
   await clock.advance(3 * MINUTE);
+  expect(phone.location.updates()).toBeNull();
+});
+
+test("a driver whose departure was refused isn't recorded in his pocket once the office has cancelled his trip", async () => {
+  const { clock, phone, platform, take, trips } = await openDay();
+  platform.misbehave(faults.failing(422), { when: isFor("/v1/me/trip-events"), times: 1 });
+  await take({ type: "trip.started", tripId: trips[0]!.id, odometer: null });
+  phone.truck.drive([{ to: NORTH, kmh: 60 }]);
+  phone.setActive(false);
+  await clock.advance(7 * MINUTE);
+  expect(phone.location.updates()).not.toBeNull();
+  trips[0]!.status = "cancelled";
+  await clock.advance(5 * MINUTE);
   expect(phone.location.updates()).toBeNull();
 });
 

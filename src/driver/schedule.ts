@@ -81,10 +81,12 @@ export function createSchedule(options: ScheduleOptions) {
   async function lookOutOfSight(): Promise<void> {
     if (appState.isActive() || !isDue(nextLookAt, clock.now(), RELOAD_MS)) return;
     nextLookAt = clock.now() + RELOAD_MS;
-    const { days: shown, pending } = snapshot.get();
+    const { days: shown, pending, rejected } = snapshot.get();
     // A load without an answer would delay the next try of a step that has failed.
     if (pending.some(isFailedStep)) return;
-    const steps = pendingEvents(pending);
+    // A driver is recorded from his departure on, even if the platform has refused it.
+    const refusedDepartures = pendingEvents(rejected).filter(({ type }) => type === "trip.started");
+    const steps = [...pendingEvents(pending), ...refusedDepartures];
     const dates = Object.keys(shown).filter((date) => hasMovingTrip(shown[date], steps));
     if (dates.length === 0) return;
     dates.forEach(days.expectChange);
