@@ -1,4 +1,3 @@
-import { isDue } from "../async/backoff";
 import { type Clock } from "../async/clock";
 
 const FIRST_REST_MS = 60_000;
@@ -10,8 +9,17 @@ export type PhotoRests = ReturnType<typeof createPhotoRests>;
  * Keeps photos that were uploaded in vain from leaving for a while, longer each time: a photo store that refuses them
  * would otherwise use up the driver's data. The attempts of their rows don't tell, since a dead zone makes many, too.
  */
-export function createPhotoRests({ now }: Pick<Clock, "now">) {
+export function createPhotoRests(clock: Pick<Clock, "now">) {
   const rests = new Map<string, { ms: number; endsAt: number }>();
+  let latest = -Infinity;
+
+  /** The phone's time. When it was set back, all rests end, since it no longer tells how long they have lasted. */
+  function now(): number {
+    const time = clock.now();
+    if (time < latest) rests.forEach((rest) => (rest.endsAt = 0));
+    latest = time;
+    return time;
+  }
 
   return {
     /** To be called with every answer to an upload, also a good one: the photo may still not be confirmed. */
@@ -23,7 +31,7 @@ export function createPhotoRests({ now }: Pick<Clock, "now">) {
     /** Epoch milliseconds; 0 when the photo doesn't rest. */
     endOf(id: string): number {
       const rest = rests.get(id);
-      return !rest || isDue(rest.endsAt, now(), rest.ms) ? 0 : rest.endsAt;
+      return rest && now() < rest.endsAt ? rest.endsAt : 0;
     },
     end: (id: string) => void rests.delete(id),
     endAll: () => rests.clear(),

@@ -171,7 +171,7 @@ describe("a photo that is uploaded in vain", () => {
         const end = platform.misbehave(faults.failing(), { when: isUpload });
         await clock.advance(10 * MINUTE);
         end();
-        clock.setBy(-60 * MINUTE);
+        clock.setBy(-2 * MINUTE);
       },
     ],
   ])("gets through soon after %s", async (_what, soon, happen) => {
