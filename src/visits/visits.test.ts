@@ -172,6 +172,13 @@ describe("visit preparation", () => {
     await expect(loadVisitPreparation(client, "C 2", entry)).rejects.toThrow();
   });
 
+  test("takes null for an empty list, since a new customer has had no visits yet", async () => {
+    const customer = { ...planned.customer, receivers: null };
+    const { client } = createField(() => Response.json({ customer, visits: null, nearby: null }));
+    const { data } = await loadVisitPreparation(client, "C 1");
+    expect(data).toEqual({ ...planned, customer: { ...planned.customer, receivers: [] } });
+  });
+
   test("tells any other failure, an unreadable answer included", async () => {
     const broken = createField(() => new Response("{}", { status: 500 }));
     await expect(loadVisitPreparation(broken.client, "C 1", entry)).rejects.toMatchObject({ status: 500 });

@@ -336,6 +336,9 @@ test("a duty batch held as a whole comes back with its receipt", async () => {
     "HTTP 409 for /v1/me/driver-duty",
   ]);
 
+  const withNulls = { accepted: null, recorded: null, retired: null, held: receipt.held, discarded: null };
+  await expect(refuse(withNulls)).rejects.toMatchObject({ receipt });
+
   const deferred = receipt.held.map((clientId) => ({ clientId, reason: "came after this build" }));
   const stored = { transitions: 0, positions: 0 };
   const explained = { ...receipt, stored, discarded: [], deferred, dropped: {}, serverTripId: OTHER };

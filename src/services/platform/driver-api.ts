@@ -32,7 +32,7 @@ import {
   readEventAnswer,
   sameId,
 } from "./outcomes";
-import { readAnswer } from "./read-answer";
+import { listOrNull, readAnswer } from "./read-answer";
 import { TripsAnswerSchema } from "./trips-answer";
 
 const DUTY_BATCH_HELD = "duty_batch_held";
@@ -186,12 +186,14 @@ function fitsPositions({ accepted, discarded }: TripPositionAcceptance, batch: T
   return taken.size === accepted.length && within(accepted, sent) && within(discarded, taken);
 }
 
-const { accepted, recorded, retired, held } = DriverDutyAckSchema.shape;
-const SettledRecordsSchema = z.object({ accepted, recorded, retired, held }).pipe(DriverDutyAckSchema);
+const ids = listOrNull(DriverDutyAckSchema.shape.accepted.element);
+const SettledRecordsSchema = z
+  .object({ accepted: ids, recorded: ids.optional(), retired: ids.optional(), held: ids.optional() })
+  .pipe(DriverDutyAckSchema);
 
 /**
- * A receipt without its reasons and counts where these can't be read: a reason that came after this build must not keep
- * the driver's positions on the phone.
+ * A receipt without its reasons and counts where these can't be read: neither a reason that came after this build nor
+ * null for an empty list must keep the driver's positions on the phone.
  */
 function readReceipt(answer: unknown): DriverDutyAck | null {
   return readAnswer(DriverDutyAckSchema, answer) ?? readAnswer(SettledRecordsSchema, answer);
