@@ -64,11 +64,15 @@ function areOtherSides(plain: SpecMap, told: SpecMap): boolean {
   const sides = plain.get("dims");
   if (!sides || told.has("dims")) return false;
   const sizes = without(sizesOf(told), sizesOf(plain));
-  if (sizes.length === 0) return false;
+  // «60×60×2 سم» and «600×600×20 مم» tell the sides of «60×60», too, and add a thickness.
+  const isTold = (size: string) => isPartOfAny(size, told) || isPartOfAny(cmInMm(size), told);
+  if (sizes.length === 0 || [...sides].every(isTold)) return false;
   // Each side for itself, since «60 سم × 120 سم» are two lengths.
   const [plainSides, toldSides] = [new Set(eachSide(sides)), new Set(eachSide(sizes))];
   return plainSides.size !== toldSides.size || !isLengthOf(plainSides, toldSides);
 }
+
+const cmInMm = (size: string) => size.replace(/[^x]+/g, (side) => String(10 * Number(side)));
 
 const sizesOf = (specs: SpecMap) => SIZE_CLASSES.flatMap((cls) => [...(specs.get(cls) ?? [])]);
 
