@@ -59,7 +59,8 @@ function formsOf(name: string): string[][][] {
     .filter((part) => part.includes(" ") && !mayBeGoods(part));
   // Nobody shortens a person's name together with its note: "Ahmed 2" isn't "Ahmed Khan 2".
   const isShortened = isFirm(recorded) || recorded.replace(TITLES, "") === parts[0];
-  return [namesIn(recorded), ...(isShortened ? [recorded, ...parts] : parts).flatMap(withShorterForms)];
+  const shortened = new Set(isShortened ? [recorded, ...parts] : parts);
+  return [namesIn(recorded), ...[...shortened].flatMap(withShorterForms)];
 }
 
 const isFirm = (name: string): boolean => FIRM_WORDS.has(name.split(" ", 1)[0]!);
