@@ -60,8 +60,6 @@ export function createSchedule(options: ScheduleOptions) {
 
   async function tick(): Promise<void> {
     const { today, days: shown, pending, loadError, forbidden, storageOk, refreshing } = snapshot.get();
-    // With the phone put away nobody sees the days: here only what waits is sent, and `lookOutOfSight` watches the trip.
-    if (!appState.isActive()) return pending.length > 0 ? sync() : undefined;
     const isMoving = tripsInProgress(shown, pendingEvents(pending)).length > 0;
     const isNewDay = !refreshing && driverDays(serverClock.now())[1] !== today;
     const hasNoTrips = loadError !== null && !shown[today];
@@ -74,14 +72,15 @@ export function createSchedule(options: ScheduleOptions) {
   }
 
   /**
-   * Loads the day of a trip under way every five minutes though nobody sees it, since the driver is recorded until the
-   * phone hears that the office has ended his trip. To be called with each tick: on the phone of a parked truck, which
-   * sleeps between two positions, a timer of five minutes may take an hour.
+   * Sends what waits and, though nobody sees it, loads the day of a trip under way every five minutes, since the driver
+   * is recorded until the phone hears that the office has ended his trip. The loads have no timer of their own: on the
+   * phone of a parked truck, which sleeps between two positions, one of five minutes may take an hour.
    */
-  async function lookOutOfSight(): Promise<void> {
-    if (appState.isActive() || !isDue(nextLookAt, clock.now(), RELOAD_MS)) return;
-    nextLookAt = clock.now() + RELOAD_MS;
+  async function tickOutOfSight(): Promise<void> {
     const { days: shown, pending, rejected } = snapshot.get();
+    if (pending.length > 0) sync().catch(ignore);
+    if (!isDue(nextLookAt, clock.now(), RELOAD_MS)) return;
+    nextLookAt = clock.now() + RELOAD_MS;
     // A load without an answer would delay the next try of a step that has failed.
     if (pending.some(isFailedStep)) return;
     // A driver is recorded from his departure on, even if the platform has refused it.
@@ -134,10 +133,7 @@ export function createSchedule(options: ScheduleOptions) {
     start(): void {
       subscriptions.push(
         appState.onChange((active) => void (active ? refresh(true) : leaveForeground()).catch(ignore)),
-        every(clock, TICK_MS, () => {
-          tick().catch(ignore);
-          lookOutOfSight().catch(ignore);
-        }),
+        every(clock, TICK_MS, () => void (appState.isActive() ? tick() : tickOutOfSight()).catch(ignore)),
       );
       try {
         subscriptions.push(network.onChange(followNetwork));
