@@ -102,7 +102,6 @@ test("the terms are accepted by each user, and only then come the choices", asyn
       request: ({ path, ...request }) => client.request(path, request),
       readCached: async () => false,
       remember: async () => undefined,
-      isUnanswered: () => false,
       patience: async () => undefined,
     });
   };

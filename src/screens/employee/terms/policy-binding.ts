@@ -2,7 +2,6 @@ import { pause } from "../../../async/clock";
 import { type Services } from "../../../services/create";
 import { type TokenSource } from "../../../services/platform/driver-request";
 import { identity } from "../../../services/sign-in/identity";
-import { isUnanswered } from "../../../services/sign-in/unanswered";
 import { createSqliteKv } from "../../../services/sql/key-value";
 import { createPolicySession, type PolicySession } from "./policy-session";
 import { TERMS_VERSION } from "./policy-text";
@@ -28,7 +27,6 @@ export function bindPolicySession(
     request: ({ path, ...request }) => client.request(path, { ...request, timeoutMs: POLICY_TIMEOUT_MS }),
     readCached: async () => subject !== null && (await (await cache()).get(cacheKey)) === "accepted",
     remember: async (accepted) => (await cache()).set(cacheKey, accepted ? "accepted" : ""),
-    isUnanswered,
     patience: () => pause(phone.clock, PATIENCE_MS),
   });
 }

@@ -8,6 +8,7 @@ import {
 import { type z } from "zod";
 import { fallBackTo, ignore } from "../../../async/ignore";
 import { createState } from "../../../async/state";
+import { isUnanswered } from "../../../services/sign-in/unanswered";
 
 export type PolicyAction = "read" | "accept" | { purpose: PolicyPurpose; allowed: boolean };
 
@@ -45,8 +46,6 @@ export interface PolicySessionOptions {
   /** Whether this phone remembers an acceptance. */
   readCached: () => Promise<boolean>;
   remember: (accepted: boolean) => Promise<void>;
-  /** Whether a failure says nothing of the terms, so that the remembered acceptance counts. */
-  isUnanswered: (error: unknown) => boolean;
   /** A wait that ends when an answer has taken so long that the stored acceptance counts instead. */
   patience: () => Promise<void>;
 }
@@ -98,7 +97,7 @@ export function createPolicySession(options: PolicySessionOptions) {
       status = PolicyStatus.parse(await options.request(policyRequest(action, options.version, language)));
     } catch (error) {
       ignore(error);
-      const mayGoOn = allowCached && action === "read" && options.isUnanswered(error);
+      const mayGoOn = allowCached && action === "read" && isUnanswered(error);
       const accepted = mayGoOn && (await options.readCached().catch(fallBackTo(false)));
       return { accepted, problem: accepted ? null : "error" };
     }
