@@ -24,7 +24,7 @@ const UPLOADS_ASK_AGAIN_AFTER_MS = 20_000;
  */
 const MAX_TRIES = 3;
 /** Refusals of the app itself, as while it is switched off at the service. The driver's refresh token is still good. */
-const APP_REFUSALS: unknown[] = ["invalid_client", "unauthorized_client"];
+const APP_REFUSALS = ["invalid_client", "unauthorized_client"];
 
 export type RenewalEvent = { type: "renewed"; tokens: TokenSet } | { type: "ended" };
 
