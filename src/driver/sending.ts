@@ -35,7 +35,7 @@ export interface SendingOptions {
  */
 export function createSending(options: SendingOptions) {
   const { turns, snapshot, queue, updateSnapshot, loadDueTrips, isOver } = options;
-  /** Whether the platform has refused the sign-in since something was last sent. This counts as nobody's attempt. */
+  /** Whether the platform has refused the sign-in since something was last sent. No row counts that as an attempt. */
   let isRefused = false;
   let passes = 0;
   /** The pass of photos that waits for its turn. */

@@ -180,8 +180,8 @@ const isSheetSize = ([thick = 0, wide = 0, long = 0]: readonly number[]) =>
   thick <= 40 && ((wide >= 60 && long >= 1.9 * wide && long <= 400) || (wide === 4 && long === 8));
 
 /**
- * The specs of a board. In «122×244×18 مم» and «4×8×18 مم» only the thickness is in millimetres, since the sides are those
- * of a sheet in another unit, so they count as sides without one.
+ * The specs of a board. In «122×244×18 مم» and «4×8×18 مم» only the thickness is in millimetres: the sides are those of a
+ * sheet in centimetres or feet, so they count as sides without a unit.
  */
 function boardSpecs(input: TypeInput): SpecMap {
   const sizes = writtenSizes(prepareName(writtenNames(input)));

@@ -47,8 +47,8 @@ export function createCrashWatch(
         await waitForAnswers(db, subject);
       } while (watch.lookAgain);
     } catch (error) {
-      // On a full disk no position asks for the next watch. It doesn't keep the spacing, since a clock that was set back
-      // meanwhile would call it off.
+      // Tries again by itself, since on a full disk no position asks for the next watch. `lookAgain` has it ignore the
+      // spacing, or a clock that was set back meanwhile would call it off.
       cancelRetry();
       cancelRetry = clock.after(SPACING_MS, () => void follow(subject, true).catch(ignore));
       throw error;
