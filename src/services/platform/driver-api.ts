@@ -186,9 +186,14 @@ function fitsPositions({ accepted, discarded }: TripPositionAcceptance, batch: T
   return taken.size === accepted.length && within(accepted, sent) && within(discarded, taken);
 }
 
-const ids = listOrNull(DriverDutyAckSchema.shape.accepted.element);
+const idList = listOrNull(DriverDutyAckSchema.shape.accepted.element);
 const SettledRecordsSchema = z
-  .object({ accepted: ids, recorded: ids.optional(), retired: ids.optional(), held: ids.optional() })
+  .object({
+    accepted: idList,
+    recorded: idList.optional(),
+    retired: idList.optional(),
+    held: idList.optional(),
+  })
   .pipe(DriverDutyAckSchema);
 
 /**
