@@ -7,7 +7,7 @@ import { type Phone } from "../device/phone";
 import { type TranslationKey } from "../i18n/en";
 import { saudiToday } from "../i18n/saudi-time";
 import { type ApiClient } from "../services/platform/api-client";
-import { readableRows } from "../services/platform/read-answer";
+import { parseAnswer, readableRows } from "../services/platform/read-answer";
 import { type KvStore } from "../services/sql/key-value";
 import { readCache } from "./cache";
 import { type PlanAnswer, PlanAnswerSchema } from "./plan-answer";
@@ -96,7 +96,7 @@ export function createDayRefreshing({ client, phone, getState, change, storage }
     await readStatus(own);
     if (!storage()) return;
     const day = saudiToday(clock.now());
-    const plan = PlanAnswerSchema.parse(await visitRequest(client, `/v1/me/visit-plan?date=${day}`));
+    const plan = parseAnswer(PlanAnswerSchema, await visitRequest(client, `/v1/me/visit-plan?date=${day}`));
     // Checked again, since after a sign-out the customers' names must not come back to the phone.
     if (!storage()) return;
     plansRead += 1;
@@ -121,7 +121,7 @@ export function createDayRefreshing({ client, phone, getState, change, storage }
 
   async function refreshQuotes(): Promise<void> {
     try {
-      const { rows } = QuotesSchema.parse(await visitRequest(client, "/v1/sales/big-quotes"));
+      const { rows } = parseAnswer(QuotesSchema, await visitRequest(client, "/v1/sales/big-quotes"));
       change({ quoteRows: keepEqual(getState().quoteRows, rows), quoteRefreshFailed: false });
     } catch (error) {
       ignore(error);

@@ -139,6 +139,20 @@ test("a visit stays in the plan and its saved copy when this build doesn't know 
   expect((await field.startApp()).state()).toMatchObject({ ...seen, cached: true });
 });
 
+test("null for the day's visits or follow-ups is an empty list, and no failure", async () => {
+  const field = createField();
+  const { day, state } = await field.startApp();
+  field.answers["/v1/me/visit-plan"] = () => ({ ...plan, items: null });
+  field.answers["/v1/sales/big-quotes"] = () => ({ rows: null });
+  await day.refresh();
+  expect(state()).toMatchObject({
+    plan: { items: [] },
+    cached: false,
+    quoteRows: [],
+    quoteRefreshFailed: false,
+  });
+});
+
 test("a planned visit or a follow-up that can't be read costs only itself", async () => {
   const field = createField();
   const followUp = {

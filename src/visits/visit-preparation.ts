@@ -1,18 +1,9 @@
 import { type VisitPreparation, VisitPreparationSchema } from "@tarvo/domain/sales/visits/visit-preparation";
 import { type ApiClient, ApiError } from "../services/platform/api-client";
-import { listOrNull } from "../services/platform/read-answer";
+import { parseAnswer } from "../services/platform/read-answer";
 import { isUnanswered } from "../services/sign-in/unanswered";
 import { type PlannedVisit } from "./plan-answer";
 import { visitRequest } from "./visit-request";
-
-const { customer, visits, nearby } = VisitPreparationSchema.shape;
-const PreparationAnswerSchema = VisitPreparationSchema.extend({
-  customer: customer.extend({
-    receivers: listOrNull(customer.shape.receivers.unwrap().element).optional(),
-  }),
-  visits: listOrNull(visits.element),
-  nearby: listOrNull(nearby.element),
-});
 
 /**
  * What a representative should know before a visit. Without a network, in an ended session or if the server knows
@@ -33,7 +24,7 @@ export async function loadVisitPreparation(
     if (entry?.customerNo !== customerNo || !(isOffline || isUnknown)) throw error;
     return { data: fromPlan(entry), offline: isOffline };
   }
-  return { data: PreparationAnswerSchema.parse(answer), offline: false };
+  return { data: parseAnswer(VisitPreparationSchema, answer), offline: false };
 }
 
 function fromPlan({ customerNo, name, nameEn, district, districtEn }: PlannedVisit): VisitPreparation {

@@ -289,7 +289,19 @@ test.each<[string, (api: Api) => Promise<unknown>, unknown, (string | number | n
     ["retry", 200, "Unreadable upload answer"],
   ],
   ["the photo's id in capitals", (api) => api.photoUploadUrl(photo), photoUpload, null],
+  [
+    "null for no discarded position",
+    (api) => api.postPositions(positions),
+    { accepted: [ID, OTHER], discarded: null },
+    null,
+  ],
   ["a duty receipt for all", (api) => api.postDuty(batch), { accepted: [ID, OTHER] }, null],
+  [
+    "a duty receipt with null for what is absent",
+    (api) => api.postDuty(batch),
+    { accepted: [ID, OTHER], recorded: null, retired: null, held: null },
+    null,
+  ],
   [
     "a duty receipt that forgets a held record",
     (api) => api.postDuty(batch),

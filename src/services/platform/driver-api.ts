@@ -32,14 +32,18 @@ import {
   readEventAnswer,
   sameId,
 } from "./outcomes";
-import { listOrNull, readAnswer } from "./read-answer";
+import { parseAnswer, readAnswer } from "./read-answer";
 import { TripsAnswerSchema } from "./trips-answer";
 
 const DUTY_BATCH_HELD = "duty_batch_held";
 
-/** What the phone needs to know of the signed-in user. The other fields are for the console and may be null. */
-export const MeAnswerSchema = MeSchema.pick({ sub: true, role: true, isTest: true, viewingAs: true }).extend({
-  dutyTracking: MeSchema.shape.dutyTracking.nullable(),
+/** What the phone needs to know of the signed-in user. The other fields are for the console. */
+export const MeAnswerSchema = MeSchema.pick({
+  sub: true,
+  role: true,
+  isTest: true,
+  viewingAs: true,
+  dutyTracking: true,
 });
 
 /** The server took nothing of a duty batch and wants some of it again later. */
@@ -80,7 +84,7 @@ export function createDriverApi(options: DriverRequestOptions) {
 
     async setAvailability(date: string, available: boolean): Promise<void> {
       const answer = await post("/v1/me/trips/availability", { date, available });
-      const confirmed = DriverAvailabilitySchema.parse(answer);
+      const confirmed = parseAnswer(DriverAvailabilitySchema, answer);
       if (confirmed.date !== date || confirmed.available !== available) {
         throw unusable("Missing availability confirmation", null);
       }
@@ -88,12 +92,12 @@ export function createDriverApi(options: DriverRequestOptions) {
 
     async dispatchContact(tripId: string): Promise<DispatchContact> {
       const answer = await request(`/v1/me/trips/${encodeURIComponent(tripId)}/dispatch-contact`);
-      return DispatchContactSchema.parse(answer);
+      return parseAnswer(DispatchContactSchema, answer);
     },
 
     /** Whether this driver's duty is tracked. */
     async dispatchDutyRequired(subject: string): Promise<boolean> {
-      const me = MeAnswerSchema.parse(await request("/v1/me"));
+      const me = parseAnswer(MeAnswerSchema, await request("/v1/me"));
       if (me.sub !== subject || me.role !== "driver" || me.viewingAs)
         throw new Error("Invalid driver session");
       return me.dutyTracking ?? me.isTest;
@@ -154,11 +158,11 @@ export function createDriverApi(options: DriverRequestOptions) {
     },
 
     async postSafety(batch: SafetyBatch): Promise<SafetyAck> {
-      return SafetyAckSchema.parse(await post("/v1/me/driving-safety", batch));
+      return parseAnswer(SafetyAckSchema, await post("/v1/me/driving-safety", batch));
     },
 
     async respondSafety(response: SafetyResponse): Promise<SafetyAck> {
-      return SafetyAckSchema.parse(await post("/v1/me/driving-safety/response", response));
+      return parseAnswer(SafetyAckSchema, await post("/v1/me/driving-safety/response", response));
     },
   };
 }
@@ -186,19 +190,14 @@ function fitsPositions({ accepted, discarded }: TripPositionAcceptance, batch: T
   return taken.size === accepted.length && within(accepted, sent) && within(discarded, taken);
 }
 
-const idList = listOrNull(DriverDutyAckSchema.shape.accepted.element);
 const SettledRecordsSchema = z
-  .object({
-    accepted: idList,
-    recorded: idList.optional(),
-    retired: idList.optional(),
-    held: idList.optional(),
-  })
+  .object(DriverDutyAckSchema.shape)
+  .pick({ accepted: true, recorded: true, retired: true, held: true })
   .pipe(DriverDutyAckSchema);
 
 /**
- * A receipt without its reasons and counts where these can't be read: neither a reason that came after this build nor
- * null for an empty list must keep the driver's positions on the phone.
+ * A receipt without its reasons and counts where these can't be read: a reason that came after this build must not keep
+ * the driver's positions on the phone.
  */
 function readReceipt(answer: unknown): DriverDutyAck | null {
   return readAnswer(DriverDutyAckSchema, answer) ?? readAnswer(SettledRecordsSchema, answer);

@@ -7,32 +7,23 @@ import {
   VEHICLE_CLASSES,
 } from "@tarvo/domain/delivery/vocabulary";
 import { z } from "zod";
-import { listOrNull } from "./read-answer";
 
 const Contact = z.looseObject({ role: z.enum(CONTACT_ROLES).catch("other") });
 const proof = z.enum(EVIDENCE_STATES).catch("missing");
 
-/** A field that may be absent, and counts as absent when it is null. */
-const absentOr = <Field extends z.ZodType>(field: Field) =>
-  field.nullish().transform((value) => value ?? undefined);
-
-/** What the phone can do without, and what stands for it: for an unknown word a known one, for null nothing. */
+/** What the phone can do without, and the known word that stands for an unknown one. */
 const Dispensable = z.looseObject({
-  dutyEnded: absentOr(z.unknown()),
-  dispatchDutyRequired: absentOr(z.unknown()),
   trips: z.array(
     z.looseObject({
       // An unknown gate keeps the truck from leaving, since the office must still act.
-      loadingGate: absentOr(z.enum(LOADING_GATES)).catch("awaiting_loader"),
-      loadingCheck: absentOr(z.unknown()),
+      loadingGate: z.enum(LOADING_GATES).nullish().catch("awaiting_loader"),
       // Nothing on the phone reads the times of loading.
       loadingTiming: z.undefined().catch(undefined),
       vehicleClass: z.enum(VEHICLE_CLASSES).nullable().catch(null),
       stops: z.array(
         z.looseObject({
           receiver: Contact.nullable(),
-          contacts: listOrNull(Contact),
-          invoiceNumbers: listOrNull(z.unknown()),
+          contacts: z.array(Contact),
           evidence: z.looseObject({
             items: z.object(Object.fromEntries(EVIDENCE_ITEMS.map((item) => [item, proof]))),
           }),
@@ -43,12 +34,22 @@ const Dispensable = z.looseObject({
   ),
 });
 
+/** Trips that each have their stops, or say themselves that there are none. */
+const Complete = z.object({
+  trips: z.array(
+    z.union([
+      z.object({ stops: z.array(z.unknown()) }),
+      z.object({ counts: z.object({ stops: z.literal(0) }) }),
+    ]),
+  ),
+});
+
 /**
  * A day's trips, as the server sends them and the phone saves them. The platform may know words that came after this
- * build, and one of them must not cost the driver the day. Only a day with a stop in an unknown state is refused, since
- * tracking would end without that stop.
+ * build, and one of them must not cost the driver the day. A day is refused only where tracking would end for want of a
+ * trip or a stop: with a stop in an unknown state, or with null for trips or for stops that there are.
  */
-export const TripsAnswerSchema = z.preprocess(
-  (answer) => Dispensable.safeParse(answer).data ?? answer,
-  DriverTripsSchema,
-);
+export const TripsAnswerSchema = z.preprocess((answer, context) => {
+  if (!Complete.safeParse(answer).success) context.addIssue("Trips or stops are missing");
+  return Dispensable.safeParse(answer).data ?? answer;
+}, DriverTripsSchema);

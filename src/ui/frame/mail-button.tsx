@@ -6,6 +6,7 @@ import { config } from "../../config";
 import { sharedLocale } from "../../i18n/locales";
 import { type ApiClient } from "../../services/platform/api-client";
 import { MeAnswerSchema } from "../../services/platform/driver-api";
+import { parseAnswer } from "../../services/platform/read-answer";
 import { useBusy } from "../busy";
 import { useCore } from "../core";
 import { Spoken } from "../kit";
@@ -17,7 +18,7 @@ import { fontSize } from "../theme/tokens";
 import { matchesMailUser, nativeMailSubject, nativeMailUrl } from "./mail";
 
 async function ownsMailbox(apiClient: ApiClient, subject: string): Promise<boolean> {
-  return matchesMailUser(subject, MeAnswerSchema.parse(await apiClient.getMe()));
+  return matchesMailUser(subject, parseAnswer(MeAnswerSchema, await apiClient.getMe()));
 }
 
 /** Opens the user's mailbox in the browser; shown once the server has confirmed that there is one. */

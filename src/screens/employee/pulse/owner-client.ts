@@ -16,6 +16,7 @@ import {
   createApiClient,
   NoAnswerError,
 } from "../../../services/platform/api-client";
+import { parseAnswer } from "../../../services/platform/read-answer";
 import { SignInUnreachableError } from "../../../services/sign-in/sign-in-unreachable";
 
 export const PULSE_TIMEOUT_MS = 30_000;
@@ -48,9 +49,9 @@ export interface Pulse
 export async function loadPulse(client: ApiClient, signal: AbortSignal): Promise<Pulse> {
   const read = (path: string) => client.request(path, { signal });
   const [brief, summary, overview] = await Promise.all([
-    read("/v1/insights/brief").then((body) => BriefSchema.parse(body)),
-    read("/v1/dashboard/summary").then((body) => LastImportSchema.parse(body)),
-    read("/v1/insights/overview").then((body) => PulseOverviewSchema.parse(body)),
+    read("/v1/insights/brief").then((body) => parseAnswer(BriefSchema, body)),
+    read("/v1/dashboard/summary").then((body) => parseAnswer(LastImportSchema, body)),
+    read("/v1/insights/overview").then((body) => parseAnswer(PulseOverviewSchema, body)),
   ]);
   return { ...overview, ...summary, brief };
 }
@@ -59,17 +60,23 @@ export async function loadPulse(client: ApiClient, signal: AbortSignal): Promise
 export async function loadItem(client: ApiClient, code: string, signal: AbortSignal) {
   const path = `/v1/items/${encodeURIComponent(code)}`;
   try {
-    const data = ItemInsightsSchema.parse(await client.request(`${path}/insights`, { signal }));
+    const data = parseAnswer(ItemInsightsSchema, await client.request(`${path}/insights`, { signal }));
     return { kind: "insights", data } as const;
   } catch (error) {
     if (!(error instanceof ApiError) || error.status !== 404) throw error;
   }
-  return { kind: "catalog", data: ItemDetailSchema.parse(await client.request(path, { signal })) } as const;
+  return {
+    kind: "catalog",
+    data: parseAnswer(ItemDetailSchema, await client.request(path, { signal })),
+  } as const;
 }
 
 export async function probeDatabase(client: ApiClient): Promise<WarmupProbeAnswer> {
   try {
-    return DbHealthSchema.parse(await client.request("/v1/health/db", { timeoutMs: PROBE_TIMEOUT_MS }));
+    return parseAnswer(
+      DbHealthSchema,
+      await client.request("/v1/health/db", { timeoutMs: PROBE_TIMEOUT_MS }),
+    );
   } catch (error) {
     if (!isDatabaseWaking(error)) throw error;
     return { status: "waking", retryAfterSeconds: wakingRetryAfterSeconds(error) };

@@ -7,7 +7,7 @@ import {
   WorkTaskSchema,
 } from "@tarvo/domain/people/work-tasks";
 import { type ApiClient } from "../../../services/platform/api-client";
-import { listOrNull, readableRows } from "../../../services/platform/read-answer";
+import { parseAnswer, readableRows } from "../../../services/platform/read-answer";
 
 const WORK_TIMEOUT_MS = 15_000;
 
@@ -16,14 +16,13 @@ const EMPLOYEE_ACTIONS: readonly WorkTaskUpdate["action"][] = ["received", "done
 
 /**
  * May come out empty, since unreadable messages would hide their task or the older messages, and have a reply that was
- * saved look unsent. The translation isn't read, since no page shows it.
+ * saved look unsent.
  */
-const messages = readableRows(WorkMessageSchema.omit({ textEn: true })).catch([]);
+const messages = readableRows(WorkMessageSchema).catch([]);
 
 /** A task in a state that came after this build counts as received, so that the employee still sees it. */
 const TaskSchema = WorkTaskSchema.extend({
   status: WorkTaskSchema.shape.status.catch("received"),
-  steps: listOrNull(WorkTaskSchema.shape.steps.element),
   messages,
 });
 
@@ -50,16 +49,16 @@ export function createWorkApi(client: ApiClient) {
   return {
     tasks: async (cursor?: string) => {
       const path = "/v1/me/tasks?limit=10";
-      if (cursor === undefined) return TasksSchema.parse(await send(path));
-      return FurtherTasksSchema.parse(await send(`${path}&${cursorQuery(cursor)}`));
+      if (cursor === undefined) return parseAnswer(TasksSchema, await send(path));
+      return parseAnswer(FurtherTasksSchema, await send(`${path}&${cursorQuery(cursor)}`));
     },
     update: async (taskId: string, action: WorkTaskUpdate) => {
       if (!EMPLOYEE_ACTIONS.includes(action.action)) throw new Error("Employee action required");
-      const task = TaskSchema.parse(await send(`${taskPath(taskId)}/update`, action));
+      const task = parseAnswer(TaskSchema, await send(`${taskPath(taskId)}/update`, action));
       if (task.id !== taskId) throw new Error("Task confirmation did not match the instruction");
       return task;
     },
     messages: async (taskId: string, cursor: string) =>
-      MessagesSchema.parse(await send(`${taskPath(taskId)}/messages?${cursorQuery(cursor)}`)),
+      parseAnswer(MessagesSchema, await send(`${taskPath(taskId)}/messages?${cursorQuery(cursor)}`)),
   };
 }
