@@ -128,8 +128,8 @@ play(
     await signIn(app, "Fahad Alqahtani");
     const prepare = button(app, /^Prepare visit/).first();
     await prepare.waitFor();
-    // In an ended session a customer of the plan opens all the same, unless the platform fails.
-    app.platform.misbehave(faults.failing(), { when: ({ url }) => url.includes("/visit-preparation") });
+    // In an ended session a customer of the plan opens all the same, unless the platform refuses to tell of him.
+    app.platform.misbehave(faults.failing(422), { when: ({ url }) => url.includes("/visit-preparation") });
     await endSession(app);
     await button(app, "Sync now").click();
     const again = button(app, "Sign in again");
@@ -139,8 +139,7 @@ play(
       await touch(prepare);
       await isInReach(page.getByText(/^Could not connect/));
     });
-    forgive(app, "status of 40");
-    forgive(app, "status of 500");
+    forgive(app, "status of 4");
   },
 );
 

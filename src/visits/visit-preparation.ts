@@ -6,8 +6,8 @@ import { type PlannedVisit } from "./plan-answer";
 import { visitRequest } from "./visit-request";
 
 /**
- * What a representative should know before a visit. Without a network, in an ended session or if the server knows
- * nothing of the customer, the entry of the day's plan is shown instead.
+ * What a representative should know before a visit. Without a network, in an ended session, while the server is
+ * in trouble or if it knows nothing of the customer, the entry of the day's plan is shown instead.
  */
 export async function loadVisitPreparation(
   client: ApiClient,
@@ -19,9 +19,9 @@ export async function loadVisitPreparation(
   try {
     answer = await visitRequest(client, path);
   } catch (error) {
-    const isOffline = isUnanswered(error);
-    const isUnknown = error instanceof ApiError && error.status === 404;
-    if (entry?.customerNo !== customerNo || !(isOffline || isUnknown)) throw error;
+    const status = error instanceof ApiError ? error.status : 0;
+    const isOffline = isUnanswered(error) || status >= 500;
+    if (entry?.customerNo !== customerNo || !(isOffline || status === 404)) throw error;
     return { data: fromPlan(entry), offline: isOffline };
   }
   return { data: parseAnswer(VisitPreparationSchema, answer), offline: false };

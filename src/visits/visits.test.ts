@@ -153,7 +153,7 @@ describe("visit preparation", () => {
     nearby: [],
   };
 
-  test("falls back on the day's plan offline, after 15 silent seconds, for a 404 and in an ended session", async () => {
+  test("falls back on the day's plan offline, after 15 silent seconds, for a 404, in an ended session and from a failing server", async () => {
     let answer: () => Response | Promise<Response> = () => new Response("{}", { status: 404 });
     const { simulated, client, requests } = createField(() => answer());
     expect(await loadVisitPreparation(client, "C 1", entry)).toEqual({ data: planned, offline: false });
@@ -165,8 +165,10 @@ describe("visit preparation", () => {
     expect(silent).toEqual([{ data: planned, offline: true }]);
     answer = () => new Response('{"customer":{"cust', { headers: { "Content-Type": "application/json" } });
     expect(await loadVisitPreparation(client, "C 1", entry)).toEqual({ data: planned, offline: true });
-    answer = () => new Response("{}", { status: 401 });
-    expect(await loadVisitPreparation(client, "C 1", entry)).toEqual({ data: planned, offline: true });
+    for (const status of [401, 500, 503]) {
+      answer = () => new Response("{}", { status });
+      expect(await loadVisitPreparation(client, "C 1", entry)).toEqual({ data: planned, offline: true });
+    }
     simulated.setOnline(false);
     expect(await loadVisitPreparation(client, "C 1", entry)).toEqual({ data: planned, offline: true });
     await expect(loadVisitPreparation(client, "C 2", entry)).rejects.toThrow();
@@ -180,8 +182,8 @@ describe("visit preparation", () => {
   });
 
   test("tells any other failure, an unreadable answer included", async () => {
-    const broken = createField(() => new Response("{}", { status: 500 }));
-    await expect(loadVisitPreparation(broken.client, "C 1", entry)).rejects.toMatchObject({ status: 500 });
+    const refused = createField(() => new Response("{}", { status: 422 }));
+    await expect(loadVisitPreparation(refused.client, "C 1", entry)).rejects.toMatchObject({ status: 422 });
     const odd = createField(() => Response.json({ ...planned, extra: 1 }));
     await expect(loadVisitPreparation(odd.client, "C 1", entry)).rejects.toThrow("extra");
     const foreign = createField(() => new Response("<html>Sign in</html>"));
