@@ -88,10 +88,12 @@ function startOfName(words: readonly string[], entryDate: string): number | null
   const period = words.findLastIndex((word) => isYear(word, entryDate) || monthNamed(word) > 0);
   if (deal !== -1 && period !== -1 && beginsName(words, period + 1)) return period + 1;
   // In a line without a word for the deal, the first word counts as one.
-  const isNearDeal = (at: number) => at <= Math.max(deal, 0) + 2;
-  const payee = words.findIndex(
-    (word, at) =>
-      (BEGINS_PAYEE.test(word) || (STAFF.test(word) && isNearDeal(at))) && beginsName(words, at + 1),
-  );
+  const dealAt = Math.max(deal, 0);
+  // Words such as «شهر 3» name nobody, so they don't part a payee from the deal.
+  let distance = 0;
+  const payee = words.findIndex((word, at) => {
+    if (at > dealAt && !endsName(word, at, words)) distance++;
+    return (BEGINS_PAYEE.test(word) || (STAFF.test(word) && distance <= 2)) && beginsName(words, at + 1);
+  });
   return payee === -1 ? null : payee;
 }
