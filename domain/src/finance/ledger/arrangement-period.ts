@@ -15,7 +15,8 @@ export interface ArrangementPeriodDates {
 const PURCHASE_BILL = /فاتوره (?:ال)?مشتريات|خصم (?:علي )?(?:ال)?فاتوره/;
 const BILL_DATE = /\b(\d{1,2})[/-](\d{1,2})[/-]((?:19|20)\d{2})\b/;
 const QUARTER = /ربع (?:ال)?(اول|ثاني|ثالث|رابع|اخير|[1-4])(?= |$)/;
-const HALF = /نصف (?:ال)?(اول|ثاني|اخير|[12])(?= |$)/;
+/** Half a year, so not «النصف الأخير من شهر مارس». */
+const HALF = /نصف (?:ال)?(اول|ثاني|اخير|[12])(?= |$)(?! من شهر(?: |$))/;
 const QUARTERLY = /ربع (?:ال)?سنوي/;
 const HALF_YEARLY = /نصف (?:ال)?سنوي/;
 const NUMBERED_MONTH = /(?:^| )(?:لل|ال|ل)?شهر (\d+)(?= |$)/;
