@@ -24,7 +24,7 @@ const NAME_STARTS = new Set(["عبد", "ابو", "ابا", "با", "ال", "abu"
  * Parts a recorded name from its title and note: "م/ محمد القحطاني (نقدي)", "Ahmed Khan 2". A hyphen between Latin
  * letters, as in "Al-Harbi", belongs to the name; a «ـ» behind a space is a dash.
  */
-const SIGN = /[\p{Nd}\p{Ps}،,:/_]|(?<![a-z])\p{Pd}|\p{Pd}(?![a-z])|\s\u0640/iu;
+const SIGN = /[\p{Nd}\p{Ps}،,:/\\|*_]|(?<![a-z])\p{Pd}|\p{Pd}(?![a-z])|\s\u0640/iu;
 
 /** Single words and very short names are left out: they are also ordinary words. */
 export function indexNames(entries: Iterable<{ name: string; kind: string }>): NameIndex {
