@@ -23,11 +23,16 @@ test("a tracker finds its vehicle by its number, else by the plate in its name",
   const linked = { code: "T1", trackerUnitId: 1, plate: "ا1" };
   const linkedElsewhere = { code: "T2", trackerUnitId: 99, plate: "ب2" };
   const plated = { code: "T3", trackerUnitId: null, plate: "ح3" };
-  const vehicles = [linked, linkedElsewhere, { ...plated, code: "old" }, plated];
-  const trackers = ["ح 3", "ب 2", "ح 3", "3 ح", "spare"].map((name, index) => ({ unitId: index + 1, name }));
+  const asTyped = { code: "T4", trackerUnitId: null, plate: "ا ب ح 1234" };
+  const vehicles = [linked, linkedElsewhere, { ...plated, code: "old" }, plated, asTyped];
+  const trackers = ["ح 3", "ب 2", "ح 3", "3 ح", "spare", "ابح-1234"].map((name, index) => ({
+    unitId: index + 1,
+    name,
+  }));
   expect([...matchTrackers(trackers, vehicles)]).toEqual([
     [1, { vehicle: linked, linkedBy: "link" }],
     [3, { vehicle: plated, linkedBy: "plate" }],
+    [6, { vehicle: asTyped, linkedBy: "plate" }],
   ]);
 });
 

@@ -49,8 +49,9 @@ export function matchTrackers<Vehicle extends Pick<FleetVehicle, "trackerUnitId"
   const byUnit = new Map<number, Vehicle>();
   const byPlate = new Map<string, Vehicle>();
   for (const vehicle of vehicles) {
+    const plate = normalizePlate(vehicle.plate ?? "");
     if (vehicle.trackerUnitId !== null) byUnit.set(vehicle.trackerUnitId, vehicle);
-    else if (vehicle.plate) byPlate.set(vehicle.plate, vehicle);
+    else if (plate) byPlate.set(plate, vehicle);
   }
 
   const links = new Map<number, TrackerLink<Vehicle>>();
