@@ -38,7 +38,7 @@ export function rebateBreakdown<Term extends RebateTerm>(
   return { netFactor, portions };
 }
 
-/** Exact to the halala: the terms compound in whole numbers and are rounded once, at the end. */
+/** The cost counts in whole halalas, 0.035 as 0.04; the terms compound exactly and are rounded once, at the end. */
 export function costAfterRebates(
   cost: number | null,
   breakdown: RebateBreakdown<Pick<RebateTerm, "percent">>,

@@ -93,7 +93,10 @@ export class PlaceholderVault {
  */
 const EXACT = new Set(["EMAIL", "LINK", "MENTION"]);
 
-/** The key of a value, which is the same for all its writings. */
+/**
+ * The key of a value, which is the same for all its writings with the same gaps: "055 123 4567" and "055-123-4567" have
+ * one key, "0551234567" has another.
+ */
 function identity(kind: string, value: string): string {
   const folded = EXACT.has(kind) ? normalizeDigits(value).normalize("NFKC").toLowerCase() : foldName(value);
   return `${kind}\0${folded || value}${kind === "ADDRESS" ? signsInNumbers(value) : ""}`;

@@ -11,6 +11,7 @@ export interface StoreItem {
   nameAr: string;
   nameEn?: string | null;
   unit?: string | null;
+  /** Compared with a listing's as written, so both must come from `normalizeBarcode`. */
   barcode?: string | null;
   /** Further codes, such as its suppliers'. */
   codes?: readonly string[];

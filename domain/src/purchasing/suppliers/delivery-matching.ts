@@ -7,7 +7,12 @@ const { creditWindowBeforeDays, invoiceToleranceSar, invoiceWindowAfterDays, inv
   SUPPLIER_DELIVERY_RULES;
 
 /** A purchase invoice or return as the ERP exports it. */
-export type ErpPurchaseDocument = { supplierCode: string; docDate: string; totalIncl: number };
+export type ErpPurchaseDocument = {
+  supplierCode: string;
+  docDate: string;
+  /** Above zero for returns, too, since it is compared with the credit that was expected. */
+  totalIncl: number;
+};
 
 /**
  * Whether the ERP should show the invoice by now. Imports lag behind, so what counts is the last day that they

@@ -31,7 +31,10 @@ const QUARTERS: ReadonlyMap<number, string> = new Map([
   [0.75, "3/4"],
 ]);
 
-/** The source of a regular expression that finds a size however it is written; null when the text is no size. */
+/**
+ * The source of a regular expression that finds a size however it is written; null when the text is no size. That of
+ * "1/2" also finds «1 1/2».
+ */
 export function sizePattern(size: string): string | null {
   const match = /^(?:(\d+(?:\.\d+)?)|(?:(\d+) )?(\d+)\/(\d+))$/.exec(size);
   if (!match) return null;

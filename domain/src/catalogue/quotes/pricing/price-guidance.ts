@@ -6,7 +6,10 @@ import { type PriceBasis, type PriceCheck, type PriceGuidance } from "./price-re
 /** The largest usual discount that a suggested price follows, since a larger one must be a slip in the books. */
 const LARGEST_DISCOUNT = 0.9;
 
-/** Riyals as whole halalas, halves up; the epsilon lifts a half that floating point holds a little too low. */
+/**
+ * Riyals as whole halalas, halves up; the epsilon lifts a half that floating point holds a little too low. It is sure to
+ * do so only below two riyals: 8.575 is 857.
+ */
 export const inHalalas = (riyals: number): number => Math.round((riyals + Number.EPSILON) * 100);
 
 /** Rounds an amount in riyals to whole halalas; the result is in riyals, too. */
