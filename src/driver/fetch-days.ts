@@ -28,6 +28,7 @@ export type DriverTracking = Pick<
   | "flushDutyNoticeChoices"
   | "startDriverDuty"
   | "finishDriverDutyTrip"
+  | "recordedTrip"
 >;
 
 /** "stopped": the answer came too late to matter. */

@@ -1,10 +1,12 @@
 import { faults } from "../../standin/misbehaviour";
 import { readDuty } from "../tracking/base/duty-record";
-import { createWorkDay, HOUR, MINUTE, NORTH, salem } from "../tracking/testing/work-day";
+import { createWorkDay, HOUR, imran, MINUTE, NORTH, salem } from "../tracking/testing/work-day";
 import { makeEvent, type StepBody } from "./steps";
 import { isFor } from "./testing/open-day";
 
 const SECOND = 1000;
+
+type Day = Awaited<ReturnType<typeof openDay>>;
 
 /** The driver of a shift on a phone whose clock runs ahead, with trips that may leave. */
 async function openDay(aheadMs = 0) {
@@ -25,7 +27,7 @@ async function openDay(aheadMs = 0) {
     await until(runtime.enqueue({ events: [{ body: event, holdUntil: null }] }));
     return Date.parse(event.occurredAt);
   };
-  return { ...day, tracking, db, take };
+  return { ...day, tracking, runtime, db, take };
 }
 
 test.each([
@@ -67,7 +69,7 @@ test.each([0, 575 * SECOND, HOUR])(
   },
 );
 
-test.each<[string, (day: Awaited<ReturnType<typeof openDay>>) => unknown]>([
+test.each<[string, (day: Day) => unknown]>([
   ["has not heard of the departure", ({ phone }) => phone.setOnline(false)],
   [
     "has told nothing since the departure",
@@ -131,17 +133,63 @@ test("a driver who puts the phone away just after the office has cancelled his t
   expect(phone.location.updates()).toBeNull();
 });
 
-test("a driver whose departure was refused isn't recorded in his pocket once the office has cancelled his trip", async () => {
-  const { clock, phone, platform, take, trips } = await openDay();
+/** How a driver comes to be recorded for a trip that his pages don't show as under way. */
+const unseenTrips: Record<string, (day: Day) => Promise<unknown>> = {
+  "whose departure was refused": refuseDeparture,
+  "who has deleted his refused departure": async (day) => {
+    await refuseDeparture(day);
+    await day.until(day.runtime.discard(day.runtime.getSnapshot().rejected[0]!.id));
+  },
+  "whose trip was given away by mistake and taken back": async ({ clock, take, trips }) => {
+    const trip = trips[0]!;
+    const { driver } = trip;
+    await take({ type: "trip.started", tripId: trip.id, odometer: null });
+    trip.driver = { code: imran.employeeCode!, name: imran.nameAr, nameEn: imran.nameEn };
+    await clock.advance(6 * MINUTE);
+    trip.driver = driver;
+  },
+};
+
+async function refuseDeparture({ clock, platform, take, trips }: Day): Promise<void> {
   platform.misbehave(faults.failing(422), { when: isFor("/v1/me/trip-events"), times: 1 });
   await take({ type: "trip.started", tripId: trips[0]!.id, odometer: null });
+  await clock.advance(SECOND);
+}
+
+test.each(
+  Object.entries(unseenTrips).flatMap(([who, depart]) => [
+    { who, depart, where: "in his pocket", inFront: false },
+    { who, depart, where: "open beside him", inFront: true },
+  ]),
+)(
+  "a driver $who isn't recorded any more, with the phone $where, once the office has cancelled the trip",
+  async ({ depart, inFront }) => {
+    const day = await openDay();
+    const { clock, phone, trips } = day;
+    await depart(day);
+    phone.truck.drive([{ to: NORTH, kmh: 60 }]);
+    if (!inFront) phone.setActive(false);
+    await clock.advance(7 * MINUTE);
+    expect(phone.location.updates()).not.toBeNull();
+    trips[0]!.status = "cancelled";
+    await clock.advance(6 * MINUTE);
+    expect(phone.location.updates()).toBeNull();
+  },
+);
+
+test("a phone in the pocket asks for no trips between two of them, though it records", async () => {
+  const { clock, phone, requests, take, trips } = await openDay();
+  const tripId = trips[0]!.id;
+  await take({ type: "trip.started", tripId, odometer: null });
+  await clock.advance(MINUTE);
+  await take({ type: "trip.completed", tripId, odometer: null });
+  await clock.advance(MINUTE);
   phone.truck.drive([{ to: NORTH, kmh: 60 }]);
   phone.setActive(false);
-  await clock.advance(7 * MINUTE);
+  requests.length = 0;
+  await clock.advance(20 * MINUTE);
   expect(phone.location.updates()).not.toBeNull();
-  trips[0]!.status = "cancelled";
-  await clock.advance(5 * MINUTE);
-  expect(phone.location.updates()).toBeNull();
+  expect(requests.map(({ path }) => path)).not.toContain("/v1/me/trips");
 });
 
 test.each([

@@ -104,6 +104,8 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, tu
     days,
     send,
     sendAndLoad,
+    refreshDay,
+    recordedTrip: () => tracking.recordedTrip(subject),
     releaseHolds,
   });
   const operations = createOperations({
@@ -235,7 +237,7 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, tu
     }
   }
 
-  /** Loads one day again, since somebody waits for the server to change it. */
+  /** Loads one day again, since the server may have changed it. */
   function refreshDay(date: string): Promise<void> {
     return inOrder(async () => {
       if (isOver() || !snapshot.isOpen()) return;

@@ -4,7 +4,7 @@ import { every } from "../async/every";
 import { ignore } from "../async/ignore";
 import { type Phone } from "../device/phone";
 import { driverDays } from "../i18n/saudi-time";
-import { hasMovingTrip, pendingEvents, tripsInProgress } from "./days";
+import { findTrip, pendingEvents, tripsInProgress } from "./days";
 import { type DayFetching } from "./fetch-days";
 import { createHoldWatch } from "./hold-watch";
 import { isFailedStep } from "./sending";
@@ -25,6 +25,10 @@ export interface ScheduleOptions {
   send: (force: boolean) => Promise<void>;
   /** Sends what is due, then loads the three days. */
   sendAndLoad: (force: boolean) => Promise<void>;
+  /** Loads today and this day, in a turn of its own. */
+  refreshDay: (date: string) => Promise<void>;
+  /** The trip for which the driver is recorded; null if there is none. */
+  recordedTrip: () => Promise<string | null>;
   /** Lets held steps go with the next pass. */
   releaseHolds: () => Promise<void>;
 }
@@ -37,7 +41,8 @@ export type Schedule = ReturnType<typeof createSchedule>;
  * photos (`sending.ts`).
  */
 export function createSchedule(options: ScheduleOptions) {
-  const { phone, inOrder, snapshot, serverClock, days, send, sendAndLoad, releaseHolds } = options;
+  const { phone, inOrder, snapshot, serverClock, days } = options;
+  const { send, sendAndLoad, refreshDay, recordedTrip, releaseHolds } = options;
   const { clock, network, appState } = phone;
   /** While one change of the network waits for its turn, others need none: on the road many come in a row. */
   let isNetworkChangeWaiting = false;
@@ -69,27 +74,28 @@ export function createSchedule(options: ScheduleOptions) {
     if (isMoving && days.isOlderThan(RELOAD_MS)) return refresh();
     if (isMoving || pending.length > 0) return sync();
     if (loadError !== null) return refresh();
+    return watchRecordedTrip();
+  }
+
+  async function tickOutOfSight(): Promise<void> {
+    if (snapshot.get().pending.length > 0) sync().catch(ignore);
+    await watchRecordedTrip();
   }
 
   /**
-   * Sends what waits and, though nobody sees it, loads the day of a trip under way every five minutes, since the driver
-   * is recorded until the phone hears that the office has ended his trip. The loads have no timer of their own: on the
-   * phone of a parked truck, which sleeps between two positions, one of five minutes may take an hour.
+   * Every five minutes loads the day of the trip for which the driver is recorded, whatever his pages show of it, since
+   * he is recorded until the phone hears that the office has ended that trip. The loads have no timer of their own: on
+   * the phone of a parked truck, which sleeps between two positions, one of five minutes may take an hour.
    */
-  async function tickOutOfSight(): Promise<void> {
-    const { days: shown, pending, rejected } = snapshot.get();
-    if (pending.length > 0) sync().catch(ignore);
+  async function watchRecordedTrip(): Promise<void> {
     if (!isDue(nextLookAt, clock.now(), RELOAD_MS)) return;
     nextLookAt = clock.now() + RELOAD_MS;
     // A load without an answer would delay the next try of a step that has failed.
-    if (pending.some(isFailedStep)) return;
-    // A driver is recorded from his departure on, even if the platform has refused it.
-    const refusedDepartures = pendingEvents(rejected).filter(({ type }) => type === "trip.started");
-    const steps = [...pendingEvents(pending), ...refusedDepartures];
-    const dates = Object.keys(shown).filter((date) => hasMovingTrip(shown[date], steps));
-    if (dates.length === 0) return;
-    dates.forEach(days.expectChange);
-    await inOrder(() => days.load("changed"));
+    if (snapshot.get().pending.some(isFailedStep)) return;
+    const tripId = await recordedTrip();
+    if (tripId === null) return;
+    const { today, days: shown } = snapshot.get();
+    await refreshDay(findTrip(shown, [], tripId)?.date ?? today);
   }
 
   /** Tries again after each change that leaves the phone connected: of a dead zone Android often reports no loss. */

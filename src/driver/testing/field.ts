@@ -4,6 +4,7 @@ import { createGetDb } from "../../core/database";
 import { createServices } from "../../services/create";
 import { createDriver } from "../create";
 import { type DriverTracking } from "../fetch-days";
+import { isOpenTrip } from "../trips";
 
 /** Imran's trips may leave unchecked; Salem's wait for the loader. */
 export { imran, salem } from "../../../standin/testing/open-platform";
@@ -18,6 +19,8 @@ export function createField(options: { seed?: number } = {}) {
   /** What position sharing was asked to do. */
   const trackingCalls: (keyof DriverTracking)[] = [];
   let trackingHangs = false;
+  /** The trip for which a driver is recorded: from his departure until the platform says that the trip is over. */
+  let recordedTrip: string | null = null;
   const noted = (name: keyof DriverTracking) => async () => {
     trackingCalls.push(name);
     if (trackingHangs) await new Promise(() => undefined);
@@ -29,12 +32,19 @@ export function createField(options: { seed?: number } = {}) {
     const services = createServices(device, config, createGetDb(device));
     const { getDb, renewal, secure } = services;
     const driver = createDriver(services, {
-      revokeUnavailableServerTrip: noted("revokeUnavailableServerTrip"),
+      recordedTrip: async () => recordedTrip,
+      revokeUnavailableServerTrip: (_subject, { trips }) => {
+        if (trips.some((trip) => trip.id === recordedTrip && !isOpenTrip(trip))) recordedTrip = null;
+        return noted("revokeUnavailableServerTrip")();
+      },
       endDriverDutySession: noted("endDriverDutySession"),
       allowDriverDutySession: noted("allowDriverDutySession"),
       stopTripTracking: noted("stopTripTracking"),
       flushDutyNoticeChoices: noted("flushDutyNoticeChoices"),
-      startDriverDuty: noted("startDriverDuty"),
+      startDriverDuty: (_subject, tripId) => {
+        recordedTrip = tripId ?? null;
+        return noted("startDriverDuty")();
+      },
       finishDriverDutyTrip: noted("finishDriverDutyTrip"),
     });
     return {

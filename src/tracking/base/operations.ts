@@ -62,6 +62,8 @@ export interface TrackingOperations {
   reconcileTripTracking(subject: string | null): Promise<TrackingGrant | null>;
   /** Brings tracking in line with a day's trips that have just arrived. */
   revokeUnavailableServerTrip(subject: string, answer: DriverTrips): Promise<void>;
+  /** The trip for which this driver is recorded; null between two trips and while nothing is recorded. */
+  recordedTrip(subject: string): Promise<string | null>;
   /** Leads the driver to the phone's location switch. */
   enableTrackingServices(): Promise<void>;
   /** Whether the driver shares by duty, not trip by trip; fails while that can't be told. */

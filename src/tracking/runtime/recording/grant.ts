@@ -118,6 +118,11 @@ export function createGrantKeeper(
       authority.grantStopSignal.note();
       return deps.serialize(() => stop(filter, why));
     },
+    recordedTrip: async (subject: string): Promise<string | null> => {
+      const grant = await readGrant(await getDb());
+      const isOnTrip = grant?.subject === subject && grant.tripId !== grant.dutyId;
+      return isOnTrip ? grant.tripId : null;
+    },
     /** Stops a phone that records although no grant is stored. */
     stopIfMissing: async (db: Statements): Promise<void> => {
       if (await readGrant(db)) return;

@@ -26,6 +26,7 @@ export function createRequests(parts: Parts): TrackingOperations {
     reconcileTrackingState: reconcile,
     reconcileTripTracking: async (subject) => (await reconcile(subject)).grant,
     revokeUnavailableServerTrip: createServerTrips(parts, loadedAt),
+    recordedTrip: recording.grant.recordedTrip,
     enableTrackingServices: recording.phone.enableLocation,
     isDutyPilot: trips.cohort.isPilot,
     isTestDriver: testCrash.isTestDriver,
