@@ -95,6 +95,18 @@ test("a step that fails keeps its photo back at first, but not for ever", async 
   expect(photosAtPlatform(day)).toBe(1);
 });
 
+test("a step that the platform refuses shows that the sign-in holds again", async () => {
+  const { clock, platform, enqueue, runtime, trip, stop } = await openDay();
+  const end = platform.misbehave(faults.signedOut, { when: toEvents });
+  await enqueue({ type: "stop.arrived", tripId: trip.id, stopId: stop.id });
+  await clock.settle();
+  expect(runtime.getSnapshot()).toMatchObject({ pending: [{}], syncFailed: true });
+  end();
+  platform.misbehave(faults.failing(422), { when: toEvents });
+  await runtime.sync();
+  expect(runtime.getSnapshot()).toMatchObject({ rejected: [{}], syncFailed: false });
+});
+
 test("in a dead zone, photos that wait make nobody try a step or load the trips more often", async () => {
   const day = await openDay();
   const { clock, platform, requests } = day;

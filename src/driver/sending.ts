@@ -35,7 +35,10 @@ export interface SendingOptions {
  */
 export function createSending(options: SendingOptions) {
   const { turns, snapshot, queue, updateSnapshot, loadDueTrips, isOver } = options;
-  /** Whether the platform has refused the sign-in since something was last sent. No row counts that as an attempt. */
+  /**
+   * Whether the platform has refused the sign-in and has taken or refused no step or photo since. No row counts that as
+   * an attempt.
+   */
   let isRefused = false;
   let passes = 0;
   /** The pass of photos that waits for its turn. */
@@ -57,7 +60,7 @@ export function createSending(options: SendingOptions) {
   async function sendDue(kind: "steps" | "photos", force: boolean): Promise<FlushResult | null> {
     const flush = kind === "steps" ? queue.flushSteps : queue.flushPhotos;
     const result = await flush({ force }).catch(fallBackTo(null));
-    if (result?.held || result?.sent) isRefused = result.held === true;
+    if (result?.held || result?.sent || result?.rejected) isRefused = result.held === true;
     await updateSnapshot();
     // The outbox tells what has failed: a pass leaves out what waits for its next try.
     const hasFailed = snapshot.get().pending.some(({ attempts }) => attempts > 0);

@@ -537,6 +537,19 @@ test("the day refreshes every 30 seconds while the app is in front, and past the
   expect(plans() - plansBefore).toBe(2);
 });
 
+test("a page that opens sends visits past the back-off, since somebody may have signed in again for them", async () => {
+  const field = createField();
+  const { day, state, leave } = await startVisit(field);
+  delete field.answers["/v1/visits"];
+  day.edit(complete);
+  await day.save();
+  await field.clock.settle();
+  expect(state()).toMatchObject({ syncRetry: true, pendingCount: 1 });
+  leave();
+  field.answers["/v1/visits"] = () => ({});
+  expect((await field.startApp()).state()).toMatchObject({ syncRetry: false, pendingCount: 0 });
+});
+
 test("a refresh that brings nothing new changes only the time", async () => {
   const { clock, startApp } = createField();
   const { day, state } = await startApp();

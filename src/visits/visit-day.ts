@@ -125,7 +125,7 @@ export function createVisitDay(deps: VisitDayDeps) {
     // After the visit, since the page would otherwise draw the plan first.
     change({ ...saved, ready: true, error: null });
     await day.readStatus(opened);
-    await day.refresh();
+    await day.refresh({ force: true });
   });
 
   function showStorageError(error: unknown): void {

@@ -1,5 +1,6 @@
 import { pause } from "../../../async/clock";
 import { type Services } from "../../../services/create";
+import { ApiError } from "../../../services/platform/api-client";
 import { type TokenSource } from "../../../services/platform/driver-request";
 import { identity } from "../../../services/sign-in/identity";
 import { createSqliteKv } from "../../../services/sql/key-value";
@@ -31,11 +32,17 @@ export function bindPolicySession(
   });
 }
 
-/** An acceptance must never go out in another user's name, nor in nobody's. */
+/**
+ * An acceptance must never go out in another user's name, nor in nobody's. A request without the user's own token fails
+ * like one whose sign-in is refused, so that whoever accepted earlier gets into the app, where he reads that his session
+ * has ended.
+ */
 function ownToken(subject: string | null, accessToken: TokenSource): TokenSource {
   return async (ask) => {
     const token = await accessToken(ask);
-    if (token === null || subject === null || identity(token) !== subject) throw new Error("Sign in again");
+    if (token === null || subject === null || identity(token) !== subject) {
+      throw new ApiError(401, "Sign in again", null);
+    }
     return token;
   };
 }

@@ -70,7 +70,7 @@ test("an acceptance and a choice are sent in the language shown and confirmed by
 /** The error with which Android's fetch fails, which is no TypeError. */
 const noNetwork = () => new Error("fetch failed: Unable to resolve host");
 
-test("whoever accepted earlier goes on without a network, on a silent one or while sign-ins are refused, but not after any answer that says less", async () => {
+test("whoever accepted earlier goes on without a network, on a silent one, while sign-ins are refused or once his session has ended, but not after any answer that says less", async () => {
   const { simulated, signIn, open } = await createReader(
     Response.json(accepted),
     noNetwork(),
@@ -102,7 +102,7 @@ test("whoever accepted earlier goes on without a network, on a silent one or whi
   signIn.accessToken = () => Promise.reject(new SignInUnreachableError());
   expect(await read()).toBe(true);
   signIn.accessToken = async () => null;
-  expect(await read()).toBe(false);
+  expect(await read()).toBe(true);
   signIn.accessToken = async () => testToken({ sub: "other" });
   expect([await read(true, "other"), await read(true, "other")]).toEqual([false, false]);
 });
