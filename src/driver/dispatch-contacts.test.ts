@@ -73,7 +73,7 @@ test("of all answers about a trip only the last one waits for its end", async ()
   const card = screen();
   const waitingAfterCall = async () => {
     await card.resolveForCall();
-    await clock.advance(5_000);
+    await clock.advance(10_000);
     return clock.waiting();
   };
   expect(await waitingAfterCall()).toBe(await waitingAfterCall());
@@ -151,10 +151,17 @@ test("a refusal holds although the key store can't forget the contact", async ()
   expect(await card.resolveForCall()).toBeNull();
 });
 
-test("a first call waits for a slow platform", async () => {
+test("a first call waits for a slow platform, but only 6 s for a silent one", async () => {
   const { clock, desk, screen } = await field();
   desk.late = new Promise<void>((resolve) => clock.after(5_000, resolve));
   expect((await clock.until(screen().resolveForCall()))?.phone).toBe("0500000001");
+  desk.late = new Promise(() => undefined);
+  let called: unknown = "waiting";
+  void screen("next trip")
+    .resolveForCall()
+    .then((contact) => (called = contact));
+  await clock.advance(6_000);
+  expect(called).toBeNull();
 });
 
 type Field = Awaited<ReturnType<typeof field>>;
