@@ -24,8 +24,8 @@ export function createPhotoRests(clock: Pick<Clock, "now">) {
   return {
     /** To be called with every answer to an upload, also a good one: the photo may still not be confirmed. */
     begin(id: string): void {
-      const last = rests.get(id);
-      const ms = last ? Math.min(2 * last.ms, LONGEST_REST_MS) : FIRST_REST_MS;
+      const doubled = 2 * (rests.get(id)?.ms ?? 0);
+      const ms = Math.min(Math.max(doubled, FIRST_REST_MS), LONGEST_REST_MS);
       rests.set(id, { ms, endsAt: now() + ms });
     },
     /** Epoch milliseconds; 0 when the photo doesn't rest. */
@@ -34,6 +34,10 @@ export function createPhotoRests(clock: Pick<Clock, "now">) {
       return rest && now() < rest.endsAt ? rest.endsAt : 0;
     },
     end: (id: string) => void rests.delete(id),
-    endAll: () => rests.clear(),
+    /**
+     * To be called when a photo has got through, since others may now, too. The lengths are halved, not forgotten: one
+     * that always fails would begin at a minute again with each photo.
+     */
+    endAll: () => rests.forEach(({ ms }, id) => rests.set(id, { ms: ms / 2, endsAt: 0 })),
   };
 }

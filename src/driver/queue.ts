@@ -137,6 +137,7 @@ export function createDriverQueue(options: DriverQueueOptions) {
       return status;
     };
     await sendPhoto(photo, api, { ...files, upload }, { apiBaseUrl });
+    photoRests.end(id);
     photoRests.endAll();
   }
 

@@ -12,6 +12,7 @@ const SECOND = 1_000;
 const MINUTE = 60 * SECOND;
 const toUploadUrl = isFor("/v1/me/photos/upload-url");
 const toConfirmation = ({ url }: Request) => url.endsWith("/complete");
+const toConfirmationOf = (clientId: string) => isFor(`/v1/me/photos/${clientId}/complete`);
 
 const slowToFail =
   (ms: number): Fault =>
@@ -192,6 +193,34 @@ describe("a photo that is uploaded in vain", () => {
     await happen(day);
     await day.clock.advance(soon);
     expect(photosAtPlatform(day)).toBe(1);
+  });
+
+  test("is uploaded hardly more often than others get through, if it is never confirmed", async () => {
+    const day = await openDay();
+    const { clock, platform, requests } = day;
+    const { clientId } = await closeStop(day);
+    platform.misbehave(faults.failing(), { when: toConfirmationOf(clientId) });
+    for (let others = 0; others < 12; others += 1) {
+      await clock.advance(12 * MINUTE);
+      await closeStop(day);
+    }
+    await clock.advance(MINUTE);
+    const uploads = requests.filter(({ path }) => path.endsWith(`/${clientId}.jpg`)).length;
+    expect(photosAtPlatform(day)).toBe(12);
+    expect(uploads).toBeLessThan(20);
+  });
+
+  test("is there 20 minutes after an outage of two hours, also if it is the last one and its confirmation is lost once more", async () => {
+    const day = await openDay();
+    const { clock, platform } = day;
+    const end = platform.misbehave(faults.failing(), { when: toConfirmation });
+    for (let others = 0; others < 3; others += 1) await closeStop(day);
+    const last = await closeStop(day);
+    await clock.advance(120 * MINUTE);
+    end();
+    platform.misbehave(faults.failing(), { when: toConfirmationOf(last.clientId), times: 1 });
+    await clock.advance(20 * MINUTE);
+    expect(photosAtPlatform(day)).toBe(4);
   });
 });
 
