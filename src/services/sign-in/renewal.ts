@@ -95,7 +95,7 @@ export function createRenewal(options: RenewalOptions) {
     const outcome =
       refreshToken === null ? "ended" : await shareExchange(tokens, refreshToken, askAgainAfterMs);
     if (outcome === "stale" || epoch !== begun) return lookAgain();
-    if (outcome === "ended") return renew ? end(tokens) : withoutRefreshToken(tokens);
+    if (outcome === "ended") return renew ? end(tokens) : tokenUntilItsEnd(tokens);
     return outcome === "unreachable" ? whileAlive(tokens) : outcome.accessToken;
   }
 
@@ -103,10 +103,10 @@ export function createRenewal(options: RenewalOptions) {
   async function lookAgain(): Promise<string | null> {
     const tokens = await read();
     if (!tokens || isGood(tokens, false)) return tokens?.accessToken ?? null;
-    return tokens.refreshToken === null ? withoutRefreshToken(tokens) : whileAlive(tokens);
+    return tokens.refreshToken === null ? tokenUntilItsEnd(tokens) : whileAlive(tokens);
   }
 
-  function withoutRefreshToken(tokens: TokenSet): string | null {
+  function tokenUntilItsEnd(tokens: TokenSet): string | null {
     if (!isAlive(tokens)) return end(tokens);
     // The end is told in time, also if nobody asks for a token then.
     cancelEnd();

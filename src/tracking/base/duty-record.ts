@@ -9,7 +9,7 @@ import { DUTY_KEY } from "./keys";
 /** The least time between two tries to start a duty's tracking. */
 export const DUTY_RESTART_MS = 60_000;
 
-/** The one open duty of this phone. SQL reads its fields, so it stays flat. Times are in epoch ms. */
+/** The one open duty of this phone. Times are in epoch ms. */
 const DutyRecordSchema = z.object({
   id: z.string(),
   subject: z.string(),

@@ -99,7 +99,7 @@ export function createStopDraft<Kind extends DraftKind>(options: StopDraftOption
     }
   }
 
-  function change(changes: Partial<StopDraftState<Kind>>): Promise<boolean> {
+  function keep(changes: Partial<StopDraftState<Kind>>): Promise<boolean> {
     touched = true;
     show(changes);
     return write();
@@ -130,11 +130,11 @@ export function createStopDraft<Kind extends DraftKind>(options: StopDraftOption
       if (atOnce) void write();
       else cancelWrite = clock.after(DRAFT_TEXT_DELAY_MS, () => void write());
     },
-    addShot: (shot: Shot) => change({ shots: joinShots(getState().shots, [shot]) }),
-    setStrokes: (strokes: SignatureStrokes | null) => void change({ strokes }),
+    addShot: (shot: Shot) => keep({ shots: joinShots(getState().shots, [shot]) }),
+    setStrokes: (strokes: SignatureStrokes | null) => void keep({ strokes }),
     removeShot: async (clientId: string) => {
       const removed = getState().shots.find((shot) => shot.clientId === clientId);
-      const written = await change({ shots: getState().shots.filter((shot) => shot !== removed) });
+      const written = await keep({ shots: getState().shots.filter((shot) => shot !== removed) });
       // The photo's file stays if the draft could not be written, since the stored draft still names the photo.
       if (removed && written) await removePhoto(removed.uri).catch(ignore);
     },

@@ -21,11 +21,11 @@ export async function openFirst(links: readonly string[]): Promise<boolean> {
  * failed.
  */
 export async function openStopMap(
-  save: (() => Promise<void>) | null,
+  save: () => Promise<void>,
   open: () => Promise<boolean>,
 ): Promise<"save" | "map" | null> {
   try {
-    await save?.();
+    await save();
   } catch (error) {
     ignore(error);
     return "save";

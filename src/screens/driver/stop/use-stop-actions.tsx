@@ -81,7 +81,7 @@ export function useStopActions(options: StopActionsOptions): StopButtons {
   };
 
   const navigate = async () => {
-    const failed = await openStopMap(stop.status === "pending" ? depart : null, () => openFirst(links));
+    const failed = await openStopMap(depart, () => openFirst(links));
     if (failed) onError(failed);
   };
 
