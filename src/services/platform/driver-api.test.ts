@@ -299,7 +299,17 @@ test.each<[string, (api: Api) => Promise<unknown>, unknown, (string | number | n
   [
     "a duty receipt with null for what is absent",
     (api) => api.postDuty(batch),
-    { accepted: [ID, OTHER], recorded: null, retired: null, held: null },
+    {
+      accepted: [ID, OTHER],
+      recorded: null,
+      retired: null,
+      held: null,
+      stored: null,
+      discarded: null,
+      deferred: null,
+      dropped: null,
+      serverTripId: null,
+    },
     null,
   ],
   [

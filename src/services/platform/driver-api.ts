@@ -190,10 +190,8 @@ function fitsPositions({ accepted, discarded }: TripPositionAcceptance, batch: T
   return taken.size === accepted.length && within(accepted, sent) && within(discarded, taken);
 }
 
-const SettledRecordsSchema = z
-  .object(DriverDutyAckSchema.shape)
-  .pick({ accepted: true, recorded: true, retired: true, held: true })
-  .pipe(DriverDutyAckSchema);
+const { accepted, recorded, retired, held } = DriverDutyAckSchema.shape;
+const SettledRecordsSchema = z.object({ accepted, recorded, retired, held }).pipe(DriverDutyAckSchema);
 
 /**
  * A receipt without its reasons and counts where these can't be read: a reason that came after this build must not keep

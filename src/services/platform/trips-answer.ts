@@ -46,8 +46,9 @@ const Complete = z.object({
 
 /**
  * A day's trips, as the server sends them and the phone saves them. The platform may know words that came after this
- * build, and one of them must not cost the driver the day. A day is refused only where tracking would end for want of a
- * trip or a stop: with a stop in an unknown state, or with null for trips or for stops that there are.
+ * build, and one of them must not cost the driver the day. But tracking would end for want of a trip or a stop. So
+ * the day is refused where one is in an unknown state, and where null stands for the trips or for stops whose count
+ * isn't 0.
  */
 export const TripsAnswerSchema = z.preprocess((answer, context) => {
   if (!Complete.safeParse(answer).success) context.addIssue("Trips or stops are missing");

@@ -16,7 +16,7 @@ import {
   createApiClient,
   NoAnswerError,
 } from "../../../services/platform/api-client";
-import { parseAnswer } from "../../../services/platform/read-answer";
+import { parseAnswer, readAnswer } from "../../../services/platform/read-answer";
 import { SignInUnreachableError } from "../../../services/sign-in/sign-in-unreachable";
 
 export const PULSE_TIMEOUT_MS = 30_000;
@@ -93,7 +93,7 @@ export function wakingRetryAfterSeconds(error: unknown): number {
 
 function wakingDetails(error: unknown) {
   if (!(error instanceof ApiError) || error.status !== 503) return null;
-  return DatabaseWakingErrorSchema.safeParse(error.body).data?.error.details ?? null;
+  return readAnswer(DatabaseWakingErrorSchema, error.body)?.error.details ?? null;
 }
 
 /** What a failed load means; `warming` while the database is known to be waking. */

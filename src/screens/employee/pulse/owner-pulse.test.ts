@@ -32,7 +32,14 @@ const answers: Record<string, unknown> = {
 
 const waking = () =>
   Response.json(
-    { error: { code: "database_waking", message: "Waking", details: { retryAfterSeconds: 5 } } },
+    {
+      error: {
+        code: "database_waking",
+        message: "Waking",
+        messages: null,
+        details: { retryAfterSeconds: 5 },
+      },
+    },
     { status: 503 },
   );
 
