@@ -1,6 +1,7 @@
 import { withoutDirectionMarks } from "../../../direction-marks.ts";
 import { compatibleForm, normalizeDigits } from "../../../foundation/text.ts";
 import { tokensOf } from "./quote-tokens.ts";
+import { countedUnit } from "./quote-units.ts";
 import { NUMBER_WORDS, UNIT_INDEX } from "./vocabulary.ts";
 import { BETWEEN_SIDES, partNumbers } from "./written-sizes.ts";
 
@@ -38,7 +39,7 @@ export function prepareText(text: string): string {
   const letters = foldLetters(compatibleForm(spaced)).replace(PAINT_ROLLER, "روله");
   const folded = partNumbers(letters.replace(NUMBERED_CODE, "$1"));
   const words = (/\d/.test(folded) ? withPlainSizes(folded) : folded).trim().split(/\s+/);
-  return withWireSections(withCounts(withFractions(words.join(" ")).split(" ")).join(" "));
+  return withWireSections(withCounts(withFractions(words.join(" ")).split(" ").flatMap(withTwo)).join(" "));
 }
 
 /** The «رول» that is a paint roller, since no paint is sold by the roll. */
@@ -70,13 +71,13 @@ const HALVES: ReadonlyMap<string | undefined, number> = new Map([
   ["ونصف", 0.5],
   ["وربع", 0.25],
 ]);
-const DUALS: ReadonlyMap<string, string> = new Map([
-  ["بوصتين", "بوصه"],
-  ["حصانين", "حصان"],
-]);
 /** Without a number these count one. */
 const SPOKEN_UNITS: ReadonlySet<string> = new Set(["بوصه", "انش", "حصان"]);
-const isUnit = (word = "") => UNIT_INDEX.has(word) || SPOKEN_UNITS.has(word);
+const isUnit = (word = "") => countedUnit(word) !== null || SPOKEN_UNITS.has(word);
+/** The words for two of a unit, such as «طنين» and «لفتين», each with the unit. */
+const DUALS: ReadonlyMap<string, string> = new Map(
+  [...UNIT_INDEX.keys(), ...SPOKEN_UNITS].map((unit) => [`${unit.replace(/ه$/, "ت")}ين`, unit]),
+);
 const SPOKEN_COUNTS: ReadonlyMap<string, number> = new Map([
   ["نص", 0.5],
   ["نصف", 0.5],
@@ -101,7 +102,16 @@ const withFractions = (text: string): string =>
       [UNIT_INDEX, SPOKEN_COUNTS, SPOKEN_UNITS].some((words) => words.has(word)) ? written : `${word} 1/2`,
     );
 
-/** Writes spoken sizes as numbers: «نص بوصه» is 0.5, «بوصتين» 2, and a unit without a number counts 1. */
+/**
+ * Writes «طنين» as «2 طن» where a half or quarter follows, so that it can be added. «بوصتين» and «حصانين» are always
+ * sizes, and written so wherever they stand.
+ */
+function withTwo(word: string, at: number, words: readonly string[]): string | string[] {
+  const unit = DUALS.get(word);
+  return unit && (SPOKEN_UNITS.has(unit) || HALVES.has(words[at + 1])) ? ["2", unit] : word;
+}
+
+/** Writes spoken sizes as numbers: «نص بوصه» is 0.5, and a unit without a number counts 1. */
 function withCounts(words: readonly string[]): string[] {
   const written: string[] = [];
   for (let at = 0; at < words.length; at++) {
@@ -111,8 +121,6 @@ function withCounts(words: readonly string[]): string[] {
     if (number !== undefined && half !== undefined) {
       written.push(String(number + half));
       at++;
-    } else if (DUALS.has(word)) {
-      written.push("2", DUALS.get(word)!);
       // With a unit of its own the half is of something else: «5 حبة ونص درزن تي».
     } else if (SPOKEN_UNITS.has(word) || (half !== undefined && isUnit(word) && !isUnit(words[at + 2]))) {
       const count = countBefore(written, half !== undefined);
