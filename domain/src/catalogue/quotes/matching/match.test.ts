@@ -237,7 +237,8 @@ test.each([
   ["3 MDF", "لوح MDF", []],
   ["5 حبات دهان", null, ["دهان زيتي | جالون", "دهان ابيض | سطل"]],
   ["5 متر كابل", "كابل مسلح | متر", ["كابل مرن | لفة"]],
-  // What is sold by another unit doesn't hide that either roll may be meant.
+  // What fits less doesn't hide that either of two may be meant: two LED goods of 4 feet, two rolls of wire.
+  ["5 LED 4FT", null, ["LED LIGHT 4FT", "LED BATTEN 4FT", "LED 100 WATT", "200 VOLT LED"]],
   [
     "5 rolls wire",
     null,
@@ -270,7 +271,7 @@ test.each([
     ["cable | لفة", "cable 4x16 mm | متر", "armoured cable | لفة"],
     ["red cable | لفة"],
   ],
-  // Only the last place is kept for another item that is sold by the unit asked for, and never the only one.
+  // Only the last place is kept for another item that may be meant as well, and never the only one.
   ["5 rolls wire", ["wire 4 mm | لفة", "wire 6 mm | متر", "copper wire | لفة"], ["wire 9 mm | متر"]],
   ["5 rolls wire", ["wire 4 mm | لفة"], ["wire 6 mm | متر", "copper wire | لفة"]],
   [

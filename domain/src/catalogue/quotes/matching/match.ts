@@ -87,23 +87,18 @@ function candidatesOf<Item extends CatalogueItem>(
       Number(a.fit.saysMore) - Number(b.fit.saysMore) ||
       a.fit.synonyms - b.fit.synonyms,
   );
-  return offered(found, count).map(({ fit, needsNameReview }) => ({
+  const withReasons = ({ fit, needsNameReview }: Found<Item>): MatchCandidate<Item> => ({
     ...describeFit(line, fit),
     needsNameReview: needsNameReview || isInDoubt,
-  }));
-}
-
-/**
- * The first few. Where only the best of them is sold by the unit asked for, the last place goes to another that is and
- * whose name fits: who asks for a roll of wire is asked which of two rolls he means.
- */
-function offered<Item extends CatalogueItem>(found: readonly Found<Item>[], count: number): Found<Item>[] {
-  const first = found.slice(0, count);
-  const [best, another] = found.filter(
-    ({ fit, needsNameReview }) => fit.unit !== "unit_differs" && !needsNameReview,
-  );
-  const isHidden = another && best === found[0] && !first.includes(another);
-  return isHidden && count > 1 ? [...first.slice(0, -1), another] : first;
+  });
+  const first = found.slice(0, count).map(withReasons);
+  if (count === 1 || matchStatus(first) !== "matched") return first;
+  // Another that may be meant can stand further down, as the second of two rolls of wire does behind wire sold by the
+  // metre. It gets the last place, so that a person is asked. What hardly fits is no reason to ask.
+  const rival = found
+    .slice(count)
+    .find((other) => other.fit.score >= QUOTE_RULES.matchMin && isRival(withReasons(other), first[0]!));
+  return rival ? [...first.slice(0, -1), withReasons(rival)] : first;
 }
 
 /** The plain kinds, such as an elbow of 90° and a single socket. A line that names no kind means a plain one. */

@@ -78,7 +78,7 @@ const PARTS_OF_MANY_THINGS: ReadonlySet<string> = new Set(["جلبه", "طبه",
 export const isPipeQuoteLine = ({ tokens, specs }: Pick<MatchLine, "tokens" | "specs">): boolean =>
   tokens.some(({ canon }) => PIPE_PARTS.has(canon) || (specs.has("pipe") && PARTS_OF_MANY_THINGS.has(canon)));
 
-/** What ranking needs to know of every entry; the reasons are found for the few that it keeps. */
+/** What ranking needs to know of every entry; the reasons are found for those that it may keep. */
 export interface Fit<Item extends CatalogueItem> extends Omit<EntryScore, "entry" | "reasons"> {
   prepared: PreparedEntry<Item>;
   specs: RequestSpecComparison;
