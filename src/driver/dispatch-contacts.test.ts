@@ -164,6 +164,18 @@ test("a first call waits for a slow platform, but only 6 s for a silent one", as
   expect(called).toBeNull();
 });
 
+test("a number that is told while a call waits is dialled as soon as one known before", async () => {
+  const { clock, desk, screen } = await field();
+  desk.late = new Promise<void>((resolve) => clock.after(2_000, resolve));
+  const card = screen();
+  await clock.settle();
+  desk.late = new Promise(() => undefined);
+  let called: unknown = "waiting";
+  void card.resolveForCall().then((contact) => (called = contact?.phone));
+  await clock.advance(3_000);
+  expect(called).toBe("0500000001");
+});
+
 type Field = Awaited<ReturnType<typeof field>>;
 test.each<[string, number, (field: Field, card: ReturnType<Field["screen"]>) => unknown]>([
   ["the driver comes back to the app", 1, () => {}],

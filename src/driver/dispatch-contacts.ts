@@ -29,9 +29,8 @@ interface Told {
   cancelEnd(): void;
 }
 
-/** The longest that a call waits for the platform's answer: when a contact is known already, and when none is. */
+/** The longest that a call waits for the platform's answer; twice as long while no contact is known. */
 const CALL_WAIT_MS = 3_000;
-const FIRST_CALL_WAIT_MS = 6_000;
 
 /** Who is on duty for the driver's trip: one answer for all screens, and the last one for when there is no network. */
 export function createDispatchContacts({ clock, appState, secure, scopedApi }: DispatchContactsDeps) {
@@ -120,8 +119,8 @@ export function createDispatchContacts({ clock, appState, secure, scopedApi }: D
        */
       resolveForCall: (): Promise<DispatchContact | null> => {
         const answer = refresh().then(contact);
-        const waitMs = contact() ? CALL_WAIT_MS : FIRST_CALL_WAIT_MS;
-        return Promise.race([answer, pause(clock, waitMs).then(contact)]);
+        const wait = () => pause(clock, CALL_WAIT_MS).then(contact);
+        return Promise.race([answer, wait().then((known) => known ?? wait())]);
       },
     };
   }

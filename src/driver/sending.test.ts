@@ -210,7 +210,7 @@ describe("a photo that is uploaded in vain", () => {
     expect(uploads).toBeLessThan(20);
   });
 
-  test("is there 20 minutes after an outage of two hours, also if it is the last one and its confirmation is lost once more", async () => {
+  test("is there 20 minutes after an outage of two hours, also if it is the last of four and its confirmation is lost once more", async () => {
     const day = await openDay();
     const { clock, platform } = day;
     const end = platform.misbehave(faults.failing(), { when: toConfirmation });

@@ -36,8 +36,8 @@ export interface SendingOptions {
 export function createSending(options: SendingOptions) {
   const { turns, snapshot, queue, updateSnapshot, loadDueTrips, isOver } = options;
   /**
-   * Whether the platform has refused the sign-in and has taken or refused no step or photo since. No row counts that as
-   * an attempt.
+   * Whether the platform has refused the sign-in since it last took or refused a step or photo. No row counts that as an
+   * attempt.
    */
   let isRefused = false;
   let passes = 0;
