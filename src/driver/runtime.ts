@@ -237,7 +237,7 @@ export function createDriverRuntime(subject: string, deps: DriverRuntimeDeps, tu
     }
   }
 
-  /** Loads one day again, since the server may have changed it. */
+  /** Loads today and this day again, since the server may have changed them. */
   function refreshDay(date: string): Promise<void> {
     return inOrder(async () => {
       if (isOver() || !snapshot.isOpen()) return;
