@@ -39,7 +39,7 @@ export function prepareText(text: string): string {
   const letters = foldLetters(compatibleForm(spaced)).replace(PAINT_ROLLER, "روله");
   const folded = partNumbers(letters.replace(NUMBERED_CODE, "$1"));
   const words = (/\d/.test(folded) ? withPlainSizes(folded) : folded).trim().split(/\s+/);
-  return withWireSections(withCounts(withFractions(words.join(" ")).split(" ").flatMap(withTwo)).join(" "));
+  return withWireSections(withCounts(withFractions(words.join(" ")).split(" ").flatMap(withDual)).join(" "));
 }
 
 /** The «رول» that is a paint roller, since no paint is sold by the roll. */
@@ -106,7 +106,7 @@ const withFractions = (text: string): string =>
  * Writes «طنين» as «2 طن» where a half or quarter follows, so that it can be added. «بوصتين» and «حصانين» are always
  * sizes, and written so wherever they stand.
  */
-function withTwo(word: string, at: number, words: readonly string[]): string | string[] {
+function withDual(word: string, at: number, words: readonly string[]): string | string[] {
   const unit = DUALS.get(word);
   return unit && (SPOKEN_UNITS.has(unit) || HALVES.has(words[at + 1])) ? ["2", unit] : word;
 }
