@@ -18,7 +18,10 @@ const VALUES = [ID, "2026-03-02", AT, "0".repeat(64), 0, 1, true, "driver", null
 /** A record with null in one place, and the record that it stands for. */
 type Odd = [place: string, odd: unknown, meant: unknown];
 
-/** A record with everything that its schema knows, and that record with null for one list or for one field that may be absent. */
+/**
+ * A record with everything that its schema knows, and that record with null in the place of one list or of one field
+ * that may be absent.
+ */
 function answersOf(schema: unknown): { whole: unknown; odd: Odd[] } {
   if (schema instanceof z.ZodOptional || schema instanceof z.ZodNullable) return answersOf(schema.unwrap());
   if (schema instanceof z.ZodArray) {

@@ -6,8 +6,8 @@ import { type PlannedVisit } from "./plan-answer";
 import { visitRequest } from "./visit-request";
 
 /**
- * What a representative should know before a visit. Without a network, in an ended session, while the server is
- * in trouble or if it knows nothing of the customer, the entry of the day's plan is shown instead.
+ * What a representative should know before a visit. Without a network, in an ended session, while the server is in
+ * trouble or if it knows nothing of the customer, the entry of the day's plan is shown instead.
  */
 export async function loadVisitPreparation(
   client: ApiClient,
