@@ -45,7 +45,11 @@ export function serviceLevelFor(
   return abc == null || abc === "D" ? null : levels[abc];
 }
 
-/** Orders up to the demand until the next order arrives, with a safety stock or the item's minimum on top. */
+/**
+ * Orders up to the demand until the next order arrives, with a safety stock or the item's minimum on top. Ask only on
+ * the firm's ordering days, `reviewDays` apart: asked daily, it orders what sold the day before. Ask `stopBuyReason`
+ * first, since this orders stopped goods, too.
+ */
 export function orderUpTo(input: OrderUpToInput): PolicyResult {
   const { leadTimeDays, reviewDays, serviceLevel, sigma, available, onOrder = 0 } = input;
   const monthly = Math.max(0, input.monthly);

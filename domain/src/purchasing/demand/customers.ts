@@ -58,7 +58,10 @@ export interface CustomerShare {
   months: number;
 }
 
-/** How much of an item goes to the customer who buys most of it; null where nobody bought any. */
+/**
+ * How much of an item goes to the customer who buys most of it; null where nobody bought any. Pass the accounts that
+ * `detectCashAccounts` finds, or the counter's is the best customer of most items.
+ */
 export function topCustomerShare(
   lines: readonly CustomerMonthLine[],
   months: readonly string[],

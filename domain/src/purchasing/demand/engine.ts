@@ -35,7 +35,8 @@ export interface DemandEngineResult {
 
 /**
  * Forecasts every item and tells what the forecast rests on; the same input always gives the same result.
- * It takes seconds for a whole catalogue, so a server runs it in a worker.
+ * From its first movement on an item needs a row for each month, with zeros where nothing moved, since a missing month
+ * counts as unknown. A whole catalogue takes seconds, so a server runs it in a worker.
  */
 export function runDemandEngine(input: DemandEngineInput): DemandEngineResult {
   const { anchor, current, items, customers, coverage, options = {} } = input;

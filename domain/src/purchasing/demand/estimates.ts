@@ -48,6 +48,7 @@ export interface ItemEstimate {
 const FROM_MONTHS = { high: 12, medium: 6 };
 const HIGHEST_WAPE = 0.8;
 
+/** Forecasts each item from its months up to `end`, the last whole one: a running month would look like low demand. */
 export function estimateItems(
   items: readonly DemandItemHistory[],
   end: string,

@@ -149,7 +149,10 @@ const methods = z.object({
   itemsByMethod: z.partialRecord(method, count),
 });
 
-/** What one run found in the data and how it chose. Runs of earlier versions lack the optional parts. */
+/**
+ * What one run found in the data and how it chose. `seasonal`, `calendar` and `leads` list all that was tested: show
+ * only what is a `candidate`, since the rest may be chance. Runs of earlier versions lack the optional parts.
+ */
 export const DemandProfileSchema = z.object({
   engineVersion: z.string(),
   months: z.object({

@@ -16,7 +16,8 @@ export type ErpPurchaseDocument = {
 
 /**
  * Whether the ERP should show the invoice by now. Imports lag behind, so what counts is the last day that they
- * cover (`asOf`), not today.
+ * cover (`asOf`), not today. `climbLevel` needs `riyadhMidnight(asOf)` as its `now`, since by the clock it would begin
+ * at level 2.
  */
 export function purchaseInvoiceIsLate(arrivedAt: Date, asOf: string | null | undefined): boolean {
   return asOf != null && riyadhDateOf(invoiceDueAt(arrivedAt)) < asOf;
@@ -27,9 +28,9 @@ export const purchaseInvoiceWindow = (arrivedAt: Date): DayWindow =>
   daysAround(arrivedAt, invoiceWindowBeforeDays, invoiceWindowAfterDays);
 
 /**
- * The one ERP invoice that can be a delivery's; null when there is none or more than one. Other deliveries are not
- * looked at, so the caller must see whether two get the same invoice: it belongs to neither then, since one of their
- * invoices is missing from the ERP.
+ * The one ERP invoice that can be a delivery's; null when there is none or more than one. Keep each match and leave its
+ * invoice out of later calls, since several soon fit a load that costs the same each week. An invoice that two
+ * deliveries get at once belongs to neither, since one of theirs is missing from the ERP.
  */
 export function matchPurchaseInvoice<Document extends ErpPurchaseDocument>(
   delivery: { supplierCode: string; invoiceTotalIncl: number | null | undefined; arrivedAt: Date },
@@ -42,7 +43,8 @@ export function matchPurchaseInvoice<Document extends ErpPurchaseDocument>(
 
 /**
  * For each credit the one ERP return that fits it and no other credit, else null. All open credits must be passed
- * together, since a return that fits two of them belongs to neither.
+ * together, since a return that fits two of them belongs to neither. Keep each match and leave its return out of later
+ * calls, or the next credit of the same amount gets it as well.
  */
 export function matchPurchaseReturns<Document extends ErpPurchaseDocument>(
   credits: readonly { supplierCode: string; expected: number | null | undefined; resolvedAt: Date }[],

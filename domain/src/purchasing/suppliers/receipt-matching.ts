@@ -39,7 +39,10 @@ export function foldName(text: string | null | undefined): string[] {
     .filter((word) => word.length >= 2 && !STOP_WORDS.has(word));
 }
 
-/** Whether two names mean the same customer: most words of the shorter name must be in the other one, too. */
+/**
+ * Whether two names can mean the same customer: most words of the shorter name must be in the other one, too. It only
+ * confirms a number that agrees, since many firms are named after people with the same names.
+ */
 export function sameCustomer(a: string | null | undefined, b: string | null | undefined): boolean {
   const [first, second] = [foldName(a), foldName(b)];
   const [shorter, longer] = second.length < first.length ? [second, first] : [first, second];

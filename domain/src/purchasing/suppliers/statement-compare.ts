@@ -31,7 +31,9 @@ export type StatementInput = Pick<
 
 /**
  * Compares a supplier's statement with the ERP: which document each line is, and which documents of the period the
- * statement lacks. Amounts from the ERP must be money: one with more than two decimals throws and names its document.
+ * statement lacks. Pass the documents from a week before the period to 45 days after it, since the ERP may date them
+ * otherwise, and the balance of the period's last day, since a later one isn't compared. Amounts from the ERP must be
+ * money: one with more than two decimals throws and names its document.
  */
 export function compareSupplierStatement(input: StatementInput): SupplierStatementComparison {
   const lineRows = input.lines.map((line): StatementRow => ({
