@@ -31,7 +31,6 @@ const PATTERNS: readonly [IdentifierKind, RegExp][] = [
   ["MENTION", new RegExp(`(?<![\\p{L}\\p{N}._%+-])@(?:${MENTIONED_CONTACT}|[^\\s@[\\]]+)`, "gu")],
   ["IBAN", IBAN],
   ["VAT", VAT_NUMBER],
-  ["ID", ACCOUNT_NUMBER],
 ];
 
 /** One line with every e-mail address, link, mention, account, tax, phone and labelled ID number replaced. */
@@ -41,10 +40,10 @@ export function replaceIdentifiers(line: string, replace: Replace): string {
     (text, [kind, pattern]) => text.replace(pattern, (found) => replace(kind, found)),
     withoutEmails,
   );
-  return replacePhones(withPhones, (phone) => replace("PHONE", phone)).replace(
-    LABELLED_ID,
-    (_, label: string, number: string) => label + replace("ID", number),
-  );
+  const replaceId = (number: string) => replace("ID", number);
+  return replacePhones(withPhones, (phone) => replace("PHONE", phone))
+    .replace(ACCOUNT_NUMBER, replaceId)
+    .replace(LABELLED_ID, replaceId);
 }
 
 /** Starts from the "@": looking for the part before it first would read a long text again from every letter. */

@@ -79,13 +79,18 @@ const LABELLED_PHONE = new RegExp(
 export const replacePhones = (text: string, replace: (phone: string) => string): string =>
   replaceSaudiPhones(replacePhonesAbroad(text, replace), replace).replace(LABELLED_PHONE, replace);
 
-export const ACCOUNT_NUMBER = new RegExp(
-  `(?<=(?:حساب|[اآإ][يی]بان|account|a/c|iban)(?:\\s+\\p{L}+)?[\\s:：#.-]{1,4})${NEXT_DIGIT}{10,22}(?!${DIGIT})`,
-  "giu",
-);
+/** The rest of a label, as in «هويتي» for «هوية», up to three words, and signs: "ID No.", «هويتي الوطنية رقم:». */
+const BEHIND_LABEL = `\\p{L}*(?:\\s+\\p{L}+){0,3}(?:${BLANK}|[:：#.-])*`;
+const labelled = (label: string, number: string) =>
+  new RegExp(`(?=(${alone(number)}))(?<=(?:${label})${BEHIND_LABEL})\\1`, "giu");
 
-const ID_LABEL =
-  "[هہ]و[يی][ةهہۃ]|[اإ]قام[ةهہۃ]|سجل(?:\\s+(?:ال)?تجار[يی])?|موحد|س[.\\s]{1,2}[تج]\\.?|\\b(?:ID|C\\.?R|Iqama)\\b\\.?";
-/** "رقم الهوية الوطنية", "سجل تجاري رقم", "ID No." */
-const LABEL_END = `(?:\\s+(?:ال)?وطن[يی][ةهہۃ])?(?:\\s+(?:رقم|no\\.?|number))?${BLANK}*(?:[:：#-]${BLANK}*)?`;
-export const LABELLED_ID = new RegExp(`((?:${ID_LABEL})${LABEL_END})(${NEXT_DIGIT}{10})(?!${DIGIT})`, "gi");
+/** Accounts, and cards, whose digits are often written in groups of four. */
+export const ACCOUNT_NUMBER = labelled(
+  "حساب|بطاق|[اآإ][يی]بان|account|a/c|iban|\\bcard\\b",
+  `${NEXT_DIGIT}{10,22}|${DIGIT}{4}(?:${SEPARATOR}${DIGIT}{4}){3}`,
+);
+/** Identity cards, residence permits and commercial registers. «تهوية» is no «هوية», but ventilation. */
+export const LABELLED_ID = labelled(
+  "(?<!ت)[هہ]و[يی][ةهہۃت]|[اإ]قام[ةهہۃت]|سجل|موحد|س[.\\s]{1,2}[تج]|\\b(?:ID|C\\.?R|Iqama)\\b",
+  `${NEXT_DIGIT}{10}`,
+);
