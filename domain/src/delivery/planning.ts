@@ -95,6 +95,10 @@ export function fitsCapacity(capacityLoads: number | null, loads: number, size: 
   return capacityLoads === null || loads + size <= capacityLoads + TOLERANCE;
 }
 
+/**
+ * Whether a stop's goods must be planned anew. Leave out stops that another one's `replannedFrom` names, since these
+ * are planned again already.
+ */
 export function needsReplan(stopStatus: StopStatus, tripStatus: TripStatus): boolean {
   if (stopStatus === "failed" || stopStatus === "skipped") return true;
   return tripStatus === "cancelled" && OPEN_STOP_STATUSES.includes(stopStatus);

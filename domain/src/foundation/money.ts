@@ -141,7 +141,10 @@ export function checkoutApprovalFloor(floor: string | null, listPrice: string | 
   return lowest === null ? null : formatDecimal(lowest, PRICE_SCALE);
 }
 
-/** `floor` and `listPrice` are for one of the unit that `qty` counts: for a whole box where boxes are sold. */
+/**
+ * `floor` and `listPrice` are for one of the unit that `qty` counts: for a whole box where boxes are sold. `net` is the
+ * line's after all discounts, its part of one on the whole sale included, or nobody is asked for an approval.
+ */
 export function isUnderFloor(check: {
   floor: string | null;
   listPrice?: string | null;

@@ -31,7 +31,10 @@ export type Settlement = {
   difference: string;
 };
 
-/** Turns agreed prices that include VAT into unit prices whose document comes to the agreed total. */
+/**
+ * Turns agreed prices that include VAT into unit prices whose document comes to the agreed total. Quotations have no
+ * discounts: their unit price is a line's net in `totals` divided by its quantity, not rounded, or they miss the total.
+ */
 export function settleInclusive(lines: readonly AgreedLine[], rate: string = VAT_RATE_DECIMAL): Settlement {
   const agreed = lines.map(({ inclusive }) => (inclusive == null ? null : toHalalas(inclusive)));
   const prices = agreed.map((price) => price ?? 0n);

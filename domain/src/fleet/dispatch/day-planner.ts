@@ -36,7 +36,8 @@ export interface PlannedDay<Order, Vehicle, Driver> {
 
 /**
  * Puts each order in turn on the smallest vehicle that takes it: on one that goes to its area, else on an empty one
- * for which a driver is left, else on any that is under way. Orders that fit nowhere wait.
+ * for which a driver is left, else on any that is under way. Orders that fit nowhere wait. Leave out vehicles and
+ * drivers that have a trip already, since all count as free; `plannerLoadFits` tells what such a trip still takes.
  */
 export function planDispatchDay<
   Order extends PlannerOrder,

@@ -17,6 +17,7 @@ type LoadedItem = Pick<
   "weightKg" | "volumeM3" | "longestCm" | "shape" | "fragile" | "stackable" | "confidence"
 >;
 
+/** Goods to pick up have a positive `qty`, too: a line with the ERP's negative one is left out. */
 export interface LoadLine extends Pick<LoadedLine, "itemCode" | "nameAr" | "nameEn" | "qty"> {
   /** The size of one selling unit; null when the item has none. */
   size: LoadedItem | null;

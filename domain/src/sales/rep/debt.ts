@@ -3,7 +3,7 @@ export type DebtLight = (typeof DEBT_LIGHTS)[number];
 
 export interface DebtFigures {
   known: boolean;
-  /** Null, 0 or less means no limit. */
+  /** Null, 0 or less means no limit, so pass 0.01 where the ERP's 0 means that the customer must pay cash. */
   creditLimit: number | null;
   balance: number;
   overdueOpen: number;

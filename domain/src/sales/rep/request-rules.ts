@@ -32,6 +32,7 @@ export const DELIVERY_REQUEST_TRANSITIONS: Transitions<DeliveryRequestStatus> = 
   delivered: [],
   failed: [],
 };
+/** Keep a request "planned" while its stop will be tried again, since a "failed" one can't be delivered any more. */
 export const requestCanMove = canMoveBy(DELIVERY_REQUEST_TRANSITIONS);
 
 export function requestNumber(year: number, sequence: number): string {
