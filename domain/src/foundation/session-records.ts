@@ -39,7 +39,10 @@ export const MeSchema = z.object({
 });
 export type Me = z.infer<typeof MeSchema>;
 
-/** Names the user being viewed as, on every request of the console. */
+/**
+ * Names the user being viewed as, on every request of the console. Anybody can send it, so the server checks each time
+ * whether the caller may.
+ */
 export const VIEW_AS_HEADER = "x-tarvo-view-as";
 
 export const ViewAsStartSchema = z.strictObject({ userId: uuid });

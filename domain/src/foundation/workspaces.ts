@@ -110,8 +110,8 @@ export function apiSurface(path: string): Surface | "shared" {
 
 /**
  * Whether a token may call an API path, given without its query and as the router has decoded it: "/v1/%64ispatch" is
- * the dispatchers' path, too. Without a role the answer is about the workspace alone, so whoever decides a request must
- * pass the caller's role.
+ * the dispatchers' path, too. Without a role the answer is about the workspace alone. Even with one it doesn't decide a
+ * request, since an "app" token opens the whole general console: the README's "Who may call what" tells what does.
  */
 export function surfaceAllows(surface: TokenSurface, path: string, role?: Role, method = "GET"): boolean {
   if (surface === "any") return true;
