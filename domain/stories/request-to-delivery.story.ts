@@ -3,6 +3,7 @@ import { test } from "node:test";
 import {
   cleanReading,
   entryFinder,
+  indexNames,
   kitNeeds,
   maskGuidance,
   maskRequest,
@@ -14,10 +15,10 @@ import {
   QuoteDraftSchema,
   rankEntries,
   rankSubstitutes,
+  readItemPhrase,
   requestLines,
   SYNTHETIC_QUOTE_CATALOG,
   unmaskDeep,
-  unmaskText,
 } from "@tarvo/domain/catalogue";
 import {
   DispatchDayPlanSchema,
@@ -51,24 +52,27 @@ const MESSAGE = `[١٠:١٥ ص، ٢/٣/٢٠٢٦] ابو خالد: السلام �
 ١٠ كوع كتم صوت 110 مم 90 درجة
 ٢ مضخة غطاس 2 حصان
 ماسورة كتم صوت 110 مم 3 متر عدد 6
-للتواصل 0501234567 موقعنا https://maps.app.goo.gl/AbC12`;
+١ طبلون توزيع 12 خط
+للتواصل محمد القحطاني 0501234567 موقعنا https://maps.app.goo.gl/AbC12`;
 
 test("a customer's message becomes a quotation, a delivery request and a stop on a truck", () => {
   // The outside model sees no name, number or link; its answer comes back with them.
-  const { text: masked, vault } = maskRequest(MESSAGE);
-  assert.doesNotMatch(masked, /0501234567|خالد|goo\.gl/);
-  const lastLine = requestLines(masked).at(-1)!;
-  assert.match(unmaskText(lastLine.text, vault.map), /0501234567.*AbC12/);
-  const reading = cleanReading({ items: [{ line: 3, item: "كوع", qty: 10 }], notes: lastLine.text });
-  assert.doesNotMatch(JSON.stringify(reading), /0501234567/);
-  assert.equal(unmaskDeep(reading, vault.map)!.items.length, 1);
+  const names = indexNames([{ name: "محمد القحطاني", kind: "CUSTOMER" }]);
+  const { text: masked, vault } = maskRequest(MESSAGE, { names });
+  assert.doesNotMatch(masked, /0501234567|خالد|القحطاني|goo\.gl/);
+  const contactLine = requestLines(masked).at(-1)!;
+  const answer = {
+    items: [{ line: 5, item: "ماسورة كتم صوت 110 مم 3 متر", qty: 6, note: contactLine.text }],
+  };
+  const [item] = unmaskDeep(cleanReading(answer), vault.map)!.items;
+  assert.match(item!.note!, /القحطاني.*0501234567.*AbC12/);
 
   // The rules read the same message themselves.
   const read = parseRequest(MESSAGE, 100).lines;
   const lines = read.filter(({ qty }) => qty !== null);
   assert.deepEqual(
     lines.map(({ qty, group }) => [qty, group]),
-    [10, 2, 6].map((qty) => [qty, "فيلا النرجس"]),
+    [10, 2, 6, 1].map((qty) => [qty, "فيلا النرجس"]),
   );
   const catalogue = SYNTHETIC_QUOTE_CATALOG.map((item) => ({ ...item, nameEn: null }));
   const find = entryFinder(catalogue.map(prepareEntry));
@@ -81,14 +85,27 @@ test("a customer's message becomes a quotation, a delivery request and a stop on
       ["matched", "Q-1011"],
       ["matched", "Q-2001"],
       ["matched", "Q-1041"],
+      ["matched", "Q-3001"],
     ],
   );
+  // The goods are found for the model's item as for the line that the rules have read.
+  const wanted = { ...readItemPhrase(item!.item), phrase: item!.item, qty: item!.qty, unit: item!.unit };
+  const found = rankEntries(wanted, find(wanted));
+  assert.deepEqual([matchStatus(found), found[0]!.entry.itemCode], ["matched", "Q-1041"]);
 
-  // Two pumps need floats; there is dead stock that could stand in for the elbows.
-  const needs = kitNeeds(lines.map(({ tokens, qty }) => ({ tokens, qty: qty ?? 1, ways: null })));
+  // Two pumps need floats and a board its breakers; there is dead stock that could stand in for the elbows.
+  const needs = kitNeeds(
+    lines.map(({ tokens, qty, specs }) => {
+      const [ways] = specs.get("ways") ?? [];
+      return { tokens, qty: qty ?? 1, ways: ways === undefined ? null : Number(ways) };
+    }),
+  );
   assert.deepEqual(
     needs.map(({ rule, qty, from }) => [rule, qty, from]),
-    [["pump_float", 2, [1]]],
+    [
+      ["pump_float", 2, [1]],
+      ["board_breakers", 12, [3]],
+    ],
   );
   const elbow = matches[0]![0]!.entry;
   const stock = {
@@ -148,7 +165,7 @@ test("a customer's message becomes a quotation, a delivery request and a stop on
       priceCheck: i === 0 ? priceCheck(guidance.suggested, guidance.floor) : null,
     })),
     suggestions: [],
-    totals: { subtotal: 0, vat: 0, total: 0, priced: 3, unpriced: 0 },
+    totals: { subtotal: 0, vat: 0, total: 0, priced: 4, unpriced: 0 },
   });
 
   // Quoted, accepted on the customer's page, converted.
