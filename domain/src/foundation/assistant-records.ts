@@ -27,8 +27,8 @@ export type AssistantAudience = z.infer<typeof AssistantAudienceSchema>;
 type Scoped = { role: Role; branchScope: readonly string[] };
 
 /**
- * Who may share a conversation: users who see the same data. Branches are sorted, so that their order makes no
- * difference.
+ * Equal for users who see the same data, whatever the order of their branches. They don't share conversations: each
+ * user's are kept under `assistantHistoryKey`.
  */
 export function assistantAudience({ role, branchScope }: Scoped): AssistantAudience {
   return { role, branchScope: role === "owner" ? [] : [...new Set(branchScope)].sort() };

@@ -40,6 +40,7 @@ const email = z
 const personName = trimmedText(1, 120);
 const branchScope = z.array(codeText).max(50);
 
+/** Takes any address: also ask `canPrepareStaffAccess`, or outsiders get access. */
 export const PrepareStaffAccessSchema = z.strictObject({
   email,
   name: personName,
@@ -129,6 +130,7 @@ export const CreateUserSchema = z
   });
 export type CreateUser = z.infer<typeof CreateUserSchema>;
 
+/** For a test account also ask `roleAllowedForTest`, or it may become an owner's. */
 export const UpdateUserSchema = z
   .object({
     name: personName.optional(),

@@ -66,7 +66,10 @@ export const MyTasksSchema = z.object({
 });
 export type MyTasks = z.infer<typeof MyTasksSchema>;
 
-/** The employee sends the first four actions, the manager the last three. */
+/**
+ * The employee sends the first four actions, the manager the last three. The record takes all from both, so the server
+ * checks who sends one, or employees verify their own work.
+ */
 export const WorkTaskUpdateSchema = z.object({
   action: z.enum(["received", "done", "comment", "step", "verify", "reopen", "cancel"]),
   text: trimmedText(1, 4000).optional(),

@@ -14,7 +14,10 @@ const START = `^${BLANKS}`;
 
 const linesOf = (text: string) => text.split(/\r?\n/);
 
-/** A request for an outside model that may see its personal details only as numbered placeholders. */
+/**
+ * A request for an outside model that may see its personal details only as numbered placeholders. Give the names of all
+ * customers and staff (`indexNames`), or most names stay readable.
+ */
 export function maskRequest(
   text: string,
   { vault = new PlaceholderVault(), names }: { vault?: PlaceholderVault; names?: NameIndex } = {},
@@ -32,7 +35,7 @@ export function maskRequest(
   return maskText(lines.map(maskLine).join("\n"), { vault, names });
 }
 
-/** A request with its contact details replaced for good. */
+/** A request with its contact details replaced for good. Names and identity numbers stay in it. */
 export const redactRequest = (text: string): string => linesOf(text).map(redactLine).join("\n");
 
 const STARTS_WITH_MENTION = new RegExp(`${START}@`);

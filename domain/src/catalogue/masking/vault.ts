@@ -116,7 +116,10 @@ export interface MaskedText {
 
 const NO_NAMES: NameIndex = new Map();
 
-/** Hides every personal detail that can be told from the text or from the known names. */
+/**
+ * Hides every personal detail that can be told from the text or from `names`, as `maskRequest` does. A line of
+ * `parseRequest` needs this, too, before an outside model sees it.
+ */
 export function maskText(
   text: string,
   { vault = new PlaceholderVault(), names = NO_NAMES }: { vault?: PlaceholderVault; names?: NameIndex } = {},

@@ -50,7 +50,7 @@ const salesSuggestion = QuoteSuggestionSchema.pick({
 
 /**
  * A quote draft as a sales representative gets it. Each price goes through `maskGuidance` first: the schema drops the
- * floors, but not a suggested price that repeats one.
+ * floors, but not a suggested price that repeats one. Then sum the totals anew, or they tell the floor.
  */
 export const SalesQuoteDraftSchema = QuoteDraftSchema.pick({
   customer: true,

@@ -41,6 +41,10 @@ export function ownerOnlyFinancePath(path: string): boolean {
   return OWNER_ONLY_PATH.test(path);
 }
 
+/**
+ * Whether a path is hidden from a role. `hideFinanceManagers` counts only together with `hidePosFinance`. Give the path
+ * as the router compares it: in small letters where "/v1/Finance" leads there, too.
+ */
 export function financePathHidden(
   role: Role,
   hidePosFinance: boolean,

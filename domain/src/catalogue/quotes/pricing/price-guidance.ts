@@ -106,7 +106,10 @@ interface CostFigures extends Suggestion {
   floor: number | null;
 }
 
-/** Guidance for someone who may not see costs: neither the floors nor a price that repeats one. */
+/**
+ * Guidance for someone who may not see costs: neither the floors nor a price that repeats one. What other customers paid
+ * stays in it, so representatives get only the fields of `SalesQuoteDraftSchema`.
+ */
 export function maskGuidance<Guidance extends CostFigures>(
   guidance: Guidance,
   maySeeCosts: boolean,
