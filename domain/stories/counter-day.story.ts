@@ -24,7 +24,13 @@ import {
   BridgeDocumentRequestSchema,
   BridgeDocumentResultSchema,
 } from "@tarvo/domain/finance";
-import { addMoney, documentTotals, spreadDiscount, subtractMoney } from "@tarvo/domain/foundation";
+import {
+  addMoney,
+  documentTotals,
+  isUnderFloor,
+  spreadDiscount,
+  subtractMoney,
+} from "@tarvo/domain/foundation";
 
 const id = (last: number) => `5f0e5a52-7a0c-4c55-9d5f-${String(last).padStart(12, "0")}`;
 const cashier = { userId: id(1), name: "سارة" };
@@ -49,6 +55,13 @@ test("a counter sale is invoiced, taken back in two pieces, and the day's cash a
   const shares = spreadDiscount(lineNets, order.saleDiscount);
   const lines = order.lines.map((line, i) => ({ ...line, discount: addMoney(line.discount, shares[i]!) }));
   const totals = documentTotals(lines);
+
+  // What is left of a line after all discounts tells whether a manager must approve it.
+  const floors = ["7", "0.9"];
+  const underFloor = lines.map(({ qty }, i) =>
+    isUnderFloor({ floor: floors[i]!, qty, net: totals.lines[i]!.net }),
+  );
+  assert.deepEqual(underFloor, [true, false]);
 
   // The buyer's card keeps the address apart, and people type VAT numbers in their own way.
   const address = {

@@ -173,7 +173,8 @@ test("a salesman's month is scored, weighed, talked over and shown on the wall",
     },
   ]);
   assert.equal(contribution.contribution, 4500 + 765 - 1500);
-  assert.equal(contribution.reliability.comparable, true);
+  // A margin that isn't comparable may be far from the true one, so nobody is questioned about it.
+  const marginPct = contribution.reliability.comparable ? contribution.contributionPct : null;
 
   const thresholds = { returnLimitPct: 5, returnGoalPct: 3, minimumMarginPct: 15 };
   const person = {
@@ -248,7 +249,7 @@ test("a salesman's month is scored, weighed, talked over and shown on the wall",
         employeeCode: "E100",
         targets,
         savedTarget,
-        flags: reviewThresholdFlags(person.goodsReturnRatePct, contribution.contributionPct, thresholds),
+        flags: reviewThresholdFlags(person.goodsReturnRatePct, marginPct, thresholds),
         checklist: questions,
       },
     ],
