@@ -102,7 +102,6 @@ const catalogueReaders: Readers = {
   catalogQuoteSpecs: (text) => catalogue.catalogQuoteSpecs(item(text)),
   catalogueSpelling: catalogue.catalogueSpelling,
   readItemPhrase: catalogue.readItemPhrase,
-  findName: catalogue.findName,
   canonicalTokens: catalogue.canonicalTokens,
   bareNumbers: catalogue.bareNumbers,
   specsOfText: (text) => catalogue.specsOfText(text, [text], [2]),

@@ -8,7 +8,6 @@ import { QUOTE_ATTRIBUTES, UNIT_INDEX } from "./vocabulary.ts";
 import { wholeWords } from "./whole-words.ts";
 
 const PIPE = "ماسوره";
-const DEGREE = "درجه";
 
 /** What a text says about an item. Requests and catalogue names are read by the same rules. */
 export interface ItemPhrase {
@@ -19,16 +18,8 @@ export interface ItemPhrase {
 }
 
 export function readItemPhrase(text: string): ItemPhrase {
-  return readNamedPhrase(text, findName(text));
-}
-
-/** The first half of reading a phrase, which tells whether it names anything. */
-export function findName(text: string): { prepared: string; tokens: QuoteToken[] } {
   const prepared = prepareRequest(text);
-  return { prepared, tokens: tokensOfPrepared(prepared) };
-}
-
-export function readNamedPhrase(text: string, { prepared, tokens }: ReturnType<typeof findName>): ItemPhrase {
+  const tokens = tokensOfPrepared(prepared);
   const hints = bareNumbersOf(prepared);
   const canons = tokens.map(({ canon }) => canon);
   return { tokens, specs: specsOfPrepared(prepared, text, canons, hints), hints };
@@ -68,11 +59,10 @@ function bareNumbersOf(prepared: string): number[] {
   });
 }
 
-/** Whether the word makes a number in front of it a quantity or a size. Degrees don't: their number stays bare. */
-const measuresNumber = memoized((word): boolean => {
-  const normal = normalizeArabic(word);
-  return normal !== DEGREE && (UNIT_INDEX.has(normal) || extractSpecs(`1 ${word}`).size > 0);
-});
+/** Whether the word makes a number in front of it a quantity or a size. */
+const measuresNumber = memoized(
+  (word) => UNIT_INDEX.has(normalizeArabic(word)) || extractSpecs(`1 ${word}`).size > 0,
+);
 
 function specsOfPrepared(
   prepared: string,

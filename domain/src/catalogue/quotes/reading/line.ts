@@ -1,5 +1,5 @@
 import { normalizeArabic, normalizeDigits } from "../../../foundation/text.ts";
-import { type ItemPhrase, findName, readNamedPhrase } from "../names/item-phrase.ts";
+import { type ItemPhrase, readItemPhrase } from "../names/item-phrase.ts";
 import { NON_ITEM_PREFIXES, type QuoteUnit } from "../names/vocabulary.ts";
 import { wholeWords } from "../names/whole-words.ts";
 import { type Asked, askedIn } from "./asked-quantity.ts";
@@ -70,9 +70,8 @@ function readLine(
   if (!isOrder && isChat(normal) && !holdsOrder(normal)) return null;
   const isSold = told !== undefined || isKnown || (asked.unit !== null && asksCount(asked));
   if (!isSold && tellsTerms(normal)) return null;
-  const name = findName(phrase);
-  const item = readNamedPhrase(phrase, name);
-  const isNamed = isKnown || (name.tokens.length > 0 && /\p{L}/u.test(normal));
+  const item = readItemPhrase(phrase);
+  const isNamed = isKnown || (item.tokens.length > 0 && /\p{L}/u.test(normal));
   // A size without a name is kept, so that a person can tell the item, as of «32 مم 5 حبات» below another size.
   if (!isNamed && item.specs.size === 0) return null;
   return {
