@@ -1,27 +1,14 @@
 import { rounded } from "../../../foundation/statistics.ts";
-import { plainNumber, prepareRequest } from "../names/prepare-text.ts";
+import { prepareRequest } from "../names/prepare-text.ts";
 
 const MOST_SIZES = 4;
-const FRACTION = /^\d+\/\d+$/;
-const PRODUCT = /^\d+(?:\.\d+)?(?:x\d+(?:\.\d+)?)+$/;
+/** «1 1/2», «3/4», and numbers such as «0.75», also joined to «60x60». */
+const SIZES = /(?<!\S)(?:(?:\d+ )?\d+\/\d+|\d+(?:\.\d+)?(?:x\d+(?:\.\d+)?)*)(?!\S)/g;
 
 /** The sizes in a text by which to search for it: «1 1/2», «3», «0.75». */
 export function sizeNumbers(text: string): string[] {
-  const words = prepareRequest(text).split(" ");
-  const sizes = new Set<string>();
-  for (let at = 0; at < words.length && sizes.size < MOST_SIZES; at++) {
-    const word = words[at]!;
-    const next = words[at + 1] ?? "";
-    if (/^\d+$/.test(word) && FRACTION.test(next)) {
-      sizes.add(`${word} ${next}`);
-      at++;
-    } else if (FRACTION.test(word) || plainNumber(word) !== null) {
-      sizes.add(word);
-    } else if (PRODUCT.test(word)) {
-      for (const side of word.split("x")) sizes.add(side);
-    }
-  }
-  return [...sizes].slice(0, MOST_SIZES);
+  const sizes = prepareRequest(text).match(SIZES) ?? [];
+  return [...new Set(sizes.flatMap((size) => size.split("x")))].slice(0, MOST_SIZES);
 }
 
 /** The fractions that people write for quarters behind a decimal point. */
