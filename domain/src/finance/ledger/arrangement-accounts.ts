@@ -29,33 +29,26 @@ export interface ArrangementAccountSettings {
   extraArrangementAccount: string;
 }
 
+/** The account on which each kind is booked. */
+const ACCOUNT_OF_KIND: Partial<Record<ArrangementKind, keyof ArrangementAccountSettings>> = {
+  supplier_rebate: "earnedDiscountAccount",
+  early_payment_discount: "earnedDiscountAccount",
+  staff_commission: "commissionAccount",
+  outside_commission: "commissionAccount",
+  staff_incentive: "incentiveAccount",
+  outside_incentive: "incentiveAccount",
+  customer_discount: "customerDiscountAccount",
+};
+const ARRANGEMENT_ACCOUNTS = [...Object.values(ACCOUNT_OF_KIND), "extraArrangementAccount"] as const;
+
 let accounts: Partial<ArrangementAccountSettings> = {};
-let arrangementAccounts: ReadonlySet<string> = new Set();
-let expectedAccounts: Partial<Record<ArrangementKind, string>> = {};
 
 /**
  * Tells on which accounts arrangements are booked. The server calls this once, when it starts; until then, texts and
  * account names alone decide.
  */
 export function configureArrangementAccounts(settings: ArrangementAccountSettings): void {
-  const { earnedDiscountAccount, customerDiscountAccount, commissionAccount, incentiveAccount } = settings;
   accounts = { ...settings };
-  arrangementAccounts = new Set([
-    earnedDiscountAccount,
-    settings.extraArrangementAccount,
-    customerDiscountAccount,
-    commissionAccount,
-    incentiveAccount,
-  ]);
-  expectedAccounts = {
-    supplier_rebate: earnedDiscountAccount,
-    early_payment_discount: earnedDiscountAccount,
-    staff_commission: commissionAccount,
-    outside_commission: commissionAccount,
-    staff_incentive: incentiveAccount,
-    outside_incentive: incentiveAccount,
-    customer_discount: customerDiscountAccount,
-  };
 }
 
 export const isAccount = (code: string, which: keyof ArrangementAccountSettings): boolean =>
@@ -79,7 +72,11 @@ const ARRANGEMENT_NAME = /خصم|حافز|حوافز|مكاف(?!ح|\S* (?:نها
 
 export function isArrangementAccount(code: string, name?: string | null): boolean {
   const folded = foldAccountName(name ?? "");
-  return arrangementAccounts.has(code) || ARRANGEMENT_NAME.test(folded) || COMMISSION.test(folded);
+  return (
+    ARRANGEMENT_ACCOUNTS.some((which) => isAccount(code, which)) ||
+    ARRANGEMENT_NAME.test(folded) ||
+    COMMISSION.test(folded)
+  );
 }
 
 /**
@@ -87,6 +84,7 @@ export function isArrangementAccount(code: string, name?: string | null): boolea
  * is expected.
  */
 export function arrangementExpectedAccount(kind: ArrangementKind, accountCode: string): string | null {
-  const expected = expectedAccounts[kind];
+  const which = ACCOUNT_OF_KIND[kind];
+  const expected = which && accounts[which];
   return expected === undefined || expected === accountCode ? null : expected;
 }
