@@ -61,6 +61,7 @@ const NO_SPEED: Speeds = { cadenceSpeedMps: null, speedMps: null, headingDeg: nu
 /**
  * Tells from fixes in the order of time whether a truck moves or is parked. A parked phone's wandering position
  * must not look like driving, nor slow driving like parking: speeds count only where several fixes agree on them.
+ * Positions that were stored need a `largestGapMs` of two minutes, since they are up to one minute apart.
  */
 export function createDutyMovement(largestGapMs: number = maxGapMs) {
   let lastAt = -Infinity;

@@ -48,7 +48,10 @@ export function parseLatLng(text: string): Point | null {
   return null;
 }
 
-/** The digits to dial: Saudi mobiles with their country code, other numbers as they are. */
+/**
+ * The digits to dial: Saudi mobiles with their country code, other numbers as they are. Typed text goes through
+ * `normalizeDigits` first, since Arabic digits are dropped, or through `normalizeSaudiMobile` where it is a mobile.
+ */
 export function dialableSaudiMobile(text: string | null | undefined): string | null {
   const digits = (text ?? "").replace(/[^0-9]/g, "");
   const mobile = /^(?:966|0)?(5[0-9]{8})$/.exec(digits);

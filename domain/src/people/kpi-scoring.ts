@@ -111,7 +111,10 @@ export interface ScoredPeer<Key extends string> {
   rank: Figure;
 }
 
-/** Scores people of one track against each other; too few of them get no scores. */
+/**
+ * Scores people of one track against each other; too few of them get no scores. Pass only whom the board ranks,
+ * since people who have left or are new would take ranks from the others.
+ */
 export function scorePeers<Key extends string>(
   people: readonly { id: string; values: Readonly<Partial<Record<NoInfer<Key>, Figure>>> }[],
   weights: Readonly<Record<Key, number>>,

@@ -11,6 +11,7 @@ export function hasNewCustomerHistory(firstDay: string | null, month: string): b
   return firstDay !== null && firstDay <= `${shiftYearMonth(month, -MONTHS)}-01`;
 }
 
+/** Pass a contribution as the margin only if it is `comparable`, since sales without a cost make it look too low. */
 export function reviewThresholdFlags(
   returnRatePct: number | null,
   marginPct: number | null,
@@ -54,7 +55,10 @@ export interface TargetMonth {
   attributedTeamNetSales: number;
 }
 
-/** Levels to choose next month's target from, out of the last six months; `months` begins with the oldest. */
+/**
+ * Levels to choose next month's target from, out of the last six months; `months` begins with the oldest. Figures of
+ * months before somebody came are null, since zeros would lower the targets.
+ */
 export function monthlyTargetLevels(months: readonly TargetMonth[]): ReviewTargets {
   const last = months.slice(-MONTHS);
   const known = (field: "netSales" | "visits" | "newCustomers") =>

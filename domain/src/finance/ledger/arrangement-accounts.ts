@@ -70,6 +70,10 @@ export const COMMISSION =
  */
 const ARRANGEMENT_NAME = /خصم|حافز|حوافز|مكاف(?!ح|\S* (?:نهايه|ترك) (?:ال)?خدمه)|مجانيه/;
 
+/**
+ * Whether an account is meant for arrangements. Don't choose the lines for `classifyArrangement` by it, since most
+ * kinds are booked on other accounts, too.
+ */
 export function isArrangementAccount(code: string, name?: string | null): boolean {
   const folded = foldAccountName(name ?? "");
   return (

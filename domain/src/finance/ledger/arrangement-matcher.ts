@@ -129,7 +129,11 @@ export interface ArrangementPerson {
   name: string;
 }
 
-/** Finds the suppliers, staff and customers whom the narratives of ledger lines name. */
+/**
+ * Finds the suppliers, staff and customers whom ledger lines name. Ask with the `payee` of `classifyArrangement`, since
+ * nobody is found in a whole narrative; only `supplier` takes that as its second text. Pass the customers, or their
+ * discounts count as rebates from suppliers.
+ */
 export function createArrangementMatcher<Supplier extends { name: string }>(
   suppliers: readonly Supplier[],
   employees: readonly { id: string; name: string; status: string }[],

@@ -26,7 +26,10 @@ export const ArrangementIdentitySchema = z.strictObject({
 });
 export type ArrangementIdentity = z.infer<typeof ArrangementIdentitySchema>;
 
-/** A line's identity; throws for an amount that isn't decimal text with two decimals at most. */
+/**
+ * A line's identity; throws for an amount that isn't decimal text with two decimals at most. Equal lines of one voucher
+ * share it, so mark them as not `correctable`: a correction of one would change them all.
+ */
 export function arrangementIdentity(line: {
   docType: string;
   postingSeq?: string | null;

@@ -138,7 +138,11 @@ const RULES: readonly {
   { id: "ordinary_entry", kind: "ordinary", matches: () => true },
 ];
 
-/** What a ledger line really is, by its narrative and account: the ERP only knows a journal entry. */
+/**
+ * What a ledger line really is, by its narrative and account: the ERP only knows a journal entry. Pass a matcher that
+ * knows the customers, or their discounts count as rebates from suppliers. Ask about all lines of the profit and loss
+ * and no others, since a voucher's cash side has the same text and would count twice.
+ */
 export function classifyArrangement(
   line: ArrangementLine,
   matcher?: { isCustomer(payee: string | null): boolean } | null,

@@ -87,7 +87,7 @@ function cutOf(text: string, longest: number): number {
 const isInNumber = (text: string, at: number) =>
   text[at] === "," && /^\p{Nd},\p{Nd}$/u.test(text.slice(at - 1, at + 2));
 
-/** An answer as it is read aloud. */
+/** An answer as it is read aloud. Pass the language, since a guess takes Urdu for Arabic and Filipino for English. */
 export function answerSpeech(
   text: string,
   language: SpeechLanguage = speechLanguageOf(text),
