@@ -74,7 +74,10 @@ export const requestLines = (text: string): { line: number; text: string }[] =>
 
 export const TRANSCRIPT_LIMITS = { lines: 400, line: 300 } as const;
 
-/** The messages of a chat, short and without contact details; whatever is no text is left out. */
+/**
+ * The messages of a chat, short and without contact details; whatever is no text is left out. Each becomes one line, so
+ * `parseRequest` must read the messages themselves.
+ */
 export function cleanTranscript(value: unknown): string[] {
   if (!Array.isArray(value)) return [];
   return value

@@ -58,6 +58,10 @@ export interface MatchIndex {
   brandWords: ReadonlySet<string>;
 }
 
+/**
+ * Pass every maker you know as `brands`, also those whom only listings name, since an item counts as another maker's
+ * only if its name holds one of them.
+ */
 export function buildMatchIndex(
   catalogue: readonly StoreItem[],
   brands: Iterable<string | null> = [],

@@ -20,7 +20,7 @@ export type StandardBuyerField = (typeof STANDARD_BUYER_FIELDS)[number];
 /** A buyer with the address beside the name: `{ ...buyer, ...buyer.address }` of an order or a customer. */
 export type FlatBuyer = { readonly [Field in StandardBuyerField]?: unknown };
 
-/** A VAT number as the tax engine takes it: people type it with spaces, hyphens and Arabic digits. */
+/** A VAT number as the tax engine takes it and as two are compared: people type spaces, hyphens and Arabic digits. */
 export const cleanVatNumber = companyNumber;
 
 export const isValidSaudiVatNumber = (value: unknown): boolean =>

@@ -24,7 +24,10 @@ export const PLATE_LETTERS = [
 const LETTERS = new RegExp(`^[${PLATE_LETTERS.join("")}]{1,3}$`);
 const ONE_NUMBER = /^(\D*)(\d{1,4})(\D*)$/;
 
-/** One form for a plate however it was written: its letters, then its number without leading zeros. */
+/**
+ * The one form in which plates are compared: Arabic letters, then the number without leading zeros. A plate in Latin
+ * letters gives null.
+ */
 export function normalizePlate(text: string): string | null {
   const parts = ONE_NUMBER.exec(normalizeNoticeText(text).replace(/[\s\-_.|/]/g, ""));
   if (!parts) return null;

@@ -14,7 +14,10 @@ export interface KeyedSize {
   size: Partial<Figures>;
 }
 
-/** For each key the medians of the sizes recorded under it. */
+/**
+ * For each key the medians of the sizes recorded under it. Take the key from `itemSimilarityKey`, since an `ItemSize`'s
+ * own `similarityKey` leaves out the unit: a ton of cement would weigh 50 kg.
+ */
 export function similarSizes(rows: readonly KeyedSize[]): Map<string, SimilarSize> {
   const groups = new Map<string, Partial<Figures>[]>();
   for (const { key, size } of rows) {

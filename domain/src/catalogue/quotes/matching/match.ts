@@ -151,7 +151,10 @@ export function quoteNameSupport(details: readonly QuoteToken[], prepared: Prepa
   return support;
 }
 
-/** Whether the best candidate speaks for itself, or a person must choose. */
+/**
+ * Whether the best candidate speaks for itself, or a person must choose. Pass all candidates, since the best
+ * one alone never has a rival.
+ */
 export function matchStatus(candidates: readonly MatchCandidate[]): "none" | "matched" | "ambiguous" {
   const [best, ...others] = candidates;
   if (!best) return "none";

@@ -56,7 +56,10 @@ export const KIT_RULE_IDS = KIT_RULES.map(({ id }) => id);
 export interface KitLine {
   tokens: readonly QuoteToken[];
   qty: number;
-  /** The ways of a distribution board. */
+  /**
+   * The ways of a distribution board, without which it needs no breakers. They stand in the `specs` of a request's line
+   * and, for an item of a quotation, in those of `prepareEntry(item)`.
+   */
   ways: number | null;
 }
 
@@ -65,6 +68,7 @@ export interface KitNeed {
   qty: number;
   /** Places of the lines that need the companion. */
   from: number[];
+  /** Canonical words, one of which is among the `tokens` of what `prepareEntry` makes of a fitting item. */
   companion: readonly string[];
 }
 
@@ -94,7 +98,7 @@ function neededFor(lines: readonly KitLine[], ratio: KitRatio): number {
   return Math.ceil(ratio.kind === "each" ? total(lines) * ratio.value : total(lines) / ratio.value);
 }
 
-/** How many companions go with a line; at least one. */
+/** How many companions go with a line; at least one. `ratio` is how many go with one, not a pair's `confidence`. */
 export function companionQty(qty: number | null, ratio: number): number {
   // A product such as 3 × 1.1 may lie a hair above the number that it means, which must not be rounded up.
   return qty !== null && qty > 0 ? Math.max(1, Math.ceil(qty * ratio - 1e-9)) : 1;
