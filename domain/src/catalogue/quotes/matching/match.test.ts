@@ -190,6 +190,10 @@ test.each([
   ["Door handle مقبض", "مقبض"],
   ["white cement", null],
   ["cement ابيض", null],
+  // Customers use words of their own, and some that say nothing.
+  ["عكس بي في سي ابو 75 مم", "كوع PVC 75 مم 90 درجة"],
+  ["غراء لونه ابيض", "غراء ابيض"],
+  ["فيش دبل", "فيش مزدوج"],
 ])("who asks for %p gets %p, or is asked", (asked, name) => {
   const found = rankEntries(line(asked), shop);
   expect(matchStatus(found) === "matched" ? found[0]!.entry.nameAr : null).toBe(name);
@@ -313,6 +317,9 @@ test.each([
   ["10 لمبات عادية 9 واط", ["لمبة 9 واط"]],
   ["10 خلاط مطبخ للمطعم", ["خلاط مطبخ"]],
   ["دهان فاتح", []],
+  // What a customer's word may mean is never settled, nor is a plural that changes the vowels.
+  ["5 فيوز 20 امبير", ["قاطع 20 امبير"]],
+  ["5 سيفون احواض مطبخ", ["سيفون حوض مطبخ"]],
 ])("who asks for %p is offered %p", (asked, names) => {
   const found = rankEntries(line(asked), shop);
   expect(found.map(({ entry }) => entry.nameAr)).toEqual(names);

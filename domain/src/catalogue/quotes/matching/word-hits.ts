@@ -1,4 +1,5 @@
 import { type QuoteToken } from "../names/quote-tokens.ts";
+import { mayMeanSame } from "../names/similar-words.ts";
 
 export type HitWay = "name" | "synonym" | "spelling";
 
@@ -38,7 +39,9 @@ export const canHit = (a: string, b: string): boolean => a === b || isHeadOfOthe
 const isHeadOfOther = (a: string, b: string) => isHeadOf(a, b) || isHeadOf(b, a);
 const isHeadOf = (head: string, phrase: string) => phrase[head.length] === "_" && phrase.startsWith(head);
 
-const isMisspelt = (a: string, b: string) => a.length > 2 && b.length > 2 && editDistanceAtMostOne(a, b);
+/** Whether one may be the other written or called otherwise, as a person must decide. */
+const isMisspelt = (a: string, b: string) =>
+  (a.length > 2 && b.length > 2 && editDistanceAtMostOne(a, b)) || mayMeanSame(a, b);
 
 function editDistanceAtMostOne(a: string, b: string): boolean {
   if (Math.abs(a.length - b.length) > 1) return false;

@@ -1,4 +1,5 @@
 import { phraseReader } from "../../phrases.ts";
+import { EMPTY_WORDS, SAME_PHRASES } from "./customers-words.ts";
 import { nameTokens } from "./names.ts";
 import { canonicalWord, FILLER, PHRASES, SPOKEN_ABBREVIATIONS, UNIT_INDEX } from "./vocabulary.ts";
 
@@ -13,7 +14,7 @@ export interface QuoteToken {
 /** Takes a phrase apart as names are, which drops the «في» of «بي في سي». */
 const wordsOf = (phrase: string) => nameTokens(phrase).map(canonicalWord);
 const readPhrases = phraseReader<{ words: readonly string[]; canon: string; word?: string }>([
-  ...PHRASES.map(([phrase, canon]) => ({ words: wordsOf(phrase), canon })),
+  ...[...PHRASES, ...SAME_PHRASES].map(([phrase, canon]) => ({ words: wordsOf(phrase), canon })),
   ...SPOKEN_ABBREVIATIONS.flatMap(([spoken, word]) =>
     [spoken, `ال${spoken}`].map((phrase) => ({ words: wordsOf(phrase), canon: word, word })),
   ),
@@ -42,5 +43,5 @@ export function tokensOf(prepared: string): QuoteToken[] {
       word: phrase?.word ?? words.slice(start, start + length).join("_"),
       canon: phrase?.canon ?? canons[start]!,
     }))
-    .filter(({ canon }) => !FILLER.has(canon) && !UNIT_INDEX.has(canon));
+    .filter(({ canon }) => ![FILLER, EMPTY_WORDS, UNIT_INDEX].some((words) => words.has(canon)));
 }

@@ -72,6 +72,7 @@ test.each([
   ["مغسلة معلقة للمطبخ", "mounting:wall purpose:للمطبخ"],
   ["مفتاح ٢ way", "switch:two_way"],
   ["حديدي", ""],
+  ["كوع مقلفن دبل", "count:2 pipe:galvanized"],
   ["المحبس النحاس السن الداخلي P.P.R", "thread:female pipe:thermal material:brass"],
 ])("the attributes in %p are %p", (text, attributes) => {
   expect(shown(extractAttributes(text))).toBe(attributes);

@@ -1,6 +1,7 @@
 import { round4, sum } from "../../../foundation/statistics.ts";
 import { normalizeArabic, normalizeDigits } from "../../../foundation/text.ts";
 import { memoized } from "../../../memo.ts";
+import { FAMILY_HEADS } from "./vocabulary.ts";
 import { wholeWords } from "./whole-words.ts";
 import { joinInitials, prepareName, writtenSizes } from "./written-sizes.ts";
 
@@ -195,7 +196,8 @@ const PURPOSE = /(?<=^| )لل\p{L}{2,}/gu;
 /** The attributes in a text, and under "purpose" what it says the thing is for. */
 export function extractAttributes(text: string): GrowingSpecMap {
   const attributes: GrowingSpecMap = new Map();
-  let rest = normalizeArabic(normalizeDigits(joinInitials(text)));
+  const written = normalizeArabic(normalizeDigits(joinInitials(text))).split(" ");
+  let rest = written.map((word) => FAMILY_HEADS.get(word) ?? word).join(" ");
   for (const { cls, value, words } of attributeWords) {
     const others = rest.replace(words, " ");
     if (others === rest) continue;

@@ -1,4 +1,5 @@
 import { memoized } from "../../../memo.ts";
+import { SAME_WORDS } from "./customers-words.ts";
 
 /**
  * The words of customers' quote requests and of the catalogue's item names: building materials, plumbing and
@@ -240,11 +241,15 @@ export const SYNONYMS: readonly (readonly string[])[] = [
   ["خابور", "خوابير", "فيشر", "فشر", "fischer"],
   ["شنل", "تشينل", "شانل", "channel"],
   ["سيخ", "اسياخ"],
-  ["بلوك", "بلوكه", "بلك", "بلكه", "block"],
 ];
 
 export const SYNONYM_INDEX: ReadonlyMap<string, string> = new Map(
   SYNONYMS.flatMap((family) => family.map((word) => [word, family[0]!] as const)),
+);
+
+/** The head of each word's family, with the customers' words. */
+export const FAMILY_HEADS: ReadonlyMap<string, string> = new Map(
+  [...SAME_WORDS, ...SYNONYMS].flatMap((family) => family.map((word) => [word, family[0]!] as const)),
 );
 
 /** The plural ending of "elbows" and "brushes"; "brass" and "gas" have none. */
@@ -259,7 +264,7 @@ const ARABIC_PLURAL = /(?<=\p{L}{2})ات$/u;
 export const canonicalWord = memoized((word): string => {
   const single = word.replace(ENGLISH_PLURAL, "").replace(ARABIC_PLURAL, "ه");
   const stem = word.replace(ARABIC_PLURAL, "");
-  return SYNONYM_INDEX.get(word) ?? SYNONYM_INDEX.get(single) ?? SYNONYM_INDEX.get(stem) ?? single;
+  return FAMILY_HEADS.get(word) ?? FAMILY_HEADS.get(single) ?? FAMILY_HEADS.get(stem) ?? single;
 });
 
 /** The catalogue's own spelling of some canonical words. */

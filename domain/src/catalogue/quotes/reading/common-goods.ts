@@ -6,8 +6,8 @@ import { canonicalWord, SYNONYM_INDEX } from "../names/vocabulary.ts";
  */
 const COMMON_GOODS: ReadonlySet<string> = new Set(
   [
-    "اسمنت طوب رمل بحص حديد خشب بلايوود جبس دهان بويه معجون تنر ترويبه بلاط سيراميك بورسلان رخام جرانيت",
-    "عازل فوم سيليكون باب ابواب شباك شبابيك كيلون قفل مفصله مقبض مفتاح مفاتيح فيش لمبه لمب كشاف سبوت مروحه مكيف",
+    "اسمنت بلوك طوب رمل بحص حديد خشب بلايوود جبس دهان بويه معجون تنر ترويبه بلاط سيراميك بورسلان رخام جرانيت",
+    "عازل فوم سيليكون باب ابواب شباك شبابيك كيلون قفل مفصله مسكه مفتاح مفاتيح فيش لمبه لمب كشاف سبوت مروحه مكيف",
     "سخان خزان خلاط مغسله مغاسل مجلي مرحاض كرسي شطاف حنفيه سيفون دريل صاروخ شاكوش منشار فرشه فرش فرشاه",
     "sand brick steel rebar wood plywood timber gypsum paint putty thinner tile ceramic marble granite grout",
     "adhesive silicone foam door window lock handle hinge switch bulb lamp fan heater tank mixer basin sink faucet",
