@@ -1,6 +1,7 @@
 import { memoized } from "../../../memo.ts";
 import { type CatalogueItem, catalogueSpelling, type PreparedEntry } from "./entries.ts";
 import { quoteNameDetails } from "./match.ts";
+import { thingsAsked } from "./named-thing.ts";
 import { otherReading } from "./other-reading.ts";
 import { type MatchLine } from "./score-entry.ts";
 import { canHit } from "./word-hits.ts";
@@ -10,7 +11,7 @@ const REMEMBERED_WORDS = 1000;
 
 /**
  * Finds the few entries of a catalogue that share enough words with a line for `rankEntries` to rank, in catalogue
- * order. It leaves out none that ranking would keep.
+ * order. It leaves out none that ranking would keep. Where no entry has all words, it finds those with the thing's name.
  */
 export function entryFinder<Item extends CatalogueItem>(
   entries: readonly PreparedEntry<Item>[],
@@ -39,7 +40,10 @@ export function entryFinder<Item extends CatalogueItem>(
 
   return (line) => {
     const other = otherReading(line);
-    const places = new Set([...placesFor(line), ...(other ? placesFor(other) : [])]);
+    const found = [...placesFor(line), ...(other ? placesFor(other) : [])];
+    const places = new Set(
+      found.length > 0 ? found : thingsAsked(line).flatMap((thing) => [...placesOf(thing)]),
+    );
     return [...places].sort((a, b) => a - b).map((place) => entries[place]!);
   };
 }

@@ -327,6 +327,32 @@ test.each([
 });
 
 test.each([
+  // The line tells the size or all of the name.
+  ["5 كوع 4 بوصة سعودي", ["كوع 4 بوصة", "كوع ضغط 4 بوصة"], ["كوع 3 بوصة", "كوع ضغط"]],
+  ["5 كوع 4 بوصة سعودي", ["كوع PVC 110 مم"], ["كوع PVC 75 مم", "كوع PVC 50 مم", "كوع PVC 32 مم"]],
+  ["5 نقاص 32×25 سعودي", ["نقاص 32×25 مم"], ["نقاص 40×32 مم", "نقاص 25×20 مم", "نقاص 50×25 مم"]],
+  ["5 شاكوش سعودي", ["شاكوش"], ["شاكوش نجار", "شاكوش مطاط", "شاكوش 2 كجم"]],
+  ["5 xylo safety helmet", ["خوذة سلامة | حبة | Safety helmet"], ["حذاء سلامة | حبة | Safety shoes"]],
+  ["5 مفتاح سيارة", [], ["مفتاح مفرد", "مفتاح مزدوج", "مفتاح جرس", "مفتاح سخان"]],
+  // Of a few such things any may be meant, but not where a line may be no order.
+  ["6 شطاف حمام", ["شطاف كروم", "شطاف ابيض"], ["خلاط كروم"]],
+  ["مفتاح المستودع مع الحارس", [], ["مفتاح مفرد"]],
+  // Another size, or a thing that is only called nearly so or used with it, is no such thing.
+  ["5 كوع 3 بوصة سعودي", [], ["كوع 4 بوصة", "كوع ضغط 4 بوصة"]],
+  ["5 سلم سعودي", [], ["سلك"]],
+  ["5 لوح جبس سعودي", [], ["لوح بلايوود"]],
+  ["5 مسدس سيليكون", [], ["سيليكون"]],
+  ["5 pipe wrench 4 inch", [], ["Pipe 4 inch"]],
+  // An item that has all words has another size, so the firm doesn't have the thing.
+  ["5 مفصلة باب 3 بوصة", [], ["مفصلة باب 4 بوصة", "مفصلة 3 بوصة"]],
+])("where no item fits, who asks for %p is offered %p, and not %p", (asked, names, others) => {
+  const entries = [...others, ...names].map((row) => item(...(row.split(" | ") as [string])));
+  const found = rankEntries(line(asked), entries);
+  expect(found.map(({ entry }) => entry)).toEqual(entries.slice(others.length).map(({ entry }) => entry));
+  expect(matchStatus(found)).toBe(names.length > 0 ? "ambiguous" : "none");
+});
+
+test.each([
   ["بلايوود - 18\nغراء - 3\nشريط تفلون - 5", ["ambiguous", "matched", "matched"]],
   ["بورسلين - 60\nغراء - 3\nشريط تفلون - 5", ["ambiguous", "matched", "matched"]],
   // Another line tells a size besides, so the numbers are quantities.
@@ -340,13 +366,16 @@ test("the finder leaves out nothing that ranking would keep", () => {
   const names = [
     ...["كوع ضغط 4 بوصه", "اكواع 4 بوصه", "محبس زاويه", "محبس كروي", "صمام 1 بوصه", "سلك احمر 4 مم"],
     ...["كيبل 4 مم", "بدرولو مضخه", "غطاس", "شريط لاصق كهرباء", "بلاطه", "بلاط ابيض"],
-    "حديد تسليح 12 مم",
+    ...["حديد تسليح 12 مم", "كشاف شمسي"],
   ];
   const others = [item("موديل 7", null, "valve brass"), item("كشاف", null, "floodlight")];
   const entries = [...names.map((name) => item(name)), ...others];
   const find = entryFinder(entries);
   const words = ["محبس", "احمر", "بيدرولو", "بلاط", "valve", "flodlight", "مضخه غطاس", "لا شيء"];
   const texts = [...names, ...words, "10 سيخ حديد 12", "كوع ضغط 4 بوصه 20", "محبس عادي للمطبخ"];
+  // Where no item has all words, all things of the kind are ranked.
+  texts.push(...[...names, ...words].flatMap((name) => [`5 ${name} سعودي`, `5 لوح ${name} xylo`]));
+  texts.push("5 كشاف flodlight");
   for (const asked of texts.map(line)) {
     expect(rankEntries(asked, find(asked), 20)).toEqual(rankEntries(asked, entries, 20));
   }

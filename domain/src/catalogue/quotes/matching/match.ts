@@ -3,6 +3,7 @@ import { ATTRIBUTE_CLASSES } from "../names/variant-classes.ts";
 import { QUOTE_RULES } from "../rules.ts";
 import { type CatalogueItem, catalogueSpelling, type PreparedEntry } from "./entries.ts";
 import { asksForThing, attributesOf, describes, leavesThingOut } from "./named-thing.ts";
+import { nearestThings } from "./nearest-things.ts";
 import { otherReading } from "./other-reading.ts";
 import {
   comparedLine,
@@ -13,7 +14,7 @@ import {
   mayAskForSize,
   type MatchLine,
 } from "./score-entry.ts";
-import { bestHit } from "./word-hits.ts";
+import { bestHit, canHit } from "./word-hits.ts";
 
 export interface MatchCandidate<Item extends CatalogueItem = CatalogueItem> extends EntryScore<Item> {
   /**
@@ -23,15 +24,21 @@ export interface MatchCandidate<Item extends CatalogueItem = CatalogueItem> exte
   needsNameReview: boolean;
 }
 
-/** The entries that a line may mean, best first. Of a whole catalogue `entryFinder` finds those worth a look. */
+/**
+ * The entries that a line may mean, best first. Of a whole catalogue `entryFinder` finds those worth a look. Where none
+ * has all words of the line, the nearest are offered to a person.
+ */
 export function rankEntries<Item extends CatalogueItem>(
   line: MatchLine,
   entries: readonly PreparedEntry<Item>[],
   count: number = QUOTE_RULES.candidates,
 ): MatchCandidate<Item>[] {
+  const other = otherReading(line);
+  if (!hasAllWords(line, entries) && !(other && hasAllWords(other, entries))) {
+    return nearestThings(line, entries, count).map((thing) => ({ ...thing, needsNameReview: true }));
+  }
   const found = candidatesOf(line, entries, count);
-  const other = found.some(fitsFully) ? null : otherReading(line);
-  if (!other) return found;
+  if (!other || found.some(fitsFully)) return found;
   const others = candidatesOf(other, entries, count).map((candidate) => ({
     ...candidate,
     needsNameReview: line.qty === null || !tellsAll(other, candidate),
@@ -134,6 +141,17 @@ const AMBIGUOUS: ReadonlySet<string> = new Set(["cement", "primer", "conduit"]);
 const mayMeanOther = (details: readonly QuoteToken[], { tokens }: PreparedEntry): boolean =>
   details.length === 1 &&
   details.some((detail) => AMBIGUOUS.has(detail.word) && bestHit(detail, tokens).way === "synonym");
+
+/** Whether any entry may have all words that a line needs, by the same rules by which `entryFinder` finds it. */
+function hasAllWords(line: MatchLine, entries: readonly PreparedEntry[]): boolean {
+  const details = quoteNameDetails(line);
+  return entries.some(({ nameWords, tokens, english }) =>
+    details.every(({ canon }) => {
+      const isHit = (other: QuoteToken) => canHit(canon, other.canon);
+      return nameWords.has(catalogueSpelling(canon)) || tokens.some(isHit) || english?.tokens.some(isHit);
+    }),
+  );
+}
 
 export type NameSupport = "confirmed" | "spelling" | "missing";
 

@@ -1,0 +1,43 @@
+import { crossSizes } from "./compare-specs.ts";
+import { type CatalogueItem, type PreparedEntry } from "./entries.ts";
+import { leavesSizeOpen } from "./joined-sizes.ts";
+import { thingsAsked } from "./named-thing.ts";
+import {
+  comparedLine,
+  type ComparedLine,
+  describeFit,
+  type EntryScore,
+  fitOf,
+  type MatchLine,
+} from "./score-entry.ts";
+
+/**
+ * What is offered where no entry has all words of a line, since a word too many, such as the make, mustn't hide the
+ * thing. The line must tell the size or all of the name, unless there are only a few such things to choose from.
+ */
+export function nearestThings<Item extends CatalogueItem>(
+  line: MatchLine,
+  entries: readonly PreparedEntry<Item>[],
+  count: number,
+): EntryScore<Item>[] {
+  const asked = thingsAsked(line);
+  const things = entries.filter(({ things, english }) =>
+    [...things, ...(english?.things ?? [])].some(({ canon }) => asked.includes(canon)),
+  );
+  // Without a quantity the line may ask for nothing: «مفتاح المستودع مع الحارس».
+  const areFew = line.qty != null && things.length <= count;
+  const compared = comparedLine(line);
+  return things
+    .flatMap((entry) => fitOf(compared, entry) ?? [])
+    .filter((fit) => areFew || !fit.saysMore || tellsSize(compared, fit.prepared))
+    .sort((a, b) => b.score - a.score)
+    .slice(0, count)
+    .map((fit) => describeFit(line, fit));
+}
+
+/** Whether a line tells the size of an entry, also in another unit: 4 inches of a pipe are 110 mm. */
+function tellsSize(line: ComparedLine, { allNumbers, joined, specs }: PreparedEntry): boolean {
+  if (leavesSizeOpen(line, joined)) return false;
+  const told = [...line.told, ...line.hints];
+  return allNumbers.some((number) => told.includes(number)) || crossSizes(line.specs, specs) === true;
+}
