@@ -7,13 +7,18 @@ const DIGITS_MAX = 15;
 const SAUDI_NUMBER = /^(?:(?:00)?9660?|0)[15]\d{8}/;
 
 /** The link that dials a number as people write it; of several numbers the first, null if there is none. */
-export function telUrl(phone: string | null | undefined): string | null {
+export const telUrl = (phone: string | null | undefined): string | null => telUrls(phone)[0] ?? null;
+
+export function telUrls(phone: string | null | undefined): string[] {
   const text = plainNumber(phone);
   // A slash may also stand within a number, after the area code.
-  const dialable = [...numbersIn(text), text].map(firstNumber).find((digits) => digits !== null);
+  const dialable = [...numbersIn(text), text].map(firstNumber);
+  return dialable.filter((digits) => digits !== null).map(urlOf);
+}
+
+function urlOf(dialable: string): string {
   // People write a number from abroad with 00, or keep the zero that counts only inside the country.
-  const digits = dialable?.replace(/^00/, "").replace(/^9660/, "966");
-  if (!digits) return null;
+  const digits = dialable.replace(/^00/, "").replace(/^9660/, "966");
   // With nothing but a plus in front, landlines and service numbers would ring in other countries.
   if (/^0?1\d{8}$/.test(digits)) return `tel:+966${digits.replace(/^0/, "")}`;
   if (/^(9200\d{5}|800\d{7})$/.test(digits)) return `tel:${digits}`;

@@ -2,7 +2,7 @@ import { hasPin } from "@tarvo/domain/delivery/geometry";
 import { googleMapsDirectionsUrl } from "@tarvo/domain/delivery/links";
 import { type TripStop } from "@tarvo/domain/delivery/trips";
 import { displayField, locality, writtenAddress } from "../../../i18n/display";
-import { plainNumber, telUrl } from "../../../ui/tel-url";
+import { plainNumber, telUrl, telUrls } from "../../../ui/tel-url";
 
 const CHAT = "https://wa.me";
 const APPLE_MAPS = "https://maps.apple.com";
@@ -10,6 +10,7 @@ const APPLE_MAPS = "https://maps.apple.com";
 /** A text that consists of digits and what people write between the digits of a phone number. */
 const PHONE_NUMBER = /^\+?[\d\s()-]+$/;
 const CALLABLE = /^tel:\+?\d{8,15}$/;
+const LANDLINE = /^tel:(?:\+9661|\d)/;
 
 /** A link in an address, without the words and the punctuation around it. */
 const LINK = /https?:\/\/\w(?:[\w.~:/?#@!$&'*+;=%()-]|,(?![a-z]))*[\w/=]/gi;
@@ -41,9 +42,11 @@ export function crashDispatchUrl(primary: Text, fallback: Text): string | null {
   return null;
 }
 
+/** Of several numbers it takes the first that is no landline, since chats need a mobile. */
 export function whatsappUrl(phone: Text): string | null {
-  const url = telUrl(phone);
-  return url && `${CHAT}/${url.replace(/\D/g, "")}`;
+  const urls = telUrls(phone);
+  const url = urls.find((link) => !LANDLINE.test(link)) ?? urls[0];
+  return url ? `${CHAT}/${url.replace(/\D/g, "")}` : null;
 }
 
 /** The address to search for, without saying anything twice. */
