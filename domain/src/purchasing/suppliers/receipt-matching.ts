@@ -32,9 +32,13 @@ const STOP_WORDS = new Set(
   ["شركه", "مؤسسه", "مصنع", "co", "company", "est", "llc", "ltd", "ال"].map(foldLetters),
 );
 
-/** The words by which a customer's name is recognised, however it was spelled. */
+/**
+ * The words by which a customer's name is recognised, however it was spelled: «عبد الله» and «ابو بكر» are one word
+ * each.
+ */
 export function foldName(text: string | null | undefined): string[] {
   return foldLetters(text ?? "")
+    .replace(/(?<!\p{L})(عبد|ابو)\s+/gu, "$1")
     .split(/[^\p{L}\p{N}]+/u)
     .filter((word) => word.length >= 2 && !STOP_WORDS.has(word));
 }
