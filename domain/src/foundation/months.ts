@@ -1,4 +1,5 @@
 import { YEAR_MONTH } from "../date-shapes.ts";
+import { memoized } from "../memo.ts";
 
 /** Whether a value is a month text, YYYY-MM. */
 export function isYearMonth(value: unknown): boolean {
@@ -29,28 +30,17 @@ export function daysInMonth(month: string): number {
   return new Date(Date.UTC(Number(month.slice(0, 4)), monthOfYear(month), 0)).getUTCDate();
 }
 
-const CACHE_LIMIT = 10_000;
-
-/** The forecast asks for the same few months once for every item, so each is converted only once. */
-function cached<Key, Result>(convert: (key: Key) => Result): (key: Key) => Result {
-  const known = new Map<Key, Result>();
-  return (key) => {
-    const found = known.get(key);
-    if (found !== undefined) return found;
-    const result = convert(key);
-    if (known.size < CACHE_LIMIT) known.set(key, result);
-    return result;
-  };
-}
-
-/** Months counted from the year 0. */
-const indexOf = cached((month: string): number => {
+/**
+ * Months counted from the year 0. The forecast asks for the same few months once for every item, so each is converted
+ * only once.
+ */
+const indexOf = memoized((month: string): number => {
   if (!isYearMonth(month)) throw new Error(`Not a month: ${month}`);
   const [year, monthNumber] = month.split("-");
   return Number(year) * 12 + Number(monthNumber) - 1;
 });
 
-const monthAt = cached((index: number): string => {
+const monthAt = memoized((index: number): string => {
   const year = Math.floor(index / 12);
   return `${String(year).padStart(4, "0")}-${String(index - year * 12 + 1).padStart(2, "0")}`;
 });
