@@ -297,8 +297,8 @@ export function itemForFileName(
 }
 
 /**
- * What a search in the store's listings looks through. Arabic digits stay as typed, so the texts and the search words go
- * through `normalizeDigits` first.
+ * What a search in the store's listings looks through. Arabic digits stay as typed, so the texts and the search words
+ * go through `normalizeDigits` first.
  */
 export const sallaSearchText = (...texts: (string | null | undefined)[]): string =>
   normalizeArabic(texts.filter(Boolean).join(" "));
