@@ -119,7 +119,7 @@ function planStop(plan: StopPlan, index: number, id: string, day: Day): TripStop
     status: "pending",
     ...place,
     receiver: place.contacts.find(({ canSign }) => canSign) ?? null,
-    invoiceNumbers: [`SI-${date.slice(2).replace(/-/g, "")}-${id.slice(0, 4).toUpperCase()}`],
+    invoiceNumbers: [plan.invoice ?? `SI-${date.slice(2).replace(/-/g, "")}-${id.slice(0, 4).toUpperCase()}`],
     deliveryNote: plan.note,
     size: plan.size ?? 1,
     requestId: null,

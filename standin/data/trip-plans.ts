@@ -5,6 +5,8 @@ export interface StopPlan {
   place: PlaceName;
   /** Dispatch's note: what to hand over, and what to mind. */
   note: string;
+  /** The invoice's number where it isn't one of the usual form. */
+  invoice?: string;
   size?: StopSize;
   /** How many days before the trip the goods were promised. */
   daysLate?: number;
@@ -65,7 +67,12 @@ export const todaysTrips: TripPlan[] = [
     gated: true,
     notes: "ابدأ بالمدارس، الاستلام عندهم قبل الحادية عشرة",
     stops: [
-      { place: "qurtubah", note: "20 كيس أسمنت أبيض، 6 علب دهان إيبوكسي", size: 0.5 },
+      {
+        place: "qurtubah",
+        note: "20 كيس أسمنت أبيض، 6 علب دهان إيبوكسي",
+        invoice: "INV/R2/25/052291",
+        size: 0.5,
+      },
       { place: "malqa", note: "1.5 طن حديد تسليح 12 ملم، 60 كيس أسمنت مقاوم", size: 1 },
       {
         place: "laban",

@@ -1,5 +1,8 @@
 import { StyleSheet, View } from "react-native";
-import { AdaptedText } from "../../ui/kit";
+import { foldDigits } from "../../i18n/numbers-in-order";
+import { dotted } from "../../i18n/written";
+import { AdaptedText, TextAsWritten } from "../../ui/kit";
+import { useI18n } from "../../ui/theme/i18n";
 import { type FontSize, spacing } from "../../ui/theme/tokens";
 
 interface InvoiceNumbersProps {
@@ -13,14 +16,17 @@ interface InvoiceNumbersProps {
  * any hyphen.
  */
 export function InvoiceNumbers({ numbers, label, size }: InvoiceNumbersProps) {
+  const { isRTL } = useI18n();
   const last = numbers.length - 1;
+  // Only where the page would turn "INV/R2/25" round, since the marks that prevent it are copied with the number.
+  const shown = (number: string) => (isRTL ? dotted(number) : foldDigits(number));
   return (
     <View style={styles.numbers}>
       {label && <AdaptedText size={size}>{`${label}:`}</AdaptedText>}
       {numbers.map((number, index) => (
-        <AdaptedText key={index} size={size} selectable style={styles.number}>
-          {index < last ? `${number},` : number}
-        </AdaptedText>
+        <TextAsWritten key={index} size={size} selectable style={styles.number}>
+          {index < last ? `${shown(number)},` : shown(number)}
+        </TextAsWritten>
       ))}
     </View>
   );

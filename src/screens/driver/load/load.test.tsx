@@ -26,6 +26,13 @@ test("a truck that leaves leads home, and begins the trip", async () => {
   expect(getPathname()).toBe("/");
 });
 
+test("an invoice number reads in Arabic as it does on paper", async () => {
+  const { openAgain, phone } = await openLoad(salem);
+  phone.secure.set("kelto.locale", "ar");
+  await openAgain();
+  screen.getByText("\u2068INV/R2/25/052291\u2069");
+});
+
 test("a departure that doesn't fit on the phone says what helps", async () => {
   const { pass, getPathname, phone } = await openLoad();
   phone.setDiskFull(true);
