@@ -10,7 +10,7 @@ import {
 import { type AppLocale } from "./locales";
 import { foldDigits } from "./numbers-in-order";
 import { type Translate, translate } from "./translate";
-import { written } from "./written";
+import { dotted, written } from "./written";
 
 /** Island marks as brackets, so that a case can be read. */
 const marked = (text: string) =>
@@ -18,6 +18,7 @@ const marked = (text: string) =>
     .replaceAll("\u2066", "[")
     .replaceAll("\u2069", "]")
     .replaceAll("\u2068", "(")
+    .replaceAll("\u2067", "<")
     .replaceAll("\u200e", ">");
 const islands = (text: string) => marked(driverDisplayText(text, true));
 
@@ -97,6 +98,7 @@ describe("what somebody wrote", () => {
     ["سائق +92 321 765 4321 2 أو 0345 6789012 3", "(سائق [+92 321 765 4321] [2] أو [0345 6789012] [3]"],
     ["قطعة A3، B7 فرع 3|4، الحرارة -2", "(قطعة [A3]، [B7] فرع [3]|[4]، الحرارة [-2]"],
     ["A3 المبنى الخلفي", "([A3] المبنى الخلفي"],
+    ["شطاف 36 SET 24 فقط، دهان 5 DRUM 3 اليوم", "(شطاف [36 SET] [24] فقط، دهان [5 DRUM] [3] اليوم"],
     ["Ask for علي 050 123 4567", "(Ask for علي [050 123 4567]"],
     ["Branch 011 234 5678", "(Branch 011 234 5678"],
   ])("sets apart each number of %p, a phone number with all of its groups", (text, shown) => {
@@ -113,6 +115,22 @@ describe("what somebody wrote", () => {
     ["البريد 050@example.com", "البريد >050@example.com"],
   ])("leaves the Latin words of %p as they are, with what belongs to them", (text, shown) => {
     expect(marked(written(text))).toBe(`(${shown}`);
+  });
+
+  it("lets the words behind a link tell the line's direction", () => {
+    const [ar, en] = [
+      "https://maps.app.goo.gl/Ab12Cd الملقا معرض 6 و 7",
+      "https://maps.app.goo.gl/Ab12Cd Gate 6",
+    ];
+    expect(marked(written(`${ar}\n${en}`))).toBe(
+      "<https://maps.app.goo.gl/Ab12Cd الملقا معرض [6] و [7]\n(https://maps.app.goo.gl/Ab12Cd Gate 6",
+    );
+  });
+
+  it("sets apart each line of an agreement that stands beside its date", () => {
+    expect(marked(dotted("الرصيد 0.00\nالحد 250,000.00", "2026-01-05"))).toBe(
+      "(الرصيد [0.00]]\n(الحد [250,000.00]] · (2026-01-05]",
+    );
   });
 
   it("puts no mark where it would be copied with a link or a code", () => {

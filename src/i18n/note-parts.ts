@@ -60,7 +60,7 @@ const UNITS = new Set(
   [
     "mm cm m km mtr in inch inches ft g kg t ton tons l ltr ml",
     "w kw v kv kva a amp amps hp btu bar °c % \u066a am pm",
-    "pc pcs bag bags box boxes roll rolls",
+    "pc pcs set sets bag bags box boxes roll rolls drum drums",
   ].flatMap((line) => line.split(" ")),
 );
 
