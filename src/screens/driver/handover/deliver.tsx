@@ -14,8 +14,18 @@ import { type Shot } from "../../../driver/photos";
 import { type DriverRuntime } from "../../../driver/runtime";
 import { isOpenStop } from "../../../driver/trips";
 import { customerLabel } from "../../../i18n/display";
+import { written } from "../../../i18n/written";
 import { DriverScreen } from "../../../ui/frame/driver-screen";
-import { AdaptedText, Card, InfoButton, layout, Opened, SwipeConfirm, Toggle } from "../../../ui/kit";
+import {
+  AdaptedText,
+  Card,
+  InfoButton,
+  layout,
+  Opened,
+  SwipeConfirm,
+  TextAsWritten,
+  Toggle,
+} from "../../../ui/kit";
 import { useI18n, useT } from "../../../ui/theme/i18n";
 import { CAPTURE_PROBLEMS, useFormCamera } from "../camera/use-camera";
 import { ErrorBanner, LocatingLine } from "../driver-notices";
@@ -96,9 +106,9 @@ export function Deliver({ runtime, trip, stop }: DeliverProps) {
         </>
       }
     >
-      <AdaptedText size="lg" weight="700">
-        {customerLabel(stop, t, locale)}
-      </AdaptedText>
+      <TextAsWritten size="lg" weight="700">
+        {written(customerLabel(stop, t, locale))}
+      </TextAsWritten>
       <DraftNotices restored={draft.restored} storageOk={draft.storageOk} />
       <PhotosCard
         state={progress.photo}

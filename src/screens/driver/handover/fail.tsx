@@ -6,8 +6,9 @@ import { type DriverRuntime } from "../../../driver/runtime";
 import { isOpenStop } from "../../../driver/trips";
 import { type DriverSnapshot } from "../../../driver/types";
 import { customerLabel } from "../../../i18n/display";
+import { written } from "../../../i18n/written";
 import { DriverScreen } from "../../../ui/frame/driver-screen";
-import { AdaptedText, Button, Card, LargeButton, Opened } from "../../../ui/kit";
+import { AdaptedText, Button, Card, LargeButton, Opened, TextAsWritten } from "../../../ui/kit";
 import { useI18n } from "../../../ui/theme/i18n";
 import { PhotoStrip } from "../camera/photo-strip";
 import { CAPTURE_PROBLEMS, useFormCamera } from "../camera/use-camera";
@@ -83,9 +84,9 @@ export function Fail({ runtime, state, trip, stop }: FailProps) {
         </>
       }
     >
-      <AdaptedText size="lg" weight="700">
-        {customerLabel(stop, t, locale)}
-      </AdaptedText>
+      <TextAsWritten size="lg" weight="700">
+        {written(customerLabel(stop, t, locale))}
+      </TextAsWritten>
       <DraftNotices restored={draft.restored} storageOk={draft.storageOk} />
       <TripDispatchActions
         subject={runtime.subject}

@@ -4,6 +4,7 @@ import { memo } from "react";
 import { View } from "react-native";
 import { callList, type DeliverForm, type HandoverProgress, OTHER_RECEIVER } from "../../../driver/handover";
 import { driverRecordName } from "../../../i18n/display";
+import { written } from "../../../i18n/written";
 import { AdaptedText, Choice, Field, layout, Toggle } from "../../../ui/kit";
 import { useI18n, useT } from "../../../ui/theme/i18n";
 import { roleLabel } from "../stop/stop-view";
@@ -48,7 +49,7 @@ const Receivers = memo(function Receivers({ stop, who, onChoose }: ReceiversProp
         return (
           <Choice
             key={contact.id}
-            label={driverRecordName(contact, locale)}
+            label={written(driverRecordName(contact, locale))}
             detail={details.filter(Boolean).join(" · ")}
             selected={who === contact.id}
             onPress={() => onChoose({ who: contact.id })}

@@ -110,7 +110,7 @@ function Goods({ row, total, armed, busy, onPress }: GoodsProps) {
         <AdaptedText size="sm" tone="muted" weight="700">
           {place}
         </AdaptedText>
-        <AdaptedText weight="700">{customer}</AdaptedText>
+        <TextAsWritten weight="700">{written(customer)}</TextAsWritten>
         {site !== "" && (
           <TextAsWritten size="sm" tone="muted">
             {written(site)}

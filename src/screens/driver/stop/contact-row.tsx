@@ -1,5 +1,6 @@
 import { View } from "react-native";
-import { AdaptedText, layout, ToneChip } from "../../../ui/kit";
+import { written } from "../../../i18n/written";
+import { AdaptedText, layout, TextAsWritten, ToneChip } from "../../../ui/kit";
 import { telUrl } from "../../../ui/tel-url";
 import { useT } from "../../../ui/theme/i18n";
 import { whatsappUrl } from "./links";
@@ -24,7 +25,7 @@ export function ContactRow({ name, role, mobile, canSign, openLinks = openFirst 
   return (
     <View style={layout.stack}>
       <View style={layout.wrap}>
-        <AdaptedText weight="600">{name}</AdaptedText>
+        <TextAsWritten weight="600">{written(name)}</TextAsWritten>
         {role !== "" && (
           <AdaptedText size="sm" tone="muted">
             {role}
@@ -33,9 +34,9 @@ export function ContactRow({ name, role, mobile, canSign, openLinks = openFirst 
         {canSign && <ToneChip tone="success">{t("driver.stop.signs")}</ToneChip>}
       </View>
       {mobile && (
-        <AdaptedText size="sm" tone="muted" selectable>
-          {`\u2066${mobile}\u2069`}
-        </AdaptedText>
+        <TextAsWritten size="sm" tone="muted" selectable>
+          {written(mobile)}
+        </TextAsWritten>
       )}
       {call && (
         <View style={layout.row}>

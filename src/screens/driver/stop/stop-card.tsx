@@ -74,9 +74,9 @@ export const StopCard = memo(function StopCard({
       <StopStatusSlab status={stop.status} />
       <StopMarks stop={stop} position={position} total={total} />
       <View style={layout.stack}>
-        <AdaptedText heading size="xl" weight="700">
-          {customerLabel(stop, t, locale)}
-        </AdaptedText>
+        <TextAsWritten heading size="xl" weight="700">
+          {written(customerLabel(stop, t, locale))}
+        </TextAsWritten>
         <View ref={facts} collapsable={false} style={styles.facts}>
           <View style={layout.stack}>
             {site !== "" && <TextAsWritten weight="600">{site}</TextAsWritten>}

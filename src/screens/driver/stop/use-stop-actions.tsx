@@ -8,9 +8,10 @@ import { departEvents, makeEvent } from "../../../driver/steps";
 import { type StopAction, stopActions } from "../../../driver/stop-actions";
 import { customerLabel } from "../../../i18n/display";
 import { type TranslationKey } from "../../../i18n/en";
+import { written } from "../../../i18n/written";
 import { useBusy } from "../../../ui/busy";
 import { useCore } from "../../../ui/core";
-import { AdaptedText, Button, LargeButton, layout, LinkButton, TapShield } from "../../../ui/kit";
+import { Button, LargeButton, layout, LinkButton, TapShield, TextAsWritten } from "../../../ui/kit";
 import { useI18n } from "../../../ui/theme/i18n";
 import { LocatingLine } from "../driver-notices";
 import { savedStateFeedback } from "../feedback";
@@ -68,9 +69,9 @@ export function useStopActions(options: StopActionsOptions): StopButtons {
 
   // The customer's name above the button, since the stop's card is often scrolled out of sight.
   const customer = (
-    <AdaptedText weight="700" numberOfLines={1}>
-      {customerLabel(stop, t, locale)}
-    </AdaptedText>
+    <TextAsWritten weight="700" numberOfLines={1}>
+      {written(customerLabel(stop, t, locale))}
+    </TextAsWritten>
   );
 
   const depart = async () => {

@@ -1,7 +1,8 @@
 import { type ReactNode } from "react";
 import { View } from "react-native";
 import { type DriverOp } from "../../../driver/types";
-import { AdaptedText, Button, Card, layout, ToneChip } from "../../../ui/kit";
+import { written } from "../../../i18n/written";
+import { AdaptedText, Button, Card, layout, TextAsWritten, ToneChip } from "../../../ui/kit";
 import { useT } from "../../../ui/theme/i18n";
 import { pendingNote, refusalText, syncRowTime, syncRowTitle } from "./row-state";
 
@@ -64,7 +65,7 @@ function Row({
         <AdaptedText weight="700">{syncRowTitle(t, op)}</AdaptedText>
         <ToneChip tone={refused ? "danger" : "muted"}>{syncRowTime(op)}</ToneChip>
       </View>
-      <AdaptedText tone="muted">{customer}</AdaptedText>
+      <TextAsWritten tone="muted">{written(customer)}</TextAsWritten>
       {children}
     </Card>
   );

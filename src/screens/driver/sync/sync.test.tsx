@@ -15,7 +15,7 @@ test("a refused step whose stop has left the phone goes by its date, also in the
   const body = makeEvent(arrival, null, takenAt, runtime.newId);
   void runtime.enqueue({ events: [{ body, holdUntil: null }] });
   await pass(2_000);
-  screen.getByText("26 February");
+  screen.getByText(/26 February$/);
   fireEvent.press(screen.getByRole("button", { name: "Delete" }));
   screen.getByText(/Arrival · 26 February.* is deleted/);
 });

@@ -46,9 +46,9 @@ export const StopRow = memo(function StopRow(props: StopRowProps) {
             {t("driver.stop.position", { n: position, total })}
           </AdaptedText>
         )}
-        <AdaptedText weight="600" numberOfLines={useTwoLines()}>
-          {customerLabel(stop, t, locale)}
-        </AdaptedText>
+        <TextAsWritten weight="600" numberOfLines={useTwoLines()}>
+          {written(customerLabel(stop, t, locale))}
+        </TextAsWritten>
         {place !== "" && (
           <TextAsWritten size="sm" tone="muted">
             {place}

@@ -2,7 +2,7 @@ import { displayDistrict } from "@tarvo/domain/foundation/names";
 import { type ComponentProps, memo } from "react";
 import { sharedLocale } from "../../../i18n/locales";
 import { saudiToday } from "../../../i18n/saudi-time";
-import { dotted } from "../../../i18n/written";
+import { dotted, written } from "../../../i18n/written";
 import { Card, TextAsWritten, ToneChip, useStartOfStep } from "../../../ui/kit";
 import { recordName } from "../../../ui/record-name";
 import { useI18n } from "../../../ui/theme/i18n";
@@ -70,7 +70,7 @@ const PlanItem = memo(function PlanItem({ ref, item, disabled, day }: PlanItemPr
   return (
     <Card ref={ref}>
       <TextAsWritten heading size="lg" weight="700">
-        {name}
+        {written(name)}
       </TextAsWritten>
       <TextAsWritten tone="muted">{dotted(district, reason && t(`salesman.reason.${reason}`))}</TextAsWritten>
       {overdueDays > 0 && <ToneChip tone="danger">{t("salesman.overdue", { count: overdueDays })}</ToneChip>}

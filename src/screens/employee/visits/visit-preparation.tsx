@@ -28,7 +28,7 @@ export function VisitPreparationPage({ day, state, preparation }: VisitPreparati
       <Button variant="secondary" title={t("salesman.back")} disabled={busy} onPress={day.closePreparation} />
       <Card>
         <TextAsWritten heading size="lg" weight="700">
-          {recordName(customer, locale)}
+          {written(recordName(customer, locale))}
         </TextAsWritten>
         <TextAsWritten tone="muted">
           {displayDistrict(customer, sharedLocale(locale)) || t("salesman.unknown")}
