@@ -79,6 +79,7 @@ export function BottomSheet({
           onContentSizeChange={showStart}
           // Once the reader scrolls, the sheet doesn't go back to its start any more.
           onScrollBeginDrag={() => (start.current = null)}
+          persistentScrollbar
           style={fullHeight ? styles.filling : styles.shrinking}
           contentContainerStyle={styles.content}
           keyboardShouldPersistTaps="handled"
