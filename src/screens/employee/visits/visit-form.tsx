@@ -1,4 +1,5 @@
 import { View } from "react-native";
+import { written } from "../../../i18n/written";
 import { Button, Field, layout, Notice, SwitchButton, TextAsWritten } from "../../../ui/kit";
 import { recordName } from "../../../ui/record-name";
 import { useI18n } from "../../../ui/theme/i18n";
@@ -30,7 +31,7 @@ export function VisitFormPage({ day, state, visit }: VisitFormProps) {
   return (
     <>
       <TextAsWritten heading size="lg" weight="700">
-        {recordName(visit.customer, locale)}
+        {written(recordName(visit.customer, locale))}
       </TextAsWritten>
       <TextAsWritten>{t("salesman.visitTiming", visitTiming(startedAt, now))}</TextAsWritten>
       <TextAsWritten tone="muted">
@@ -38,7 +39,7 @@ export function VisitFormPage({ day, state, visit }: VisitFormProps) {
           ? t(`salesman.location.${noLocationReason}`)
           : t("salesman.accuracy", { count: Math.round(accuracyM ?? 0) })}
       </TextAsWritten>
-      <Field label={t("salesman.outcome")} maxLength={200} {...field("outcome")} />
+      <Field label={t("salesman.outcome")} maxLength={200} multiline {...field("outcome")} />
       <SwitchButton
         title={t(form.deal ? "salesman.dealYes" : "salesman.dealNo")}
         disabled={busy}
@@ -53,7 +54,7 @@ export function VisitFormPage({ day, state, visit }: VisitFormProps) {
       />
       {!form.noFollowUp && (
         <>
-          <Field label={t("salesman.nextAction")} maxLength={200} {...field("nextAction")} />
+          <Field label={t("salesman.nextAction")} maxLength={200} multiline {...field("nextAction")} />
           <Field
             label={t("salesman.nextDate")}
             maxLength={10}
