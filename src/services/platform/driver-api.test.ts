@@ -5,6 +5,8 @@ import { type TripDetail } from "@tarvo/domain/delivery/trips";
 import { createVirtualClock } from "../../device/simulated/virtual-clock";
 import { createDriverApi, DutyHeldError, NoticeAckMismatch } from "./driver-api";
 import { DriverApiError } from "./outcomes";
+import { parseAnswer } from "./read-answer";
+import { TripsAnswerSchema } from "./trips-answer";
 
 const ID = "0b9f7c1e-3a52-4c8e-9d57-2f6a1b3c4d5e";
 const OTHER = "7d1e2f3a-4b5c-4d6e-8f70-8192a3b4c5d6";
@@ -196,11 +198,18 @@ test("null in a field that may be absent or for an empty list costs no day and h
   });
 });
 
-test.each([{ trips: null }, { trips: [{ ...trip(), stops: null }] }])(
-  "a day of null passes for no empty one, which would end the position sharing: %j",
-  async (odd) => {
-    const { api } = createClient([() => json({ date: "2026-03-02", dispatchPhone: null, ...odd })]);
+test.each([
+  [["trips"], { trips: null }],
+  [["trips", 1], { trips: [trip(), { ...trip(), stops: null }] }],
+])(
+  "a day of null passes for no empty one, which would end the position sharing, and %j is named: %j",
+  async (path, odd) => {
+    const answer = { date: "2026-03-02", dispatchPhone: null, ...odd };
+    const { api } = createClient([() => json(answer)]);
     expect(await failureOf(api.trips("2026-03-02"))).toEqual(["retry", 200, "Unreadable trips answer"]);
+    expect(() => parseAnswer(TripsAnswerSchema, answer)).toThrow(
+      expect.objectContaining({ issues: [expect.objectContaining({ path })] }),
+    );
   },
 );
 

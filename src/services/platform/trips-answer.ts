@@ -51,6 +51,9 @@ const Complete = z.object({
  * isn't 0.
  */
 export const TripsAnswerSchema = z.preprocess((answer, context) => {
-  if (!Complete.safeParse(answer).success) context.addIssue("Trips or stops are missing");
+  // As "custom" issues, since `parseAnswer` would take null for an empty list where the code says that a list belongs.
+  for (const { path } of Complete.safeParse(answer).error?.issues ?? []) {
+    context.addIssue({ code: "custom", path, message: "Trips or stops are missing" });
+  }
   return Dispensable.safeParse(answer).data ?? answer;
 }, DriverTripsSchema);
