@@ -140,6 +140,17 @@ const unseenTrips: Record<string, (day: Day) => Promise<unknown>> = {
     await refuseDeparture(day);
     await day.until(day.runtime.discard(day.runtime.getSnapshot().rejected[0]!.id));
   },
+  "whose departure was refused and who has a photo that never leaves": async (day) => {
+    await refuseDeparture(day);
+    const { platform, runtime, trips, until } = day;
+    platform.misbehave(faults.failing(), { when: isFor("/v1/me/photos/upload-url") });
+    const stop = { tripId: trips[0]!.id, stopId: trips[0]!.stops[0]!.id };
+    const place = { lat: 24.7, lng: 46.7, accuracyM: null, capturedAt: null };
+    const photo = { clientId: runtime.newId(), uri: "1.jpg", bytes: 9, stage: "loading" as const };
+    await until(
+      runtime.enqueue({ photos: [{ photo: { ...photo, ...stop, ...place }, holdUntil: null }], events: [] }),
+    );
+  },
   "whose trip was given away by mistake and taken back": async ({ clock, take, trips }) => {
     const trip = trips[0]!;
     const { driver } = trip;

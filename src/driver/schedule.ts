@@ -72,12 +72,12 @@ export function createSchedule(options: ScheduleOptions) {
     const isRefused = forbidden || loadError === "error";
     if (!storageOk || isNewDay || isRefused || hasNoTrips) return refresh();
     if (isMoving && days.isOlderThan(RELOAD_MS)) return refresh();
-    if (isMoving || pending.length > 0) return sync();
-    if (loadError !== null) return refresh();
-    return watchRecordedTrip();
+    if (isMoving) return sync();
+    if (loadError !== null && pending.length === 0) return refresh();
+    return sendAndWatch();
   }
 
-  async function tickOutOfSight(): Promise<void> {
+  async function sendAndWatch(): Promise<void> {
     if (snapshot.get().pending.length > 0) sync().catch(ignore);
     await watchRecordedTrip();
   }
@@ -139,7 +139,7 @@ export function createSchedule(options: ScheduleOptions) {
     start(): void {
       subscriptions.push(
         appState.onChange((active) => void (active ? refresh(true) : leaveForeground()).catch(ignore)),
-        every(clock, TICK_MS, () => void (appState.isActive() ? tick() : tickOutOfSight()).catch(ignore)),
+        every(clock, TICK_MS, () => void (appState.isActive() ? tick() : sendAndWatch()).catch(ignore)),
       );
       try {
         subscriptions.push(network.onChange(followNetwork));
