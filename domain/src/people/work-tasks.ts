@@ -67,8 +67,8 @@ export const MyTasksSchema = z.object({
 export type MyTasks = z.infer<typeof MyTasksSchema>;
 
 /**
- * The employee sends the first four actions, the manager the last three. The record takes all from both, so the server
- * checks who sends one, or employees verify their own work.
+ * "verify", "reopen" and "cancel" are the manager's. The record takes all actions from anybody, so the server checks who
+ * sends one, or employees verify their own work.
  */
 export const WorkTaskUpdateSchema = z.object({
   action: z.enum(["received", "done", "comment", "step", "verify", "reopen", "cancel"]),
