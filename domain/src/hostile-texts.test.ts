@@ -20,6 +20,7 @@ const TEXTS: Readonly<Record<string, string>> = {
   "direction marks": longRunOf("\u200F\u202E"),
   "combining marks": `a${longRunOf("\u0301\u0316")}`,
   "signs for sentences": longRunOf("ﷺ"),
+  "question marks": longRunOf("؟"),
   "signs behind a unit": `سلك 4 مم${longRunOf("؟")}م`,
   "signs between blanks": longRunOf("ﷺ "),
   "sizes in one word": `${longRunOf("22MM")}x`,

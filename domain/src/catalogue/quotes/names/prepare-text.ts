@@ -38,9 +38,26 @@ export function prepareText(text: string): string {
     .replace(/(\d)(?=[\u00BC-\u00BE\u2150-\u215E])/g, "$1 ");
   const letters = foldLetters(compatibleForm(spaced)).replace(PAINT_ROLLER, "روله");
   const folded = partNumbers(letters.replace(NUMBERED_CODE, "$1"));
-  const words = (/\d/.test(folded) ? withPlainSizes(folded) : folded).trim().split(/\s+/);
-  return withWireSections(withCounts(withFractions(words.join(" ")).split(" ").flatMap(withDual)).join(" "));
+  const words = (/\d/.test(folded) ? withPlainSizes(folded) : folded).trim().replace(/\s+/g, " ");
+  const parted = withFractions(partSigns(words)).split(" ").flatMap(withDual);
+  return withWireSections(withCounts(parted).join(" ")).replaceAll(JOINT, "");
 }
+
+/** Stands between a word and a sign while words are looked up. Afterwards the sign may tell what the word is. */
+const JOINT = " \n ";
+
+/** «الكمية:3 طن», but neither «كوع:10» nor "4:30 م". */
+const COLON_BEHIND_WORD = /(?<=\p{L}):(?=\p{L}|[\d.]+ \p{L})/gu;
+/** The dash of «4 -بوصة» stays, so that the number belongs to the unit. */
+const SIGNS_IN_FRONT = /(?<=^| )[^\p{L}\p{N} ]+(?=\p{N})|(?<=^|\D )[^\p{L}\p{N} ]+(?=\p{L})/gu;
+/** Signs before a half stay: «3 طن, ونص» are 3.5 tons, but in «بوصة, ونص بوصة» the half is of another inch. */
+const SIGNS_BEHIND = /(?<=[\p{L}\p{N}])[^\p{L}\p{N} ]+(?=$| (?!ونص|وربع))/gu;
+
+const partSigns = (text: string): string =>
+  text
+    .replace(COLON_BEHIND_WORD, ": ")
+    .replace(SIGNS_IN_FRONT, `$&${JOINT}`)
+    .replace(SIGNS_BEHIND, `${JOINT}$&`);
 
 /** The «رول» that is a paint roller, since no paint is sold by the roll. */
 const PAINT_ROLLER = /(?<!\p{L})رول(?:ات)?(?= (?:ال|لل)?(?:دهان|بويه)(?!\p{L}))/gu;
@@ -151,7 +168,7 @@ function countBefore(written: string[], halfFollows: boolean): number | null {
   return count;
 }
 
-const FACTORS = /^\(?\d+(?:\.\d+)?(?:x\d+(?:\.\d+)?)*$/;
+const FACTORS = /^\d+(?:\.\d+)?(?:x\d+(?:\.\d+)?)*$/;
 const SQUARE = "مربع";
 const MILLIMETRES: ReadonlySet<string> = new Set(["مم", "ملم", "ملي", "مللي", "mm", "م2", "m2", "sqm"]);
 
@@ -162,13 +179,10 @@ const MILLIMETRES: ReadonlySet<string> = new Set(["مم", "ملم", "ملي", "�
 const CORES =
   /(?<=^| )(\d+) (?:cores?|كور) (?:x )?(?=\d)(?!\d+ (?:متر|م|m|met(?:er|re)s?|mtrs?)(?!\p{L}| مربع))/giu;
 
-/** What may stand behind a unit, as in «سلك 4 ملم؟». Without a limit, a long run of signs would take seconds. */
-const SIGNS = /[^\p{L}\p{N}]{1,3}$/u;
-
 /** A wire's millimetres are its cross-section: «سلك 4 مم» is one of 4 mm², and so is "4 sqm wire". */
 function withWireSections(prepared: string): string {
   const words = prepared.replace(CORES, "$1x").split(" ");
-  const unitAt = (at: number) => words[at]?.toLowerCase().replace(SIGNS, "") ?? "";
+  const unitAt = (at: number) => words[at]?.toLowerCase() ?? "";
   const written: string[] = [];
   for (let at = 0; at < words.length; at++) {
     const isMeasured = at > 0 && FACTORS.test(words[at - 1]!);

@@ -46,7 +46,7 @@ export function withoutAsking(text: string): AskedItem {
   const wants = inFront.some(({ role }) => role === "needs" || role === "wants");
   const needs = inFront.findLastIndex(({ role }) => role === "needs");
   return {
-    item: behind.length > 0 ? item.replace(/[,.!?؟\s-]{1,3}$/, "") : item,
+    item: item.replace(/[,.!?؟\s-]{1,3}$/, ""),
     isQuestion: inFront.slice(needs + 1).some(asks) || (!wants && behind.some(asks)),
     people: [...inFront, ...behind]
       .filter(({ role }) => role === "person")
