@@ -35,6 +35,7 @@ export function leavesSizeOpen(
   { specs, hints }: Pick<ItemPhrase, "specs" | "hints">,
   joined: readonly number[],
 ): boolean {
+  if (joined.length < 2) return false;
   const named = [...hints, ...sizesIn(specs)];
   return joined.some((size) => named.includes(size)) && without(joined, named).length > 0;
 }

@@ -1,3 +1,4 @@
+import { type QuoteToken } from "../names/quote-tokens.ts";
 import { crossSizes } from "./compare-specs.ts";
 import { type CatalogueItem, type PreparedEntry } from "./entries.ts";
 import { leavesSizeOpen } from "./joined-sizes.ts";
@@ -21,8 +22,9 @@ export function nearestThings<Item extends CatalogueItem>(
   count: number,
 ): EntryScore<Item>[] {
   const asked = thingsAsked(line);
-  const things = entries.filter(({ things, english }) =>
-    [...things, ...(english?.things ?? [])].some(({ canon }) => asked.includes(canon)),
+  const isAsked = ({ canon }: QuoteToken) => asked.includes(canon);
+  const things = entries.filter(
+    ({ things, english }) => things.some(isAsked) || english?.things.some(isAsked),
   );
   // Without a quantity the line may ask for nothing: «مفتاح المستودع مع الحارس».
   const areFew = line.qty != null && things.length <= count;
