@@ -88,8 +88,9 @@ function leadingNumber(words: readonly string[]): Asked | null {
   const qty = plainNumber(NUMBER_AND_MARKS.exec(words[0]!)?.[1]);
   const rest = words.slice(1);
   if (qty === null || isNoQuantity(words[0]!, rest)) return null;
-  // A number in front of another quantity may be a row or list number, as in "1 40 m cable" and «1 عدد 6 كوع».
-  const behind = rest.filter(hasLetterOrDigit);
+  // A number in front of another quantity may be a row or list number, as in "1 40 m cable" and «1 عدد 6 كوع», or the
+  // lower end of a range: «20-25 كيس».
+  const behind = dropMarks(rest);
   const isRow = plainNumber(behind[0]) !== null && countedUnit(behind[1]) !== null;
   if (isRow || namedQuantity(behind, 0)) return uncounted(words);
   return withoutLargeNumber(rest) ?? { qty, unit: null, words: rest };
@@ -150,8 +151,13 @@ const without = (words: readonly string[], from: number, to: number) => [
 ];
 
 /** How many pieces, packs or rolls the words ask for behind the item's name; without a quantity when that is unclear. */
-const countBehind = (words: readonly string[]): Asked | null =>
-  words.length < 3 ? null : (namedBehind(words) ?? unitBeforeNumber(words) ?? countedBehind(words));
+function countBehind(words: readonly string[]): Asked | null {
+  if (words.length < 3) return null;
+  const asked = namedBehind(words) ?? unitBeforeNumber(words) ?? countedBehind(words);
+  // Parts of a piece or roll are a size: «صاروخ 4.5 حبه», «سلك 2.5 لفه».
+  const hasParts = (asked?.unit === "pc" || asked?.unit === "roll") && !Number.isInteger(asked.qty ?? 0);
+  return hasParts ? uncounted(words) : asked;
+}
 
 /** «كوع 4 بوصه عدد 10», with or without a unit behind the number. */
 function namedBehind(words: readonly string[]): Asked | null {

@@ -132,6 +132,10 @@ test.each([
   ["gloves 50 pcs 3 boxes", null, null, "gloves 50 pcs 3 boxes", ["no_qty"]],
   ["كوع 2 حبة 3 حبات", null, null, "كوع 2 حبه 3 حبات", ["no_qty"]],
   ["كوع 10 الى 12 حبة", null, null, "كوع 10 الي 12 حبه", ["no_qty"]],
+  ["20-25 كيس اسمنت", null, null, "20 -25 كيس اسمنت", ["no_qty"]],
+  // Parts of a piece or roll behind a name are a size.
+  ["صاروخ 4.5 حبه", null, null, "صاروخ 4.5 حبه", ["no_qty"]],
+  ["سلك احمر 2.5 لفة", null, null, "سلك احمر 2.5 لفه", ["no_qty"]],
   ["ماسورة 6 متر (40)", null, null, "ماسوره 6 متر (40 )", ["no_qty"]],
   ["pole 9m (LT line) 42", null, null, "pole 9 m (LT line) 42", ["no_qty"]],
   ["6 m long pipe", null, null, "6 m long pipe", ["no_qty"]],
