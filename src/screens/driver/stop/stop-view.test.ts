@@ -23,7 +23,7 @@ const contact = (number: number, mobile: string | null) => ({
 });
 
 test("the small card shows one contact and calls the first who can be called", () => {
-  const contacts = [contact(11, null), contact(12, "0500000012")];
+  const contacts = [contact(11, "لا يوجد"), contact(12, "0500000012")];
   const busy = stop(1, { contacts, receiver: null, customerMobile: "0500000001" });
   expect(cardContacts(busy, "compact")).toEqual({ listed: [contacts[0]], customer: false });
   expect(cardContacts(busy, "full")).toEqual({ listed: contacts, customer: true });

@@ -111,7 +111,7 @@ export function cardContacts(stop: TripStop, form: StopCardForm): StopCardContac
 
 /** The number that the compact card calls: that of the first contact who has one, else the customer's. */
 function cardPhone(stop: TripStop): string | null {
-  return callList(stop).find(({ mobile }) => mobile)?.mobile ?? stop.customerMobile;
+  return callList(stop).find(({ mobile }) => telUrl(mobile))?.mobile ?? stop.customerMobile;
 }
 
 export interface CardLinks {
