@@ -11,10 +11,16 @@ export const telUrl = (phone: string | null | undefined): string | null => telUr
 
 export function telUrls(phone: string | null | undefined): string[] {
   const text = plainNumber(phone);
+  const found = urlsOf(numbersIn(text));
   // A slash may also stand within a number, after the area code.
-  const dialable = [...numbersIn(text), text].map(firstNumber);
-  return dialable.filter((digits) => digits !== null).map(urlOf);
+  return found.length > 0 ? found : urlsOf([text]);
 }
+
+const urlsOf = (parts: string[]) =>
+  parts
+    .map(firstNumber)
+    .filter((digits) => digits !== null)
+    .map(urlOf);
 
 function urlOf(dialable: string): string {
   // People write a number from abroad with 00, or keep the zero that counts only inside the country.

@@ -24,7 +24,7 @@ test("a chat link has the number as it is known abroad, however it was written",
   expect(whatsappUrl("052 000 1018")).toMatch(/\/966520001018$/);
   expect(whatsappUrl("00966 52 000 1018")).toMatch(/\/966520001018$/);
   expect(whatsappUrl("011-0458821 تحويلة 114 / 0520041874")).toMatch(/\/966520041874$/);
-  expect(whatsappUrl("0110458821")).toMatch(/\/966110458821$/);
+  expect(whatsappUrl("0110458821 تحويلة 114")).toMatch(/\/966110458821$/);
 });
 
 test("a stop leads to its pin, else to its address, which says nothing twice", () => {
