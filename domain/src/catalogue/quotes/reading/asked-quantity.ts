@@ -32,7 +32,8 @@ export function askedIn(text: string, isName = false, keepsAsking = isName): Ask
   const asking = keepsAsking ? { item: prepared, isQuestion: false } : withoutAsking(prepared);
   const words = wordsWithCounts(asking.item);
   if (words.length === 0) return null;
-  if (text.includes("❌")) return uncounted(words);
+  const isToldTwice = words.filter((_, at) => namedQuantity(words, at)).length > 1;
+  if (isToldTwice || text.includes("❌")) return uncounted(words);
   const counted = withCountedPieces(withSpokenCounts(words));
   const asked = askedBy(counted, isName, asking.isQuestion);
   const isDone = asked.qty !== null || counted.join(" ") === words.join(" ");

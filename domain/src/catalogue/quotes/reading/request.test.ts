@@ -187,6 +187,13 @@ test("colours under an item share it, and replace it when they add up to it", ()
   expect(read("10 كوع", "3 احمر")).toEqual(["10 كوع", "3 كوع احمر"]);
   expect(read("5 كوع ابيض", "5 احمر")).toEqual(["5 كوع ابيض", "5 كوع احمر"]);
   expect(read("10 كوع", "مشروع ب", "10 احمر")).toEqual(["10 كوع", "10 احمر"]);
+  expect(read("سلك 2.5 مم", "5 احمر لفة", "3 اسود")).toEqual([
+    "5 سلك 2.5 مم2 احمر لفه",
+    "3 سلك 2.5 مم2 اسود",
+  ]);
+  expect(read("سلك 2.5 احمر 3 لفات", "5 ازرق", "4 اسود لفات")).toEqual([
+    ...["3 roll سلك 2.5 احمر", "5 roll سلك 2.5 ازرق", "4 roll سلك 2.5 اسود لفات"],
+  ]);
   const { lines } = parseRequest("10 كوع 4 بوصه ابيض\n3 احمر");
   expect(lines[1]).toMatchObject({ notes: ["variant"], source: 2, raw: "3 احمر" });
   expect(lines[1]!.specs.get("colour")).toEqual(new Set(["red"]));
@@ -295,6 +302,13 @@ test.each([
   ["a cross", ["10 كوع ❌", "5 تي"], ["10 كوع ❌", "5 تي"]],
   ["another size", ["كوع 25 مم 10 حبات", "32 مم 5 حبات"], ["10 pc كوع 25 مم", "5 pc 32 مم"]],
   ["a size alone", ["علبة 7×14 عدد 5"], ["5 box 7x14"]],
+  ["another size in one colour", ["سلك 2.5 احمر 3 لفات", "4 احمر"], ["3 roll سلك 2.5 احمر", "4 احمر"]],
+  [
+    "another size by the roll",
+    ["سلك 2.5 احمر لفة", "4 احمر لفة", "10 اخضر لفة"],
+    ["سلك 2.5 احمر لفه", "4 احمر لفه", "10 اخضر لفه"],
+  ],
+  ["two quantities", ["كوع 20 عدد 10 حبات و 25 عدد 7 حبات"], ["كوع 20 عدد 10 حبات و 25 عدد 7 حبات"]],
 ])("a person tells what %s leaves of a line", (_, texts, lines) => {
   expect(read(...texts)).toEqual(lines);
 });

@@ -1,4 +1,5 @@
 import { plainNumber, prepareRequest } from "../names/prepare-text.ts";
+import { unitWord } from "../names/quote-units.ts";
 import { classOf, classOfWord } from "../names/variant-classes.ts";
 import { parseLine, type RequestLine } from "./line.ts";
 
@@ -33,12 +34,38 @@ export function resolveVariants(lines: readonly RequestLine[]): RequestLine[] {
     const family = families.at(-1);
     if (!isVariantLine(line)) families.push({ base: line, variants: [] });
     else if (family?.base?.group !== line.group) families.push({ base: null, variants: [line] });
+    else if (mayTellSize(family.base, line)) families.push({ base: withoutQuantity(line), variants: [] });
     else family.variants.push(inheritItem(family.base, line));
   }
   return families.flatMap(({ base, variants }) =>
     base && !isSpelledOut(base, variants) ? [base, ...variants] : variants,
   );
 }
+
+/**
+ * Whether the number in front of a colour may be the size of another item: «4 احمر» below «سلك 2.5 احمر», and «4 اخضر
+ * لفه», since several would be «لفات». Below other sizes and quantities it counts, as in «كوع 4 بوصه» and «5 احمر حبه».
+ */
+function mayTellSize(base: RequestLine, variant: RequestLine): boolean {
+  const { tokens, phrase, unit, notes } = variant;
+  if (unit !== null || notes.length > 0) return false;
+  const isSame = tokens.every(({ canon }) => base.tokens.some((token) => token.canon === canon));
+  const isOne = unitWord(phrase.split(" ").at(-1)) !== null && !/(?:ات|s)$/i.test(phrase);
+  return isSame || (isOne && (tellsClass(base, variant) || !/\p{N}/u.test(base.raw)));
+}
+
+/** The line by itself, its number left to a person. */
+const withoutQuantity = (line: RequestLine): RequestLine => ({
+  ...line,
+  qty: null,
+  phrase: `${line.qty} ${line.phrase}`,
+  hints: [line.qty!],
+  notes: ["no_qty"],
+});
+
+/** Whether an item has a colour where the variant has one. */
+const tellsClass = (base: RequestLine, { tokens }: RequestLine): boolean =>
+  tokens.some((token) => base.specs.has(classOf(token) ?? ""));
 
 function inheritItem(base: RequestLine, variant: RequestLine): RequestLine {
   const replaced = new Set(variant.tokens.map(classOf));
@@ -59,7 +86,7 @@ function inheritItem(base: RequestLine, variant: RequestLine): RequestLine {
 /** Whether the variants are all of what the line asks, so that it would count twice. */
 function isSpelledOut(base: RequestLine, variants: readonly RequestLine[]): boolean {
   if (variants.length === 0) return false;
-  const hasOwn = variants.some(({ tokens }) => tokens.some((token) => base.specs.has(classOf(token) ?? "")));
+  const hasOwn = variants.some((variant) => tellsClass(base, variant));
   const total = variants.reduce((sum, { qty }) => sum + (qty ?? 1), 0);
   return !hasOwn && (base.qty === null || Math.abs(base.qty - total) < 1e-6);
 }
