@@ -8,6 +8,7 @@ import {
   type ComparedLine,
   describeFit,
   type EntryScore,
+  type Fit,
   fitOf,
   type MatchLine,
 } from "./score-entry.ts";
@@ -31,15 +32,22 @@ export function nearestThings<Item extends CatalogueItem>(
   const compared = comparedLine(line);
   return things
     .flatMap((entry) => fitOf(compared, entry) ?? [])
-    .filter((fit) => areFew || !fit.saysMore || tellsSize(compared, fit.prepared))
+    .filter((fit) => areFew || !fit.saysMore || tellsSize(compared, fit))
     .sort((a, b) => b.score - a.score)
     .slice(0, count)
     .map((fit) => describeFit(line, fit));
 }
 
-/** Whether a line tells the size of an entry, also in another unit: 4 inches of a pipe are 110 mm. */
-function tellsSize(line: ComparedLine, { allNumbers, joined, specs }: PreparedEntry): boolean {
-  if (leavesSizeOpen(line, joined)) return false;
+/**
+ * Whether a line tells the size of an entry, also in another unit: 4 inches of a pipe are 110 mm. Where it tells no size,
+ * another detail such as the colour will do.
+ */
+function tellsSize(line: ComparedLine, { prepared, specs }: Fit<CatalogueItem>): boolean {
   const told = [...line.told, ...line.hints];
-  return allNumbers.some((number) => told.includes(number)) || crossSizes(line.specs, specs) === true;
+  if (told.length === 0) return specs.shared > 0;
+  if (leavesSizeOpen(line, prepared.joined)) return false;
+  return (
+    prepared.allNumbers.some((number) => told.includes(number)) ||
+    crossSizes(line.specs, prepared.specs) === true
+  );
 }
