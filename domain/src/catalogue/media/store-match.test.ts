@@ -98,7 +98,7 @@ test.each<[string, StoreListing, [string, string | null, string | null, number |
     ["suggested", null, null, 1],
   ],
   ["its code with a dash", { name: "سبوت GU-10" }, ["auto", "1024", "name", 0.9]],
-  ["its letters joined to its size", { name: "محبس PPR20 مم" }, ["auto", "1025", "name", 0.864]],
+  ["its letters joined to its size", { name: "محبس PPR20 مم" }, ["auto", "1025", "name", 0.96]],
   ["another code with a blank", { name: "سبوت GU 5" }, ["suggested", null, null, 0.9]],
   ["another code without the item's blank", { name: "دواية E14" }, ["suggested", null, null, 0.9]],
   ["a carton that is sold as one", { name: "براغي كرتون 100 حبة" }, ["auto", "1017", "name", 1]],

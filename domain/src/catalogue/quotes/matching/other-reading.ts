@@ -1,5 +1,6 @@
 import { readItemPhrase } from "../names/item-phrase.ts";
 import { isPieceWord } from "../names/quote-units.ts";
+import { wordsForUnit } from "../names/written-sizes.ts";
 import { type MatchLine } from "./score-entry.ts";
 
 /** How a line may be meant where no entry fits it as it stands. */
@@ -21,10 +22,16 @@ function withoutCount({ phrase = "", hints }: MatchLine): MatchLine | null {
   return rest.some((word) => /\d/.test(word)) ? readItemPhrase(rest.join(" ")) : null;
 }
 
-/** Reads «40 لوح جبس بورد» without its «لوح», since the catalogue may name the board without it. */
+const GALLONS = wordsForUnit("gallon", 1);
+
+/**
+ * Reads «40 لوح جبس بورد» without its «لوح», since the catalogue may name the board without it, and «2 جالون دهان» as two
+ * pieces of paint, since no bucket may stand for a gallon.
+ */
 function withoutPieceWord({ phrase = "", unit }: MatchLine): MatchLine | null {
-  if (unit !== "pc") return null;
   const words = phrase.split(" ");
+  if (GALLONS.includes(words[0]!)) return { ...readItemPhrase(words.slice(1).join(" ")), unit: "pc" };
+  if (unit !== "pc") return null;
   const at = [0, words.length - 1].find((place) => isPieceWord(words[place]));
   return at === undefined
     ? null

@@ -149,3 +149,6 @@ export const EMPTY_WORDS: ReadonlySet<string> = new Set(
     "type colour color complete ji",
   ].flatMap((words) => words.split(" ")),
 );
+
+/** These lead to a size only in front of a number. */
+export const SIZE_LABELS: readonly string[] = "سعه قياس قطر سمك قوه وزن عرض".split(" ");

@@ -1,5 +1,6 @@
 import { normalizeArabic } from "../../../foundation/text.ts";
 import { memoized } from "../../../memo.ts";
+import { SIZE_LABELS } from "./customers-words.ts";
 import { pipeSpecs, withoutSizeLabels } from "./pipe-sizes.ts";
 import { plainNumber, prepareRequest } from "./prepare-text.ts";
 import { type QuoteToken, tokensOf } from "./quote-tokens.ts";
@@ -39,8 +40,11 @@ export const specsOfText = (text: string, canons: readonly string[], hints: read
  */
 const DEGREES = /(?<=\d )(?:درجه|degrees?|deg)(?![\p{L}\d]| (?:ال)?(?:اول|ثان|ثالث))/giu;
 
+/** A word that leads to a size, but not that of a tape measure: «متر قياس 5 متر». */
+const SIZE_LABEL = new RegExp(`(?<!^|\\p{L}|متر |شريط )(?:${SIZE_LABELS.join("|")})(?= \\d)`, "gu");
+
 function tokensOfPrepared(prepared: string): QuoteToken[] {
-  const named = prepared.replace(DEGREES, " ");
+  const named = prepared.replace(DEGREES, " ").replace(SIZE_LABEL, " ");
   const tokens = tokensOf(named);
   if (!tokens.some(({ canon }) => canon === PIPE)) return tokens;
   const unlabelled = withoutSizeLabels(named);

@@ -1,10 +1,12 @@
 import { rounded } from "../../../foundation/statistics.ts";
 import { extractSpecs, type GrowingSpecMap } from "./specs.ts";
+import { wordsForUnit } from "./written-sizes.ts";
 
 const LENGTH_LABELS = ["بطول", "الطول", "طولها", "طوله", "طول", "length(?: of)?"];
 const DIAMETER_LABELS = ["بقطر", "القطر", "قطرها", "قطره", "قطر", "diameter", "dia", "ø"];
-const LONG_UNITS = ["متر", "م", "meters?", "metres?", "m", "foot", "feet", "ft"];
-const SHORT_UNITS = ["مم", "ملم", "ملي", "mm", "سم", "cm", "بوصه", "انش", "inch"];
+const wordsOf = (cls: string, ...factors: number[]) => factors.flatMap((factor) => wordsForUnit(cls, factor));
+const LONG_UNITS = wordsOf("len", 1000, 304.8);
+const SHORT_UNITS = [...wordsOf("len", 1, 10), ...wordsOf("inch", 1)];
 
 const PIPE_SIZE = new RegExp(
   String.raw`(?<![\p{L}\d./])(?:(?<before>${[...LENGTH_LABELS, ...DIAMETER_LABELS].join("|")})\s*[:=]?\s*)?` +
@@ -38,7 +40,7 @@ export const withoutSizeLabels = (prepared: string): string =>
 export function pipeSpecs(prepared: string): GrowingSpecMap {
   const lengths = new Set<string>();
   const rest = replaceSizes(prepared, (size) => {
-    const text = `${size.number} ${/^met(?:er|re)s$/i.test(size.unit) ? "m" : size.unit}`;
+    const text = `${size.number} ${size.unit}`;
     if (!isLength(size)) return `قطر ${text}`;
     const specs = extractSpecs(text);
     for (const millimetres of specs.get("len") ?? []) lengths.add(millimetres);

@@ -2,8 +2,8 @@ import { withoutDirectionMarks } from "../../../direction-marks.ts";
 import { compatibleForm, normalizeDigits } from "../../../foundation/text.ts";
 import { tokensOf } from "./quote-tokens.ts";
 import { countedUnit } from "./quote-units.ts";
-import { NUMBER_WORDS, UNIT_INDEX } from "./vocabulary.ts";
-import { BETWEEN_SIDES, partNumbers } from "./written-sizes.ts";
+import { NUMBER_WORDS, SPOKEN_ABBREVIATIONS, UNIT_INDEX } from "./vocabulary.ts";
+import { BETWEEN_SIDES, partNumbers, wordsForUnit } from "./written-sizes.ts";
 
 /** Writes Arabic letters, also those of an Urdu keyboard, in one form and without marks; case and punctuation stay. */
 export function foldLetters(text: string): string {
@@ -37,7 +37,7 @@ export function prepareText(text: string): string {
     .replace(/\s+/g, " ")
     .replace(/(\d)(?=[\u00BC-\u00BE\u2150-\u215E])/g, "$1 ");
   const letters = foldLetters(compatibleForm(spaced)).replace(PAINT_ROLLER, "روله");
-  const folded = partNumbers(letters.replace(NUMBERED_CODE, "$1"));
+  const folded = partNumbers(letters.replace(NUMBERED_CODE, "$1").replace(GLUED_NAME, "$& "));
   const words = (/\d/.test(folded) ? withPlainSizes(folded) : folded).trim().replace(/\s+/g, " ");
   const parted = withFractions(partSigns(words)).split(" ").flatMap(withDual);
   return withWireSections(withCounts(parted).join(" ")).replaceAll(JOINT, "");
@@ -65,6 +65,12 @@ const PAINT_ROLLER = /(?<!\p{L})رول(?:ات)?(?= (?:ال|لل)?(?:دهان|ب�
 /** Finds codes with a space before their number, since «DN 50» is the word «DN50». */
 const NUMBERED_CODE = /(?<![\p{L}\d])(dn|pn|sdr|ip|cat)[\s-]+(?=\d)/giu;
 
+/** Names right in front of a number, as in «كوع4» and «PPR20», but no units, as in «ملم2». */
+const GLUED_NAME = new RegExp(
+  `(?:[\\u0621-\\u064A]{2}(?<!مم|ملم|سم|متر)|(?<![\\p{L}\\d])(?:${SPOKEN_ABBREVIATIONS.map(([, written]) => written).join("|")}))(?=\\d)`,
+  "giu",
+);
+
 const INCH_MARK = /(\d)\s*(?:["”″]|''|’’|′′|[-\s]*(?:inches|inch|in)\.?(?![\p{L}\d]))/giu;
 
 const withPlainSizes = (text: string): string =>
@@ -89,7 +95,10 @@ const HALVES: ReadonlyMap<string | undefined, number> = new Map([
   ["وربع", 0.25],
 ]);
 /** Without a number these count one. */
-const SPOKEN_UNITS: ReadonlySet<string> = new Set(["بوصه", "انش", "حصان"]);
+const SPOKEN_UNITS: ReadonlySet<string> = new Set([
+  ...wordsForUnit("inch", 1).filter((word) => /[\u0621-\u064A]/.test(word)),
+  "حصان",
+]);
 const isUnit = (word = "") => countedUnit(word) !== null || SPOKEN_UNITS.has(word);
 /** The words for two of a unit, such as «طنين» and «لفتين», each with the unit. */
 const DUALS: ReadonlyMap<string, string> = new Map(
@@ -170,7 +179,7 @@ function countBefore(written: string[], halfFollows: boolean): number | null {
 
 const FACTORS = /^\d+(?:\.\d+)?(?:x\d+(?:\.\d+)?)*$/;
 const SQUARE = "مربع";
-const MILLIMETRES: ReadonlySet<string> = new Set(["مم", "ملم", "ملي", "مللي", "mm", "م2", "m2", "sqm"]);
+const MILLIMETRES: ReadonlySet<string> = new Set([...wordsForUnit("len", 1), "م2", "m2", "sqm"]);
 
 /**
  * Cores in front of a section, as in «4 كور 6 مم». In «4 كور 100 متر» a length follows, and a «كور» of its own is a

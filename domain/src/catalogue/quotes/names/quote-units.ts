@@ -8,13 +8,14 @@ const byWord = (units: Partial<Record<QuoteUnit, readonly string[]>>): ReadonlyM
 /** Words that are units only behind a number or by themselves, since «دهان بلاستيك مط» is matt paint. */
 const WRITTEN_UNITS = byWord({
   m: ["مط", "lm", "rm", "rmt", "mtr", "mtrs", "م2", "م3", "m2", "m3", "sqm", "cum"],
-  pc: ["nos", "ea", "each", "units"],
+  pc: ["nos", "ea", "each", "units", "حبوب", "pairs", "lengths", "habba", "habbat"],
   carton: ["ctns"],
   pack: ["packs", "packets", "pkt", "pkts"],
-  bucket: ["buckets", "سطول", "pail", "pails"],
+  box: ["tin", "tins", "can", "cans"],
+  bucket: ["buckets", "سطول", "pail", "pails", "drum", "drums", "درام", "درامات"],
   bag: ["شكاير"],
   roll: ["رولات"],
-  kg: ["kgs"],
+  kg: ["kgs", "كلغ", "كلو", "كيلوجرام", "كيلوغرام"],
   ton: ["اطنان", "tons"],
 });
 /** The words that name a unit behind a number. */

@@ -9,27 +9,31 @@ export interface SizeUnit {
 
 const unit = (cls: string, factor: number, ...words: string[]): SizeUnit => ({ words, cls, factor });
 
-const INCHES = unit("inch", 1, "بوصة", "بوصه", "انش", "إنش", "inch", '"');
-const METRES = unit("len", 1000, "متر", "م", "meter", "metre", "m");
-const KILOGRAMS = unit("kg", 1, "كجم", "كغ", "كيلو", "kg");
+const INCHES = unit(
+  "inch",
+  1,
+  ...["بوصة", "بوصه", "بوصات", "بوصا", "انش", "إنش", "انشات", "اينش", "هنش", "انج", "inch", '"'],
+);
+const METRES = unit("len", 1000, "متر", "م", "meters", "metres", "meter", "metre", "mtrs", "mtr", "m");
+const KILOGRAMS = unit("kg", 1, ...["كجم", "كغ", "كلغ", "كيلوجرام", "كيلوغرام", "كيلو", "كلو", "kgs", "kg"]);
 const TONS = unit("ton", 1, "طن", "ton");
 
 /** The first unit that fits is taken, so longer words stand before their own beginnings. */
 export const SIZE_UNITS: readonly SizeUnit[] = [
   unit("area", 1, "مم2", "ملم2", "mm2", "sqmm"),
-  unit("len", 1, "مم", "ملم", "ملي", "mm"),
-  unit("len", 10, "سم", "cm"),
+  unit("amp", 0.001, "مللي أمبير", "مللي امبير", "ma"),
+  unit("len", 1, "مم", "ملم", "ملي", "مللي", "ميلي", "مل", "مليمتر", "ملليمتر", "ميليمتر", "mm"),
+  unit("len", 10, "سم", "سنتي", "سانتي", "سنتمتر", "سنتيمتر", "سانتيمتر", "cm"),
   METRES,
   unit("len", 914.4, "ياردة", "ياردات", "يارده", "yards", "yard"),
   unit("len", 304.8, "قدم", "feet", "foot", "ft"),
   INCHES,
-  unit("amp", 0.001, "مللي أمبير", "مللي امبير", "ma"),
-  unit("amp", 1, "أمبير", "امبير", "amp", "a"),
+  unit("amp", 1, "أمبير", "امبير", "امبيرات", "امبر", "amps", "amp", "a"),
   unit("watt", 1000, "كيلو واط", "kw"),
-  unit("watt", 1, "واط", "وات", "watt", "w"),
-  unit("volt", 1, "فولت", "volt", "v"),
-  unit("litre", 1, "لتر", "ltr", "litre", "liter", "l"),
-  unit("gallon", 1, "جالون", "gal"),
+  unit("watt", 1, "واط", "واطات", "وات", "watts", "watt", "w"),
+  unit("volt", 1, "فولت", "volts", "volt", "v"),
+  unit("litre", 1, "لتر", "ليتر", "لترات", "ltr", "litres", "liters", "litre", "liter", "l"),
+  unit("gallon", 1, "جالون", "قالون", "غالون", "gal"),
   KILOGRAMS,
   unit("kg", 0.001, "جرام", "غرام", "جم", "grams", "gram", "gm", "g"),
   unit("micron", 1, "ميكرون", "مايكرون", "ميكرو", "microns", "micron"),
@@ -53,6 +57,10 @@ const MARKERS: readonly SizeUnit[] = [
   unit("grit", 1, "grit"),
   unit("size", 1, "sz"),
 ];
+
+/** All words for a unit of a class, such as those for millimetres: of "len", the factor is 1. */
+export const wordsForUnit = (cls: string, factor: number): readonly string[] =>
+  SIZE_UNITS.flatMap((row) => (row.cls === cls && row.factor === factor ? row.words : []));
 
 const anyWordOf = (units: readonly SizeUnit[]) => units.flatMap(({ words }) => words).join("|");
 const wordEnd = "(?![\\p{L}\\d])";
@@ -84,6 +92,9 @@ const TIMES_BEHIND_UNIT = new RegExp(
   "giu",
 );
 
+/** The sign of a count that is no size, as in «مفصلة 4 بوصة x5», where a mere letter would belong to the name. */
+const COUNTING_X = new RegExp(`(?<=\\s)x(?=\\d+(?!${measures})(?:$| \\p{L}))`, "giu");
+
 /** Separates numbers from the words and numbers that people write right beside them, in names and requests alike. */
 export const partNumbers = (text: string): string =>
   text
@@ -91,9 +102,12 @@ export const partNumbers = (text: string): string =>
     .replace(/\u2044|(?<=\d)\\(?=\d)/g, "/")
     // «ماسورة110» and «محبس1/2», but not «م2».
     .replace(/(?<=[\u0621-\u064A])(?=\d{2}|\d[./x×*]\d)/g, " ")
-    // «1.1/2» and «1-1/2» are one and a half.
-    .replace(/(?<![\d./-])(\d+)(?:\.| ?-)(?=\d+\/\d)/g, "$1 ")
-    .replace(TIMES_BEHIND_UNIT, " x ");
+    // «20 ملي متر» and «5 كيلو جرام» have one unit.
+    .replace(/(?<=\p{Nd} ?(?:ملل?ي|ميلي|سا?نتي)) (?=متر(?!\p{L}))|(?<=\p{Nd} ?كيلو) (?=[جغ]رام)/gu, "")
+    // «1.1/2», «1-1/2» and «1+1/2» are one and a half.
+    .replace(/(?<![\d./-])(\d+)(?:[.+]| ?-)(?=\d+\/\d)/g, "$1 ")
+    .replace(TIMES_BEHIND_UNIT, " x ")
+    .replace(COUNTING_X, "×");
 
 /** Joins initials to one word, as in «P.V.C» and «S/S». */
 export const joinInitials = (text: string): string =>
@@ -105,13 +119,19 @@ const REWRITES: readonly (readonly [RegExp, string])[] = [
   [/(?<![\d./])(\d+\/\d+)\s+(\d)(?![\d./x×*])/g, "$2 $1"],
   [numberBehind("خشونه|خشونة|grit", "\\d+", `[\\d.]|${times}`), "$1grit"],
   [numberBehind("مقاس|size", "\\d+(?:\\.\\d+)?", `[\\d./x×*]|\\s*${times}|\\s+\\d+\\/\\d`), "$1sz"],
+  [/(?<!\p{L})half(?= inch)/giu, "1/2"],
+  [/(?<!\p{L})one(?= gang)/giu, "1"],
   [/(?<!\p{L})خطين(?!\p{L})/gu, "2 خط"],
   [/(?<!\p{L})خط واحد(?!\p{L})/gu, "1 خط"],
   [/(?=و)(?<=\d\s*)و\s+ا\s*ط(?!\p{L})/gu, "واط"],
   [numberBehind("ضغط", "40|80|120|160", `[\\d.]|${times}`), "$1sch"],
   [numberBehind("كلاس|class", "\\d+", `[\\d.]|${times}`), "$1cls"],
-  // «20 1/2» and «20×1/2» join millimetres and inches.
+  // «20 1/2», «20×1/2» and «50×1 بوصة» join millimetres and inches.
   [/(?<![\d./])(\d{2,3})(?:\s*[×xX*]\s*|\s+)(?=\d\/\d)/g, "$1 mm x "],
+  [
+    new RegExp(`(?<![\\d./])(\\d{2,3})\\s*[×x*]\\s*(?=\\d\\s*(?:${anyWordOf([INCHES])})${wordEnd})`, "giu"),
+    "$1 mm x ",
+  ],
   [BETWEEN_SIDES, "x"],
   // A comma before exactly three digits parts thousands; any other is a decimal point.
   [/(?<=\d),(?=\d{3}(?!\d))/g, ""],

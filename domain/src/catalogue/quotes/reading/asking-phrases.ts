@@ -90,6 +90,8 @@ function isCalled(words: readonly string[], at: number): boolean {
 /** How many words from a place on name a person in front of an item; 0 where none stands there. */
 function personInFront(words: readonly string[], at: number, itemFollows: (from: number) => boolean): number {
   const before = plainWord(words[at - 1]);
+  // «ابو 4 بوصة» is a size.
+  if (/^\p{Nd}/u.test(words[at] ?? "")) return 0;
   if (FATHER_OF.has(before)) return isCalled(words, at) || itemFollows(at + 1) ? 1 : 0;
   if (!CALLING.has(before) && !GREETING.has(before)) return 0;
   const length = words[at - 1]!.endsWith(",") ? 0 : nameLength(words, at);

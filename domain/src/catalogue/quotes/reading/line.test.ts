@@ -37,6 +37,11 @@ test.each([
   ["ماسوره 20 مم", "ماسوره 20 مم"],
   ["ماسورة110 محبس3\\4 م2 PN16", "ماسوره 110 محبس 3/4 م2 PN16"],
   ["سلك كھرباء", "سلك كهرباء"],
+  ["كوع4 PPR20 LED12 PN16 6 متر2", "كوع 4 PPR 20 LED 12 PN16 6 متر2"],
+  ["كوع نص انج سلك 4 ملي متر", "كوع 0.5 انج سلك 4 مم2"],
+  ["محبس 1+1/2 بوصة", "محبس 1 1/2 بوصه"],
+  ["مفصلة 4 بوصة x5", "مفصله 4 بوصه ×5"],
+  ["pipe 2 inch X12 feet", "pipe 2 inch X12 feet"],
 ])("%p is prepared as %p", (text, prepared) => {
   expect(prepareText(text)).toBe(prepared);
 });
@@ -128,6 +133,15 @@ test.each([
   ["1 عدد 6 حبة كوع", null, null, "1 عدد 6 حبه كوع", ["no_qty"]],
   ["2- عدد 6 كوع", null, null, "2 - عدد 6 كوع", ["no_qty"]],
   ["12.00 Nos elbow", 12, "pc", "elbow", []],
+  // "Pair" and "length" count behind a number, but not between two.
+  ["gloves 5 pair", 5, "pc", "gloves", ["qty_at_end"]],
+  ["5 length pipe", 5, "pc", "pipe", []],
+  ["cable 4 pair 100 m", 100, "m", "cable 4 pair", ["qty_at_end"]],
+  ["rebar 12 length 6 m", 6, "m", "rebar 12", ["qty_at_end"]],
+  ["pipe 110 mm length 6", null, null, "pipe 110 mm length 6", ["no_qty"]],
+  ["thinner 6 tins", 6, "box", "thinner", ["qty_at_end"]],
+  ["3 درام عازل", 3, "bucket", "عازل", []],
+  ["5 كيلو جرام مسامير", 5, "kg", "مسامير", []],
   ["2.5 حبات تي", null, null, "2.5 حبات تي", ["no_qty"]],
   ["gloves 50 pcs 3 boxes", null, null, "gloves 50 pcs 3 boxes", ["no_qty"]],
   ["كوع 2 حبة 3 حبات", null, null, "كوع 2 حبه 3 حبات", ["no_qty"]],
@@ -242,6 +256,7 @@ test.each([
   // Next to the item such words are part of it.
   ["خلاط ابو يد بكم", null, null, "خلاط ابو يد", ["no_qty"]],
   ["ابو فاس 10 حبات", 10, "pc", "ابو فاس", ["qty_at_end"]],
+  ["ابو 4 بوصة كوع 5 حبات", 5, "pc", "ابو 4 بوصه كوع", ["qty_at_end"]],
   ["هاي باي 6 حبات بكم", 6, "pc", "هاي باي", ["qty_at_end"]],
   ["need US plug", null, null, "US plug", ["no_qty"]],
   ["add on block 5 pcs", 5, "pc", "add on block", ["qty_at_end"]],
