@@ -103,7 +103,7 @@ function fitOfName<Item extends CatalogueItem>(
   compared: ComparedLine,
   prepared: PreparedEntry<Item>,
 ): Fit<Item> | null {
-  const line = compared.isBlock ? withBlockSizes(compared, prepared) : compared;
+  const line = inUnitsOf(prepared, compared);
   const numbers = compareNumbers(line, prepared);
   if (!numbers) return null;
   const specs = compareRequestSpecs(line.specs, prepared.specs, line.anyOf);
@@ -137,21 +137,27 @@ function fitOfName<Item extends CatalogueItem>(
   };
 }
 
-/** The bare number of a block may also be its centimetres: «بلك 20» is one of 20 cm. */
-const withBlockSizes = (line: ComparedLine, { specs }: PreparedEntry): ComparedLine => ({
-  ...line,
-  hints: line.hints.map((hint) => (sizesIn(specs).includes(10 * hint) ? 10 * hint : hint)),
-});
+/**
+ * Writes the numbers that may be centimetres in millimetres, where the entry has them so: «بلك 20» may be one of 20 cm,
+ * and «60×60» tells the sides of a «60×60 سم».
+ */
+function inUnitsOf({ specs }: PreparedEntry, line: ComparedLine): ComparedLine {
+  const asThere = (size: number) =>
+    [10 * size, size / 10].find((other) => sizesIn(specs).includes(other)) ?? size;
+  const inUnits = line.isBlock ? { ...line, hints: line.hints.map(asThere) } : line;
+  if (!plainLengths(line.specs, specs)) return inUnits;
+  return { ...inUnits, told: [...sizesIn(line.specs).map(asThere), ...ratingsIn(line.specs)] };
+}
 
 /**
- * Whether an entry has a number that the line doesn't tell. How much a bag holds doesn't count where bags are asked for,
- * and «60×60» tells both numbers of a «60×60 سم», which are in millimetres.
+ * Whether an entry has a number that the line doesn't tell. «60» tells both sides of a «60×60», but not its watts as
+ * well. How much a bag holds doesn't count where bags are asked for.
  */
-function tellsOtherNumber({ hints, told, specs, unit }: ComparedLine, prepared: PreparedEntry): boolean {
+function tellsOtherNumber({ hints, told, unit }: ComparedLine, { numbers, specs }: PreparedEntry): boolean {
   const known = [...hints, ...told];
-  if (plainLengths(specs, prepared.specs)) known.push(...known.flatMap((size) => [10 * size, size / 10]));
-  if (unit === "bag") known.push(...[...(prepared.specs.get("kg") ?? [])].map(Number));
-  return prepared.allNumbers.some((number) => !known.includes(number));
+  if (numbers.some((number) => !known.includes(number))) return true;
+  const held = unit === "bag" ? [...(specs.get("kg") ?? [])].map(Number) : [];
+  return without(ratingsIn(specs), [...without(known, numbers), ...held]).length > 0;
 }
 
 export function describeFit<Item extends CatalogueItem>(line: MatchLine, fit: Fit<Item>): EntryScore<Item> {

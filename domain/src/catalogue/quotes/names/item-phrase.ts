@@ -63,9 +63,10 @@ function bareNumbersOf(prepared: string): number[] {
   });
 }
 
-/** Whether the word makes a number in front of it a quantity or a size. */
+/** Whether the word makes a number in front of it a quantity or a size. «48» isn't part of the size in «48 60x60». */
 const measuresNumber = memoized(
-  (word) => UNIT_INDEX.has(normalizeArabic(word)) || extractSpecs(`1 ${word}`).size > 0,
+  (word) =>
+    UNIT_INDEX.has(normalizeArabic(word)) || (!/^[\d.]+x/.test(word) && extractSpecs(`1 ${word}`).size > 0),
 );
 
 function specsOfPrepared(
