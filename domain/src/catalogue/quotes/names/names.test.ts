@@ -8,6 +8,8 @@ import {
   sameFamily,
   typeWord,
 } from "./names.ts";
+import { mayMeanSame } from "./similar-words.ts";
+import { canonicalWord } from "./vocabulary.ts";
 
 test.each([
   ["الماسوره 1/2 بوصه", ["ماسوره"]],
@@ -60,4 +62,21 @@ test("colours differ only when both names have some and share none", () => {
   expect(colorsDiffer(["كوع", "ابيض"], ["كوع", "اسود"])).toBe(true);
   expect(colorsDiffer(["كوع", "ابيض"], ["كوع"])).toBe(false);
   expect(colorsDiffer(["كوع", "ابيض", "اسود"], ["اسود"])).toBe(false);
+});
+
+test.each([
+  ["قواعد", "قاعده", true],
+  ["ابواب", "باب", true],
+  ["اقفال", "قفل", true],
+  ["سلالم", "سلم", true],
+  ["مكاتب", "مكتب", true],
+  ["مكاتب", "مكتبه", true],
+  ["صناديق", "صندوق", true],
+  ["شفاطات", "مروحه", true],
+  ["سوكت", "جلبه", true],
+  ["سوكت", "فيش", true],
+  ["جلبه", "فيش", false],
+  ["بلاط", "بلط", false],
+])("%p may mean %p: %p", (word, other, may) => {
+  expect(mayMeanSame(canonicalWord(word), canonicalWord(other))).toBe(may);
 });

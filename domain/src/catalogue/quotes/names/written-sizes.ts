@@ -33,7 +33,7 @@ export const SIZE_UNITS: readonly SizeUnit[] = [
   unit("watt", 1, "واط", "واطات", "وات", "watts", "watt", "w"),
   unit("volt", 1, "فولت", "volts", "volt", "v"),
   unit("litre", 1, "لتر", "ليتر", "لترات", "ltr", "litres", "liters", "litre", "liter", "l"),
-  unit("gallon", 1, "جالون", "قالون", "غالون", "gal"),
+  unit("gallon", 1, "جالون", "قالون", "غالون", "جوالين", "قوالين", "gallons", "gallon", "gal"),
   KILOGRAMS,
   unit("kg", 0.001, "جرام", "غرام", "جم", "grams", "gram", "gm", "g"),
   unit("micron", 1, "ميكرون", "مايكرون", "ميكرو", "microns", "micron"),
