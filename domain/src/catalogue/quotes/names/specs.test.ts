@@ -33,6 +33,7 @@ test.each([
   ["جلبه 1*3/4", "inch:1x0.75"],
   ["جلبه 25x3/4 او 25 1/2", "len:25 inch:0.75,0.5"],
   ["كوع 50×1 بوصة", "len:50 inch:1"],
+  ["duct 24x8 inch", "inch:24x8"],
   ["مضخه 1/3 حصان", "hp:0.3333"],
   // Of a reducer, and where they are no such fraction, the numbers are two sizes.
   ["نقاص 4/3", "dims:3x4"],

@@ -113,6 +113,12 @@ export const partNumbers = (text: string): string =>
 export const joinInitials = (text: string): string =>
   text.replace(/(?<=(?<![a-z])[a-z])[./]\s?(?=[a-z](?![a-z]))/gi, "");
 
+/** A pipe's millimetres in front of the inches of a thread, as in «كوع 50×1 بوصة». A duct of "24x8 inch" has only inches. */
+const PIPE_AND_THREAD = new RegExp(
+  `(?<![\\d./])(20|25|32|40|50|63|75|90|110)\\s*[×x*]\\s*(?=[1-4]\\s*(?:${anyWordOf([INCHES])})${wordEnd})`,
+  "giu",
+);
+
 /** Rewrites sizes row by row; each row gets the whole text as the row before it left it. */
 const REWRITES: readonly (readonly [RegExp, string])[] = [
   // «1/2 1» is one and a half, too.
@@ -126,12 +132,9 @@ const REWRITES: readonly (readonly [RegExp, string])[] = [
   [/(?=و)(?<=\d\s*)و\s+ا\s*ط(?!\p{L})/gu, "واط"],
   [numberBehind("ضغط", "40|80|120|160", `[\\d.]|${times}`), "$1sch"],
   [numberBehind("كلاس|class", "\\d+", `[\\d.]|${times}`), "$1cls"],
-  // «20 1/2», «20×1/2» and «50×1 بوصة» join millimetres and inches.
+  // «20 1/2» and «20×1/2» join millimetres and inches.
   [/(?<![\d./])(\d{2,3})(?:\s*[×xX*]\s*|\s+)(?=\d\/\d)/g, "$1 mm x "],
-  [
-    new RegExp(`(?<![\\d./])(\\d{2,3})\\s*[×x*]\\s*(?=\\d\\s*(?:${anyWordOf([INCHES])})${wordEnd})`, "giu"),
-    "$1 mm x ",
-  ],
+  [PIPE_AND_THREAD, "$1 mm x "],
   [BETWEEN_SIDES, "x"],
   // A comma before exactly three digits parts thousands; any other is a decimal point.
   [/(?<=\d),(?=\d{3}(?!\d))/g, ""],
