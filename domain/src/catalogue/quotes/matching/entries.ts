@@ -1,6 +1,6 @@
 import { type ItemPhrase, readItemPhrase } from "../names/item-phrase.ts";
 import { type QuoteToken } from "../names/quote-tokens.ts";
-import { unitOf } from "../names/quote-units.ts";
+import { isPieceWord, unitOf } from "../names/quote-units.ts";
 import { type SpecMap } from "../names/specs.ts";
 import { canonicalWord, CATALOG_SPELLING, type QuoteUnit } from "../names/vocabulary.ts";
 import { joinedSizes, ratingsIn, sizesIn } from "./joined-sizes.ts";
@@ -45,7 +45,8 @@ export function prepareEntry<Item extends CatalogueItem>(entry: Item): PreparedE
     const numbers = [...hints, ...sizesIn(specs)];
     const allNumbers = [...numbers, ...ratingsIn(specs)];
     const joined = joinedSizes(specs, things);
-    const unit = unitOf(entry.unit);
+    // Three tons aren't three bars, so what is sold by the «سيخ» counts as sold by the piece.
+    const unit = unitOf(entry.unit) ?? (isPieceWord(entry.unit) ? "pc" : null);
     return { entry, tokens, things, nameWords, specs, numbers, allNumbers, joined, unit };
   };
   if (first.tokens.length === 0) return prepare(entry.nameEn ?? "", second);

@@ -27,7 +27,7 @@ export const PIECE_WORDS: ReadonlySet<string> = new Set(["لوح", "الواح",
  * Whether a number in front of the word counts pieces. The word belongs to the item's name as well, since «10 لوح حديد»
  * asks for iron sheets, not for bars.
  */
-export const isPieceWord = (word: string | undefined): boolean =>
+export const isPieceWord = (word: string | null | undefined): boolean =>
   PIECE_WORDS.has(normalizeArabic(word ?? ""));
 
 /** The unit that a word names. */
