@@ -177,10 +177,6 @@ function countBefore(written: string[], halfFollows: boolean): number | null {
   return count;
 }
 
-const FACTORS = /^\d+(?:\.\d+)?(?:x\d+(?:\.\d+)?)*$/;
-const SQUARE = "مربع";
-const MILLIMETRES: ReadonlySet<string> = new Set([...wordsForUnit("len", 1), "م2", "m2", "sqm"]);
-
 /**
  * Cores in front of a section, as in «4 كور 6 مم». In «4 كور 100 متر» a length follows, and a «كور» of its own is a
  * valve.
@@ -188,20 +184,15 @@ const MILLIMETRES: ReadonlySet<string> = new Set([...wordsForUnit("len", 1), "م
 const CORES =
   /(?<=^| )(\d+) (?:cores?|كور) (?:x )?(?=\d)(?!\d+ (?:متر|م|m|met(?:er|re)s?|mtrs?)(?!\p{L}| مربع))/giu;
 
+const MILLIMETRES = [...wordsForUnit("len", 1), "م2", "m2", "sqm"].join("|");
+const SECTION = new RegExp(
+  String.raw`(?<=(?:^| )\d[\d.x]* )(?:مربع|(?:${MILLIMETRES})(?: مربع|(?! امبير(?: |$))))(?= |$)`,
+  "giu",
+);
+
 /** A wire's millimetres are its cross-section: «سلك 4 مم» is one of 4 mm², and so is "4 sqm wire". */
 function withWireSections(prepared: string): string {
-  const words = prepared.replace(CORES, "$1x").split(" ");
-  const unitAt = (at: number) => words[at]?.toLowerCase() ?? "";
-  const written: string[] = [];
-  for (let at = 0; at < words.length; at++) {
-    const isMeasured = at > 0 && FACTORS.test(words[at - 1]!);
-    const unit = isMeasured ? unitAt(at) : "";
-    const next = isMeasured ? unitAt(at + 1) : "";
-    const isSection = unit === SQUARE || (MILLIMETRES.has(unit) && next !== "امبير");
-    written.push(isSection ? words[at]!.toLowerCase().replace(unit, "مم2") : words[at]!);
-    if (isSection && unit !== SQUARE && next === SQUARE) at++;
-  }
-  const sections = written.join(" ");
+  const sections = prepared.replace(CORES, "$1x").replace(SECTION, "مم2");
   const isWire = sections !== prepared && tokensOf(prepared).some(({ canon }) => canon === "سلك");
   return isWire ? sections : prepared;
 }
