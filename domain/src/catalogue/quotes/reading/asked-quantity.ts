@@ -153,7 +153,6 @@ const without = (words: readonly string[], from: number, to: number) => [
 
 /** How many pieces, packs or rolls the words ask for behind the item's name; without a quantity when that is unclear. */
 function countBehind(words: readonly string[]): Asked | null {
-  if (words.length < 3) return null;
   const asked = namedBehind(words) ?? unitBeforeNumber(words) ?? countedBehind(words);
   // Parts of a piece or roll are a size: «صاروخ 4.5 حبه», «سلك 2.5 لفه».
   const hasParts = (asked?.unit === "pc" || asked?.unit === "roll") && !Number.isInteger(asked.qty ?? 0);
@@ -205,10 +204,8 @@ function countedBehind(words: readonly string[]): Asked | null {
 /**
  * The metres behind a name, as in «ماسوره 4 بوصه 6 متر», if only sizes follow: other words may say what they measure.
  */
-function metresBehind(words: readonly string[]): Asked | null {
-  if (words.length < 3 || unitWord(words[0])) return null;
-  return amountBehind(words, (unit) => unit === "m", tellsSizes);
-}
+const metresBehind = (words: readonly string[]): Asked | null =>
+  unitWord(words[0]) ? null : amountBehind(words, (unit) => unit === "m", tellsSizes);
 
 const tellsSizes = (words: readonly string[]) =>
   withoutSizeLabels(words.join(" "))
@@ -224,14 +221,11 @@ const isMark = (word: string | undefined) => /^[-–—([،,=/]+$/.test(word ?? 
  */
 function amountBehind(
   words: readonly string[],
-  counts: (unit: QuoteUnit, at: number) => boolean,
+  counts: (unit: QuoteUnit | null, at: number) => boolean,
   mayFollow: (words: readonly string[]) => boolean,
 ): Asked | null {
   const unitAt = (at: number) => (plainNumber(words[at]) === null ? null : countedUnit(words[at + 1]));
-  const at = words.findIndex((_, place) => {
-    const unit = place > 0 ? unitAt(place) : null;
-    return unit !== null && counts(unit, place);
-  });
+  const at = words.findIndex((_, place) => place > 0 && counts(unitAt(place), place));
   if (at < 0) return null;
   const before = words[at - 1]!;
   const behind = words.slice(at + 2).filter(hasLetterOrDigit);
