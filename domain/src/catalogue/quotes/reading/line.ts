@@ -35,27 +35,18 @@ export interface RequestLine extends ItemPhrase {
 /** Whether a text is the name of an item, whatever it looks like. */
 export type KnownText = (text: string) => boolean;
 
-/**
- * Reads one line of a request; null when the line names no item or asks for 0 of one. `told` is the quantity and name
- * that a table gives for the text.
- */
-export function parseLine(
-  text: string,
-  index: number,
-  group: string | null,
-  source = index,
-  known?: KnownText,
-  told?: Asked,
-): RequestLine | null {
-  const line = readLine(text, index, group, source, known, told);
+/** Reads one line of a request; null when the line names no item or asks for 0 of one. */
+export function parseLine(...given: Parameters<typeof readLine>): RequestLine | null {
+  const line = readLine(...given);
   return line?.qty === 0 ? null : line;
 }
 
+/** `told` is the quantity and name that a table gives for the text. */
 function readLine(
   text: string,
   index: number,
   group: string | null,
-  source: number,
+  source = index,
   known?: KnownText,
   told?: Asked,
 ): RequestLine | null {
@@ -102,7 +93,7 @@ function askedOfKnown(text: string, isWhole: boolean, known: KnownText): Asked |
 /** Whether a text names an item and its quantity passes the test, which comes first since it is cheap. */
 export function asksFor(text: string, test: (asked: Asked) => boolean): boolean {
   const asked = askedIn(text);
-  return asked !== null && test(asked) && readLine(text, 1, null, 1) !== null;
+  return asked !== null && test(asked) && readLine(text, 1, null) !== null;
 }
 
 /** Whether a heading also asks for an item, from its first digit on: «مشروع فيلا النخيل 10 كوع». */
