@@ -91,25 +91,11 @@ function withFieldsAbove(pieces: readonly Spoken[]): readonly Spoken[] {
   return items;
 }
 
-/** Puts a space where a reader of documents has marked what the customer crossed out. */
-export function withoutCrossedOut(text: string): string {
-  let kept = "";
-  let from = 0;
-  for (const { index } of text.matchAll(/\[crossed out\b/gi)) {
-    const end = text.indexOf("]", index);
-    if (end < 0) break;
-    if (index < from) continue;
-    kept += `${trimmedRight(text, from, index)} `;
-    from = end + 1;
-    while (isBlank(text[from])) from++;
-  }
-  return kept + text.slice(from);
-}
+/**
+ * What a reader of documents has marked as crossed out, with the blanks around it. Without a bracket at its end the mark
+ * takes the rest of the text, so that a long row of them is searched only once.
+ */
+const CROSSED_OUT = /(?:(?<![^\S\n])[^\S\n]+)?\[crossed out\b[^\]]*(?:$|\][^\S\n]*)/gi;
 
-function trimmedRight(text: string, from: number, to: number): string {
-  let end = to;
-  while (end > from && isBlank(text[end - 1])) end--;
-  return text.slice(from, end);
-}
-
-const isBlank = (character: string | undefined) => character !== undefined && /[^\S\n]/.test(character);
+export const withoutCrossedOut = (text: string): string =>
+  text.replace(CROSSED_OUT, (marked) => (marked.includes("]") ? " " : marked));
