@@ -11,17 +11,19 @@ const UNMARKED = /^\s*(\d{1,4})(\s+)((?![×\p{Pd}]|x\s)\S.*)$/iu;
 const KEYCAPS = /^\s*(?:\d\uFE0F?\u20E3\s*)+/;
 
 interface Numbered {
+  /** The place of its text. */
+  at: number;
   number: number;
   /** The marks and spaces between the number and the rest. */
   mark: string;
   rest: string;
 }
 
-function numberedText(text: string, pattern: RegExp): Numbered | null {
+function numberedText(text: string, at: number, pattern: RegExp): Numbered | null {
   const [, number, mark, rest] = pattern.exec(normalizeDigits(text)) ?? [];
   return rest === undefined
     ? null
-    : { number: Number(number), mark: mark!, rest: text.slice(text.length - rest.length) };
+    : { at, number: Number(number), mark: mark!, rest: text.slice(text.length - rest.length) };
 }
 
 /**
@@ -71,48 +73,39 @@ function listStart(text: string): number {
 }
 
 /**
- * Finds the numbers of lists among the texts; the answer gives a text without its number, and apart from it the words of
- * asking in front, since of «السلام عليكم قفازات» nobody could tell whether «قفازات» is a person.
+ * The texts without the numbers of lists. Words of asking in front of a number stand apart, since of «السلام عليكم
+ * قفازات» nobody could tell whether «قفازات» is a person.
  */
-export function listNumbers(texts: readonly string[]): (at: number) => string[] {
+export function withoutListNumbers(texts: readonly string[]): string[][] {
   const tellsApart = texts.some((text) => labelOf(text) === "qty");
   const starts = texts.map(listStart);
   const numbered = texts.map((text, at) => text.slice(starts[at]));
-  const withoutMarked = numbersOf(numbered, true, tellsApart);
-  const withoutUnmarked = numbersOf(numbered, false, tellsApart);
-  return (at) => {
-    const text = numbered[at]!;
-    const item = withoutMarked(at) ?? withoutUnmarked(at) ?? text.replace(KEYCAPS, "");
-    return item === text ? [texts[at]!] : [texts[at]!.slice(0, starts[at]), item].filter(Boolean);
-  };
+  const marked = listed(numbered, true, tellsApart);
+  const unmarked = listed(numbered, false, tellsApart);
+  return texts.map((text, at) => {
+    const item = marked.get(at) ?? unmarked.get(at) ?? numbered[at]!.replace(KEYCAPS, "");
+    return item === numbered[at] ? [text] : [text.slice(0, starts[at]), item].filter(Boolean);
+  });
 }
 
-/** `tellsApart`: quantities stand apart from their items. */
-function numbersOf(
+/** What stands behind the numbers of lists, by the text's place. `tellsApart`: quantities stand apart from their items. */
+function listed(
   texts: readonly string[],
   isMarked: boolean,
   tellsApart: boolean,
-): (at: number) => string | null {
-  const runs: { members: Numbered[]; isList?: boolean }[] = [];
-  const places = texts.map((text) => {
-    const numbered = numberedText(text, isMarked ? MARKED : UNMARKED);
-    if (!numbered) return null;
-    const last = runs.at(-1);
-    const goesOn = last?.members.at(-1)!.number === numbered.number - 1;
-    const run = goesOn ? last! : { members: [] };
-    if (!goesOn) runs.push(run);
-    run.members.push(numbered);
-    return { run, rest: numbered.rest };
-  });
+): ReadonlyMap<number, string> {
+  const runs: Numbered[][] = [];
+  for (const [at, text] of texts.entries()) {
+    const numbered = numberedText(text, at, isMarked ? MARKED : UNMARKED);
+    if (!numbered) continue;
+    const run = runs.at(-1);
+    if (run?.at(-1)!.number === numbered.number - 1) run.push(numbered);
+    else runs.push([numbered]);
+  }
   // Where a message has a longer list, or tells its quantities elsewhere, a single 1 is a list number, too.
-  const hasLists = tellsApart || runs.some(({ members }) => members.length > 3);
-  return (at) => {
-    const place = places[at];
-    if (!place) return null;
-    const { members } = place.run;
-    // Judged when asked for, because a request may be read only in part.
-    place.run.isList ??=
-      !areSizes(members) && (isList(members, isMarked) || (hasLists && members[0]!.number === 1));
-    return place.run.isList ? place.rest : null;
-  };
+  const hasLists = tellsApart || runs.some((run) => run.length > 3);
+  const lists = runs.filter(
+    (run) => !areSizes(run) && (isList(run, isMarked) || (hasLists && run[0]!.number === 1)),
+  );
+  return new Map(lists.flat().map(({ at, rest }) => [at, rest]));
 }

@@ -3,7 +3,7 @@ import { type Asked } from "./asked-quantity.ts";
 import { onlyAsks } from "./asking.ts";
 import { withoutSender } from "./chat-prefix.ts";
 import { withoutAnd, withoutFirstAnd } from "./joined-items.ts";
-import { listNumbers } from "./list-numbers.ts";
+import { withoutListNumbers } from "./list-numbers.ts";
 import { belongsToItem, isAside, namesItem, withoutItemLabel } from "./order-fields.ts";
 import { type RequestTables } from "./request-table.ts";
 import { withoutOrnaments } from "./written-counts.ts";
@@ -29,13 +29,13 @@ interface Spoken {
 /** In reading order, a table's rows read only when their turn comes. */
 export function* readPieces(lines: readonly string[], { rows }: RequestTables): Generator<RequestPiece> {
   const spoken = withFieldsAbove(lines.flatMap((line, at) => (rows.has(at) ? [] : spokenIn(line, at + 1))));
-  const withoutListNumber = listNumbers(spoken.map(({ said }) => said));
+  const listed = withoutListNumbers(spoken.map(({ said }) => said));
   let index = 0;
   let place = 0;
   for (const at of lines.keys()) {
     const source = at + 1;
     for (; spoken[place]?.source === source; place++) {
-      for (const text of withoutListNumber(place)) {
+      for (const text of listed[place]!) {
         yield { index: ++index, source, text: withoutItemLabel(text) };
       }
     }
