@@ -34,7 +34,7 @@ export function resolveVariants(lines: readonly RequestLine[]): RequestLine[] {
     const family = families.at(-1);
     if (!isVariantLine(line)) families.push({ base: line, variants: [] });
     else if (family?.base?.group !== line.group) families.push({ base: null, variants: [line] });
-    else if (mayTellSize(family.base, line)) families.push({ base: withoutQuantity(line), variants: [] });
+    else if (mayTellSize(family.base, line)) families.push({ base: withNumber(line), variants: [] });
     else family.variants.push(inheritItem(family.base, line));
   }
   return families.flatMap(({ base, variants }) =>
@@ -54,13 +54,18 @@ function mayTellSize(base: RequestLine, variant: RequestLine): boolean {
   return isSame || (isOne && (tellsClass(base, variant) || !/\p{N}/u.test(base.raw)));
 }
 
-/** The line by itself, its number left to a person. */
-const withoutQuantity = (line: RequestLine): RequestLine => ({
+/** Leaves a line's quantity to a person. */
+export const withoutQuantity = (line: RequestLine): RequestLine => ({
   ...line,
   qty: null,
+  notes: ["no_qty"],
+});
+
+/** The line by itself, its number left to a person. */
+const withNumber = (line: RequestLine): RequestLine => ({
+  ...withoutQuantity(line),
   phrase: `${line.qty} ${line.phrase}`,
   hints: [line.qty!],
-  notes: ["no_qty"],
 });
 
 /** Whether an item has a colour where the variant has one. */
