@@ -1,5 +1,6 @@
 import { type TypeFacts } from "./item-type.ts";
 import { isSmall, USUAL_CARTON, withNamedWeight } from "./named-weight.ts";
+import { evenly } from "./per-selling-unit.ts";
 import { isOfSteel } from "./profile-size.ts";
 import { type SoldBy } from "./selling-unit.ts";
 import { volumeM3 } from "./sides.ts";
@@ -27,9 +28,20 @@ export function asSold({ type, facts }: TypeFacts, unit: SoldBy, input: TypeInpu
     if (unit === "m2") return COVERING;
     if (unit === "roll" && input.group.includes("عوازل")) return membraneFacts(input);
   }
-  const comesInCartons = type === "fitting" || isSmall(facts);
-  return unit === "carton" && comesInCartons ? withNamedWeight(CARTON, input) : facts;
+  const { packOf } = input;
+  // Small fasteners and goods of unknown kind are weighed by the pack, all others by the piece.
+  const isPack = facts.basis.length === 0 || (type === "fastener" && isSmall(facts));
+  if (packOf && isPack && unit === "piece") return times(1 / packOf, facts);
+  if (unit !== "carton") return facts;
+  if (type === "fitting" || isSmall(facts)) return withNamedWeight(CARTON, input);
+  return packOf && !isPack && facts.per.kind !== "box" ? times(packOf, facts) : facts;
 }
+
+const times = (factor: number, facts: SizeFacts): SizeFacts => ({
+  ...facts,
+  weightKg: factor * facts.weightKg,
+  dims: evenly(facts.dims, factor),
+});
 
 const FULL_PALLET = piece({ weightKg: 2000, dims: [120, 110, 130], shape: "bulky", assumed: true });
 

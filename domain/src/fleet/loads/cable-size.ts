@@ -79,8 +79,8 @@ const MOST_CORES = 61;
 /** Beside these words a bare number is no cross-section: "Cat 6" is a kind of cable, and «تمديد 10» is 10 m long. */
 const tellsOtherNumber = says("cat|rg|hdmi|usb|extension|كات|تمديد|توصيله");
 
-/** The thinner core behind the others: «3×95+50». */
-const THINNER_CORE = /\+(?<=\d ?[x×*] ?\d{1,3} ?\+) ?\d+/giu;
+/** The thinner core behind the others: «3×95+50», "3C×95+50". */
+const THINNER_CORE = /\+(?<=[x×*] ?\d{1,3} ?\+) ?\d+/giu;
 
 function wiresOf(input: TypeInput): Wires {
   const names = writtenNames(input);

@@ -14,7 +14,7 @@ export function perSellingUnit(facts: SizeFacts, unit: SoldBy) {
 
 type Resize = (sides: Sides, factor: number) => Sides;
 
-const evenly: Resize = ([a, b, c], factor) => {
+export const evenly: Resize = ([a, b, c], factor) => {
   const grown = Math.cbrt(factor);
   return [a * grown, b * grown, c * grown];
 };

@@ -45,7 +45,7 @@ export const PROFILES_AND_BOARDS: readonly SizeRule[] = [
   {
     key: "profile",
     pattern:
-      "خوص|مبسط|بيرلن|بيرلين|بيرلنج|purlin|مربع حديد|مربع المنيوم|ماسوره مربعه|مواسير مربعه|ماسوره حديد مربعه|مواسير حديد مربعه|square tube|rectangular tube|square pipe|hollow section|shs|rhs|flat bar|كمره حديد|كمرات حديد|كمر حديد|جسر حديد|مجري حديد|شانل حديد|ipe|hea|heb|upn|steel beam|i beam|h beam|steel channel|قضيب حديد|قضبان حديد|steel bar|steel rod|iron rod|deformed bar|reinforcing bar|reinforcement bar|tmt|قوايم جبس|قوائم جبس|اومقا|اوميجا|اوميغا|كارير|تي بار|مين تي|كروس تي|furring|t bar|main tee|corner bead",
+      "خوص|مبسط|بيرلن|بيرلين|بيرلنج|purlin|مربع حديد|مربع المنيوم|ماسوره مربعه|مواسير مربعه|ماسوره حديد مربعه|مواسير حديد مربعه|square tube|rectangular tube|square pipe|hollow section|shs|rhs|flat bar|كمره حديد|كمرات حديد|كمر حديد|جسر حديد|مجري حديد|شانل حديد|شنل حديد|ipe|hea|heb|upn|steel beam|universal beam|i beam|h beam|steel channel|قضيب حديد|قضبان حديد|steel bar|round bar|steel rod|iron rod|deformed bar|reinforcing bar|reinforcement bar|tmt|قوايم جبس|قوائم جبس|اومقا|اوميجا|اوميغا|كارير|تي بار|مين تي|كروس تي|furring|t bar|main tee|corner bead",
     facts: profileFacts,
   },
   // In other categories a «كمره» takes pictures.

@@ -16,6 +16,8 @@ export interface TypeInput {
   specs: SpecMap;
   /** The category; empty when the item has none. */
   group: string;
+  /** How many pieces are in a pack, if the name tells it: «(كيس 250)». */
+  packOf?: number;
 }
 
 export interface NamedGoods {
@@ -65,8 +67,14 @@ function groupOf(category: string): string {
   return [group, ...arabic].join(" ");
 }
 
+/** Tells how the goods are packed, not what they are: «(كيس 250)», «(كرتون 10 حبات)». */
+const PACK = /\((?:كيس|علب[ةه]|كرتون|bag|box|carton|ctn) ?([1-9]\d*)(?: ?(?:حب[ةه]|حبات|pcs))?\)/iu;
+
 export function typeInput({ nameAr, nameEn, category }: NamedGoods): TypeInput {
-  const names = normalizeDigits(`${nameAr} ${nameEn ?? ""}`)
+  const written = normalizeDigits(`${nameAr} ${nameEn ?? ""}`);
+  const packOf = PACK.exec(written)?.[1];
+  const names = written
+    .replace(PACK, " ")
     .replace(BETWEEN_WORD_AND_NUMBER, " ")
     .replace(BEAM_BEFORE_HEIGHT, "$1 ")
     .replace(BEFORE_LENGTH, " ");
@@ -75,6 +83,7 @@ export function typeInput({ nameAr, nameEn, category }: NamedGoods): TypeInput {
     text: normalizeArabic(names),
     specs: extractSpecs(names),
     group: groupOf(category ?? ""),
+    ...(packOf && { packOf: Number(packOf) }),
   };
 }
 

@@ -9,13 +9,17 @@ const FORMS = [
   { form: "HEB", isNamed: says("heb|h beam") },
   {
     form: "beam",
-    isNamed: says("كمر|جسر|جسور|مجري حديد|شانل حديد|سي شانل|يو شانل|ipe|upn|beam|(?:c|u|steel) channels?"),
+    isNamed: says(
+      "كمر|جسر|جسور|مجري حديد|شانل حديد|شنل حديد|سي شانل|يو شانل|ipe|upn|beam|(?:c|u|steel) channels?",
+    ),
   },
   { form: "angle", isNamed: says("زاويه|زوايا|ركنيه|angle") },
   { form: "flat bar", isNamed: says("خوص|مبسط|مسطح|flat bar") },
   {
     form: "bar",
-    isNamed: says("تسليح|سيخ|سيخان|اسياخ|قضيب|قضبان|rebar|rod|deformed|reinforcing|reinforcement|tmt"),
+    isNamed: says(
+      "تسليح|سيخ|سيخان|اسياخ|قضيب|قضبان|rebar|round bar|rod|deformed|reinforcing|reinforcement|tmt",
+    ),
   },
   {
     form: "stud",
