@@ -28,14 +28,17 @@ export function asSold({ type, facts }: TypeFacts, unit: SoldBy, input: TypeInpu
     if (unit === "m2") return COVERING;
     if (unit === "roll" && input.group.includes("عوازل")) return membraneFacts(input);
   }
-  const { packOf } = input;
+  const { packOf = 1 } = input;
   // Small fasteners and goods of unknown kind are weighed by the pack, all others by the piece.
   const isPack = facts.basis.length === 0 || (type === "fastener" && isSmall(facts));
-  if (packOf && isPack && unit === "piece") return times(1 / packOf, facts);
+  if (packOf >= MANY && isPack && unit === "piece") return times(1 / packOf, facts);
   if (unit !== "carton") return facts;
   if (type === "fitting" || isSmall(facts)) return withNamedWeight(CARTON, input);
-  return packOf && !isPack && facts.per.kind !== "box" ? times(packOf, facts) : facts;
+  return packOf < MANY && !isPack && facts.per.kind !== "box" ? times(packOf, facts) : facts;
 }
+
+/** Packs of so many hold small goods; of larger ones a carton holds a few. */
+const MANY = 100;
 
 const times = (factor: number, facts: SizeFacts): SizeFacts => ({
   ...facts,

@@ -67,8 +67,11 @@ function groupOf(category: string): string {
   return [group, ...arabic].join(" ");
 }
 
-/** Tells how the goods are packed, not what they are: «(كيس 250)», «(كرتون 10 حبات)». */
-const PACK = /\((?:كيس|علب[ةه]|كرتون|bag|box|carton|ctn) ?([1-9]\d*)(?: ?(?:حب[ةه]|حبات|pcs))?\)/iu;
+/**
+ * Tells how the goods are packed, not what they are: «(كيس 250)», «(كرتون 10 حبات)». Without «حبات» a number below 100 may
+ * be the weight: «(كيس 25)».
+ */
+const PACK = /\((?:كيس|علب[ةه]|كرتون|bag|box|carton|ctn) ?([1-9]\d*)(?:(?<=\d{3})| ?(?:حب[ةه]|حبات|pcs))\)/iu;
 
 export function typeInput({ nameAr, nameEn, category }: NamedGoods): TypeInput {
   const written = normalizeDigits(`${nameAr} ${nameEn ?? ""}`);
