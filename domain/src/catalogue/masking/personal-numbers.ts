@@ -79,8 +79,8 @@ const LABELLED_PHONE = new RegExp(
 export const replacePhones = (text: string, replace: (phone: string) => string): string =>
   replaceSaudiPhones(replacePhonesAbroad(text, replace), replace).replace(LABELLED_PHONE, replace);
 
-/** The rest of a label, as in «هويتي» for «هوية», up to three words, and signs: "ID No.", «هويتي الوطنية رقم:». */
-const BEHIND_LABEL = `\\p{L}*(?:\\s+\\p{L}+){0,3}(?:${BLANK}|[:：#.-])*`;
+/** The rest of a label, as in «هويتي» for «هوية», up to three words, and signs: "C.R. No:", «هويتي الوطنية رقم (». */
+const BEHIND_LABEL = "\\p{L}*\\.?(?:\\s+\\p{L}+){0,3}[^\\p{L}\\p{N}]*";
 const labelled = (label: string, number: string) =>
   new RegExp(`(?=(${alone(number)}))(?<=(?:${label})${BEHIND_LABEL})\\1`, "giu");
 
@@ -91,6 +91,6 @@ export const ACCOUNT_NUMBER = labelled(
 );
 /** Identity cards, residence permits and commercial registers. «تهوية» is no «هوية», but ventilation. */
 export const LABELLED_ID = labelled(
-  "(?<!ت)[هہ]و[يی][ةهہۃت]|[اإ]قام[ةهہۃت]|سجل|موحد|س[.\\s]{1,2}[تج]|\\b(?:ID|C\\.?R|Iqama)\\b",
+  "(?<!ت)[هہ]و[يی][ةهہۃت]|[اإ]قام[ةهہۃت]|سجل|موحد|(?<!\\p{L})س[.\\s]{1,2}[تج]|\\b(?:ID|C\\.?R|Iqama)\\b",
   `${NEXT_DIGIT}{10}`,
 );
