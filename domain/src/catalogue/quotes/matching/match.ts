@@ -1,4 +1,5 @@
 import { type QuoteToken } from "../names/quote-tokens.ts";
+import { isPieceWord } from "../names/quote-units.ts";
 import { ATTRIBUTE_CLASSES } from "../names/variant-classes.ts";
 import { QUOTE_RULES } from "../rules.ts";
 import { type CatalogueItem, catalogueSpelling, type PreparedEntry } from "./entries.ts";
@@ -203,8 +204,13 @@ const lacksDetail = ({ reasons }: MatchCandidate) =>
 /**
  * Whether a candidate far behind the best one may still be meant. A plain «سخان» may have the 50 litres asked for, but a
  * plain «سيليكون» is no black one. Who asks for a white «مغسلة» may still mean the plain one where the white one is of
- * marble. Any unit may do where the best isn't sold by the one asked for either.
+ * marble. Any unit may do where the best isn't sold by the one asked for either, and where one is sold by the «سيخ»: three
+ * tons of iron may be of bars.
  */
-const mayFit = ({ reasons, saysMore, lacksWord }: MatchCandidate, best: MatchCandidate): boolean =>
+const mayFit = ({ entry, reasons, saysMore, lacksWord }: MatchCandidate, best: MatchCandidate): boolean =>
   !(reasons.includes("size_missing") && (saysMore || (lacksWord && !best.tellsKind))) &&
-  !(reasons.includes("unit_differs") && best.reasons.includes("unit"));
+  !(
+    reasons.includes("unit_differs") &&
+    best.reasons.includes("unit") &&
+    ![entry.unit, best.entry.unit].some(isPieceWord)
+  );
