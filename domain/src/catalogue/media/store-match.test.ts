@@ -84,6 +84,7 @@ test.each<[string, StoreListing, [string, string | null, string | null, number |
     ["suggested", null, null, 0.818],
   ],
   ["another letter", { name: "شمعه فلتر قطنن" }, ["auto", "1014", "name", 0.955]],
+  ["what may be another thing", { name: "حنفية حوض" }, ["suggested", null, null, 0.833]],
   ["another digit", { name: "صامولة M12" }, ["suggested", null, null, 0.917]],
   ["a carton of it", { name: "لمبة 9 واط كرتون" }, ["suggested", null, null, 1]],
   ["some pieces of it", { name: "لمبة 9 واط", optionValue: "10pcs" }, ["suggested", null, null, 1]],

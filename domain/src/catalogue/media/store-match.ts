@@ -9,6 +9,7 @@ import { canonicalTokens, readItemPhrase } from "../quotes/names/item-phrase.ts"
 import { colorsDiffer, nameTokens } from "../quotes/names/names.ts";
 import { type QuoteToken } from "../quotes/names/quote-tokens.ts";
 import { countedUnit, unitOf } from "../quotes/names/quote-units.ts";
+import { mayMeanSame } from "../quotes/names/similar-words.ts";
 import { numbersDiffer, type SpecMap } from "../quotes/names/specs.ts";
 import { type QuoteUnit } from "../quotes/names/vocabulary.ts";
 import {
@@ -188,11 +189,15 @@ function isNamedOtherwise({ name, brand }: ListingSubject, { variants }: Indexed
 const joinedCodes = (name: string): QuoteToken[] =>
   canonicalTokens(name.replace(/(?<=\p{L})[\s-]+(?=\p{Nd})/gu, ""));
 
-/** Whether one of the wanted words is missing. One wrong letter makes no other word, but M10 isn't M12. */
+/**
+ * Whether one of the wanted words is missing. One wrong letter makes no other word, but M10 isn't M12, and a «حنفية» may
+ * be another thing than a «خلاط».
+ */
 const lacksWord = (tokens: readonly QuoteToken[], wanted: readonly QuoteToken[]): boolean =>
   wanted.some((token) => {
     const { way } = bestHit(token, tokens);
-    return way === null || (way === "spelling" && /\d/.test(token.canon));
+    const mayBeOther = /\d/.test(token.canon) || tokens.some(({ canon }) => mayMeanSame(canon, token.canon));
+    return way === null || (way === "spelling" && mayBeOther);
   });
 
 /** Whether a listing is of several pieces of an item that the firm sells by the piece. */

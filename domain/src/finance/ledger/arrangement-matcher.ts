@@ -1,4 +1,4 @@
-import { canHit } from "../../catalogue/quotes/matching/word-hits.ts";
+import { isMisspelt } from "../../catalogue/quotes/matching/word-hits.ts";
 import { normalizeArabic, normalizeDigits } from "../../foundation/text.ts";
 import { endsName } from "./arrangement-payee.ts";
 
@@ -75,7 +75,7 @@ const isNameWord = (word: string): boolean => /^(?:ال|لل)/.test(word) || isC
  */
 function meansSupplier(words: readonly string[], name: string): boolean {
   const own = supplierWords(name);
-  const isOwn = (word: string) => own.some((other) => canHit(word, other));
+  const isOwn = (word: string) => own.some((other) => word === other || isMisspelt(word, other));
   const start = words.indexOf(own[0]!);
   const behind = untilNameEnds(words.slice(start + 1));
   const next = behind.find((word) => !isCity(word) || !isSameInAnyCity(own)) ?? "";

@@ -24,7 +24,7 @@ export function bestHit(token: QuoteToken, tokens: readonly QuoteToken[]): WordH
       best = SYNONYM;
     } else if (best.similarity < HEAD.similarity && isHeadOfOther(canon, token.canon)) {
       best = HEAD;
-    } else if (best.similarity < MISSPELT.similarity && isMisspelt(canon, token.canon)) {
+    } else if (best.similarity < MISSPELT.similarity && mayBeSame(canon, token.canon)) {
       // «خلاطات» is the plural of «خلاط», although its canonical form is «خلاطه».
       best = word === `${token.canon}ات` || token.word === `${canon}ات` ? SYNONYM : MISSPELT;
     }
@@ -33,15 +33,18 @@ export function bestHit(token: QuoteToken, tokens: readonly QuoteToken[]): WordH
 }
 
 /** Whether `bestHit` finds anything between two canonical forms. */
-export const canHit = (a: string, b: string): boolean => a === b || isHeadOfOther(a, b) || isMisspelt(a, b);
+export const canHit = (a: string, b: string): boolean => a === b || isHeadOfOther(a, b) || mayBeSame(a, b);
 
 /** Whether one is the first word of the other, as «محبس» is of «محبس_زاويه». */
 const isHeadOfOther = (a: string, b: string) => isHeadOf(a, b) || isHeadOf(b, a);
 const isHeadOf = (head: string, phrase: string) => phrase[head.length] === "_" && phrase.startsWith(head);
 
 /** Whether one may be the other written or called otherwise, as a person must decide. */
-const isMisspelt = (a: string, b: string) =>
-  (a.length > 2 && b.length > 2 && editDistanceAtMostOne(a, b)) || mayMeanSame(a, b);
+const mayBeSame = (a: string, b: string) => isMisspelt(a, b) || mayMeanSame(a, b);
+
+/** Whether two words differ in one letter at most. */
+export const isMisspelt = (a: string, b: string): boolean =>
+  a.length > 2 && b.length > 2 && editDistanceAtMostOne(a, b);
 
 function editDistanceAtMostOne(a: string, b: string): boolean {
   if (Math.abs(a.length - b.length) > 1) return false;
