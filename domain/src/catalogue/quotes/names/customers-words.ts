@@ -36,7 +36,7 @@ export const SAME_WORDS: readonly (readonly string[])[] = rows([
   "مجلي مجالي سنك سينك",
   "بانيو مغطس",
   "لاكور راكور يونيون يونين",
-  "فيش افياش فيشه مقبس مقابس بريزه برايز",
+  "فيش افياش مقبس مقابس بريزه برايز",
   "مفتاح مفاتيح",
   "لمبه مصباح مصابيح",
   "ثريا نجفه نجف",
@@ -77,8 +77,7 @@ export const SAME_WORDS: readonly (readonly string[])[] = rows([
   "قاطع braker brekar",
   "silicone silicon",
   "rebar sariya",
-  "شطاف shataf shattaf bidet",
-  "anchor fisher",
+  "شطاف shataf shattaf",
   "toilet wc commode",
 ]);
 
@@ -102,7 +101,7 @@ export const SIMILAR_WORDS: readonly (readonly string[])[] = rows([
   "عازل ممبرين ممبران",
   "دش شاور مرش",
   "مفتاح سويتش سوتش",
-  "خابور انكر",
+  "خابور انكر anchor fisher",
   "زاويه انجل انقل",
   "قرص صحن حجر ديسك",
   "ترويبه جراوت قراوت",
@@ -117,7 +116,7 @@ export const SIMILAR_WORDS: readonly (readonly string[])[] = rows([
   "تلفون هاتف تليفون",
   "مسكه يد",
   "كرسي مرحاض",
-  "شطاف رشاش",
+  "شطاف رشاش bidet",
   "صليبه فواصل صلبان",
   "عربه عربيه برويطه",
   "قفازه دسوس كفوف",
@@ -146,7 +145,7 @@ export const SAME_PHRASES: readonly (readonly [phrase: string, word: string])[] 
 export const EMPTY_WORDS: ReadonlySet<string> = new Set(
   [
     "ال ابو حقت حقه تبع لونه لونها بلون باللون مقاسه مقاسها بمقاس سايز بقطر طوله طولها بطول بسعه سماكه بقوه",
-    "type colour color complete ji",
+    "colour color ji",
   ].flatMap((words) => words.split(" ")),
 );
 

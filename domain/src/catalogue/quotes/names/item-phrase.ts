@@ -40,8 +40,8 @@ export const specsOfText = (text: string, canons: readonly string[], hints: read
  */
 const DEGREES = /(?<=\d )(?:درجه|degrees?|deg)(?![\p{L}\d]| (?:ال)?(?:اول|ثان|ثالث))/giu;
 
-/** A word that leads to a size, but not that of a tape measure: «متر قياس 5 متر». */
-const SIZE_LABEL = new RegExp(`(?<!^|\\p{L}|متر |شريط )(?:${SIZE_LABELS.join("|")})(?= \\d)`, "gu");
+/** A word that leads to a size, but not that of a measuring tool: «متر قياس 5 متر». */
+const SIZE_LABEL = new RegExp(`(?<!^|\\p{L}|متر |شريط |ليزر )(?:${SIZE_LABELS.join("|")})(?= \\d)`, "gu");
 
 function tokensOfPrepared(prepared: string): QuoteToken[] {
   const named = prepared.replace(DEGREES, " ").replace(SIZE_LABEL, " ");
