@@ -137,6 +137,7 @@ test.each([
   ["gloves 5 pair", 5, "pc", "gloves", ["qty_at_end"]],
   ["5 length pipe", 5, "pc", "pipe", []],
   ["cable 4 pair 100 m", 100, "m", "cable 4 pair", ["qty_at_end"]],
+  ["100 m 4 pair cable", 100, "m", "4 pair cable", []],
   ["rebar 12 length 6 m", 6, "m", "rebar 12", ["qty_at_end"]],
   ["pipe 110 mm length 6", null, null, "pipe 110 mm length 6", ["no_qty"]],
   ["thinner 6 tins", 6, "box", "thinner", ["qty_at_end"]],

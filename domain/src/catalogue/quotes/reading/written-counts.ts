@@ -81,8 +81,8 @@ const REWRITES = [
   rewrite("(?<!\\p{L}|\\d )(حبه|علبه|كرتونه|لفه) وحده(?!\\p{L})", "1 $1"),
   // "Bars" are pieces only of rebar; elsewhere they are a pressure.
   rewrite("^(?=.*(?<!\\p{L})rebars?(?!\\p{L}))(.*\\d) bars?(?!\\p{L})", "$1 pcs"),
-  // "Gloves 5 pair" and "5 length pipe" count, but neither does "cable 4 pair 100 m" nor "rebar 12 length 6 m".
-  rewrite("(?<=\\d )(pair|length)(?!\\p{L}| \\d)", "$1s"),
+  // "Gloves 5 pair" and "5 length pipe" count, but neither does "100 m 4 pair cable" nor "rebar 12 length 6 m".
+  rewrite("(?<=\\d )(pair|length)(?!\\p{L}| \\d|.{0,30} (?:cable|wire))", "$1s"),
   // «100 كابل 4x16 متر» asks for metres.
   rewrite(`^([^\\p{L}\\d]*\\d+) (\\D.*)(?<! [\\d.]+) متر$`, "$1 متر $2"),
   // The last number behind "x", ":" or "=" is the quantity («خلاط ×6», «كوع 110: 6»), unless it may be a length
