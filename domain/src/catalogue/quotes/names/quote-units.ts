@@ -8,9 +8,10 @@ const byWord = (units: Partial<Record<QuoteUnit, readonly string[]>>): ReadonlyM
 /** Words that are units only behind a number or by themselves, since «دهان بلاستيك مط» is matt paint. */
 const WRITTEN_UNITS = byWord({
   m: ["مط", "lm", "rm", "rmt", "mtr", "mtrs", "م2", "م3", "m2", "m3", "sqm", "cum"],
-  pc: ["nos", "ea", "each", "units", "حبوب", "pairs", "lengths", "habba", "habbat"],
+  pc: ["nos", "ea", "each", "units", "حبوب", "lengths", "habba", "habbat"],
   carton: ["ctns"],
-  pack: ["packs", "packets", "pkt", "pkts"],
+  // A pair counts as a pack, so that nobody quotes 5 hinges for 5 pairs.
+  pack: ["packs", "packets", "pkt", "pkts", "pairs"],
   box: ["tin", "tins", "can", "cans"],
   bucket: ["buckets", "سطول", "pail", "pails", "drum", "drums", "درام", "درامات"],
   bag: ["شكاير"],

@@ -134,7 +134,7 @@ test.each([
   ["2- عدد 6 كوع", null, null, "2 - عدد 6 كوع", ["no_qty"]],
   ["12.00 Nos elbow", 12, "pc", "elbow", []],
   // "Pair" and "length" count behind a number, but not between two.
-  ["gloves 5 pair", 5, "pc", "gloves", ["qty_at_end"]],
+  ["gloves 5 pair", 5, "pack", "gloves", ["qty_at_end"]],
   ["5 length pipe", 5, "pc", "pipe", []],
   ["cable 4 pair 100 m", 100, "m", "cable 4 pair", ["qty_at_end"]],
   ["100 m 4 pair cable", 100, "m", "4 pair cable", []],
