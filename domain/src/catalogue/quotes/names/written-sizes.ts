@@ -139,8 +139,8 @@ const REWRITES: readonly (readonly [RegExp, string])[] = [
   // A comma before exactly three digits parts thousands; any other is a decimal point.
   [/(?<=\d),(?=\d{3}(?!\d))/g, ""],
   [/(\d),(\d)/g, "$1.$2"],
-  // In "110 L=6M" stands no litre, but a length. "18 L = 5" asks for five tins.
-  [/(?<!\p{L})l=(?=\d)/giu, " "],
+  // In "110 L=6M" stands no litre, but a length. "18 L=5" asks for five tins.
+  [/(?<!\p{L})l=(?=[\d.]+ ?m)/giu, " "],
 ];
 
 /**
