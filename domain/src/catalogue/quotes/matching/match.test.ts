@@ -223,6 +223,8 @@ test.each([
   ["3 شريط قياس 5 متر", null, ["شريط 5 متر"]],
   ["3 ليزر قياس 50 متر", null, ["ليزر خطوط 50 متر"]],
   ["5 gypsum board type X", "Gypsum board type X", ["Gypsum board"]],
+  ["10 spot 7w", "Spot light 7 W", []],
+  ["10 spotlight 7w", "Spot light 7 W", []],
   // A «فيشه» may be a plug, and no socket.
   ["10 فيشة 13 امبير", null, ["مقبس 13 امبير"]],
   ["2 جالون تنر 3 لتر", "تنر 3 لتر | جالون", []],

@@ -79,6 +79,8 @@ export const SAME_WORDS: readonly (readonly string[])[] = rows([
   "rebar sariya",
   "شطاف shataf shattaf",
   "toilet wc commode",
+  "spot spotlight",
+  "flood floodlight",
 ]);
 
 /** Each row may mean one thing, so a person is offered the others and chooses. A word may stand in several rows. */
@@ -94,7 +96,6 @@ export const SIMILAR_WORDS: readonly (readonly string[])[] = rows([
   "heater gyser",
   "rebar steel iron",
   "angle iron",
-  "floodlight light",
   "socket outlet",
   "tap faucet cock",
   "tube pipe",
@@ -136,9 +137,7 @@ export const SAME_PHRASES: readonly (readonly [phrase: string, word: string])[] 
   ["db box", "طبلون"],
   ["بي اي", "pe"],
   ["wheel barrow", "wheelbarrow"],
-  ["flood light", "floodlight"],
   ["screw driver", "screwdriver"],
-  ["spot light", "spotlight"],
 ];
 
 /** Words that only lead to a size or a colour, as in «كوع ابو 4 بوصه» and «دهان لونه ابيض», or say nothing. */
