@@ -32,8 +32,8 @@ export function askedIn(text: string, isName = false, keepsAsking = isName): Ask
   const asking = keepsAsking ? { item: prepared, isQuestion: false } : withoutAsking(prepared);
   const words = wordsWithCounts(asking.item);
   if (words.length === 0) return null;
-  const isToldTwice = words.filter((_, at) => namedQuantity(words, at)).length > 1;
-  if (isToldTwice || text.includes("❌")) return uncounted(words);
+  const named = words.flatMap((_, at) => namedQuantity(words, at) ?? []);
+  if (named.length > 1 || named[0]?.qty === null || text.includes("❌")) return uncounted(words);
   const counted = withCountedPieces(withSpokenCounts(words));
   const asked = askedBy(counted, isName, asking.isQuestion);
   const isDone = asked.qty !== null || counted.join(" ") === words.join(" ");
@@ -73,12 +73,13 @@ export function countedItem(name: string, qty: number | null, unit: QuoteUnit | 
   return unit ? asked : withLeadingUnit(asked);
 }
 
+const hasLetter = (word: string) => /\p{L}/u.test(word);
 const hasLetterOrDigit = (word: string) => /[\p{L}\p{N}]/u.test(word);
 
 /** Drops the marks between a quantity or list number and the item, whether they are words of their own or not. */
 function dropMarks(words: readonly string[]): readonly string[] {
   const [first, ...rest] = words.slice(words.findIndex(hasLetterOrDigit));
-  return first && hasLetterOrDigit(first) ? [first.replace(/^[-_–—:.)+]+/, ""), ...rest] : [];
+  return first && hasLetterOrDigit(first) ? [first.replace(/^[-_–—~:.)+]+/, ""), ...rest] : [];
 }
 
 const NUMBER_AND_MARKS = /^(\d+(?:\.\d+)?)[-_–—:.)x]*$/;
@@ -92,17 +93,19 @@ function leadingNumber(words: readonly string[]): Asked | null {
   // A number in front of another quantity may be a row or list number, as in "1 40 m cable" and «1 عدد 6 كوع», or the
   // lower end of a range: «20-25 كيس».
   const behind = dropMarks(rest);
-  const isRow = plainNumber(behind[0]) !== null && countedUnit(behind[1]) !== null;
+  const isRow = plainNumber(behind[0]) !== null && countedUnit(behind.find(hasLetter)) !== null;
   if (isRow || namedQuantity(behind, 0)) return uncounted(words);
   return withoutLargeNumber(rest) ?? { qty, unit: null, words: rest };
 }
 
-/** «عدد 10» counts pieces, «الكميه 10» whatever the item is sold by. */
-function namedQuantity(words: readonly string[], at: number): { qty: number; unit: QuoteUnit | null } | null {
-  const qty = plainNumber(words[at + 1]);
-  if (qty === null) return null;
+/** «عدد 10» counts pieces, «الكميه 10» whatever the item is sold by. In «الكميه 20-25 كيس» the quantity is open. */
+function namedQuantity(words: readonly string[], at: number): Pick<Asked, "qty" | "unit"> | null {
   const word = normalizeArabic(words[at] ?? "");
-  return QUANTITY_WORDS.includes(word) ? { qty, unit: unitWord(word) } : null;
+  const qty = plainNumber(words[at + 1]);
+  if (qty === null || !QUANTITY_WORDS.includes(word)) return null;
+  const [next, unit] = dropMarks(words.slice(at + 2, at + 5).filter((behind) => !RANGE.test(behind)));
+  const isRange = plainNumber(next) !== null && isCount(countedUnit(unit));
+  return { qty: isRange ? null : qty, unit: unitWord(word) };
 }
 
 /** Between two numbers, either of which may be the quantity. */

@@ -44,7 +44,7 @@ export function resolveVariants(lines: readonly RequestLine[]): RequestLine[] {
 
 /**
  * Whether the number in front of a colour may be the size of another item: «4 احمر» below «سلك 2.5 احمر», and «4 اخضر
- * لفه», since several would be «لفات». Below other sizes and quantities it counts, as in «كوع 4 بوصه» and «5 احمر حبه».
+ * لفه», since several would be «لفات». Below an item with a number but no colour, such as «كوع 4 بوصه», it counts.
  */
 function mayTellSize(base: RequestLine, variant: RequestLine): boolean {
   const { tokens, phrase, unit, notes } = variant;
