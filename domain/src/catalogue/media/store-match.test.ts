@@ -46,6 +46,7 @@ const index = buildMatchIndex(
     { itemCode: "1025", nameAr: "محبس PPR 20 مم" },
     { itemCode: "1026", nameAr: "دواية E 27" },
     { itemCode: "1027", nameAr: "زاوية 50×50" },
+    { itemCode: "1028", nameAr: "غراء 0.5 لتر" },
     { itemCode: "00123", nameAr: "خلاط حوض", unit: "حبة", codes: ["MX-7788"] },
   ],
   ["ساكو", "بدرولو", "كابلات الرياض", "كابلات جدة", "Crown", "Hammer", null],
@@ -123,6 +124,8 @@ test.each<[string, StoreListing, [string, string | null, string | null, number |
   ["other sides in inches", { name: "بورسلان 12×12 بوصة بيج" }, ["suggested", null, null, 0.694]],
   ["other sides behind its thickness", { name: "لوح جبس 12 مم 120×300" }, ["suggested", null, null, 0.722]],
   ["its diameter and a length", { name: "ماسورة 25 مم 4 متر" }, ["auto", "1023", "name", 0.816]],
+  ["its litres in millilitres", { name: "غراء 500 مل" }, ["auto", "1028", "name", 0.816]],
+  ["other millilitres", { name: "غراء 250ml" }, ["unmatched", null, null, null]],
   ["another colour", { name: "شريط ازرق" }, ["unmatched", null, null, null]],
   ["nothing", { name: "" }, ["unmatched", null, null, null]],
 ])("a listing is matched by %s", (_, listing, expected) => {

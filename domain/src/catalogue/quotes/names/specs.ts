@@ -40,15 +40,18 @@ const BEFORE_LETTERS = /(?<![\p{L}\d./])(\d+(?:\.\d+)?)\s*([a-z]+)(?![\p{L}\d])/
 
 /**
  * The numbers that tell a thing from others of its kind, by the Latin letters behind them. Bare numbers and that of
- * «مقاس 2» are kept under no letters.
+ * «مقاس 2» are kept under no letters, and litres as millilitres.
  */
 export function tellingNumbers(text: string): GrowingSpecMap {
   const telling: GrowingSpecMap = new Map();
-  // «18000وحدة» has a bare number, too.
-  const prepared = prepareName(text).replace(/(?<=\d)(?=[\u0621-\u064A])/g, " ");
+  // «18000وحدة» has a bare number, too, and «300 مل» of silicone are "300 ml".
+  const prepared = prepareName(text)
+    .replace(/(?<=\d)(?=[\u0621-\u064A])/g, " ")
+    .replace(/(?<=\d )مل(?!\p{L})/gu, "ml");
   for (const { numbers, unit, isBare } of writtenSizes(prepared)) {
     const tells = numbers.length === 1 && (isBare || unit?.cls === "size");
     if (tells) addSpec(telling, "", String(readNumber(numbers[0]!)));
+    if (unit?.cls === "litre") addSpec(telling, "ml", String(round4(1000 * readNumber(numbers[0]!))));
   }
   for (const [, number, letters] of prepared.matchAll(BEFORE_LETTERS)) {
     addSpec(telling, letters!.toLowerCase(), String(Number(number)));
