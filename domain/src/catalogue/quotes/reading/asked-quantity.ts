@@ -21,6 +21,8 @@ export interface Asked {
   unit: QuoteUnit | null;
   words: readonly string[];
   note?: "number_word" | "qty_at_end";
+  /** Whether the text tells a quantity that a person must make out, as in «20-25 كيس». */
+  isUnclear?: boolean;
 }
 
 /**
@@ -33,7 +35,8 @@ export function askedIn(text: string, isName = false, keepsAsking = isName): Ask
   const words = wordsWithCounts(asking.item);
   if (words.length === 0) return null;
   const named = words.flatMap((_, at) => namedQuantity(words, at) ?? []);
-  if (named.length > 1 || named[0]?.qty === null || text.includes("❌")) return uncounted(words);
+  if (named.length > 1 || named[0]?.qty === null) return unclear(words);
+  if (text.includes("❌")) return uncounted(words);
   const counted = withCountedPieces(withSpokenCounts(words));
   const asked = askedBy(counted, isName, asking.isQuestion);
   const isDone = asked.qty !== null || counted.join(" ") === words.join(" ");
@@ -66,6 +69,7 @@ export function asksOnlyQuantity(text: string): boolean {
 
 /** An item without a quantity, so that a person is asked for it. */
 const uncounted = (words: readonly string[]): Asked => ({ qty: null, unit: null, words });
+const unclear = (words: readonly string[]): Asked => ({ ...uncounted(words), isUnclear: true });
 
 /** Reads an item whose quantity is told beside its name, so that no number in the name is taken for the quantity. */
 export function countedItem(name: string, qty: number | null, unit: QuoteUnit | null): Asked {
@@ -94,7 +98,7 @@ function leadingNumber(words: readonly string[]): Asked | null {
   // lower end of a range: «20-25 كيس».
   const behind = dropMarks(rest);
   const isRow = plainNumber(behind[0]) !== null && countedUnit(behind.find(hasLetter)) !== null;
-  if (isRow || namedQuantity(behind, 0)) return uncounted(words);
+  if (isRow || namedQuantity(behind, 0)) return unclear(words);
   return withoutLargeNumber(rest) ?? { qty, unit: null, words: rest };
 }
 
@@ -159,7 +163,7 @@ function countBehind(words: readonly string[]): Asked | null {
   const asked = namedBehind(words) ?? unitBeforeNumber(words) ?? countedBehind(words);
   // Parts of a piece or roll are a size: «صاروخ 4.5 حبه», «سلك 2.5 لفه».
   const hasParts = (asked?.unit === "pc" || asked?.unit === "roll") && !Number.isInteger(asked.qty ?? 0);
-  return hasParts ? uncounted(words) : asked;
+  return hasParts ? unclear(words) : asked;
 }
 
 /** «كوع 4 بوصه عدد 10», with or without a unit behind the number. */

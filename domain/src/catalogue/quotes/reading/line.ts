@@ -102,9 +102,9 @@ export function holdsOrder(text: string): boolean {
   return counted !== undefined && asksFor(counted, ({ qty }) => qty !== null);
 }
 
-/** Whether a quantity is sure to be one; metres behind a name may be the item's length. */
-export const asksCount = ({ qty, unit, note }: Asked): boolean =>
-  qty !== null && !(unit === "m" && note === "qty_at_end");
+/** Whether a text is sure to tell a quantity, be it an unclear one; metres behind a name may be the item's length. */
+export const asksCount = ({ qty, unit, note, isUnclear }: Asked): boolean =>
+  isUnclear || (qty !== null && !(unit === "m" && note === "qty_at_end"));
 
 const notesOf = ({ qty, note }: Asked): LineNote[] => {
   if (qty === null) return ["no_qty"];

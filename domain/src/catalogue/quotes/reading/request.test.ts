@@ -309,6 +309,8 @@ test.each([
     ["سلك 2.5 احمر لفه", "4 احمر لفه", "10 اخضر لفه"],
   ],
   ["two quantities", ["كوع 20 عدد 10 حبات و 25 عدد 7 حبات"], ["كوع 20 عدد 10 حبات و 25 عدد 7 حبات"]],
+  ["a range in a list", ["1- 20-25 كيس اسمنت", "2- شاكوش"], ["20 -25 كيس اسمنت", "شاكوش"]],
+  ["a range beside others", ["20-25 كيس اسمنت و 5 تي"], ["20 -25 كيس اسمنت", "5 تي"]],
 ])("a person tells what %s leaves of a line", (_, texts, lines) => {
   expect(read(...texts)).toEqual(lines);
 });
