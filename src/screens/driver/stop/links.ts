@@ -10,6 +10,7 @@ const APPLE_MAPS = "https://maps.apple.com";
 /** A text that consists of digits and what people write between the digits of a phone number. */
 const PHONE_NUMBER = /^\+?[\d\s()-]+$/;
 const CALLABLE = /^tel:\+?\d{8,15}$/;
+/** Landlines, and service numbers, which are dialled without a plus. */
 const LANDLINE = /^tel:(?:\+9661|\d)/;
 
 /** A link in an address, without the words and the punctuation around it. */

@@ -15,7 +15,8 @@ import {
 
 /**
  * What is offered where no entry has all words of a line, since a word too many, such as the make, mustn't hide the
- * thing. The line must tell the size or all of the name, unless there are only a few such things to choose from.
+ * thing. The line must tell which one it means or all of the name, unless there are only a few such things to choose
+ * from.
  */
 export function nearestThings<Item extends CatalogueItem>(
   line: MatchLine,
@@ -24,25 +25,25 @@ export function nearestThings<Item extends CatalogueItem>(
 ): EntryScore<Item>[] {
   const asked = thingsAsked(line);
   const isAsked = ({ canon }: QuoteToken) => asked.includes(canon);
-  const things = entries.filter(
+  const ofKind = entries.filter(
     ({ things, english }) => things.some(isAsked) || english?.things.some(isAsked),
   );
   // Without a quantity the line may ask for nothing: «مفتاح المستودع مع الحارس».
-  const areFew = line.qty != null && things.length <= count;
+  const areFew = line.qty != null && ofKind.length <= count;
   const compared = comparedLine(line);
-  return things
+  return ofKind
     .flatMap((entry) => fitOf(compared, entry) ?? [])
-    .filter((fit) => areFew || !fit.saysMore || tellsSize(compared, fit))
+    .filter((fit) => areFew || !fit.saysMore || tellsWhich(compared, fit))
     .sort((a, b) => b.score - a.score)
     .slice(0, count)
     .map((fit) => describeFit(line, fit));
 }
 
 /**
- * Whether a line tells the size of an entry, also in another unit: 4 inches of a pipe are 110 mm. Where it tells no size,
- * another detail such as the colour will do.
+ * Whether a line tells which of such things it means: by the size, also in another unit, as 4 inches of a pipe are 110
+ * mm, or where it tells no size by another detail, such as the colour.
  */
-function tellsSize(line: ComparedLine, { prepared, specs }: Fit<CatalogueItem>): boolean {
+function tellsWhich(line: ComparedLine, { prepared, specs }: Fit<CatalogueItem>): boolean {
   const told = [...line.told, ...line.hints];
   if (told.length === 0) return specs.shared > 0;
   if (leavesSizeOpen(line, prepared.joined)) return false;

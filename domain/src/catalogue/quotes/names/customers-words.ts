@@ -3,6 +3,7 @@
  * `normalizeArabic` leaves it: into the first table where it always means the same as the words of a row, into the
  * second where it may. Plurals with «ات» and "s" are found without standing here.
  */
+
 const rows = (list: readonly string[]) => list.map((row) => row.split(" "));
 
 /** Each row means one thing. What is asked for by such a word may be settled, so no word that has two meanings. */

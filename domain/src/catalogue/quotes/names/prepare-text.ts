@@ -43,7 +43,10 @@ export function prepareText(text: string): string {
   return withWireSections(withCounts(parted).join(" ")).replaceAll(JOINT, "");
 }
 
-/** Stands between a word and a sign while words are looked up. Afterwards the sign may tell what the word is. */
+/**
+ * Parts signs from words while these are looked up. It goes afterwards, since a sign may tell what the word beside it
+ * is.
+ */
 const JOINT = " \n ";
 
 /** «الكمية:3 طن», but neither «كوع:10» nor "4:30 م". */

@@ -58,7 +58,7 @@ const MARKERS: readonly SizeUnit[] = [
   unit("size", 1, "sz"),
 ];
 
-/** All words for a unit of a class, such as those for millimetres: of "len", the factor is 1. */
+/** All words for a unit, such as those for millimetres, whose class is "len" and whose factor is 1. */
 export const wordsForUnit = (cls: string, factor: number): readonly string[] =>
   SIZE_UNITS.flatMap((row) => (row.cls === cls && row.factor === factor ? row.words : []));
 
@@ -92,7 +92,7 @@ const TIMES_BEHIND_UNIT = new RegExp(
   "giu",
 );
 
-/** The sign of a count that is no size, as in «مفصلة 4 بوصة x5», where a mere letter would belong to the name. */
+/** The letter that stands for a count's sign: «مفصلة 4 بوصة x5» means «×5». */
 const COUNTING_X = new RegExp(`(?<=\\s)x(?=\\d+(?!${measures})(?:$| \\p{L}))`, "giu");
 
 /** Separates numbers from the words and numbers that people write right beside them, in names and requests alike. */
