@@ -67,7 +67,8 @@ async function compareWithPlatform(day: DriverDay): Promise<void> {
   for (const stop of trip.stops) {
     const row = page.getByRole("button", { name: customerOf(day, stop) });
     assert.ok((await row.innerText()).includes(day.t(`driver.stopStatus.${stop.status}`)));
-    await row.click();
+    // By the keyboard, since a browser loses a click if the page grows above the row meanwhile, as it may while it loads.
+    await row.press("Enter");
     const reason = failureLabel(day.t, stop.failureReason);
     if (stop.status === "delivered") await sees(day, "driver.stop.done", { name: stop.receivedBy });
     if (stop.status === "failed") await sees(day, "driver.stop.failed", { reason });
