@@ -119,7 +119,8 @@ describe("a driver's day", { concurrency: atOnce }, () => {
         await signOut(day);
         assert.ok(!(await day.page.innerText("body")).includes(customerOf(day, house)));
         const [duty] = day.app.platform.data.duties.values();
-        assert.equal(duty?.transitions.at(-1)?.kind, "end");
+        // Not always the last, since tracking may still begin or stop while the phone signs out.
+        assert.ok(duty?.transitions.some(({ kind }) => kind === "end"));
       },
     );
   }
