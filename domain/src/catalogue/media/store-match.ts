@@ -3,6 +3,7 @@ import { compareTexts } from "../../collation.ts";
 import { rounded } from "../../foundation/statistics.ts";
 import { normalizeArabic, normalizeDigits, singleSpaced } from "../../foundation/text.ts";
 import { compareRequestSpecs } from "../quotes/matching/compare-request-specs.ts";
+import { isArabic } from "../quotes/matching/named-thing.ts";
 import { comparedLine, type ComparedLine, fitOf } from "../quotes/matching/score-entry.ts";
 import { bestHit } from "../quotes/matching/word-hits.ts";
 import { canonicalTokens, readItemPhrase } from "../quotes/names/item-phrase.ts";
@@ -173,13 +174,15 @@ function matchByName(subject: ListingSubject, index: MatchIndex): SallaMatchResu
 }
 
 /**
- * Whether a listing and each name of an item have words that the other lacks, as M8 and M10 do. A word that only one of
+ * Whether a listing and each name of an item have words that the other lacks, as M8 and M10 do. An Arabic listing is
+ * compared with the Arabic names if there are any, since short English ones leave words out. A word that only one of
  * them has may be praise or the maker, whom a listing also names apart from its own name.
  */
 function isNamedOtherwise({ name, brand }: ListingSubject, { variants }: IndexedItem): boolean {
   const words = canonicalTokens(name);
   const known = [...words, ...joinedCodes(name), ...canonicalTokens(brand)];
-  return variants.every(
+  const arabic = isArabic(words) ? variants.filter(({ tokens }) => isArabic(tokens)) : [];
+  return (arabic.length > 0 ? arabic : variants).every(
     ({ tokens, entry }) =>
       lacksWord([...tokens, ...joinedCodes(entry.nameAr)], words) && lacksWord(known, tokens),
   );

@@ -1,7 +1,6 @@
 import { memoized } from "../../../memo.ts";
 import { type CatalogueItem, catalogueSpelling, type PreparedEntry } from "./entries.ts";
 import { quoteNameDetails } from "./match.ts";
-import { thingsAsked } from "./named-thing.ts";
 import { otherReading } from "./other-reading.ts";
 import { type MatchLine } from "./score-entry.ts";
 import { canHit } from "./word-hits.ts";
@@ -11,7 +10,8 @@ const REMEMBERED_WORDS = 1000;
 
 /**
  * Finds the few entries of a catalogue that share enough words with a line for `rankEntries` to rank, in catalogue
- * order. It leaves out none that ranking would keep. Where no entry has all words, it finds those with the thing's name.
+ * order. It leaves out none that ranking would keep. Where no entry has all words, it finds those with
+ * the most of them, or one fewer.
  */
 export function entryFinder<Item extends CatalogueItem>(
   entries: readonly PreparedEntry<Item>[],
@@ -38,12 +38,20 @@ export function entryFinder<Item extends CatalogueItem>(
       : line.tokens.flatMap(({ canon }) => [...placesOf(canon)]);
   };
 
+  /** The places with the most words of a line, or one fewer. */
+  const nearestPlaces = ({ tokens }: MatchLine): number[] => {
+    const words = new Map<number, number>();
+    for (const { canon } of tokens) {
+      for (const place of placesOf(canon)) words.set(place, (words.get(place) ?? 0) + 1);
+    }
+    const most = [...words.values()].reduce((max, count) => Math.max(max, count), 0);
+    return [...words].flatMap(([place, count]) => (count >= most - 1 ? place : []));
+  };
+
   return (line) => {
     const other = otherReading(line);
     const found = [...placesFor(line), ...(other ? placesFor(other) : [])];
-    const places = new Set(
-      found.length > 0 ? found : thingsAsked(line).flatMap((thing) => [...placesOf(thing)]),
-    );
+    const places = new Set(found.length > 0 ? found : nearestPlaces(line));
     return [...places].sort((a, b) => a - b).map((place) => entries[place]!);
   };
 }

@@ -122,9 +122,9 @@ const isSpecialKind = (line: MatchLine, { specs }: PreparedEntry): boolean =>
  */
 const nameWordsOf = ({ tokens, specs }: Pick<MatchLine, "tokens" | "specs">): QuoteToken[] =>
   tokens.filter(
-    ({ word, canon }) =>
+    ({ canon }) =>
       !specs.has(ATTRIBUTE_CLASSES.get(canon) ?? "") &&
-      [...attributesOf(word).keys()].every((cls) => cls === "purpose"),
+      [...attributesOf(canon).keys()].every((cls) => cls === "purpose"),
   );
 
 /** The usual kind of a thing, which few names tell. */
@@ -136,9 +136,9 @@ const mayGoUnsaid = ({ word }: QuoteToken): boolean => USUAL.has(word) || attrib
 export const quoteNameDetails = (line: Pick<MatchLine, "tokens" | "specs">): QuoteToken[] =>
   nameWordsOf(line).filter((token) => !mayGoUnsaid(token));
 
-/** Words that mostly mean another thing than their synonyms do: "cement" is rarely glue. */
-const AMBIGUOUS: ReadonlySet<string> = new Set(["cement", "primer", "conduit"]);
-/** Whether only such a word names an entry. With another word that fits, as in "PVC cement", its meaning is clear. */
+/** Words that mostly mean another thing than their synonyms do: a "primer" is rarely a cleaner. */
+const AMBIGUOUS: ReadonlySet<string> = new Set(["primer", "conduit"]);
+/** Whether only such a word names an entry. With another word that fits, as in "PVC primer", its meaning is clear. */
 const mayMeanOther = (details: readonly QuoteToken[], { tokens }: PreparedEntry): boolean =>
   details.length === 1 &&
   details.some((detail) => AMBIGUOUS.has(detail.word) && bestHit(detail, tokens).way === "synonym");

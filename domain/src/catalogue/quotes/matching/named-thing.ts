@@ -6,7 +6,7 @@ import { bestHit } from "./word-hits.ts";
 
 type Tokens = readonly QuoteToken[];
 
-const isArabic = (tokens: Tokens): boolean => tokens.some(isArabicWord);
+export const isArabic = (tokens: Tokens): boolean => tokens.some(isArabicWord);
 export const isArabicWord = ({ word }: QuoteToken) => /[\u0621-\u064A]/.test(word);
 
 /**
@@ -37,10 +37,6 @@ export const leavesThingOut = (line: Tokens, { tokens, things }: NamedThing & { 
 
 /** Forms in which many things come and which a name may leave out: «تفلون» is a «شريط تفلون». */
 const FORMS: ReadonlySet<string> = new Set(["شريط", "لوح", "الواح", "ورق"]);
-
-/** The canonical words for what a line asks for. A form alone tells no thing: a sheet of gypsum is none of wood. */
-export const thingsAsked = ({ phrase = "", tokens }: { phrase?: string; tokens: Tokens }): string[] =>
-  thingsIn(phrase, tokens).flatMap(({ word, canon }) => (FORMS.has(word) ? [] : canon));
 
 /** The attributes that a single word tells. */
 export const attributesOf = memoized((word): SpecMap => extractAttributes(word));

@@ -84,7 +84,9 @@ export interface Fit<Item extends CatalogueItem> extends Omit<EntryScore, "entry
   specs: RequestSpecComparison;
   numbers: NumberComparison;
   unit: UnitComparison;
-  /** How many words of the line the entry has only as synonyms. */
+  /** How many words of the line the entry has. */
+  words: number;
+  /** How many of them it has only as synonyms. */
   synonyms: number;
 }
 
@@ -130,6 +132,7 @@ function fitOfName<Item extends CatalogueItem>(
     specs: { ...specs, missing },
     numbers,
     unit,
+    words: asked.words,
     synonyms: asked.synonyms,
     saysMore: offered.share < 1 || tellsOtherNumber(line, prepared),
     tellsKind: offered.hasGap,
@@ -161,7 +164,7 @@ function tellsOtherNumber({ hints, told, unit }: ComparedLine, { numbers, specs 
 }
 
 export function describeFit<Item extends CatalogueItem>(line: MatchLine, fit: Fit<Item>): EntryScore<Item> {
-  const { prepared, specs, numbers, unit, synonyms, ...rest } = fit;
+  const { prepared, specs, numbers, unit, words, synonyms, ...rest } = fit;
   const ways = new Set(line.tokens.map((token) => bestHit(token, prepared.tokens).way));
   const reasons: [MatchReason, boolean][] = [
     ["name", ways.has("name")],

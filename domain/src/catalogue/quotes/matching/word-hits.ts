@@ -62,6 +62,8 @@ function editDistanceAtMostOne(a: string, b: string): boolean {
 export interface Coverage {
   /** 0 to 1; earlier words weigh more. */
   share: number;
+  /** How many words are found; one found only in part counts less. */
+  words: number;
   firstIsFound: boolean;
   /** Whether a word is missing in front of one that is found. */
   hasGap: boolean;
@@ -72,6 +74,7 @@ export interface Coverage {
 /** How much of one name another holds. */
 export function coverage(tokens: readonly QuoteToken[], others: readonly QuoteToken[]): Coverage {
   let found = 0;
+  let words = 0;
   let total = 0;
   let firstIsFound = false;
   let hasGap = false;
@@ -81,11 +84,12 @@ export function coverage(tokens: readonly QuoteToken[], others: readonly QuoteTo
     const { similarity, way } = bestHit(tokens[place]!, others);
     const weight = 1 / (place + 1);
     found += weight * similarity;
+    words += similarity;
     total += weight;
     if (place === 0) firstIsFound = similarity > 0;
     if (similarity === 0) isMissing = true;
     else hasGap ||= isMissing;
     if (way === "synonym") synonyms++;
   }
-  return { share: total > 0 ? found / total : 0, firstIsFound, hasGap, synonyms };
+  return { share: total > 0 ? found / total : 0, words, firstIsFound, hasGap, synonyms };
 }

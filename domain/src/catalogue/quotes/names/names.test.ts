@@ -18,6 +18,8 @@ test.each([
   ["الله البلاط", ["الله", "بلاط"]],
   ["برغي M8 / PPR20", ["برغي", "m8", "ppr20"]],
   ["P.V.C pipe S/S A4", ["pvc", "pipe", "ss", "a4"]],
+  ["U.P.V.C cement", ["upvc", "glue"]],
+  ["White cement", ["white", "cement"]],
   ["4 مم", []],
   [null, []],
 ])("the words that tell %p apart are %p", (name, tokens) => {

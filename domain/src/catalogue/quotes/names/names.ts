@@ -44,9 +44,13 @@ export function nameTokens(name: string | null | undefined): readonly string[] {
 /** Numbers and single characters, except for letters that tell a shape or grade: a "P trap", a "U bolt". */
 const MEANINGLESS = /^(?:\d+|[^b-wyz]?)$/u;
 
+/** Behind these words "cement" is glue. */
+const GLUED: ReadonlySet<string | undefined> = new Set(words("pvc upvc pipe tile solvent contact rubber"));
+
 const readTokens = (name: string): readonly string[] =>
   normalizeArabic(withoutSizes(prepareName(name)))
     .split(" ")
+    .map((word, at, all) => (word === "cement" && GLUED.has(all[at - 1]) ? "glue" : word))
     .map((word) => (word.length >= 5 && word.startsWith("ال") ? word.slice(2) : word))
     .filter((word) => !MEANINGLESS.test(word) && !STOP_WORDS.has(word));
 const rememberedTokens = memoized(readTokens);

@@ -11,11 +11,11 @@ const WRITTEN_UNITS = byWord({
   pc: ["nos", "ea", "each", "units", "حبوب", "lengths", "habba", "habbat"],
   carton: ["ctns"],
   // A pair counts as a pack, so that nobody quotes 5 hinges for 5 pairs.
-  pack: ["packs", "packets", "pkt", "pkts", "pairs"],
+  pack: ["packs", "packets", "pkt", "pkts", "pairs", "ازواج"],
   box: ["tin", "tins", "can", "cans"],
   bucket: ["buckets", "سطول", "pail", "pails", "drum", "drums", "درام", "درامات"],
   bag: ["شكاير"],
-  roll: ["رولات"],
+  roll: ["رولات", "coil", "coils"],
   kg: ["kgs", "كلغ", "كلو", "كيلوجرام", "كيلوغرام"],
   ton: ["اطنان", "tons"],
 });

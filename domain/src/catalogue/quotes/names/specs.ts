@@ -15,6 +15,14 @@ export function addSpec(specs: GrowingSpecMap, cls: string, value: string): void
   else specs.set(cls, new Set([value]));
 }
 
+/** The size of most boards in feet, metres and centimetres. */
+const BOARD_SIZES: ReadonlySet<string> = new Set([
+  ...["dims 4x8", "dims 1.2x2.4", "dims 1.22x2.44", "dims 120x240"],
+  ...["len 1219.2x2438.4", "len 1200x2400", "len 1220x2440"],
+]);
+const BOARD =
+  /(?<!\p{L})(?:(?:board|sheet)s?|ply(?:wood)?|mdf|(?:ال)?(?:لوح|[اأ]لواح|بلايوود|بورد))(?!\p{L})/iu;
+
 /** The sizes in a text. */
 export function extractSpecs(text: string): GrowingSpecMap {
   const specs: GrowingSpecMap = new Map();
@@ -24,7 +32,9 @@ export function extractSpecs(text: string): GrowingSpecMap {
     const sizes = numbers.map((number) => round4(readNumber(number) * factor));
     if (!sizes.every(Number.isFinite)) continue;
     if (cls === "dims" || cls === "len") sizes.sort((a, b) => a - b);
-    addSpec(specs, cls, sizes.join("x"));
+    const size = sizes.join("x");
+    if (BOARD_SIZES.has(`${cls} ${size}`) && BOARD.test(text)) addSpec(specs, "dims", "122x244");
+    else addSpec(specs, cls, size);
   }
   return specs;
 }

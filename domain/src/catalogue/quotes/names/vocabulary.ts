@@ -247,9 +247,9 @@ export const SYNONYM_INDEX: ReadonlyMap<string, string> = new Map(
   SYNONYMS.flatMap((family) => family.map((word) => [word, family[0]!] as const)),
 );
 
-/** The head of each word's family, with the customers' words. */
+/** The head of each word's family. Of a word in both tables the customers' meaning counts: "cement" is rarely glue. */
 export const FAMILY_HEADS: ReadonlyMap<string, string> = new Map(
-  [...SAME_WORDS, ...SYNONYMS].flatMap((family) => family.map((word) => [word, family[0]!] as const)),
+  [...SYNONYMS, ...SAME_WORDS].flatMap((family) => family.map((word) => [word, family[0]!] as const)),
 );
 
 /** The plural ending of "elbows" and "brushes"; "brass" and "gas" have none. */

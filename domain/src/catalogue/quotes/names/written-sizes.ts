@@ -16,7 +16,7 @@ const INCHES = unit(
 );
 const METRES = unit("len", 1000, "متر", "م", "meters", "metres", "meter", "metre", "mtrs", "mtr", "m");
 const KILOGRAMS = unit("kg", 1, ...["كجم", "كغ", "كلغ", "كيلوجرام", "كيلوغرام", "كيلو", "كلو", "kgs", "kg"]);
-const TONS = unit("ton", 1, "طن", "ton");
+const TONS = unit("ton", 1, "طن", "اطنان", "tons", "ton");
 
 /** The first unit that fits is taken, so longer words stand before their own beginnings. */
 export const SIZE_UNITS: readonly SizeUnit[] = [

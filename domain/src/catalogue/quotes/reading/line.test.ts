@@ -239,6 +239,8 @@ test.each([
   ["Hi Ahmed Ali, elbow please 5 pcs", 5, "pc", "elbow", ["qty_at_end"]],
   ["hi need elbow, white 5 pcs", 5, "pc", "elbow, white", ["qty_at_end"]],
   ["hi elbow, white 5 pcs", 5, "pc", "elbow, white", ["qty_at_end"]],
+  ["hi rebar, 16 mm 5 pcs", 5, "pc", "rebar, 16 mm", ["qty_at_end"]],
+  ["2 coils cable", 2, "roll", "cable", []],
   ["hello paint, white 5 buckets", 5, "bucket", "paint, white", ["qty_at_end"]],
   ["hello elbow white, 5 pcs", 5, "pc", "elbow white,", ["qty_at_end"]],
   ["dear any 110 elbow", null, null, "110 elbow", ["no_qty"]],
