@@ -58,7 +58,7 @@ test("a reply that comes again, since its answer was lost, is there once", async
   });
 });
 
-test("a visit sent twice counts once, and its customer is due again on the day agreed", async () => {
+test("a visit sent twice counts once, is told before the next one, and its customer is due on the day agreed", async () => {
   const { platform, signIn } = openOffice();
   const client = signIn(salesman);
   const planOf = async (date: string) =>
@@ -80,12 +80,15 @@ test("a visit sent twice counts once, and its customer is due again on the day a
     noLocationReason: "skipped",
     outcome: "طلب عينة",
     deal: false,
+    notes: "أبيض فقط",
     nextAction: "إحضار العينة",
     nextActionDate: "2026-03-05",
   };
   await client.request("/v1/visits", { method: "POST", json: visit });
   await client.request("/v1/visits", { method: "POST", json: visit });
   expect(platform.data.sales.visits.size).toBe(1);
+  const { visits } = VisitPreparationSchema.parse(await client.request(path));
+  expect(visits[0]?.notes).toBe("طلب عينة\nأبيض فقط");
   const isDue = async (date: string) =>
     (await planOf(date)).items.find((item) => item.customerNo === customerNo);
   expect(await isDue("2026-03-02")).toBeUndefined();

@@ -39,8 +39,9 @@ export function openSalesDesk(now: () => number) {
     const captured = [...visits.values()]
       .filter(({ visit }) => visit.customerNo === no)
       .map(({ visit }): KnownVisit => {
-        const { startedAt: at, notes, nextAction: action, nextActionDate: date } = visit;
-        return { at, notes: notes || null, next: date && { action, date } ? { action, date } : null };
+        const { startedAt: at, outcome, notes, nextAction: action, nextActionDate: date } = visit;
+        const next = date && { action, date } ? { action, date } : null;
+        return { at, notes: [outcome, notes].filter(Boolean).join("\n"), next };
       });
     const earlier = past.map(({ daysAgo, notes, next }): KnownVisit => {
       const date = next && dayFromStart(next.inDays - daysAgo);
