@@ -181,15 +181,26 @@ describe("visit preparation", () => {
     expect(data).toEqual({ ...planned, customer: { ...planned.customer, receivers: [] } });
   });
 
-  test("tells any other failure, an unreadable answer included", async () => {
+  test("goes on with the day's plan if the answer can't be read, and the phone's log names the field", async () => {
+    const log = jest.spyOn(console, "log").mockImplementation();
+    const build = jest.replaceProperty(process, "env", { ...process.env, NODE_ENV: "production" });
+    const { client } = createField(() => Response.json({ ...planned, balance: 1250 }));
+    expect(await loadVisitPreparation(client, "C 1", entry)).toEqual({ data: planned, offline: true });
+    expect(log.mock.calls).toEqual([["Went on after: ZodError\n  balance"]]);
+    build.restore();
+    log.mockRestore();
+    await expect(loadVisitPreparation(client, "C 2", entry)).rejects.toThrow("balance");
+  });
+
+  test("tells any other failure", async () => {
     const refused = createField(() => new Response("{}", { status: 422 }));
     await expect(loadVisitPreparation(refused.client, "C 1", entry)).rejects.toMatchObject({ status: 422 });
-    const odd = createField(() => Response.json({ ...planned, extra: 1 }));
-    await expect(loadVisitPreparation(odd.client, "C 1", entry)).rejects.toThrow("extra");
     const foreign = createField(() => new Response("<html>Sign in</html>"));
     await expect(loadVisitPreparation(foreign.client, "C 1", entry)).rejects.toThrow("No JSON");
+    const wordy = createField(() => new Response("Sign in"));
+    await expect(loadVisitPreparation(wordy.client, "C 1", entry)).rejects.toThrow("expected object");
     const faulty = {
-      ...odd.client,
+      ...refused.client,
       request: () => Promise.reject(new TypeError("undefined is no function")),
     };
     await expect(loadVisitPreparation(faulty, "C 1", entry)).rejects.toThrow("no function");
