@@ -27,6 +27,8 @@ export interface ShownDay {
   /** The time up to which a visit's minutes are counted; moves with each refresh. */
   now: number;
   pendingCount: number;
+  /** The customers whose visits wait to be sent. */
+  pendingCustomers: readonly string[];
   lastSync: string | null;
   error: TranslationKey | null;
   /** Whether what is shown may be old. */
@@ -131,7 +133,8 @@ export function createDayRefreshing({ client, phone, getState, change, storage }
 
   async function readStatus({ queue }: OwnStorage): Promise<void> {
     const { pending, lastSyncAt } = await queue.status();
-    change({ pendingCount: pending, lastSync: lastSyncAt });
+    const pendingCustomers = keepEqual(getState().pendingCustomers, await queue.pendingCustomers());
+    change({ pendingCount: pending, pendingCustomers, lastSync: lastSyncAt });
   }
 
   /** What the page shows of the saved copy of the plan, if there is one. */

@@ -118,12 +118,14 @@ test("a visit without a network is saved on the phone and sent once after a rest
   await field.clock.advance(20 * 60_000);
   day.edit(complete);
   await day.save();
-  expect(state()).toMatchObject({ visit: null, preparation: null, saved: true, pendingCount: 1 });
+  expect(state()).toMatchObject({ visit: null, preparation: null, saved: true });
+  expect(state()).toMatchObject({ pendingCount: 1, pendingCustomers: ["C-1"] });
 
   field.simulated.setOnline(true);
   const next = await field.startApp();
   await field.clock.advance(60_000);
-  expect(next.state()).toMatchObject({ visit: null, pendingCount: 0, cached: false, error: null });
+  expect(next.state()).toMatchObject({ visit: null, cached: false, error: null });
+  expect(next.state()).toMatchObject({ pendingCount: 0, pendingCustomers: [] });
   expect(field.visits).toMatchObject([
     { startedAt: "2026-03-02T05:00:00.000Z", endedAt: "2026-03-02T05:20:00.000Z", noLocationReason: null },
   ]);

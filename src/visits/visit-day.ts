@@ -60,6 +60,7 @@ export function createVisitDay(deps: VisitDayDeps) {
     draftRestored: false,
     now: clock.now(),
     pendingCount: 0,
+    pendingCustomers: [],
     lastSync: null,
     error: null,
     cached: false,

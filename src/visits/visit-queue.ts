@@ -23,6 +23,8 @@ export interface VisitQueue extends SyncQueue {
   save(capture: z.input<typeof VisitCaptureSchema>): Promise<SyncOp>;
   /** This representative's visits that have not left yet. */
   pending(): Promise<SyncOp[]>;
+  /** The numbers of the customers of those visits. */
+  pendingCustomers(): Promise<string[]>;
 }
 
 /** A representative's finished visits on their way to the server. Nothing is ever given up. */
@@ -52,6 +54,8 @@ export function createVisitQueue(options: VisitQueueOptions): VisitQueue {
   return {
     ...queue,
     pending,
+    pendingCustomers: async () =>
+      (await pending()).map(({ payload }) => VisitPayloadSchema.parse(payload).visit.customerNo),
     save: async (capture) => {
       // Checked again without the fields that aren't sent, since a visit that is invalid without them could never be
       // sent.
@@ -61,7 +65,10 @@ export function createVisitQueue(options: VisitQueueOptions): VisitQueue {
   };
 }
 
-const VisitPayloadSchema = z.object({ subject: z.string(), visit: z.unknown() });
+const VisitPayloadSchema = z.object({
+  subject: z.string(),
+  visit: z.looseObject({ customerNo: z.string() }),
+});
 
 function sentVisit(capture: unknown): Record<string, unknown> {
   const visit = VisitCaptureSchema.parse(capture);

@@ -15,7 +15,7 @@ import { type VisitPage } from "./use-visits";
 /** Whom to visit on this day. */
 export function VisitPlanPage({ day, state }: VisitPage) {
   const { locale, t } = useI18n();
-  const { plan, now, openedFromPlan } = state;
+  const { plan, now, openedFromPlan, pendingCustomers } = state;
   const lastOpened = useStartOfStep("plan", openedFromPlan ?? undefined);
   const disabled = !state.ready || state.busy;
   const { total = 0, overdue, followUp, neverVisited: never } = plan?.counts ?? {};
@@ -48,6 +48,7 @@ export function VisitPlanPage({ day, state }: VisitPage) {
           key={item.customerNo}
           ref={item.customerNo === openedFromPlan ? lastOpened : undefined}
           item={item}
+          isPending={pendingCustomers.includes(item.customerNo)}
           disabled={disabled}
           day={day}
         />
@@ -58,11 +59,13 @@ export function VisitPlanPage({ day, state }: VisitPage) {
 
 interface PlanItemProps extends Pick<VisitPage, "day">, Pick<ComponentProps<typeof Card>, "ref"> {
   item: PlannedVisit;
+  /** Whether a visit to this customer waits to be sent. */
+  isPending: boolean;
   disabled: boolean;
 }
 
 /** One customer of the plan. Memoised, since most changes on the page leave the customers as they are. */
-const PlanItem = memo(function PlanItem({ ref, item, disabled, day }: PlanItemProps) {
+const PlanItem = memo(function PlanItem({ ref, item, isPending, disabled, day }: PlanItemProps) {
   const { locale, t } = useI18n();
   const { customerNo, reason, overdueDays, nextAction, dueDate } = item;
   const name = recordName(item, locale);
@@ -73,7 +76,10 @@ const PlanItem = memo(function PlanItem({ ref, item, disabled, day }: PlanItemPr
         {written(name)}
       </TextAsWritten>
       <TextAsWritten tone="muted">{dotted(district, reason && t(`salesman.reason.${reason}`))}</TextAsWritten>
-      {overdueDays > 0 && <ToneChip tone="danger">{t("salesman.overdue", { count: overdueDays })}</ToneChip>}
+      {isPending && <ToneChip>{t("driver.sync.pending")}</ToneChip>}
+      {overdueDays > 0 && !isPending && (
+        <ToneChip tone="danger">{t("salesman.overdue", { count: overdueDays })}</ToneChip>
+      )}
       {nextAction && nextAction !== "none" && <TextAsWritten>{dotted(nextAction, dueDate)}</TextAsWritten>}
       <LoadingButton
         variant="secondary"

@@ -160,6 +160,17 @@ test("in an ended session a planned customer can be visited, and one outside the
   expect(screen.queryByText(/^Could not connect|retry automatically/)).toBeNull();
 });
 
+test("offline, the plan says of a customer just visited that the visit waits, not that he is overdue", async () => {
+  const visits = await openVisits();
+  const overdue = () => screen.getAllByText(/ days overdue$/).length;
+  const before = overdue();
+  visits.phone.setOnline(false);
+  await startVisit(visits);
+  await visits.saveVisit();
+  screen.getByText("Waiting to send");
+  expect(overdue()).toBe(before - 1);
+});
+
 test("a visit after midnight, as in Ramadan, is shown under its Saudi day", async () => {
   const { platform, press } = await openVisits();
   const visit = { customerNo: "C-11046", startedAt: "2026-02-09T22:30:00Z", notes: "Open until three" };
