@@ -16,7 +16,7 @@ export function isCompanySignIn(value: unknown, domain = COMPANY_MAIL_DOMAIN): v
   return companyMailbox(value, domain) !== null;
 }
 
-/** Staff sign in with a person's address, not with a mailbox that many read or nobody does. */
+/** Like `isCompanySignIn`, but without "admin@", "postmaster@" and the like. "sales@" passes. */
 export function canPrepareStaffAccess(value: unknown, domain = COMPANY_MAIL_DOMAIN): value is string {
   const mailbox = companyMailbox(value, domain);
   return mailbox !== null && !sharedMailboxes.includes(mailbox);

@@ -71,8 +71,8 @@ export function maskMobile(text: string | null | undefined): string {
 
 /**
  * "+9665" and eight digits for a Saudi mobile. Anything else, such as two numbers at once, comes back as its digits
- * without the country prefix, so a caller that needs a mobile must test the form. "+966 050…" comes back as "050…",
- * which `dialableSaudiMobile` still reads.
+ * without the country prefix, so a caller that needs a mobile must test the form. To dial or compare mobiles, pass the
+ * result on to `dialableSaudiMobile`: of "+966 050…" it is "050…", which only that reads.
  */
 export function normalizeSaudiMobile(text: string | null | undefined): string | null {
   const digits = digitsOf(text ?? "");

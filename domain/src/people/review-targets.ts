@@ -56,8 +56,8 @@ export interface TargetMonth {
 }
 
 /**
- * Levels to choose next month's target from, out of the last six months; `months` begins with the oldest. Figures of
- * months before somebody came are null, since zeros would lower the targets.
+ * Levels to choose next month's target from, out of the last six months; `months` begins with the oldest. A newcomer's
+ * figures are null until his first whole month, or they lower the targets.
  */
 export function monthlyTargetLevels(months: readonly TargetMonth[]): ReviewTargets {
   const last = months.slice(-MONTHS);

@@ -41,6 +41,7 @@ export type StopBuyInput = {
   /** Whether the item is marked as not to be bought. */
   stopped: boolean;
   monthly: number;
+  /** Whether the item came too lately to be judged: never an old one that hardly sells, or it is bought again. */
   tooNew: boolean;
   /** The method behind `monthly`. */
   method: DemandMethod | null;

@@ -42,8 +42,9 @@ export function ownerOnlyFinancePath(path: string): boolean {
 }
 
 /**
- * Whether a path is hidden from a role. `hideFinanceManagers` counts only together with `hidePosFinance`. Give the path
- * as the router compares it: in small letters where "/v1/Finance" leads there, too.
+ * Whether a path is hidden from a role. `hidePosFinance` hides the counter as well, so cashiers can't sell;
+ * `hideFinanceManagers` counts only together with it. Give the path as the router compares it: in small letters where
+ * "/v1/Finance" leads there, too.
  */
 export function financePathHidden(
   role: Role,

@@ -13,8 +13,8 @@ export interface PlannedStopOrder {
 }
 
 /**
- * The order of a trip's stops by road when that is known for exactly the stops with a pin. `tripLoad` goes by each
- * load's `sequence`: write a stop's place in `order` there before you ask it.
+ * The order of a trip's stops: `byRoad` if it names exactly those with a pin, else by straight lines. Those without one
+ * come last. `tripLoad` goes by each load's `sequence`: write a stop's place in `order` there before you ask it.
  */
 export function planStopOrder(
   start: Point | null,

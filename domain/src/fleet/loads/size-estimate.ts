@@ -25,7 +25,7 @@ export interface SizedItem extends NamedGoods {
 export interface SizeEstimateOptions {
   recorded?: Omit<RecordedItemSize, "note" | "recordedBy" | "recordedAt"> | null;
   similar?: SimilarSize | null;
-  /** What the online store says; whether that is only its default is the caller's to judge. */
+  /** What the online store says. Leave out its `sallaDefaultWeights`, or cement weighs as little as screws. */
   sallaWeightKg?: number | null;
 }
 

@@ -84,9 +84,8 @@ export function buildDemandProfile(input: DemandEngineInput): DemandProfile {
 
 /**
  * The last month that is over, since a forecast can't rest on the running one. The data may already reach into the
- * running month, or into the next where `current` is taken in another time zone. An anchor further ahead, from a
- * document dated wrongly, must not be passed: months without sales would count as a lack of demand. Data that end
- * within a month count as whole once the next month has begun.
+ * running month, or into the next where `current` is taken in another time zone. Data that end within a month count as
+ * whole once the next month has begun.
  */
 export function lastCompleteMonth(anchor: string, current: string): string {
   return monthDiff(current, anchor) >= 0 ? shiftYearMonth(anchor, -1) : anchor;

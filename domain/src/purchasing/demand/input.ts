@@ -45,7 +45,10 @@ export interface DemandEngineOptions {
 }
 
 export interface DemandEngineInput {
-  /** The month up to which there is data. */
+  /**
+   * The last month with data. Leave out documents dated ahead, since the empty months before them count as a lack of
+   * demand.
+   */
   anchor: string;
   /** The calendar month of the run. */
   current: string;

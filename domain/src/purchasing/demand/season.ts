@@ -2,7 +2,10 @@ import { monthDiff, monthOfYear, monthsEnding } from "../../foundation/months.ts
 import { mean, quantities, round3, sum, type QuantityRow } from "../../foundation/statistics.ts";
 import { DEMAND_RULES } from "./rules.ts";
 
-/** How each calendar month compares with the year's mean. */
+/**
+ * How each calendar month compares with the year's mean, for forecasts. Most items have one by chance, so show people
+ * only the seasons that are a `candidate` in the `DemandProfile`.
+ */
 export interface SeasonalIndexRecord {
   /** An index for each calendar month, January first. */
   indices: number[];

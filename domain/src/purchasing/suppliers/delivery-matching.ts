@@ -28,9 +28,9 @@ export const purchaseInvoiceWindow = (arrivedAt: Date): DayWindow =>
   daysAround(arrivedAt, invoiceWindowBeforeDays, invoiceWindowAfterDays);
 
 /**
- * The one ERP invoice that can be a delivery's; null when there is none or more than one. Keep each match and leave its
- * invoice out of later calls, since several soon fit a load that costs the same each week. An invoice that two
- * deliveries get at once belongs to neither, since one of theirs is missing from the ERP.
+ * The one ERP invoice that can be a delivery's; null when there is none or more than one. Keep each match, leave its
+ * invoice out of later calls and ask again as long as that finds more, since several soon fit a load that costs the
+ * same each week. An invoice that two deliveries get at once is neither's, since one of theirs is missing from the ERP.
  */
 export function matchPurchaseInvoice<Document extends ErpPurchaseDocument>(
   delivery: { supplierCode: string; invoiceTotalIncl: number | null | undefined; arrivedAt: Date },

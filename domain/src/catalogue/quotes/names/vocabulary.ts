@@ -7,6 +7,7 @@ import { SAME_WORDS } from "./customers-words.ts";
  */
 
 /** Each unit with its words, in the order of quote drafts. More ways to write one go into `WRITTEN_UNITS`. */
+// Take a new unit's words out of `SIZE_WORDS` in `written-counts.ts`, which win silently.
 export const QUOTE_UNITS = {
   pc: ["حبه", "حبات", "حب", "قطعه", "قطع", "عدد", "pcs", "pc", "piece", "pieces"],
   carton: ["كرتون", "كراتين", "كرتونه", "ctn", "carton", "cartons"],
