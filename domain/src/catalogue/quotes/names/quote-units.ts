@@ -80,6 +80,7 @@ export const differentQuoteMeasure = (
 
 export interface PackCheck {
   qty: number;
+  /** What `qty` counts: pieces where it was dozens. */
   unit: QuoteUnit | null;
   note: "dozen_pieces" | "pack_unit" | null;
 }
