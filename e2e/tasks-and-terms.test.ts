@@ -1,5 +1,4 @@
 import assert from "node:assert/strict";
-import { written } from "../src/i18n/written";
 import { TERMS_VERSION } from "../src/screens/employee/terms/policy-text";
 import { faults } from "../standin/misbehaviour";
 import { type OpenApp, press, sees, seesAtOnce, signIn } from "./app";
@@ -11,7 +10,7 @@ play("a task goes from its acknowledgement over its steps to the submitted resul
   assert.ok(task);
   await signIn(app, "Fahad Alqahtani");
   await page.getByRole("tab", { name: "My day" }).click();
-  await press(app, `Details: ${written(task.title)}`);
+  await press(app, `Details: ${task.title}`);
   await press(app, "Acknowledge");
   await sees(app, "Update confirmed");
   await page.getByLabel("Reply or result").fill("All three have it.");

@@ -1,7 +1,7 @@
 import { type TripDetail } from "@tarvo/domain/delivery/trips";
 import { View } from "react-native";
 import { written } from "../../i18n/written";
-import { AdaptedText, layout, NoteLine, ToneChip } from "../../ui/kit";
+import { layout, NoteLine, RecordText, ToneChip } from "../../ui/kit";
 import { recordName } from "../../ui/record-name";
 import { useI18n } from "../../ui/theme/i18n";
 import { SegmentedTripProgress } from "./trip-progress";
@@ -12,9 +12,9 @@ export function TripHeading({ trip }: { trip: TripDetail }) {
   return (
     <View style={layout.stack}>
       <View style={layout.wrap}>
-        <AdaptedText heading size="lg" weight="700" style={layout.rest}>
+        <RecordText heading size="lg" weight="700" style={layout.rest}>
           {trip.truck ? recordName(trip.truck, locale) : t("driver.trip.title")}
-        </AdaptedText>
+        </RecordText>
         <ToneChip tone={trip.status === "completed" ? "success" : "primary"}>
           {t(`driver.tripStatus.${trip.status}`)}
         </ToneChip>

@@ -4,8 +4,7 @@ import { type StopStatus } from "@tarvo/domain/delivery/vocabulary";
 import { StyleSheet, View } from "react-native";
 import { isOpenTrip, nextStop, stopOrdinals, tripProgress } from "../../driver/trips";
 import { customerLabel } from "../../i18n/display";
-import { written } from "../../i18n/written";
-import { AdaptedText, Card, layout, TextAsWritten } from "../../ui/kit";
+import { AdaptedText, Card, layout, RecordText } from "../../ui/kit";
 import { Glyph } from "../../ui/theme/glyph";
 import { useI18n, useT } from "../../ui/theme/i18n";
 import { marks } from "../../ui/theme/marks";
@@ -100,7 +99,7 @@ export function NextStopPreview({ current, following, position, total }: NextSto
           {t("driver.trip.nextStopN", { n: position })}
         </AdaptedText>
       </View>
-      <TextAsWritten weight="700">{written(customerLabel(following, t, locale))}</TextAsWritten>
+      <RecordText weight="700">{customerLabel(following, t, locale)}</RecordText>
       {km !== null && (
         <AdaptedText size="sm">{t("driver.trip.betweenStopsKm", { km: km.toFixed(1) })}</AdaptedText>
       )}

@@ -25,7 +25,7 @@ export { Opened, SteadyScroll, useStartOfStep } from "./steady-scroll";
 export { SwipeConfirm } from "./swipe-confirm";
 export { SwitchButton } from "./switch-button";
 export { ignoreTouch, noteTouch, TapShield, useTapShield } from "./tap-shield";
-export { AdaptedText, TextAsWritten } from "./text";
+export { AdaptedText, RecordText, TextAsWritten } from "./text";
 export { TitledSections } from "./titled-sections";
 export { Toggle } from "./toggle";
 export { type Tone, toneColor, toneSurface } from "./tone";

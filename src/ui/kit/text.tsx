@@ -1,4 +1,5 @@
 import { type TextProps, type TextStyle } from "react-native";
+import { written } from "../../i18n/written";
 import { TextInAppFont } from "../theme/fonts";
 import { useI18n } from "../theme/i18n";
 import { useTheme } from "../theme/theme";
@@ -17,6 +18,11 @@ interface KitTextProps extends TextProps {
 /** Text whose numbers are made readable: ASCII digits that keep their order in a right-to-left sentence. */
 export function AdaptedText({ children, ...props }: KitTextProps) {
   return <TextAsWritten {...props}>{useAdaptedChildren(children)}</TextAsWritten>;
+}
+
+/** A name, an address or a note out of a record: each line in the direction of its own words. */
+export function RecordText({ children, ...props }: KitTextProps & { children: string }) {
+  return <TextAsWritten {...props}>{written(children)}</TextAsWritten>;
 }
 
 /** Text that shows every character as it is given. */

@@ -49,7 +49,7 @@ export function AppFonts({ children }: { children: ReactNode }) {
 
 /**
  * Draws every text of the app. The font follows the text's language and weight; the rest of the look is the caller's.
- * Screens use `AdaptedText` or `TextAsWritten` from the kit, which also set colour and direction.
+ * Screens use the kit's texts, which also set colour and direction.
  */
 export function TextInAppFont({ style, accessibilityLanguage, ...props }: TextProps) {
   const look = StyleSheet.flatten(style);

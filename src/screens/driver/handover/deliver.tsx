@@ -14,7 +14,6 @@ import { type Shot } from "../../../driver/photos";
 import { type DriverRuntime } from "../../../driver/runtime";
 import { isOpenStop } from "../../../driver/trips";
 import { customerLabel } from "../../../i18n/display";
-import { written } from "../../../i18n/written";
 import { DriverScreen } from "../../../ui/frame/driver-screen";
 import {
   AdaptedText,
@@ -22,8 +21,8 @@ import {
   InfoButton,
   layout,
   Opened,
+  RecordText,
   SwipeConfirm,
-  TextAsWritten,
   Toggle,
 } from "../../../ui/kit";
 import { useI18n, useT } from "../../../ui/theme/i18n";
@@ -106,9 +105,9 @@ export function Deliver({ runtime, trip, stop }: DeliverProps) {
         </>
       }
     >
-      <TextAsWritten size="lg" weight="700">
-        {written(customerLabel(stop, t, locale))}
-      </TextAsWritten>
+      <RecordText size="lg" weight="700">
+        {customerLabel(stop, t, locale)}
+      </RecordText>
       <DraftNotices restored={draft.restored} storageOk={draft.storageOk} />
       <PhotosCard
         state={progress.photo}

@@ -6,9 +6,8 @@ import { type DriverRuntime } from "../../../driver/runtime";
 import { isOpenStop } from "../../../driver/trips";
 import { type DriverSnapshot } from "../../../driver/types";
 import { customerLabel } from "../../../i18n/display";
-import { written } from "../../../i18n/written";
 import { DriverScreen } from "../../../ui/frame/driver-screen";
-import { AdaptedText, Button, Card, LargeButton, Opened, TextAsWritten } from "../../../ui/kit";
+import { AdaptedText, Button, Card, LargeButton, Opened, RecordText } from "../../../ui/kit";
 import { useI18n } from "../../../ui/theme/i18n";
 import { PhotoStrip } from "../camera/photo-strip";
 import { CAPTURE_PROBLEMS, useFormCamera } from "../camera/use-camera";
@@ -84,9 +83,9 @@ export function Fail({ runtime, state, trip, stop }: FailProps) {
         </>
       }
     >
-      <TextAsWritten size="lg" weight="700">
-        {written(customerLabel(stop, t, locale))}
-      </TextAsWritten>
+      <RecordText size="lg" weight="700">
+        {customerLabel(stop, t, locale)}
+      </RecordText>
       <DraftNotices restored={draft.restored} storageOk={draft.storageOk} />
       <TripDispatchActions
         subject={runtime.subject}

@@ -5,8 +5,7 @@ import { Pressable, StyleSheet, View } from "react-native";
 import { type LoadRow } from "../../../driver/load-list";
 import { customerLabel } from "../../../i18n/display";
 import { type Translate } from "../../../i18n/translate";
-import { written } from "../../../i18n/written";
-import { AdaptedText, Button, Card, Opened, TextAsWritten, ToneChip, useCountedModal } from "../../../ui/kit";
+import { AdaptedText, Button, Card, Opened, RecordText, ToneChip, useCountedModal } from "../../../ui/kit";
 import { Glyph } from "../../../ui/theme/glyph";
 import { useI18n, useT } from "../../../ui/theme/i18n";
 import { marks } from "../../../ui/theme/marks";
@@ -110,11 +109,11 @@ function Goods({ row, total, armed, busy, onPress }: GoodsProps) {
         <AdaptedText size="sm" tone="muted" weight="700">
           {place}
         </AdaptedText>
-        <TextAsWritten weight="700">{written(customer)}</TextAsWritten>
+        <RecordText weight="700">{customer}</RecordText>
         {site !== "" && (
-          <TextAsWritten size="sm" tone="muted">
-            {written(site)}
-          </TextAsWritten>
+          <RecordText size="sm" tone="muted">
+            {site}
+          </RecordText>
         )}
         {invoices !== "" && <InvoiceNumbers size="sm" numbers={stop.invoiceNumbers} />}
       </View>

@@ -1,6 +1,5 @@
 import { View } from "react-native";
-import { written } from "../../../i18n/written";
-import { AdaptedText, layout, TextAsWritten, ToneChip } from "../../../ui/kit";
+import { AdaptedText, layout, RecordText, ToneChip } from "../../../ui/kit";
 import { telUrl } from "../../../ui/tel-url";
 import { useT } from "../../../ui/theme/i18n";
 import { whatsappUrl } from "./links";
@@ -25,7 +24,7 @@ export function ContactRow({ name, role, mobile, canSign, openLinks = openFirst 
   return (
     <View style={layout.stack}>
       <View style={layout.wrap}>
-        <TextAsWritten weight="600">{written(name)}</TextAsWritten>
+        <RecordText weight="600">{name}</RecordText>
         {role !== "" && (
           <AdaptedText size="sm" tone="muted">
             {role}
@@ -34,9 +33,9 @@ export function ContactRow({ name, role, mobile, canSign, openLinks = openFirst 
         {canSign && <ToneChip tone="success">{t("driver.stop.signs")}</ToneChip>}
       </View>
       {mobile && (
-        <TextAsWritten size="sm" tone="muted" selectable>
-          {written(mobile)}
-        </TextAsWritten>
+        <RecordText size="sm" tone="muted" selectable>
+          {mobile}
+        </RecordText>
       )}
       {call && (
         <View style={layout.row}>

@@ -12,6 +12,7 @@ import {
   NoteLine,
   Notice,
   Opened,
+  RecordText,
   TextAsWritten,
 } from "../../../ui/kit";
 import { useI18n, useT } from "../../../ui/theme/i18n";
@@ -74,13 +75,13 @@ export const StopCard = memo(function StopCard({
       <StopStatusSlab status={stop.status} />
       <StopMarks stop={stop} position={position} total={total} />
       <View style={layout.stack}>
-        <TextAsWritten heading size="xl" weight="700">
-          {written(customerLabel(stop, t, locale))}
-        </TextAsWritten>
+        <RecordText heading size="xl" weight="700">
+          {customerLabel(stop, t, locale)}
+        </RecordText>
         <View ref={facts} collapsable={false} style={styles.facts}>
           <View style={layout.stack}>
             {site !== "" && <TextAsWritten weight="600">{site}</TextAsWritten>}
-            {address !== "" && <TextAsWritten tone="muted">{written(address)}</TextAsWritten>}
+            {address !== "" && <RecordText tone="muted">{address}</RecordText>}
           </View>
           <StopOutcome stop={stop} />
           <SecondTry stop={stop} />

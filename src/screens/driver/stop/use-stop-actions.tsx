@@ -8,10 +8,9 @@ import { departEvents, makeEvent } from "../../../driver/steps";
 import { type StopAction, stopActions } from "../../../driver/stop-actions";
 import { customerLabel } from "../../../i18n/display";
 import { type TranslationKey } from "../../../i18n/en";
-import { written } from "../../../i18n/written";
 import { useBusy } from "../../../ui/busy";
 import { useCore } from "../../../ui/core";
-import { Button, LargeButton, layout, LinkButton, TapShield, TextAsWritten } from "../../../ui/kit";
+import { Button, LargeButton, layout, LinkButton, RecordText, TapShield } from "../../../ui/kit";
 import { useI18n } from "../../../ui/theme/i18n";
 import { LocatingLine } from "../driver-notices";
 import { savedStateFeedback } from "../feedback";
@@ -69,9 +68,9 @@ export function useStopActions(options: StopActionsOptions): StopButtons {
 
   // The customer's name above the button, since the stop's card is often scrolled out of sight.
   const customer = (
-    <TextAsWritten weight="700" numberOfLines={1}>
-      {written(customerLabel(stop, t, locale))}
-    </TextAsWritten>
+    <RecordText weight="700" numberOfLines={1}>
+      {customerLabel(stop, t, locale)}
+    </RecordText>
   );
 
   const depart = async () => {

@@ -1,8 +1,7 @@
 import { type ReactNode } from "react";
 import { View } from "react-native";
 import { type DriverOp } from "../../../driver/types";
-import { written } from "../../../i18n/written";
-import { AdaptedText, Button, Card, layout, TextAsWritten, ToneChip } from "../../../ui/kit";
+import { AdaptedText, Button, Card, layout, RecordText, ToneChip } from "../../../ui/kit";
 import { useT } from "../../../ui/theme/i18n";
 import { pendingNote, refusalText, syncRowTime, syncRowTitle } from "./row-state";
 
@@ -65,7 +64,7 @@ function Row({
         <AdaptedText weight="700">{syncRowTitle(t, op)}</AdaptedText>
         <ToneChip tone={refused ? "danger" : "muted"}>{syncRowTime(op)}</ToneChip>
       </View>
-      <TextAsWritten tone="muted">{written(customer)}</TextAsWritten>
+      <RecordText tone="muted">{customer}</RecordText>
       {children}
     </Card>
   );

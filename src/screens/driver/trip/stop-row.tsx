@@ -2,8 +2,7 @@ import { type TripStop } from "@tarvo/domain/delivery/trips";
 import { memo } from "react";
 import { Pressable, StyleSheet, View } from "react-native";
 import { customerLabel } from "../../../i18n/display";
-import { written } from "../../../i18n/written";
-import { AdaptedText, layout, TextAsWritten, ToneChip, useTwoLines } from "../../../ui/kit";
+import { AdaptedText, layout, RecordText, ToneChip, useTwoLines } from "../../../ui/kit";
 import { useI18n } from "../../../ui/theme/i18n";
 import { useTheme } from "../../../ui/theme/theme";
 import { minTouchTarget, radius, spacing } from "../../../ui/theme/tokens";
@@ -27,7 +26,7 @@ export const StopRow = memo(function StopRow(props: StopRowProps) {
   const { stop, position, total, isNext, expanded, onPress } = props;
   const palette = useTheme();
   const { t, locale } = useI18n();
-  const place = isNext ? t("driver.trip.next") : written(siteName(stop, t, locale));
+  const place = isNext ? t("driver.trip.next") : siteName(stop, t, locale);
   return (
     <Pressable
       role="button"
@@ -46,13 +45,13 @@ export const StopRow = memo(function StopRow(props: StopRowProps) {
             {t("driver.stop.position", { n: position, total })}
           </AdaptedText>
         )}
-        <TextAsWritten weight="600" numberOfLines={useTwoLines()}>
-          {written(customerLabel(stop, t, locale))}
-        </TextAsWritten>
+        <RecordText weight="600" numberOfLines={useTwoLines()}>
+          {customerLabel(stop, t, locale)}
+        </RecordText>
         {place !== "" && (
-          <TextAsWritten size="sm" tone="muted">
+          <RecordText size="sm" tone="muted">
             {place}
-          </TextAsWritten>
+          </RecordText>
         )}
       </View>
       <ToneChip tone={stopTone(stop.status)}>{t(`driver.stopStatus.${stop.status}`)}</ToneChip>

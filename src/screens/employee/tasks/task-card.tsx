@@ -12,6 +12,7 @@ import {
   layout,
   Notice,
   Opened,
+  RecordText,
   SwitchButton,
   TapShield,
   TextAsWritten,
@@ -40,13 +41,12 @@ export const TaskCard = memo(function TaskCard(props: TaskProps) {
   const { task, open, toggle } = props;
   const { locale, t } = useI18n();
   const { editable, completed, total, next } = taskMilestones(task);
-  const title = written(task.title);
   const switchTitle = t(open ? "work.hide" : "work.open");
   return (
     <Card>
-      <TextAsWritten heading weight="700">
-        {title}
-      </TextAsWritten>
+      <RecordText heading weight="700">
+        {task.title}
+      </RecordText>
       <AdaptedText tone={task.status === "verified" ? "success" : "muted"} size="sm">
         {t(`work.status.${task.status}`)}
       </AdaptedText>
@@ -70,7 +70,7 @@ export const TaskCard = memo(function TaskCard(props: TaskProps) {
       )}
       <SwitchButton
         title={switchTitle}
-        accessibilityLabel={`${switchTitle}: ${title}`}
+        accessibilityLabel={`${switchTitle}: ${task.title}`}
         onPress={() => toggle(task.id)}
       />
       {open && <TaskDetails {...props} />}
@@ -146,7 +146,7 @@ function Labelled({ label, text }: { label: string; text: string }) {
       <AdaptedText weight="600" size="sm">
         {label}
       </AdaptedText>
-      <TextAsWritten>{written(text)}</TextAsWritten>
+      <RecordText>{text}</RecordText>
     </View>
   );
 }
@@ -189,7 +189,7 @@ function Messages({ messages }: { messages: readonly WorkMessage[] }) {
       <TextAsWritten tone="muted" size="sm">
         {dotted(authorOf(message), taskTime(message.createdAt, locale))}
       </TextAsWritten>
-      <TextAsWritten>{written(message.text)}</TextAsWritten>
+      <RecordText>{message.text}</RecordText>
     </View>
   ));
 }

@@ -1,6 +1,5 @@
 import { View } from "react-native";
-import { written } from "../../../i18n/written";
-import { Button, Field, layout, Notice, SwitchButton, TextAsWritten } from "../../../ui/kit";
+import { Button, Field, layout, Notice, RecordText, SwitchButton, TextAsWritten } from "../../../ui/kit";
 import { recordName } from "../../../ui/record-name";
 import { useI18n } from "../../../ui/theme/i18n";
 import { isComplete, type VisitForm } from "../../../visits/visit-capture";
@@ -30,9 +29,9 @@ export function VisitFormPage({ day, state, visit }: VisitFormProps) {
   });
   return (
     <>
-      <TextAsWritten heading size="lg" weight="700">
-        {written(recordName(visit.customer, locale))}
-      </TextAsWritten>
+      <RecordText heading size="lg" weight="700">
+        {recordName(visit.customer, locale)}
+      </RecordText>
       <TextAsWritten>{t("salesman.visitTiming", visitTiming(startedAt, now))}</TextAsWritten>
       <TextAsWritten tone="muted">
         {noLocationReason

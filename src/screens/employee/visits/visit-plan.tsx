@@ -2,8 +2,8 @@ import { displayDistrict } from "@tarvo/domain/foundation/names";
 import { type ComponentProps, memo } from "react";
 import { sharedLocale } from "../../../i18n/locales";
 import { saudiToday } from "../../../i18n/saudi-time";
-import { dotted, written } from "../../../i18n/written";
-import { Card, TextAsWritten, ToneChip, useStartOfStep } from "../../../ui/kit";
+import { dotted } from "../../../i18n/written";
+import { Card, RecordText, TextAsWritten, ToneChip, useStartOfStep } from "../../../ui/kit";
 import { recordName } from "../../../ui/record-name";
 import { useI18n } from "../../../ui/theme/i18n";
 import { type PlannedVisit } from "../../../visits/plan-answer";
@@ -72,9 +72,9 @@ const PlanItem = memo(function PlanItem({ ref, item, isPending, disabled, day }:
   const district = displayDistrict(item, sharedLocale(locale)) || t("salesman.unknown");
   return (
     <Card ref={ref}>
-      <TextAsWritten heading size="lg" weight="700">
-        {written(name)}
-      </TextAsWritten>
+      <RecordText heading size="lg" weight="700">
+        {name}
+      </RecordText>
       <TextAsWritten tone="muted">{dotted(district, reason && t(`salesman.reason.${reason}`))}</TextAsWritten>
       {isPending && <ToneChip>{t("driver.sync.pending")}</ToneChip>}
       {overdueDays > 0 && !isPending && (

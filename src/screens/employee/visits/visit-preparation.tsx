@@ -3,8 +3,8 @@ import { riyadhDateOf } from "@tarvo/domain/foundation/riyadh-time";
 import { type VisitPreparation } from "@tarvo/domain/sales/visits/visit-preparation";
 import { Linking, View } from "react-native";
 import { sharedLocale } from "../../../i18n/locales";
-import { dotted, written } from "../../../i18n/written";
-import { Button, Card, TextAsWritten } from "../../../ui/kit";
+import { dotted } from "../../../i18n/written";
+import { Button, Card, RecordText, TextAsWritten } from "../../../ui/kit";
 import { recordName } from "../../../ui/record-name";
 import { systemAlert } from "../../../ui/system-alert";
 import { telUrl } from "../../../ui/tel-url";
@@ -27,9 +27,9 @@ export function VisitPreparationPage({ day, state, preparation }: VisitPreparati
     <>
       <Button variant="secondary" title={t("salesman.back")} disabled={busy} onPress={day.closePreparation} />
       <Card>
-        <TextAsWritten heading size="lg" weight="700">
-          {written(recordName(customer, locale))}
-        </TextAsWritten>
+        <RecordText heading size="lg" weight="700">
+          {recordName(customer, locale)}
+        </RecordText>
         <TextAsWritten tone="muted">
           {displayDistrict(customer, sharedLocale(locale)) || t("salesman.unknown")}
         </TextAsWritten>
@@ -44,7 +44,7 @@ export function VisitPreparationPage({ day, state, preparation }: VisitPreparati
         {visits.map(({ at, notes }, index) => (
           <View key={index}>
             <TextAsWritten tone="muted">{riyadhDateOf(new Date(at))}</TextAsWritten>
-            <TextAsWritten>{notes ? written(notes) : t("salesman.noNotes")}</TextAsWritten>
+            <RecordText>{notes || t("salesman.noNotes")}</RecordText>
           </View>
         ))}
       </Card>
