@@ -83,7 +83,7 @@ describe("what somebody wrote", () => {
     ["يوم 10/05/2026 1500 بلكة، خصم 5%-10%", "(يوم [10/05/2026] [1500] بلكة، خصم [5%-10%]"],
     ["رمز البوابة *1234# ثم #5", "(رمز البوابة [*1234#] ثم [#5]"],
     ["مبنى 5 C-12 أو 5 B 12، فاتورة 1023 SR 350", "(مبنى [5] [C-12] أو [5] B 12، فاتورة [1023] SR 350"],
-    ["8G4X+2Q7 الرياض أو RGH4+22 5 كيس", "([8G4X+2Q7] الرياض أو [RGH4+22] [5] كيس"],
+    ["8G4X+2Q7 الرياض أو RGH4+22 5 كيس", "<[8G4X+2Q7] الرياض أو [RGH4+22] [5] كيس"],
     ["المبنى:B 12 الدور 3", "(المبنى:B 12 الدور [3]"],
     ["الموقع 24.7136, 46.6753 بوابة 2", "(الموقع [24.7136, 46.6753] بوابة [2]"],
     ["الموقع 24.7136° N 46.6753° E", "(الموقع [24.7136° N 46.6753° E]"],
@@ -97,10 +97,12 @@ describe("what somebody wrote", () => {
     ["شقة 12 B أو 1250 SR، قاطع 63 A 10 حبات", "(شقة [12 B] أو [1250 SR]، قاطع [63 A] [10] حبات"],
     ["سائق +92 321 765 4321 2 أو 0345 6789012 3", "(سائق [+92 321 765 4321] [2] أو [0345 6789012] [3]"],
     ["قطعة A3، B7 فرع 3|4، الحرارة -2", "(قطعة [A3]، [B7] فرع [3]|[4]، الحرارة [-2]"],
-    ["A3 المبنى الخلفي", "([A3] المبنى الخلفي"],
+    ["A3 المبنى الخلفي", "<[A3] المبنى الخلفي"],
     ["شطاف 36 SET 24 فقط، دهان 5 DRUM 3 اليوم", "(شطاف [36 SET] [24] فقط، دهان [5 DRUM] [3] اليوم"],
     ["Ask for علي 050 123 4567", "(Ask for علي [050 123 4567]"],
     ["Branch 011 234 5678", "(Branch 011 234 5678"],
+    ["CASH - ابو علي فيلا 3 شارع 15", "<CASH - ابو علي فيلا [3] شارع [15]"],
+    ["Mr RHMA3184 ابو علي", "<Mr RHMA3184 ابو علي"],
   ])("sets apart each number of %p, a phone number with all of its groups", (text, shown) => {
     expect(marked(written(text))).toBe(shown);
   });
@@ -159,7 +161,7 @@ describe("a note that is made to take long", () => {
     ...["-", "1", " ", "/", "(", "a", "*", "\u2066", "٪"],
     ...["1 ", "a ", "1-", "1x", "a.", "1م", "0 5 ", "(050) ", "050 123 4567/", "1 x ", "24.7136, ", "1a b "],
   ])("takes eight times as long for eight times %j", (piece) => {
-    const note = (length: number) => `م a1${piece.repeat(length / piece.length)} b 1م`;
+    const note = (length: number) => `a م a1${piece.repeat(length / piece.length)} b 1م`;
     // A rule that goes back over the text takes 64 times as long.
     const short = Math.max(leastMs(note(LENGTH)), 5);
     expect(leastMs(note(LENGTH * LONGER)) / short).toBeLessThan(LONGER * 3);

@@ -1,26 +1,29 @@
-import { numbersInOrder } from "./numbers-in-order";
+import { ARABIC_LETTER, numbersInOrder } from "./numbers-in-order";
 
 const BLANK_OR_LINK = /^\s*(?:https?:\/\/\S+\s*)?$/i;
-/** Such a line reads from right to left, although its first letter is the link's. */
-const LINK_BEFORE_ARABIC = /^\s*https?:\/\/\S+\s[^a-z]*[\u0620-\u064a]/i;
+const BEGINS_LATIN = /^\P{L}*[a-zA-Z]/u;
 
 /** Parts of one line, each in the direction of its own words. A part may have several lines, as an agreement does. */
 export function dotted(...parts: (string | null | undefined)[]): string {
   // Each line is set apart, since a mark holds only until its line ends.
-  const apart = (part: string) => part.replace(/.+/g, (line) => isolate(numbersInOrder(line)));
+  const apart = (part: string) => part.replace(/.+/g, (line) => `${directed(line)}\u2069`);
   return parts.flatMap((part) => (part ? apart(part) : [])).join(" · ");
 }
 
 /**
- * What somebody wrote, for `TextAsWritten` on a screen of any language: each line in the direction of its own words.
- * No mark ends that direction, since the line's end does, and phones would take a mark behind a link for a part of
- * the link.
+ * What somebody wrote, for a screen of any language: each line in the direction of its own words. No mark ends that
+ * direction, since the line's end does, and phones would take a mark behind a link for a part of the link.
  */
 export function written(text: string): string {
-  return text.replace(/.+/g, (line) => {
-    if (BLANK_OR_LINK.test(line)) return line;
-    return (LINK_BEFORE_ARABIC.test(line) ? "\u2067" : "\u2068") + numbersInOrder(line);
-  });
+  return text.replace(/.+/g, (line) => (BLANK_OR_LINK.test(line) ? line : directed(line)));
+}
+
+/** Turns a line the way of its first letter, or of most letters if the first is Latin, as in «CASH - ابو علي». */
+function directed(line: string): string {
+  // Links, numbers and codes, which don't count, have a digit or a dot within.
+  const words = line.replace(/[!-~]+/g, (word) => (/\d|\.\w/.test(word) ? "" : word));
+  const isArabic = words.split(ARABIC_LETTER).length > words.split(/[a-z]/i).length;
+  return (BEGINS_LATIN.test(line) && isArabic ? "\u2067" : "\u2068") + numbersInOrder(line);
 }
 
 /** Keeps a name or a time of the other writing direction from reordering the words around it. */

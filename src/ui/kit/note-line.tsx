@@ -1,9 +1,9 @@
 import { Platform, Pressable, StyleSheet, View } from "react-native";
-import { numbersInOrder } from "../../i18n/numbers-in-order";
+import { written } from "../../i18n/written";
 import { useI18n } from "../theme/i18n";
 import { inlineSlop, inlineTarget, spacing } from "../theme/tokens";
 import { useExplanation } from "./explanation";
-import { TextAsWritten } from "./text";
+import { RecordText, TextAsWritten } from "./text";
 
 interface NoteLineProps {
   label: string;
@@ -16,10 +16,9 @@ interface NoteLineProps {
 export function NoteLine({ label, text, title, body }: NoteLineProps) {
   const { t, isRTL } = useI18n();
   const { sheet, show } = useExplanation(title, body, { selectable: true });
-  const shown = numbersInOrder(text);
   // Written in the text's own direction, so that it is cut at its end also where the screen reads the other way.
   const direction = {
-    writingDirection: startsRtl(shown) ? "rtl" : "ltr",
+    writingDirection: startsRtl(written(text)) ? "rtl" : "ltr",
     // Phones take "left" for the side where the screen's lines begin, browsers for the left side.
     textAlign: isRTL && Platform.OS === "web" ? "right" : "left",
   } as const;
@@ -27,9 +26,9 @@ export function NoteLine({ label, text, title, body }: NoteLineProps) {
     <View style={styles.note}>
       <TextAsWritten style={styles.label}>{label}:</TextAsWritten>
       <View style={styles.start}>
-        <TextAsWritten numberOfLines={1} style={[styles.text, direction]}>
-          {shown}
-        </TextAsWritten>
+        <RecordText numberOfLines={1} style={[styles.text, direction]}>
+          {text}
+        </RecordText>
         <Pressable
           role="button"
           aria-label={t("common.more", { title })}
@@ -47,9 +46,9 @@ export function NoteLine({ label, text, title, body }: NoteLineProps) {
   );
 }
 
-/** Whether a text reads from right to left, by its first letter outside of the parts that `written` sets apart. */
+/** Whether a text from `written` reads from right to left: by its mark, or else by its first letter. */
 function startsRtl(text: string): boolean {
-  return /^(?:\u2066[^\u2069]*\u2069|[^\p{L}\u2066])*(?=\p{L})[\u0590-\u08ff]/u.test(text);
+  return /^(?:\u2066[^\u2069]*\u2069|[^\p{L}\u2066\u2067])*(?:\u2067|(?=\p{L})[\u0590-\u08ff])/u.test(text);
 }
 
 const styles = StyleSheet.create({

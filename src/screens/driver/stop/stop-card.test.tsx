@@ -45,8 +45,8 @@ test.each([
 test("a number stays beside its words, in whatever language dispatch writes", async () => {
   const noted = stop(1, { deliveryNote: "12mm حديد 1.5 طن\n2 pallets" });
   await renderForDriver(<StopCard stop={noted} position={1} total={1} />);
-  expect(screen.getByText(/^\u206612mm/)).toHaveStyle({ writingDirection: "rtl" });
+  expect(screen.getByText(/^\u2067\u206612mm/)).toHaveStyle({ writingDirection: "rtl" });
   fireEvent.press(screen.getByRole("button", { name: "More: Stop notes" }));
-  screen.getByText("Note: \u2068\u206612mm\u2069 حديد \u20661.5\u2069 طن");
+  screen.getByText("Note: \u2067\u206612mm\u2069 حديد \u20661.5\u2069 طن");
   screen.getByText("\u20682 pallets");
 });
