@@ -20,7 +20,9 @@ const urlsOf = (parts: string[]) =>
   parts
     .map(firstNumber)
     .filter((digits) => digits !== null)
-    .map(urlOf);
+    .map(urlOf)
+    // No country's code begins with 0.
+    .filter((url) => !url.startsWith("tel:+0"));
 
 function urlOf(dialable: string): string {
   // People write a number from abroad with 00, or keep the zero that counts only inside the country.
