@@ -91,6 +91,6 @@ export const ACCOUNT_NUMBER = labelled(
 );
 /** Identity cards, residence permits and commercial registers. «تهوية» is no «هوية», but ventilation. */
 export const LABELLED_ID = labelled(
-  "(?<!ت)[هہ]و[يی][ةهہۃت]|[اإ]قام[ةهہۃت]|سجل|موحد|(?<!\\p{L})س[.\\s]{1,2}[تج]|\\b(?:ID|C\\.?R|Iqama)\\b",
+  "(?<!ت)[هہ]و[يی][ةهہۃت]|[اإ]قام[ةهہۃت]|سجل|موحد|(?<!\\p{L})و?س[.\\s]{1,2}[تج]|\\b(?:ID|C\\.?R|Iqama)\\b",
   `${NEXT_DIGIT}{10}`,
 );
