@@ -13,7 +13,13 @@ import {
   withCountedPieces,
 } from "./counted-pieces.ts";
 import { restOfNumber, withSpokenCounts } from "./spoken-counts.ts";
-import { isCount, prepareLine, startsWithSizeUnit, wordsWithCounts } from "./written-counts.ts";
+import {
+  COUNT_BEHIND_CROSS,
+  isCount,
+  prepareLine,
+  startsWithSizeUnit,
+  wordsWithCounts,
+} from "./written-counts.ts";
 
 /** How much a line asks for, and the words that name the item. */
 export interface Asked {
@@ -54,7 +60,8 @@ function askedBy(words: readonly string[], isName: boolean, isQuestion: boolean)
   const asked = withLeadingUnit({ ...leading, words: dropMarks(leading.words) });
   // A second count leaves the quantity open, as in "2 cable ties 100 pcs", unless the first counts pieces or packs: «2
   // كرتون مسامير 100 حبه» are two cartons.
-  const isSettled = asked.qty === null || isCount(asked.unit) || !countBehind(words);
+  const isCountedTwice = countBehind(words) !== null || COUNT_BEHIND_CROSS.test(words.join(" "));
+  const isSettled = asked.qty === null || isCount(asked.unit) || !isCountedTwice;
   return isSettled ? asked : uncounted(words);
 }
 

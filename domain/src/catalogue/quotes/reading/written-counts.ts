@@ -22,7 +22,8 @@ const SIZE_WORDS = [
   ...["degree", "degrees", "deg", "درجه"],
   ...["port", "ports", "uf", "mfd"],
   // Packs that hold no fixed amount, so a person tells how much is asked for.
-  ...["طبليه", "باليت", "بالت", "ربطه", "حزمه", "شده", "عود", "اعواد"],
+  ...["طبليه", "طبليات", "طبالي", "باليت", "بالت", "بالته", "بالتات"],
+  ...["ربطه", "ربطات", "حزمه", "حزم", "شده", "شدات", "عود", "اعواد"],
   ...["pallet", "pallets", "bundle", "bundles", "bdl"],
   "(?:m|met(?:er|re)s?) (?:long|length)",
 ]
@@ -40,6 +41,12 @@ const countingWords = COUNTED_UNITS.filter((word) => isCount(countedUnit(word)))
 const MARKS_OF_COUNT = new RegExp(
   `(?<=\\s|\\p{L})[-–—=([]+(?=\\p{Nd}[\\p{Nd}.,]*\\s*(?:${countingWords})(?!\\p{L}))`,
   "giu",
+);
+
+/** A count behind a cross, as in «كوع 4 بوصه ×6» and "elbow 4 inch x 6 pcs"; in "x 6 m" stands a length. */
+export const COUNT_BEHIND_CROSS = new RegExp(
+  `[ (][x×] ?\\d+(?: (?:${countingWords})(?!\\p{L})|[ )]*$)`,
+  "iu",
 );
 
 /** An L right behind the number in front means litres, as in "3L geyser"; "3 L corner" asks for three. */
@@ -84,7 +91,7 @@ const REWRITES = [
   // "Gloves 5 pair" and "5 length pipe" count, but neither does "100 m 4 pair cable" nor "rebar 12 length 6 m".
   rewrite("(?<=\\d )(pair|length)(?!\\p{L}| \\d|.{0,30} (?:cable|wire))", "$1s"),
   // «100 كابل 4x16 متر» asks for metres.
-  rewrite(`^([^\\p{L}\\d]*\\d+) (\\D.*)(?<! [\\d.]+) متر$`, "$1 متر $2"),
+  rewrite(`^([^\\p{L}\\d]*\\d+) (\\D.*)(?<! [×x]?[\\d.]+) متر$`, "$1 متر $2"),
   // The last number behind "x", ":" or "=" is the quantity («خلاط ×6», «كوع 110: 6»), unless it may be a length
   // («ماسوره طول: 6», "pipe 19 mm x 10").
   rewrite(`(?<!\\d \\S+ )(?<=[^\\d"'] )[x×] ?${lastNumber}`, "qty "),
