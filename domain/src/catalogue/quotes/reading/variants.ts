@@ -44,18 +44,17 @@ export function resolveVariants(lines: readonly RequestLine[]): RequestLine[] {
 
 /**
  * Whether the number in front of a colour may be the size of another item: «4 احمر» below «سلك 2.5 احمر», and «4 اخضر
- * لفه», since several would be «لفات». Below an item with a number but no colour, such as «كوع 4 بوصه», it counts. So
- * does a number before any unit but a roll, unless the item has both a colour and a number.
+ * لفه», since several would be «لفات». Below an item with a number but no colour, such as «كوع 4 بوصه», it counts, and
+ * so does one in front of another unit, unless the item has both.
  */
 function mayTellSize(base: RequestLine, variant: RequestLine): boolean {
   const { tokens, phrase, qty, unit, notes } = variant;
   if (qty === 1 || unit !== null || notes.length > 0) return false;
-  const isSame = tokens.every(({ canon }) => base.tokens.some((token) => token.canon === canon));
+  if (tokens.every(({ canon }) => base.tokens.some((token) => token.canon === canon))) return true;
   const singular = /(?:ات|s)$/i.test(phrase) ? null : unitWord(phrase.split(" ").at(-1));
   const hasColour = tellsClass(base, variant);
   const hasNumber = /\p{N}/u.test(base.raw);
-  if (isSame || singular === null) return isSame;
-  return singular === "roll" ? hasColour || !hasNumber : hasColour && hasNumber;
+  return singular === "roll" ? hasColour || !hasNumber : singular !== null && hasColour && hasNumber;
 }
 
 /** Leaves a line's quantity to a person. */
