@@ -21,5 +21,6 @@ test.each([
   ["0000000000", null],
   ["052007331", null],
   ["052007331 / 0551234567", "tel:+966551234567"],
+  ["01 4123456 / 01 4123457", null],
   [null, null],
 ])("%s dials %s", (phone, url) => expect(telUrl(phone)).toBe(url));

@@ -13,16 +13,16 @@ export function telUrls(phone: string | null | undefined): string[] {
   const text = plainNumber(phone);
   const found = urlsOf(numbersIn(text));
   // A slash may also stand within a number, after the area code.
-  return found.length > 0 ? found : urlsOf([text]);
+  const urls = found.length > 0 ? found : urlsOf([text]);
+  // No country's code begins with 0.
+  return urls.filter((url) => !url.startsWith("tel:+0"));
 }
 
 const urlsOf = (parts: string[]) =>
   parts
     .map(firstNumber)
     .filter((digits) => digits !== null)
-    .map(urlOf)
-    // No country's code begins with 0.
-    .filter((url) => !url.startsWith("tel:+0"));
+    .map(urlOf);
 
 function urlOf(dialable: string): string {
   // People write a number from abroad with 00, or keep the zero that counts only inside the country.

@@ -164,7 +164,7 @@ function tellsOtherNumber({ hints, told, unit }: ComparedLine, { numbers, specs 
 }
 
 export function describeFit<Item extends CatalogueItem>(line: MatchLine, fit: Fit<Item>): EntryScore<Item> {
-  const { prepared, specs, numbers, unit, words, synonyms, ...rest } = fit;
+  const { prepared, specs, numbers, unit, words: _words, synonyms, ...rest } = fit;
   const ways = new Set(line.tokens.map((token) => bestHit(token, prepared.tokens).way));
   const reasons: [MatchReason, boolean][] = [
     ["name", ways.has("name")],
