@@ -122,9 +122,9 @@ const isSpecialKind = (line: MatchLine, { specs }: PreparedEntry): boolean =>
  */
 const nameWordsOf = ({ tokens, specs }: Pick<MatchLine, "tokens" | "specs">): QuoteToken[] =>
   tokens.filter(
-    ({ canon }) =>
+    ({ word, canon }) =>
       !specs.has(ATTRIBUTE_CLASSES.get(canon) ?? "") &&
-      [...attributesOf(canon).keys()].every((cls) => cls === "purpose"),
+      [...attributesOf(word.includes("_") ? canon : word).keys()].every((cls) => cls === "purpose"),
   );
 
 /** The usual kind of a thing, which few names tell. */

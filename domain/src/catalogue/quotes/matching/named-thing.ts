@@ -2,7 +2,7 @@ import { memoized } from "../../../memo.ts";
 import { DESCRIPTIVE_WORDS } from "../names/names.ts";
 import { type QuoteToken, tokensOf } from "../names/quote-tokens.ts";
 import { extractAttributes, type SpecMap } from "../names/specs.ts";
-import { bestHit } from "./word-hits.ts";
+import { bestHit, canHit } from "./word-hits.ts";
 
 type Tokens = readonly QuoteToken[];
 
@@ -27,7 +27,10 @@ interface NamedThing {
  */
 export function asksForThing(line: Tokens, { things, english }: NamedThing): boolean {
   const asked = [...firstThing(line), ...line.filter((token) => !isArabicWord(token))];
-  const isNamed = things.length === 0 || things.some((thing) => bestHit(thing, asked).way !== null);
+  // A material names only what is called the same: «حديد» may mean a «سيخ», but not each.
+  const names = ({ word, canon }: QuoteToken, thing: QuoteToken) =>
+    canon === thing.canon || (!describes(word) && canHit(canon, thing.canon));
+  const isNamed = things.length === 0 || things.some((thing) => asked.some((word) => names(word, thing)));
   return isNamed && (english === undefined || isArabic(line) || asksForThing(line, english));
 }
 
