@@ -47,6 +47,7 @@ const index = buildMatchIndex(
     { itemCode: "1026", nameAr: "دواية E 27" },
     { itemCode: "1027", nameAr: "زاوية 50×50" },
     { itemCode: "1028", nameAr: "غراء 0.5 لتر" },
+    { itemCode: "1029", nameAr: "غطاء مغسلة", nameEn: "Basin cover" },
     { itemCode: "00123", nameAr: "خلاط حوض", unit: "حبة", codes: ["MX-7788"] },
   ],
   ["ساكو", "بدرولو", "كابلات الرياض", "كابلات جدة", "Crown", "Hammer", null],
@@ -126,6 +127,7 @@ test.each<[string, StoreListing, [string, string | null, string | null, number |
   ["its diameter and a length", { name: "ماسورة 25 مم 4 متر" }, ["auto", "1023", "name", 0.816]],
   ["its litres in millilitres", { name: "غراء 500 مل" }, ["auto", "1028", "name", 0.816]],
   ["other millilitres", { name: "غراء 250ml" }, ["unmatched", null, null, null]],
+  ["the thing for which it is", { name: "مغسلة" }, ["suggested", null, null, 0.9]],
   ["another colour", { name: "شريط ازرق" }, ["unmatched", null, null, null]],
   ["nothing", { name: "" }, ["unmatched", null, null, null]],
 ])("a listing is matched by %s", (_, listing, expected) => {

@@ -3,7 +3,7 @@ import { compareTexts } from "../../collation.ts";
 import { rounded } from "../../foundation/statistics.ts";
 import { normalizeArabic, normalizeDigits, singleSpaced } from "../../foundation/text.ts";
 import { compareRequestSpecs } from "../quotes/matching/compare-request-specs.ts";
-import { isArabic } from "../quotes/matching/named-thing.ts";
+import { isArabic, thingsIn } from "../quotes/matching/named-thing.ts";
 import { comparedLine, type ComparedLine, fitOf } from "../quotes/matching/score-entry.ts";
 import { bestHit } from "../quotes/matching/word-hits.ts";
 import { canonicalTokens, readItemPhrase } from "../quotes/names/item-phrase.ts";
@@ -169,7 +169,8 @@ function matchByName(subject: ListingSubject, index: MatchIndex): SallaMatchResu
   const isClear = first && first.score >= autoName && (!second || first.score - second.score >= clearLead);
   if (!isClear) return undecided(candidates);
   const item = index.items[index.byItemCode.get(first.itemCode)!]!;
-  const isDoubtful = isPackOf(subject, item) || isNamedOtherwise(subject, item);
+  const isDoubtful =
+    isPackOf(subject, item) || isOtherThing(subject, item) || isNamedOtherwise(subject, item);
   return isDoubtful ? undecided(candidates) : automatic(first, candidates);
 }
 
@@ -186,6 +187,12 @@ function isNamedOtherwise({ name, brand }: ListingSubject, { variants }: Indexed
     ({ tokens, entry }) =>
       lacksWord([...tokens, ...joinedCodes(entry.nameAr)], words) && lacksWord(known, tokens),
   );
+}
+
+/** Whether a listing is of what an item is only used with: a basin is no "basin cover". */
+function isOtherThing({ name }: ListingSubject, { variants }: IndexedItem): boolean {
+  const named = thingsIn(name, canonicalTokens(name));
+  return !variants.some(({ things }) => things.some((thing) => bestHit(thing, named).way !== null));
 }
 
 /** The words of a name with its letters joined to the numbers behind them: "GU 10" and "GU-10" are also "GU10". */

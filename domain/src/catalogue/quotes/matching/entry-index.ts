@@ -10,8 +10,8 @@ const REMEMBERED_WORDS = 1000;
 
 /**
  * Finds the few entries of a catalogue that share enough words with a line for `rankEntries` to rank, in catalogue
- * order. It leaves out none that ranking would keep. Where no entry has all words, it finds those with
- * the most of them, or one fewer.
+ * order. It leaves out none that ranking would keep. Where no entry has all words, it finds those with the
+ * most of them, or one fewer.
  */
 export function entryFinder<Item extends CatalogueItem>(
   entries: readonly PreparedEntry<Item>[],

@@ -20,6 +20,7 @@ const BOARD_SIZES: ReadonlySet<string> = new Set([
   ...["dims 1.2x2.4", "dims 1.22x2.44", "dims 120x240", "dims 1200x2400", "dims 1220x2440"],
   ...["len 1219.2x2438.4", "len 1200x2400", "len 1220x2440"],
 ]);
+/** Beside these words "4x8" is in feet. */
 const BOARD =
   /(?<!\p{L})(?:(?:board|sheet)s?|ply(?:wood)?|mdf|(?:ال)?(?:لوح|[اأ]لواح|بلايوود|بورد))(?!\p{L})/iu;
 
@@ -34,8 +35,7 @@ export function extractSpecs(text: string): GrowingSpecMap {
     if (!sizes.every(Number.isFinite)) continue;
     if (cls === "dims" || cls === "len") sizes.sort((a, b) => a - b);
     const size = `${cls} ${sizes.join("x")}`;
-    const isBoardSize = BOARD_SIZES.has(size) || (isBoard && size === "dims 4x8");
-    if (isBoardSize) addSpec(specs, "dims", "122x244");
+    if (BOARD_SIZES.has(size) || (isBoard && size === "dims 4x8")) addSpec(specs, "dims", "122x244");
     else addSpec(specs, cls, sizes.join("x"));
   }
   return specs;

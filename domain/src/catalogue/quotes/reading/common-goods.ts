@@ -1,8 +1,8 @@
 import { canonicalWord, SYNONYM_INDEX } from "../names/vocabulary.ts";
 
 /**
- * The commonest goods beside those in `SYNONYMS`, as `canonicalWord` leaves them. They tell goods from persons, so words that are also names
- * or belong to asking have no place here.
+ * The commonest goods beside those in `SYNONYMS`, as `canonicalWord` leaves them. They tell goods from persons, so words
+ * that are also names or belong to asking have no place here.
  */
 const COMMON_GOODS: ReadonlySet<string> = new Set(
   [
