@@ -69,6 +69,8 @@ function candidatesOf<Item extends CatalogueItem>(
 ): MatchCandidate<Item>[] {
   const details = nameWordsOf(line);
   const compared = comparedLine(line);
+  // «18 ملي لوح» may be of any board.
+  const namesNothing = line.tokens.every(({ word }) => isPieceWord(word));
   const found: Found<Item>[] = [];
   for (const prepared of entries) {
     const fit = fitOf(compared, prepared);
@@ -76,6 +78,7 @@ function candidatesOf<Item extends CatalogueItem>(
     const support = quoteNameSupport(details, fit.prepared);
     if (support === "missing") continue;
     const needsNameReview =
+      namesNothing ||
       support === "spelling" ||
       isSpecialKind(line, fit.prepared) ||
       mayMeanOther(details, fit.prepared) ||
