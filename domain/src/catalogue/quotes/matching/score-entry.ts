@@ -164,7 +164,7 @@ function tellsOtherNumber({ hints, told, unit }: ComparedLine, { numbers, specs 
 }
 
 export function describeFit<Item extends CatalogueItem>(line: MatchLine, fit: Fit<Item>): EntryScore<Item> {
-  const { prepared, specs, numbers, unit, words: _words, synonyms, ...rest } = fit;
+  const { prepared, score, specs, numbers, unit, synonyms, saysMore, tellsKind, needsPipeSpecReview } = fit;
   const ways = new Set(line.tokens.map((token) => bestHit(token, prepared.tokens).way));
   const reasons: [MatchReason, boolean][] = [
     ["name", ways.has("name")],
@@ -177,7 +177,15 @@ export function describeFit<Item extends CatalogueItem>(line: MatchLine, fit: Fi
     ["size_unconfirmed", specs.unconfirmed > 0],
   ];
   const held = reasons.flatMap(([reason, holds]) => (holds ? [reason] : []));
-  return { ...rest, entry: prepared.entry, reasons: held, lacksWord: ways.has(null) };
+  return {
+    entry: prepared.entry,
+    score,
+    reasons: held,
+    needsPipeSpecReview,
+    saysMore,
+    tellsKind,
+    lacksWord: ways.has(null),
+  };
 }
 
 interface NumberComparison {
