@@ -27,7 +27,7 @@ interface NamedThing {
  */
 export function asksForThing(line: Tokens, { things, english }: NamedThing): boolean {
   const asked = [...firstThing(line), ...line.filter((token) => !isArabicWord(token))];
-  // A material names only what is called the same: «حديد» may mean a «سيخ», but not each.
+  // A material names only what is called the same: who asks for «حديد» doesn't want just any «سيخ».
   const names = ({ word, canon }: QuoteToken, thing: QuoteToken) =>
     canon === thing.canon || (!describes(word) && canHit(canon, thing.canon));
   const isNamed = things.length === 0 || things.some((thing) => asked.some((word) => names(word, thing)));
