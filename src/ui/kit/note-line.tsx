@@ -3,7 +3,7 @@ import { written } from "../../i18n/written";
 import { useI18n } from "../theme/i18n";
 import { inlineSlop, inlineTarget, spacing } from "../theme/tokens";
 import { useExplanation } from "./explanation";
-import { RecordText, TextAsWritten } from "./text";
+import { TextAsWritten } from "./text";
 
 interface NoteLineProps {
   label: string;
@@ -16,9 +16,10 @@ interface NoteLineProps {
 export function NoteLine({ label, text, title, body }: NoteLineProps) {
   const { t, isRTL } = useI18n();
   const { sheet, show } = useExplanation(title, body, { selectable: true });
+  const shown = written(text);
   // Written in the text's own direction, so that it is cut at its end also where the screen reads the other way.
   const direction = {
-    writingDirection: startsRtl(written(text)) ? "rtl" : "ltr",
+    writingDirection: startsRtl(shown) ? "rtl" : "ltr",
     // Phones take "left" for the side where the screen's lines begin, browsers for the left side.
     textAlign: isRTL && Platform.OS === "web" ? "right" : "left",
   } as const;
@@ -26,9 +27,9 @@ export function NoteLine({ label, text, title, body }: NoteLineProps) {
     <View style={styles.note}>
       <TextAsWritten style={styles.label}>{label}:</TextAsWritten>
       <View style={styles.start}>
-        <RecordText numberOfLines={1} style={[styles.text, direction]}>
-          {text}
-        </RecordText>
+        <TextAsWritten numberOfLines={1} style={[styles.text, direction]}>
+          {shown}
+        </TextAsWritten>
         <Pressable
           role="button"
           aria-label={t("common.more", { title })}

@@ -38,5 +38,7 @@ export function nearestThings<Item extends CatalogueItem>(
 }
 
 /** How much of what a line tells an entry has: words, details such as sizes, and bare numbers. */
-const sharedWith = (specs: SpecMap, { prepared, words, numbers, ...fit }: Fit<CatalogueItem>): number =>
-  words + fit.specs.shared + Number(nominalPipeSizes(specs, prepared.specs) === true) + numbers.confirmed;
+function sharedWith(specs: SpecMap, fit: Fit<CatalogueItem>): number {
+  const isPipeOfSize = nominalPipeSizes(specs, fit.prepared.specs) === true;
+  return fit.words + fit.specs.shared + Number(isPipeOfSize) + fit.numbers.confirmed;
+}

@@ -60,8 +60,10 @@ function askedBy(words: readonly string[], isName: boolean, isQuestion: boolean)
   const asked = withLeadingUnit({ ...leading, words: dropMarks(leading.words) });
   // A second count leaves the quantity open, as in "2 cable ties 100 pcs", unless the first counts pieces or packs: «2
   // كرتون مسامير 100 حبه» are two cartons.
-  const isCountedTwice = countBehind(words) !== null || COUNT_BEHIND_CROSS.test(words.join(" "));
-  const isSettled = asked.qty === null || isCount(asked.unit) || !isCountedTwice;
+  const isSettled =
+    asked.qty === null ||
+    isCount(asked.unit) ||
+    !(countBehind(words) || COUNT_BEHIND_CROSS.test(words.join(" ")));
   return isSettled ? asked : uncounted(words);
 }
 
