@@ -21,6 +21,7 @@ export function DriverPanel({ title, close, children, ...accessibility }: Driver
         {...accessibility}
         style={[styles.panel, { backgroundColor: palette.surface }]}
         contentContainerStyle={styles.content}
+        keyboardShouldPersistTaps="handled"
       >
         <AdaptedText heading size="lg" weight="700">
           {title}

@@ -97,6 +97,7 @@ export function BottomSheet({
         <ScrollView
           style={fullHeight ? styles.foot : styles.wholeFoot}
           contentContainerStyle={styles.content}
+          keyboardShouldPersistTaps="handled"
         >
           {actions}
           {footer ?? <CloseButton onPress={onClose} />}

@@ -45,7 +45,7 @@ export function SafetyPrompt({ subject }: { subject: string }) {
       <SafeAreaProvider>
         <WholeScreen style={{ backgroundColor: palette.background }}>
           <TapShield urgent topic={`${crash.id} ${crash.latest}`} style={styles.fill}>
-            <SteadyScroll contentContainerStyle={styles.content}>
+            <SteadyScroll keyboardShouldPersistTaps="handled" contentContainerStyle={styles.content}>
               <CrashQuestion key={crash.id} subject={subject} prompt={prompt} state={state} crash={crash} />
             </SteadyScroll>
           </TapShield>
