@@ -3,9 +3,17 @@ import { Path } from "react-native-svg";
 import { renderForDriver } from "../../../ui/testing/render";
 import { SignaturePad } from "./signature-pad";
 
-/** A finger that came down 10 units from the pad's corner, which lies at 100, 300 on the screen. */
-const touch = (x: number, y: number, identifier = "0") => ({
-  nativeEvent: { identifier, pageX: 100 + x, pageY: 300 + y, locationX: x, locationY: y },
+/** A finger on the pad, whose corner lies at 100, 300 on the screen. */
+const finger = (x: number, y: number, identifier = "0") => ({
+  identifier,
+  pageX: 100 + x,
+  pageY: 300 + y,
+  locationX: x,
+  locationY: y,
+});
+/** What the phone tells of several fingers: the place of the last one, and a list of all. */
+const touch = (...fingers: ReturnType<typeof finger>[]) => ({
+  nativeEvent: { ...fingers.at(-1), changedTouches: fingers },
 });
 
 const pad = () => screen.getByLabelText("Signature");
@@ -27,20 +35,21 @@ async function show() {
 
 test("a signature is reported when the finger is lifted, and cleared by the form", async () => {
   const { onChange, onDrawing, update } = await show();
-  fireEvent(pad(), "responderGrant", touch(10, 10));
-  fireEvent(pad(), "responderMove", touch(50, 10));
-  fireEvent(pad(), "responderMove", touch(90, 90, "1"));
+  const palm = finger(90, 90, "1");
+  fireEvent(pad(), "responderGrant", touch(finger(10, 10)));
+  fireEvent(pad(), "responderMove", touch(finger(50, 10)));
+  fireEvent(pad(), "responderMove", touch(palm));
+  fireEvent(pad(), "responderMove", touch(finger(90, 10), palm));
   // Past the edge of the pad, where the phone counts `locationX` from another view.
-  const outside = touch(260, 10);
-  outside.nativeEvent.locationX = 3;
-  fireEvent(pad(), "responderMove", outside);
+  fireEvent(pad(), "responderMove", touch({ ...finger(260, 10), locationX: 3 }));
   expect(onChange).not.toHaveBeenCalled();
-  fireEvent(pad(), "responderRelease", touch(260, 10));
+  fireEvent(pad(), "responderRelease", touch(finger(260, 10)));
 
   const signature = [
     [
       [50, 50],
       [250, 50],
+      [450, 50],
       [1000, 50],
     ],
   ];
@@ -49,7 +58,7 @@ test("a signature is reported when the finger is lifted, and cleared by the form
   expect(paths()).toHaveLength(1);
 
   update({ value: onChange.mock.calls[0][0] });
-  expect(paths()[0]!.props.d).toBe("M10 10L50 10L200 10");
+  expect(paths()[0]!.props.d).toBe("M10 10L50 10L90 10L200 10");
   update({ value: null });
   expect(paths()).toHaveLength(0);
 });

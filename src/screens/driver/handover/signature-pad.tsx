@@ -53,10 +53,12 @@ export const SignaturePad = memo(function SignaturePad(props: SignaturePadProps)
   };
   const move = ({ nativeEvent }: GestureResponderEvent) => {
     const drawn = finger.current;
-    if (!drawn || nativeEvent.identifier !== drawn.identifier) return;
+    // The event itself tells only the last finger's place, which may be that of a palm at rest.
+    const place = nativeEvent.changedTouches.find(({ identifier }) => identifier === drawn?.identifier);
+    if (!drawn || !place) return;
     // Measured from where the finger came down, since outside of the pad `locationX` counts from whatever lies there.
-    const x = drawn.start.x + nativeEvent.pageX - drawn.pageX;
-    const y = drawn.start.y + nativeEvent.pageY - drawn.pageY;
+    const x = drawn.start.x + place.pageX - drawn.pageX;
+    const y = drawn.start.y + place.pageY - drawn.pageY;
     if (drawing.extend({ x, y })) redraw();
   };
   const end = () => {
