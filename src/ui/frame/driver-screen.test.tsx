@@ -6,11 +6,12 @@ import { DriverScreen } from "./driver-screen";
 
 test("the footer leaves its room to the form while the keyboard is open", async () => {
   const footer = <LargeButton title="Depart" onPress={() => undefined} />;
-  await renderForDriver(
+  const page = (
     <DriverScreen footer={footer}>
       <Text>Odometer</Text>
-    </DriverScreen>,
+    </DriverScreen>
   );
+  const { unmount } = await renderForDriver(page);
   const button = () => screen.queryByRole("button", { name: "Depart" });
   const keyboard = (event: string) =>
     act(async () => DeviceEventEmitter.emit(event, { endCoordinates: { screenY: 440, height: 300 } }));
@@ -18,5 +19,11 @@ test("the footer leaves its room to the form while the keyboard is open", async 
   await keyboard("keyboardDidShow");
   expect(button()).toBeNull();
   await keyboard("keyboardDidHide");
+  expect(button()).toBeOnTheScreen();
+
+  // Nothing tells that the keyboard closes together with the app's screen.
+  await keyboard("keyboardDidShow");
+  unmount();
+  await renderForDriver(page);
   expect(button()).toBeOnTheScreen();
 });
