@@ -5,11 +5,12 @@ import {
   withAndroidStyles,
   withAppBuildGradle,
   withGradleProperties,
+  withMainActivity,
 } from "expo/config-plugins";
 
 /** What the generated Android project needs beside what Expo puts there. */
 const withAndroidProject: ConfigPlugin = (config) =>
-  withEnoughMemory(withSettingsInBundle(withoutForcedDark(withLastingScreen(config))));
+  withEnoughMemory(withSettingsInBundle(withoutForcedDark(withoutLeftPicture(withLastingScreen(config)))));
 
 export default withAndroidProject;
 
@@ -36,6 +37,23 @@ const withLastingScreen: ConfigPlugin = (config) =>
     const { $: screen } = AndroidConfig.Manifest.getMainActivityOrThrow(mod.modResults);
     const named = screen["android:configChanges"]?.split("|") ?? [];
     screen["android:configChanges"] = [...new Set([...named, ...OUTLASTED])].join("|");
+    return mod;
+  });
+
+const SCREEN_MADE = "super.onCreate(null)";
+/**
+ * Has Android 12 and 13 take the start picture away themselves. Otherwise they hand it to expo-splash-screen, which no
+ * longer waits for it once somebody has left the starting app, and the picture would stay over the pages.
+ */
+const PICTURE_TO_ANDROID = `
+    if (Build.VERSION.SDK_INT in 31..33) splashScreen.clearOnExitAnimationListener()`;
+
+const withoutLeftPicture: ConfigPlugin = (config) =>
+  withMainActivity(config, (mod) => {
+    const { contents } = mod.modResults;
+    // The project may be generated over an earlier one.
+    if (!contents.includes(PICTURE_TO_ANDROID))
+      mod.modResults.contents = contents.replace(SCREEN_MADE, SCREEN_MADE + PICTURE_TO_ANDROID);
     return mod;
   });
 

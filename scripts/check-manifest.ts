@@ -31,6 +31,7 @@ try {
   const problems = [
     ...manifestProblems(read("app/src/main/AndroidManifest.xml")),
     ...themeProblems(read("app/src/main/res/values/styles.xml")),
+    ...screenProblems(read("app/src/main/java/sa/kelto/field/MainActivity.kt")),
     ...buildProblems(read("app/build.gradle"), read("gradle.properties")),
   ];
   if (problems.length > 0) throw new Error(`The Android project: ${problems.join("; ")}`);
@@ -81,6 +82,12 @@ function manifestProblems(manifest: string): string[] {
 
 function themeProblems(styles: string): string[] {
   return styles.includes('"android:forceDarkAllowed">false<') ? [] : ["some phones turn light pages dark"];
+}
+
+function screenProblems(activity: string): string[] {
+  return /super\.onCreate\(null\)\s+if \(.*\) splashScreen\.clearOnExitAnimationListener\(\)/.test(activity)
+    ? []
+    : ["the start picture may stay over the pages"];
 }
 
 function buildProblems(gradle: string, properties: string): string[] {
