@@ -79,8 +79,9 @@ export function SwipeConfirm({
         <Track label={swipeLabel} off={off} confirming={confirming} onComplete={submit} />
       </View>
       {(!disabled || keepsRoom) && (
-        // While busy the link is invisible but keeps its room, so that the knob doesn't move.
-        <View aria-hidden={off} style={off && styles.gone}>
+        // While busy the link is invisible but keeps its room, so that the knob doesn't move. Without `collapsable`, React
+        // Native would move the link to another view meanwhile, and end the app if the page closed just then.
+        <View collapsable={false} aria-hidden={off} style={off && styles.gone}>
           <LinkButton title={t("driver.confirm.useButtons")} disabled={off} onPress={ask} />
         </View>
       )}
