@@ -5,6 +5,8 @@ import { foldDigits } from "../i18n/numbers-in-order";
 /** The most digits that a phone number can have, anywhere. */
 const DIGITS_MAX = 15;
 const SAUDI_NUMBER = /^(?:(?:00)?9660?|0)[15]\d{8}/;
+const SAUDI_LANDLINE = /^(?:0*9660?|0)1\d{8}$/;
+const EXTENSION_MAX = 5;
 
 /** The link that dials a number as people write it; of several numbers the first, null if there is none. */
 export const telUrl = (phone: string | null | undefined): string | null => telUrls(phone)[0] ?? null;
@@ -25,8 +27,8 @@ const urlsOf = (parts: string[]) =>
     .map(urlOf);
 
 function urlOf(dialable: string): string {
-  // People write a number from abroad with 00, or keep the zero that counts only inside the country.
-  const digits = dialable.replace(/^00/, "").replace(/^9660/, "966");
+  // People write a number from abroad with 00, or 966 with one zero, or keep the zero that counts only inside the country.
+  const digits = dialable.replace(/^0+(?=9660?[15]\d{8}$)|^00/, "").replace(/^9660/, "966");
   // With nothing but a plus in front, landlines and service numbers would ring in other countries.
   if (/^0?1\d{8}$/.test(digits)) return `tel:+966${digits.replace(/^0/, "")}`;
   if (/^(9200\d{5}|800\d{7})$/.test(digits)) return `tel:${digits}`;
@@ -49,6 +51,13 @@ function numbersIn(text: string): string[] {
  * The first number to dial in a part. If the part still holds too many digits, the form of Saudi numbers tells its end.
  */
 function firstNumber(text: string): string | null {
-  const digits = text.replace(/\D/g, "");
+  const digits = withoutExtension(text.match(/\d+/g) ?? []);
   return dialableSaudiMobile(digits.length > DIGITS_MAX ? SAUDI_NUMBER.exec(digits)?.[0] : digits);
+}
+
+/** The digits of a number that is written in groups. A short group behind a whole landline is its extension. */
+function withoutExtension(groups: string[]): string {
+  const landline = groups.slice(0, -1).join("");
+  const isExtended = SAUDI_LANDLINE.test(landline) && groups.at(-1)!.length <= EXTENSION_MAX;
+  return isExtended ? landline : groups.join("");
 }
