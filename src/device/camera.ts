@@ -1,12 +1,8 @@
 import { Directory, File, Paths } from "expo-file-system";
 import { Image, type ImageRef } from "expo-image";
 import { ImageManipulator, SaveFormat } from "expo-image-manipulator";
-import {
-  getCameraPermissionsAsync,
-  launchCameraAsync,
-  requestCameraPermissionsAsync,
-} from "expo-image-picker";
-import { PermissionsAndroid, Platform } from "react-native";
+import { launchCameraAsync } from "expo-image-picker";
+import { type Permission, PermissionsAndroid, Platform } from "react-native";
 import { ignore } from "../async/ignore";
 
 /** A new width or height, the other side following. */
@@ -49,11 +45,13 @@ export interface CameraPort {
   ): Promise<Picture>;
 }
 
+const { CAMERA, WRITE_EXTERNAL_STORAGE } = PermissionsAndroid.PERMISSIONS;
+
 /** The file that names the picture being taken and the form that waits for it; it outlives the app. */
 const openNote = () => new File(Paths.cache, "open-camera.txt");
 
 export const camera: CameraPort = {
-  requestPermission: async () => (await mayOpenCamera()) && (await mayStorePictures()),
+  requestPermission: async () => (await isAllowed(CAMERA)) && (await mayStorePictures()),
   takePicture: async (id, form) => {
     writeNote(`${id} ${form}`);
     let uri: string | null = null;
@@ -135,18 +133,16 @@ async function isWhole(uri: string): Promise<boolean> {
 }
 
 /**
- * Asks only if the permission is missing, since each request opens a screen of the system, which takes its time even
- * where there is nothing left to ask.
+ * Asks only if the permission is missing. The camera library's own request isn't used: once the app was swiped away
+ * with the question open, all later ones would wait for its answer.
  */
-async function mayOpenCamera(): Promise<boolean> {
-  return (await getCameraPermissionsAsync()).granted || (await requestCameraPermissionsAsync()).granted;
+async function isAllowed(permission: Permission): Promise<boolean> {
+  return (await PermissionsAndroid.request(permission)) === PermissionsAndroid.RESULTS.GRANTED;
 }
 
 /** Before Android 10 the library opens the camera only for an app that may write to the phone's storage. */
 async function mayStorePictures(): Promise<boolean> {
-  if (Number(Platform.Version) >= 29) return true;
-  const answer = await PermissionsAndroid.request(PermissionsAndroid.PERMISSIONS.WRITE_EXTERNAL_STORAGE);
-  return answer === PermissionsAndroid.RESULTS.GRANTED;
+  return Number(Platform.Version) >= 29 || isAllowed(WRITE_EXTERNAL_STORAGE);
 }
 
 function writeNote(text: string | null): void {
