@@ -1,6 +1,7 @@
 import * as Location from "expo-location";
 import * as TaskManager from "expo-task-manager";
 import { ignore } from "../async/ignore";
+import { withTimeLimit } from "../async/time-limit";
 import { appState } from "./app-state";
 import { createBackgroundUpdates } from "./background-updates";
 import { systemClock } from "./clock";
@@ -99,6 +100,9 @@ const updates = createBackgroundUpdates(
   { clock: systemClock, appState },
 );
 
+/** Without a network Google's services may never answer, so after this time Android itself is asked, too. */
+const GOOGLE_SILENCE_MS = 2000;
+
 let serverOffset = 0;
 
 /** One position from Google's services; fails on a phone without them. */
@@ -126,10 +130,14 @@ export const location: LocationPort = {
   enableNetworkProvider: () => Location.enableNetworkProviderAsync(),
   canTrack: async () => own !== null && (await TaskManager.isAvailableAsync()),
   setServerOffset: (ms) => void (serverOffset = ms),
-  current: () =>
-    positionFromGoogle().catch((error: unknown) => {
-      if (!own) throw error;
+  current: async () => {
+    const google = positionFromGoogle();
+    if (!own) return google;
+    try {
+      return await withTimeLimit(systemClock, GOOGLE_SILENCE_MS, () => google);
+    } catch (error) {
       ignore(error);
-      return own.current();
-    }),
+      return Promise.any([google, own.current()]);
+    }
+  },
 };
