@@ -517,6 +517,25 @@ test.each<[string, string, (field: Field) => void]>([
   });
 });
 
+test.each([
+  ["granted", []],
+  ["approximate", ["location"]],
+] as const)("a visit asks for the precise position only if it is missing: %s", async (consent, asked) => {
+  const field = createField();
+  const { permissions } = field.simulated;
+  permissions.location = consent;
+  const { request } = permissions.port;
+  // Some phones never answer when asked for a permission that the app has.
+  permissions.port.request = async (name) =>
+    permissions.location === "granted" ? new Promise(() => undefined) : request(name);
+  const { day, state } = await field.startApp();
+  await day.openCustomer("C-1");
+  void day.start({ withLocation: true });
+  await field.clock.settle();
+  expect(state().visit?.arrival.lat).toBe(24.6);
+  expect(permissions.asked).toEqual(asked);
+});
+
 test("the day refreshes every 30 seconds while the app is in front, and past the back-off on return", async () => {
   const field = createField();
   const { day, state } = await startVisit(field);

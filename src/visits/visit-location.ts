@@ -14,7 +14,10 @@ export async function captureLocation(
 ): Promise<VisitLocation> {
   const { clock, permissions, location } = phone;
   try {
-    if (!(await permissions.request("location")).granted) return noLocation("permission_denied");
+    // Asks only for what is missing, since some phones never answer when asked for a permission that the app has.
+    const { accuracy } = await permissions.read("location");
+    const mayLocate = accuracy === "fine" || (await permissions.request("location")).granted;
+    if (!mayLocate) return noLocation("permission_denied");
     const find = async () => {
       await location.enableNetworkProvider().catch(ignore);
       return location.current();
