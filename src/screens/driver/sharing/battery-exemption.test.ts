@@ -21,3 +21,14 @@ test("a driver is asked once to let the app work in the background, whatever the
   expect(await requestBatteryExemptionOnce("another driver", app)).toBe(true);
   expect(asked()).toBe(1);
 });
+
+test("a driver is asked anew, once, if the phone takes back what it allowed", async () => {
+  const { phone, openApp, subject } = createWorkDay(salem);
+  const app = await openApp();
+  const shown: boolean[] = [];
+  for (const batteryExempt of [false, true, false, false]) {
+    phone.module.settings = { batteryExempt };
+    shown.push(await requestBatteryExemptionOnce(subject, app));
+  }
+  expect(shown).toEqual([true, false, true, false]);
+});
