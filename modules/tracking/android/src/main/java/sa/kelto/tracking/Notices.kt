@@ -51,6 +51,9 @@ object Notices {
       .setCategory(Notification.CATEGORY_ERROR)
       .setOnlyAlertOnce(true)
       .setAutoCancel(true)
+      .setShowWhen(true)
+      // Shown in full on a locked phone, too, since it names nobody.
+      .setVisibility(Notification.VISIBILITY_PUBLIC)
     manager(context).notify(subject, INTERRUPTION_ID, notice.build())
   }
 
@@ -76,7 +79,11 @@ object Notices {
 
   /** Makes the channel. If the channel exists, Android changes only its name. */
   private fun openChannel(context: Context, id: String, name: String, importance: Int) {
-    if (Build.VERSION.SDK_INT >= 26) manager(context).createNotificationChannel(NotificationChannel(id, name, importance))
+    if (Build.VERSION.SDK_INT < 26) return
+    val channel = NotificationChannel(id, name, importance)
+    // A driver may miss the sound beside a running engine.
+    if (id == INTERRUPTION_CHANNEL) channel.enableVibration(true)
+    manager(context).createNotificationChannel(channel)
   }
 
   private fun manager(context: Context) = context.service<NotificationManager>()

@@ -14,6 +14,7 @@ import android.hardware.Sensor
 import android.hardware.SensorManager
 import android.location.Location
 import android.location.LocationManager
+import android.os.Build
 import android.os.Bundle
 import android.os.Handler
 import android.os.Looper
@@ -223,6 +224,19 @@ class PhoneTest {
     assertNull(phone.call("readInterruption", DRIVER))
     phone.call("clearWatchdog", DRIVER)
     assertTrue("service_stopped" !in told())
+  }
+
+  @Test
+  fun `an interruption is felt beside a running engine, and told in full on a locked phone`() {
+    // For an app made for older phones, Android itself adds the time.
+    app.applicationInfo.targetSdkVersion = Build.VERSION.SDK_INT
+    startShift()
+    phone.call("suspendWatchdog", DRIVER)
+    val notice = notices.allNotifications.single { it.extras.getString("android.text") == "service_stopped" }
+    assertEquals(Notification.VISIBILITY_PUBLIC, notice.visibility)
+    assertTrue(notice.extras.getBoolean(Notification.EXTRA_SHOW_WHEN))
+    if (Build.VERSION.SDK_INT < 26) return
+    assertTrue(app.service<NotificationManager>().getNotificationChannel(notice.channelId).shouldVibrate())
   }
 
   @Test
