@@ -32,7 +32,17 @@ fun phoneState(context: Context, aliveAt: Long) = PhoneState(
   noticeShows = PositionService.noticeShows(context),
   aliveAt = aliveAt,
   fixesDueSince = PositionService.fixesDueSince,
-)
+).let { if (!it.locationOn && isOffWithScreen(context)) it.copy(locationOn = true, restricted = true) else it }
+
+/**
+ * Whether the battery saver has switched location off together with the screen, as it may up to Android 11. A driver who
+ * is told that location is off would find it on when he looks.
+ */
+private fun isOffWithScreen(context: Context): Boolean {
+  val power = context.service<PowerManager>()
+  if (Build.VERSION.SDK_INT < 28 || power.isInteractive) return false
+  return power.locationPowerSaveMode == PowerManager.LOCATION_MODE_ALL_DISABLED_WHEN_SCREEN_OFF
+}
 
 fun bootCount(context: Context) = Settings.Global.getInt(context.contentResolver, Settings.Global.BOOT_COUNT, 0)
 

@@ -18,6 +18,7 @@ import android.os.Build
 import android.os.Bundle
 import android.os.Handler
 import android.os.Looper
+import android.os.PowerManager
 import android.os.SystemClock
 import android.provider.Settings
 import expo.modules.core.ModuleRegistry
@@ -321,6 +322,25 @@ class PhoneTest {
     assertTrue("location_disabled" in told())
     phone.call("clearWatchdog", null)
     assertNull(alarms.peekNextScheduledAlarm())
+  }
+
+  @Test
+  @Config(sdk = [28, 31, 35])
+  fun `a battery saver that switches location off with the screen isn't taken for the driver's own switch`() {
+    startShift()
+    val power = shadowOf(app.service<PowerManager>()).apply { setIsPowerSaveMode(true) }
+    val withScreen = PowerManager.LOCATION_MODE_ALL_DISABLED_WHEN_SCREEN_OFF
+    fun reason(locationOn: Boolean, screenOn: Boolean, saver: Int): Any? {
+      places.setLocationEnabled(locationOn)
+      power.turnScreenOn(screenOn)
+      power.setLocationPowerSaveMode(saver)
+      WatchdogReceiver().onReceive(app, Intent())
+      return phone.call("currentWatchdogReason", DRIVER, "duty-1")
+    }
+    assertNull(reason(locationOn = true, screenOn = false, withScreen))
+    assertEquals("background_restricted", reason(locationOn = false, screenOn = false, withScreen))
+    assertEquals("location_disabled", reason(locationOn = false, screenOn = true, withScreen))
+    assertEquals("location_disabled", reason(locationOn = false, screenOn = false, PowerManager.LOCATION_MODE_FOREGROUND_ONLY))
   }
 
   @Test
