@@ -10,7 +10,7 @@ import {
 
 /** What the generated Android project needs beside what Expo puts there. */
 const withAndroidProject: ConfigPlugin = (config) =>
-  withEnoughMemory(withSettingsInBundle(withoutForcedDark(withoutLeftPicture(withLastingScreen(config)))));
+  withEnoughMemory(withSettingsInBundle(withTheme(withoutLeftPicture(withLastingScreen(config)))));
 
 export default withAndroidProject;
 
@@ -57,15 +57,25 @@ const withoutLeftPicture: ConfigPlugin = (config) =>
     return mod;
   });
 
-/** Some makers, Xiaomi among them, have the phone turn light pages dark by itself unless the app forbids it. */
-const withoutForcedDark: ConfigPlugin = (config) =>
+/** What Android does to pages and texts unless the theme forbids it. */
+const FORBIDDEN = [
+  // Some makers, Xiaomi among them, have the phone turn light pages dark by itself.
+  "forceDarkAllowed",
+  // Android 15 and later break lines by the letters' ink, which may be wider than what React Native has measured: the
+  // last word would be cut off.
+  "useBoundsForWidth",
+];
+
+const withTheme: ConfigPlugin = (config) =>
   withAndroidStyles(config, (mod) => {
-    mod.modResults = AndroidConfig.Styles.assignStylesValue(mod.modResults, {
-      add: true,
-      parent: AndroidConfig.Styles.getAppThemeGroup(),
-      name: "android:forceDarkAllowed",
-      value: "false",
-    });
+    for (const name of FORBIDDEN) {
+      mod.modResults = AndroidConfig.Styles.assignStylesValue(mod.modResults, {
+        add: true,
+        parent: AndroidConfig.Styles.getAppThemeGroup(),
+        name: `android:${name}`,
+        value: "false",
+      });
+    }
     return mod;
   });
 

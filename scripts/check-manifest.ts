@@ -81,7 +81,13 @@ function manifestProblems(manifest: string): string[] {
 }
 
 function themeProblems(styles: string): string[] {
-  return styles.includes('"android:forceDarkAllowed">false<') ? [] : ["some phones turn light pages dark"];
+  const forbidden = {
+    forceDarkAllowed: "some phones turn light pages dark",
+    useBoundsForWidth: "texts lose their last word from Android 15 on",
+  };
+  return Object.entries(forbidden).flatMap(([name, harm]) =>
+    styles.includes(`"android:${name}">false<`) ? [] : [harm],
+  );
 }
 
 function screenProblems(activity: string): string[] {
