@@ -64,6 +64,9 @@ const FORBIDDEN = [
   // Android 15 and later break lines by the letters' ink, which may be wider than what React Native has measured: the
   // last word would be cut off.
   "useBoundsForWidth",
+  // With a phone in Arabic or Urdu they also give a field's lines more height than was measured, which would hide the
+  // first of them.
+  "useLocalePreferredLineHeightForMinimum",
 ];
 
 const withTheme: ConfigPlugin = (config) =>

@@ -84,6 +84,7 @@ function themeProblems(styles: string): string[] {
   const forbidden = {
     forceDarkAllowed: "some phones turn light pages dark",
     useBoundsForWidth: "texts lose their last word from Android 15 on",
+    useLocalePreferredLineHeightForMinimum: "fields of several lines hide the first ones from Android 15 on",
   };
   return Object.entries(forbidden).flatMap(([name, harm]) =>
     styles.includes(`"android:${name}">false<`) ? [] : [harm],
