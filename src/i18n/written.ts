@@ -3,6 +3,10 @@ import { ARABIC_LETTER, numbersInOrder } from "./numbers-in-order";
 const BLANK_OR_LINK = /^\s*(?:https?:\/\/\S+\s*)?$/i;
 const BEGINS_LATIN = /^\P{L}*[a-zA-Z]/u;
 
+/** A line that `directed` has turned, or whose first letter, its numbers aside, is Arabic. */
+const READS_FROM_RIGHT =
+  /^(?:\u2066[^\u2069]*\u2069|[^\p{L}\u2066\u2067])*(?:\u2067|(?=\p{L})[\u0590-\u08ff])/u;
+
 /** Parts of one line, each in the direction of its own words. A part may have several lines, as an agreement does. */
 export function dotted(...parts: (string | null | undefined)[]): string {
   // Each line is set apart, since a mark holds only until its line ends.
@@ -13,9 +17,17 @@ export function dotted(...parts: (string | null | undefined)[]): string {
 /**
  * What somebody wrote, for a screen of any language: each line in the direction of its own words. No mark ends that
  * direction, since the line's end does, and phones would take a mark behind a link for a part of the link.
+ *
+ * A letter mark at the line's start gives Android's whole paragraph that direction too, or words and numbers would be
+ * mixed up from the second row on. Behind a label the mark would mix up the first row: such a text needs a row of its
+ * own, or `dotted`.
  */
 export function written(text: string): string {
-  return text.replace(/.+/g, (line) => (BLANK_OR_LINK.test(line) ? line : directed(line)));
+  return text.replace(/.+/g, (line) => {
+    if (BLANK_OR_LINK.test(line)) return line;
+    const shown = directed(line);
+    return (READS_FROM_RIGHT.test(shown) ? "\u200f" : "\u200e") + shown;
+  });
 }
 
 /** Turns a line the way of its first letter, or of most letters if the first is Latin, as in «CASH - ابو علي». */

@@ -19,7 +19,7 @@ export function NoteLine({ label, text, title, body }: NoteLineProps) {
   const shown = written(text);
   // Written in the text's own direction, so that it is cut at its end also where the screen reads the other way.
   const direction = {
-    writingDirection: startsRtl(shown) ? "rtl" : "ltr",
+    writingDirection: shown.startsWith("\u200f") ? "rtl" : "ltr",
     // Phones take "left" for the side where the screen's lines begin, browsers for the left side.
     textAlign: isRTL && Platform.OS === "web" ? "right" : "left",
   } as const;
@@ -45,11 +45,6 @@ export function NoteLine({ label, text, title, body }: NoteLineProps) {
       {sheet}
     </View>
   );
-}
-
-/** Whether a text from `written` reads from right to left: by its mark, or else by its first letter. */
-function startsRtl(text: string): boolean {
-  return /^(?:\u2066[^\u2069]*\u2069|[^\p{L}\u2066\u2067])*(?:\u2067|(?=\p{L})[\u0590-\u08ff])/u.test(text);
 }
 
 const styles = StyleSheet.create({

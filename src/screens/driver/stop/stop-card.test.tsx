@@ -31,11 +31,11 @@ test("a stop that can't be found on a map says so", async () => {
 });
 
 test.each([
-  ["a customer's code", { customerName: "SNFM-014 SAFA AL-NAKHEEL" }, "\u2068SNFM-014 SAFA AL-NAKHEEL"],
+  ["a customer's code", { customerName: "SNFM-014 SAFA AL-NAKHEEL" }, "\u200e\u2068SNFM-014 SAFA AL-NAKHEEL"],
   [
     "each of two phone numbers",
     { customerMobile: "0520667123 ابو ريان - 0520667124 الحارس" },
-    "\u2068\u20660520667123\u2069 ابو ريان - \u20660520667124\u2069 الحارس",
+    "\u200f\u2068\u20660520667123\u2069 ابو ريان - \u20660520667124\u2069 الحارس",
   ],
 ])("in Arabic, %s stays beside its name", async (_what, changes, shown) => {
   await renderForDriver(<StopCard full stop={stop(1, changes)} position={1} total={1} />, { locale: "ar" });
@@ -45,8 +45,8 @@ test.each([
 test("a number stays beside its words, in whatever language dispatch writes", async () => {
   const noted = stop(1, { deliveryNote: "12mm حديد 1.5 طن\n2 pallets" });
   await renderForDriver(<StopCard stop={noted} position={1} total={1} />);
-  expect(screen.getByText(/^\u2067\u206612mm/)).toHaveStyle({ writingDirection: "rtl" });
+  expect(screen.getByText(/^\u200f\u2067\u206612mm/)).toHaveStyle({ writingDirection: "rtl" });
   fireEvent.press(screen.getByRole("button", { name: "More: Stop notes" }));
-  screen.getByText("Note: \u2067\u206612mm\u2069 حديد \u20661.5\u2069 طن");
-  screen.getByText("\u20682 pallets");
+  screen.getByText("\u200f\u2067\u206612mm\u2069 حديد \u20661.5\u2069 طن");
+  screen.getByText("\u200e\u20682 pallets");
 });

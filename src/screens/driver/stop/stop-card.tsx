@@ -167,7 +167,7 @@ function StopNotes({ stop }: { stop: TripStop }) {
   const notes = stopNotes(stop, t);
   const [first] = notes;
   if (!first) return null;
-  const all = notes.map(({ label, text }) => `${label}: ${written(text)}`).join("\n");
+  const all = notes.map(({ label, text }) => `${label}:\n${written(text)}`).join("\n");
   return <NoteLine {...first} title={t("driver.sheet.stopNotes.title")} body={all} />;
 }
 

@@ -41,3 +41,10 @@ test("where a task can't be read, the list says that one is missing", async () =
   screen.getByText("No current tasks");
   screen.getByText("1 of 2 loaded");
 });
+
+test("on an English screen an Arabic step reads from the right, together with its number", async () => {
+  await createAppOnScreen(salesman).open(MyDayRoute);
+  screen.getByText("Next: \u2068كهرباء الشمال، الملقا\u2069");
+  fireEvent.press(screen.getByRole("button", { name: "Details: توزيع قائمة أسعار الكابلات الجديدة" }));
+  screen.getByText("\u200f\u2068\u20661\u2069. كهرباء الشمال، الملقا");
+});

@@ -66,7 +66,7 @@ export const TaskCard = memo(function TaskCard(props: TaskProps) {
         </View>
       )}
       {editable && next && (
-        <TextAsWritten size="sm">{t("work.next", { step: written(next.text) })}</TextAsWritten>
+        <TextAsWritten size="sm">{t("work.next", { step: dotted(next.text) })}</TextAsWritten>
       )}
       <SwitchButton
         title={switchTitle}
@@ -90,7 +90,7 @@ function TaskDetails({ task, busy, draft, work }: TaskProps) {
       {task.steps.map((step, index) => (
         <Step
           key={step.id}
-          label={`${index + 1}. ${written(step.text)}`}
+          label={written(`${index + 1}. ${step.text}`)}
           done={step.done}
           disabled={busy || !editable}
           toggle={() => send({ action: "step", stepId: step.id, done: !step.done })}
