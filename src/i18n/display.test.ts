@@ -103,6 +103,8 @@ describe("what somebody wrote", () => {
     ["Ask for علي 050 123 4567", ">(Ask for علي [050 123 4567]"],
     ["Branch 011 234 5678", ">(Branch 011 234 5678"],
     ["CASH - ابو علي فيلا 3 شارع 15", "{<CASH - ابو علي فيلا [3] شارع [15]"],
+    ["Ask for المهندس عبدالعزيز at gate 4", ">(Ask for المهندس عبدالعزيز at gate 4"],
+    ["Contractor علي 3", "{<Contractor علي [3]"],
     ["Mr RHMA3184 ابو علي", "{<Mr RHMA3184 ابو علي"],
   ])("sets apart each number of %p, a phone number with all of its groups", (text, shown) => {
     expect(marked(written(text))).toBe(shown);

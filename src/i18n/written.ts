@@ -30,11 +30,13 @@ export function written(text: string): string {
   });
 }
 
-/** Turns a line the way of its first letter, or of most letters if the first is Latin, as in «CASH - ابو علي». */
+/** Turns a line the way of its first letter, or of half of its words if the first is Latin, as in «CASH - ابو علي». */
 function directed(line: string): string {
   // Links, numbers and codes, which don't count, have a digit or a dot within.
-  const words = line.replace(/[!-~]+/g, (word) => (/\d|\.\w/.test(word) ? "" : word));
-  const isArabic = words.split(ARABIC_LETTER).length > words.split(/[a-z]/i).length;
+  const counted = line.replace(/[!-~]+/g, (word) => (/\d|\.\w/.test(word) ? "" : word));
+  const words = counted.split(/\s+/).filter((word) => /\p{L}/u.test(word));
+  const arabic = words.filter((word) => ARABIC_LETTER.test(word));
+  const isArabic = arabic.length > 0 && arabic.length >= words.length / 2;
   return (BEGINS_LATIN.test(line) && isArabic ? "\u2067" : "\u2068") + numbersInOrder(line);
 }
 
