@@ -1,8 +1,7 @@
-import { withoutDirectionMarks } from "@tarvo/domain/direction-marks";
 import { ar } from "./ar";
 import { bn } from "./bn";
 import { en, type TranslationKey } from "./en";
-import { gregorianFormat } from "./gregorian";
+import { dayAndHour } from "./gregorian";
 import { type AppLocale } from "./locales";
 import { ur } from "./ur";
 import { isolate } from "./written";
@@ -38,14 +37,9 @@ export function translate(locale: AppLocale, key: TranslationKey, params?: Trans
 /** Date and short time in the phone's own time zone; what is no time comes back as it is. */
 export function formatDateTime(locale: AppLocale, time: string | number): string {
   const instant = new Date(time);
-  if (Number.isNaN(instant.getTime())) return String(time);
-  try {
-    const text = gregorianFormat(locale, { dateStyle: "medium", timeStyle: "short" }).format(instant);
-    // An Arabic date has direction marks between its numbers, which would tear it apart on screen.
-    return withoutDirectionMarks(text);
-  } catch {
-    return instant.toISOString();
-  }
+  return Number.isNaN(instant.getTime())
+    ? String(time)
+    : dayAndHour(instant, locale, { dateStyle: "medium" });
 }
 
 function textOf(locale: AppLocale, key: string): string | undefined {

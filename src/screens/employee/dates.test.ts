@@ -37,8 +37,10 @@ test("times of tasks are Saudi ones, and what is no time is a dash", () => {
 test("day and hour stay two things where a phone parts them by a blank only", () => {
   const format = () => "19\u200f/12\u200f/2026 12:15 ص";
   jest.spyOn(Intl, "DateTimeFormat").mockReturnValue({ format } as unknown as Intl.DateTimeFormat);
-  expect(taskTime("2026-12-18T21:15:00Z", "ar")).toBe("19/12/2026، 12:15 ص");
+  const time = "2026-12-18T21:15:00Z";
+  const texts = [taskTime(time, "ar"), formatDateTime("ar", time), formatDateTime("bn", time)];
   jest.restoreAllMocks();
+  expect(texts).toEqual(["19/12/2026، 12:15 ص", "19/12/2026، 12:15 ص", "19/12/2026, 12:15 ص"]);
 });
 
 test("a visit counts whole minutes, from zero", () => {
