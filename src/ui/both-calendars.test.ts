@@ -20,6 +20,18 @@ test("a phone without the Umm al-Qura calendar says so, in the languages that ha
   expect(hijri).toEqual(["غير متاح", "Unavailable", "", ""]);
 });
 
+test("the Hijri date reads in order on a phone that mixes up its day, month and year", () => {
+  const { DateTimeFormat } = Intl;
+  jest.spyOn(Intl, "DateTimeFormat").mockImplementation((tag, options) => {
+    const format = new DateTimeFormat(tag, options);
+    if (options?.day) Object.defineProperty(format, "format", { value: () => "ہجری 1447 رمضان 21" });
+    return format;
+  });
+  const { hijri } = bothCalendars(lateEvening, "ur");
+  jest.restoreAllMocks();
+  expect(hijri).toBe("21 رمضان، 1447 ہجری");
+});
+
 test("a calendar joins what the tag already asks for", () => {
   expect(withCalendar("en-GB", "gregory")).toBe("en-GB-u-ca-gregory");
   expect(withCalendar("ar-SA-u-nu-latn", "gregory")).toBe("ar-SA-u-ca-gregory-nu-latn");

@@ -3,11 +3,11 @@ import { type AppLocale, formatLocale } from "../i18n/locales";
 import { translate } from "../i18n/translate";
 
 const UMM_AL_QURA = "islamic-umalqura";
-const day = { timeZone: "Asia/Riyadh", day: "numeric", month: "long", year: "numeric" } as const;
+const timeZone = "Asia/Riyadh";
 
 /** The day of an instant in Saudi Arabia, in both calendars. */
 export function bothCalendars(instant: Date, locale: AppLocale): { gregorian: string; hijri: string } {
-  const gregorian = gregorianFormat(locale, { ...day, weekday: "long" }).format(instant);
+  const gregorian = gregorianFormat(locale, { dateStyle: "full", timeZone }).format(instant);
   return { gregorian, hijri: ummAlQura(instant, locale) ?? unavailable(locale) };
 }
 
@@ -19,7 +19,9 @@ export function withCalendar(tag: string, calendar: string): string {
 /** The date in the Islamic calendar; null on a phone that lacks that calendar, which may silently use another one. */
 function ummAlQura(instant: Date, locale: AppLocale): string | null {
   try {
-    const format = new Intl.DateTimeFormat(withCalendar(formatLocale[locale], UMM_AL_QURA), day);
+    // Asked for as a whole, since some phones put single parts together in a wrong order.
+    const form = { dateStyle: "long", timeZone } as const;
+    const format = new Intl.DateTimeFormat(withCalendar(formatLocale[locale], UMM_AL_QURA), form);
     if (format.resolvedOptions().calendar !== UMM_AL_QURA) return null;
     // Names the era in Bengali, since phones write just the word "era" there.
     return format.format(instant).replace("যুগ", "হিজরি");
