@@ -49,6 +49,16 @@ test.each([
   expect(scrolled()).toBe(to);
 });
 
+test("a row stays where it is after a tap on a text that has no place of its own", () => {
+  const { page, row, heights, draw, scrollTo, scrolled } = openPage({ head: 400, touched: 60, rest: 2000 });
+  scrollTo(100);
+  const getBoundingClientRect = () => ({ top: 0, bottom: 0 });
+  page.touch({ isConnected: true, parentElement: row("touched"), children: [], getBoundingClientRect });
+  heights.head! += 80;
+  draw();
+  expect(scrolled()).toBe(180);
+});
+
 test("a touch between two cards holds the first card in sight", () => {
   const { page, content, heights, draw, scrollTo, scrolled } = openPage({ head: 100, card: 300, rest: 2000 });
   scrollTo(150);

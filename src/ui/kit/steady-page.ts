@@ -124,7 +124,8 @@ export function createSteadyPage(makeRoom: (height: number) => void) {
   function hold(target: Placed, content: Placed): void {
     const held: Placed[] = [];
     for (let element: Placed | null = target; element && element !== content;) {
-      held.push(element);
+      // React Native measures a text within another one as all zeros.
+      if (heightOf(element) > 0) held.push(element);
       element = element.parentElement;
     }
     held.push(...Array.from(content.children).filter((card) => isInSight(card, content)));

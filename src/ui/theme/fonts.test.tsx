@@ -1,4 +1,5 @@
 import { screen } from "@testing-library/react-native";
+import { StyleSheet } from "react-native";
 import { renderForDriver } from "../testing/render";
 import { TextInAppFont, fontOf } from "./fonts";
 import { fontSize, scriptFonts } from "./tokens";
@@ -61,4 +62,14 @@ test("with the phone's largest letters a title stays larger than what it heads, 
     return size * Math.min(2, maxFontSizeMultiplier);
   });
   expect(drawn).toEqual([32, 34, 36]);
+});
+
+test("a text that may be cut off lies in a larger one, by whose size Android reckons the room for the dots", async () => {
+  await renderForDriver(
+    <TextInAppFont numberOfLines={1} style={{ fontSize: 16 }}>
+      25 bags
+    </TextInAppFont>,
+  );
+  const texts = screen.root.findAll(({ type }) => String(type) === "Text");
+  expect(texts.map(({ props }) => StyleSheet.flatten(props.style).fontSize)).toEqual([64, 16]);
 });

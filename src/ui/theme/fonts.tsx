@@ -3,7 +3,7 @@ import { IBMPlexSansArabic_600SemiBold } from "@expo-google-fonts/ibm-plex-sans-
 import { IBMPlexSansArabic_700Bold } from "@expo-google-fonts/ibm-plex-sans-arabic/700Bold";
 import { loadAsync, useFonts } from "expo-font";
 import { createContext, type ReactNode, useContext, useEffect, useMemo, useState } from "react";
-import { StyleSheet, Text, type TextProps, type TextStyle } from "react-native";
+import { PixelRatio, Platform, StyleSheet, Text, type TextProps, type TextStyle } from "react-native";
 import { type AppLocale, isLocale } from "../../i18n/locales";
 import { useI18n } from "./i18n";
 import { fontSize, scriptFonts } from "./tokens";
@@ -51,9 +51,14 @@ export function AppFonts({ children }: { children: ReactNode }) {
  * Draws every text of the app. The font follows the text's language and weight; the rest of the look is the caller's.
  * Screens use the kit's texts, which also set colour and direction.
  */
-export function TextInAppFont({ style, accessibilityLanguage, ...props }: TextProps) {
+export function TextInAppFont({ style, accessibilityLanguage, children, ...props }: TextProps) {
   const look = StyleSheet.flatten(style);
   const font = useFont(look?.fontWeight, accessibilityLanguage);
+  const own = font ? [style, font] : style;
+  // Android reckons the room for a cut text's dots by the outermost text's size, without the phone's letter scale. With
+  // too little room the dots or the letters before them are lost, so such a text lies within a larger one.
+  const cutSize = Platform.OS === "android" && props.numberOfLines ? look?.fontSize : undefined;
+  const larger = cutSize && { fontSize: 2 * cutSize * PixelRatio.getFontScale() };
   // Browsers know the language of a text by another name.
   const language = accessibilityLanguage && { accessibilityLanguage, lang: accessibilityLanguage };
   return (
@@ -61,8 +66,10 @@ export function TextInAppFont({ style, accessibilityLanguage, ...props }: TextPr
       maxFontSizeMultiplier={largestScale(look?.fontSize)}
       {...props}
       {...language}
-      style={font ? [style, font] : style}
-    />
+      style={larger ? [own, larger] : own}
+    >
+      {larger ? <Text style={own}>{children}</Text> : children}
+    </Text>
   );
 }
 
