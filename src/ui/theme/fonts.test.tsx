@@ -1,7 +1,8 @@
-import { screen } from "@testing-library/react-native";
-import { StyleSheet } from "react-native";
+import { act, screen } from "@testing-library/react-native";
+import { useEffect } from "react";
+import { Dimensions, StyleSheet } from "react-native";
 import { renderForDriver } from "../testing/render";
-import { TextInAppFont, fontOf } from "./fonts";
+import { AppFonts, TextInAppFont, fontOf } from "./fonts";
 import { fontSize, scriptFonts } from "./tokens";
 
 const plex = (family: string) => ({ fontFamily: `IBMPlexSansArabic_${family}`, fontWeight: "normal" });
@@ -72,4 +73,28 @@ test("a text that may be cut off lies in a larger one, by whose size Android rec
   );
   const texts = screen.root.findAll(({ type }) => String(type) === "Text");
   expect(texts.map(({ props }) => StyleSheet.flatten(props.style).fontSize)).toEqual([64, 16]);
+});
+
+test("a text is made anew, and so measured, one second after the phone's letter size has changed", async () => {
+  const make = jest.fn();
+  function Words() {
+    useEffect(make, []);
+    return "25 bags";
+  }
+  await renderForDriver(
+    <AppFonts>
+      <TextInAppFont>
+        <Words />
+      </TextInAppFont>
+    </AppFonts>,
+  );
+  jest.useFakeTimers();
+  const window = { ...Dimensions.get("window"), fontScale: 1.3 };
+  act(() => Dimensions.set({ window }));
+  const made = [999, 1].map((ms) => {
+    act(() => jest.advanceTimersByTime(ms));
+    return make.mock.calls.length;
+  });
+  jest.useRealTimers();
+  expect(made).toEqual([1, 2]);
 });

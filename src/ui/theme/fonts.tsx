@@ -3,7 +3,15 @@ import { IBMPlexSansArabic_600SemiBold } from "@expo-google-fonts/ibm-plex-sans-
 import { IBMPlexSansArabic_700Bold } from "@expo-google-fonts/ibm-plex-sans-arabic/700Bold";
 import { loadAsync, useFonts } from "expo-font";
 import { createContext, type ReactNode, useContext, useEffect, useMemo, useState } from "react";
-import { PixelRatio, Platform, StyleSheet, Text, type TextProps, type TextStyle } from "react-native";
+import {
+  PixelRatio,
+  Platform,
+  StyleSheet,
+  Text,
+  type TextProps,
+  type TextStyle,
+  useWindowDimensions,
+} from "react-native";
 import { type AppLocale, isLocale } from "../../i18n/locales";
 import { useI18n } from "./i18n";
 import { fontSize, scriptFonts } from "./tokens";
@@ -22,7 +30,7 @@ const scriptFiles = {
   bn: require("../../../assets/fonts/notosansbengali/NotoSansBengali.ttf") as number,
 };
 
-const FontsContext = createContext<LoadedFonts | null>(null);
+const FontsContext = createContext<(LoadedFonts & { letterSize: number }) | null>(null);
 
 /** Loads the app's fonts. Nothing waits for them: until then the system font draws the texts. */
 export function AppFonts({ children }: { children: ReactNode }) {
@@ -43,8 +51,21 @@ export function AppFonts({ children }: { children: ReactNode }) {
     };
   }, [locale]);
 
-  const fonts = useMemo(() => ({ locale, plex, script }), [locale, plex, script]);
+  const letterSize = useLetterSize();
+  const fonts = useMemo(() => ({ locale, plex, script, letterSize }), [locale, plex, script, letterSize]);
   return <FontsContext.Provider value={fonts}>{children}</FontsContext.Provider>;
+}
+
+/** How large the phone draws letters. A change is told a second later, once React Native measures by the new size. */
+function useLetterSize(): number {
+  const { scale, fontScale } = useWindowDimensions();
+  const current = scale * fontScale;
+  const [told, setTold] = useState(current);
+  useEffect(() => {
+    const timer = setTimeout(() => setTold(current), 1_000);
+    return () => clearTimeout(timer);
+  }, [current]);
+  return told;
 }
 
 /**
@@ -53,7 +74,8 @@ export function AppFonts({ children }: { children: ReactNode }) {
  */
 export function TextInAppFont({ style, accessibilityLanguage, children, ...props }: TextProps) {
   const look = StyleSheet.flatten(style);
-  const font = useFont(look?.fontWeight, accessibilityLanguage);
+  const fonts = useContext(FontsContext);
+  const font = fonts && fontOf(fonts, look?.fontWeight, accessibilityLanguage);
   const own = font ? [style, font] : style;
   // Android reckons the room for a cut text's dots by the outermost text's size, without the phone's letter scale. With
   // too little room the dots or the letters before them are lost, so such a text lies within a larger one.
@@ -63,6 +85,8 @@ export function TextInAppFont({ style, accessibilityLanguage, children, ...props
   const language = accessibilityLanguage && { accessibilityLanguage, lang: accessibilityLanguage };
   return (
     <Text
+      // Made anew when the phone's letters change, since React Native would keep the old measures and cut the text.
+      key={fonts?.letterSize}
       maxFontSizeMultiplier={largestScale(look?.fontSize)}
       {...props}
       {...language}
