@@ -4,7 +4,7 @@ import { foldDigits } from "../i18n/numbers-in-order";
 
 /** The most digits that a phone number can have, anywhere. */
 const DIGITS_MAX = 15;
-const SAUDI_NUMBER = /^(?:(?:00)?9660?|0)[15]\d{8}/;
+const SAUDI_NUMBER = /^(?:0*9660?|0)[15]\d{8}/;
 const SAUDI_LANDLINE = /^(?:0*9660?|0)1\d{8}$/;
 const EXTENSION_MAX = 5;
 
