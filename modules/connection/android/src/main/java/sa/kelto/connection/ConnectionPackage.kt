@@ -2,6 +2,7 @@ package sa.kelto.connection
 
 import android.app.Application
 import android.content.Context
+import android.content.pm.ApplicationInfo.FLAG_DEBUGGABLE
 import com.facebook.react.modules.network.CookieJarContainer
 import com.facebook.react.modules.network.OkHttpClientProvider
 import expo.modules.core.interfaces.ApplicationLifecycleListener
@@ -33,6 +34,9 @@ class ConnectionPackage : Package {
           // Unused connections are kept for 20 s only, since each ping on them wakes the radio of a parked truck's
           // phone.
           .connectionPool(ConnectionPool(5, 20, SECONDS))
+          // OkHttp sends a host five requests at a time, so five that nobody ends would keep all later ones waiting. The
+          // app itself waits for at most 30 s, but a debug build also loads its JavaScript here, which may take longer.
+          .callTimeout(if (application.applicationInfo.flags and FLAG_DEBUGGABLE == 0) 40 else 0, SECONDS)
           .cookieJar(NoCookies)
           .dns(Ipv6Last())
           .build()

@@ -1,5 +1,6 @@
 package sa.kelto.connection
 
+import android.content.pm.ApplicationInfo.FLAG_DEBUGGABLE
 import com.facebook.react.modules.network.CookieJarContainer
 import com.facebook.react.modules.network.OkHttpClientProvider
 import java.net.InetAddress
@@ -66,6 +67,14 @@ class ConnectionTest {
     hasty.ask()
     road.deadZone()
     hasty.ask()
+  }
+
+  @Test
+  fun `a request that nobody ends is over after 40 seconds, but none of a debug build`() {
+    for ((flags, limitMs) in listOf(0 to 40_000, FLAG_DEBUGGABLE to 0)) {
+      app.applicationInfo.flags = flags
+      assertEquals(limitMs, client().callTimeoutMillis)
+    }
   }
 
   @Test
