@@ -3,10 +3,12 @@ package sa.kelto.connection
 import android.app.Application
 import android.content.Context
 import android.content.pm.ApplicationInfo.FLAG_DEBUGGABLE
+import android.os.SystemClock
 import com.facebook.react.modules.network.CookieJarContainer
 import com.facebook.react.modules.network.OkHttpClientProvider
 import expo.modules.core.interfaces.ApplicationLifecycleListener
 import expo.modules.core.interfaces.Package
+import java.io.IOException
 import java.net.Inet6Address
 import java.util.concurrent.TimeUnit.SECONDS
 import okhttp3.ConnectionPool
@@ -14,6 +16,7 @@ import okhttp3.Cookie
 import okhttp3.CookieJar
 import okhttp3.Dns
 import okhttp3.HttpUrl
+import okhttp3.Interceptor
 
 /**
  * Makes the app's HTTP clients give up a connection that a dead zone has killed. Without pings they go on sending into
@@ -37,12 +40,26 @@ class ConnectionPackage : Package {
           // OkHttp sends a host five requests at a time, so five that nobody ends would keep all later ones waiting. The
           // app itself waits for at most 30 s, but a debug build also loads its JavaScript here, which may take longer.
           .callTimeout(if (application.applicationInfo.flags and FLAG_DEBUGGABLE == 0) 40 else 0, SECONDS)
+          .addInterceptor(LateFailures)
           .cookieJar(NoCookies)
           .dns(Ipv6Last())
           .build()
       }
     },
   )
+}
+
+/**
+ * Holds each failure back for 0.1 s. Expo's `fetch` ignores one that comes before it has noted the request as started, as
+ * may happen without a network, and the app would then wait for its whole time limit.
+ */
+private object LateFailures : Interceptor {
+  override fun intercept(chain: Interceptor.Chain) = try {
+    chain.proceed(chain.request())
+  } catch (failure: IOException) {
+    SystemClock.sleep(100)
+    throw failure
+  }
 }
 
 /**

@@ -1,11 +1,13 @@
 package sa.kelto.connection
 
 import android.content.pm.ApplicationInfo.FLAG_DEBUGGABLE
+import android.os.SystemClock
 import com.facebook.react.modules.network.CookieJarContainer
 import com.facebook.react.modules.network.OkHttpClientProvider
 import java.net.InetAddress
 import java.net.ServerSocket
 import java.net.Socket
+import java.net.UnknownHostException
 import java.util.concurrent.TimeUnit.MILLISECONDS
 import java.util.concurrent.TimeUnit.SECONDS
 import kotlin.concurrent.thread
@@ -23,6 +25,7 @@ import okhttp3.mockwebserver.MockWebServer
 import org.junit.After
 import org.junit.Assert.assertEquals
 import org.junit.Assert.assertNull
+import org.junit.Assert.assertThrows
 import org.junit.Assert.assertTrue
 import org.junit.Before
 import org.junit.Test
@@ -75,6 +78,17 @@ class ConnectionTest {
       app.applicationInfo.flags = flags
       assertEquals(limitMs, client().callTimeoutMillis)
     }
+  }
+
+  @Test
+  fun `a request without a network fails 0,1 s late, since Expo would miss a failure that comes at once`() {
+    val noNetwork = object : Dns {
+      override fun lookup(hostname: String) = throw UnknownHostException(hostname)
+    }
+    val offline = client().newBuilder().dns(noNetwork).build()
+    val start = SystemClock.uptimeMillis()
+    assertThrows(UnknownHostException::class.java) { offline.ask() }
+    assertEquals(start + 100, SystemClock.uptimeMillis())
   }
 
   @Test

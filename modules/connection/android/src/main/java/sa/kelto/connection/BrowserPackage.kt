@@ -1,0 +1,33 @@
+package sa.kelto.connection
+
+import android.app.Activity
+import android.app.ActivityManager
+import android.content.Context
+import android.os.Bundle
+import expo.modules.core.interfaces.Package
+import expo.modules.core.interfaces.ReactActivityLifecycleListener
+
+/**
+ * Closes the sign-in's page in the browser if Android has ended the app behind it. Expo no longer knows of that page then,
+ * and the next sign-in would show it again, though the app refuses its answer.
+ *
+ * Expo finds this class by the end of its name.
+ */
+class BrowserPackage : Package {
+  override fun createReactActivityLifecycleListeners(activityContext: Context) = listOf(
+    object : ReactActivityLifecycleListener {
+      override fun onCreate(activity: Activity, savedInstanceState: Bundle?) {
+        activity.getSystemService(ActivityManager::class.java)?.appTasks?.forEach(::closeIfBrowser)
+      }
+    },
+  )
+}
+
+private fun closeIfBrowser(task: ActivityManager.AppTask) {
+  try {
+    val began = task.taskInfo.baseIntent.component?.className
+    if (began == "expo.modules.webbrowser.BrowserProxyActivity") task.finishAndRemoveTask()
+  } catch (_: RuntimeException) {
+    // This task is just closing.
+  }
+}
