@@ -8,8 +8,8 @@ import expo.modules.core.interfaces.Package
 import expo.modules.core.interfaces.ReactActivityLifecycleListener
 
 /**
- * Closes the sign-in's page in the browser if Android has ended the app behind it. Expo no longer knows of that page then,
- * and the next sign-in would show it again, though the app refuses its answer.
+ * Closes the sign-in's page in the browser when Android has ended the app behind it. The next sign-in would show that old
+ * page again, whose answer the app refuses.
  *
  * Expo finds this class by the end of its name.
  */
@@ -25,8 +25,8 @@ class BrowserPackage : Package {
 
 private fun closeIfBrowser(task: ActivityManager.AppTask) {
   try {
-    val began = task.taskInfo.baseIntent.component?.className
-    if (began == "expo.modules.webbrowser.BrowserProxyActivity") task.finishAndRemoveTask()
+    val first = task.taskInfo.baseIntent.component?.className
+    if (first == "expo.modules.webbrowser.BrowserProxyActivity") task.finishAndRemoveTask()
   } catch (_: RuntimeException) {
     // This task is just closing.
   }
