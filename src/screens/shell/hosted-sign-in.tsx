@@ -1,13 +1,15 @@
 import {
-  type AuthRequest,
+  AuthRequest,
+  type AuthSessionResult,
   type DiscoveryDocument,
   exchangeCodeAsync,
   Prompt,
   ResponseType,
   useAuthRequest,
 } from "expo-auth-session";
+import { getLinkingURL } from "expo-linking";
 import { maybeCompleteAuthSession } from "expo-web-browser";
-import { useState } from "react";
+import { useEffect, useEffectEvent, useState } from "react";
 import { type Clock } from "../../async/clock";
 import { ignore } from "../../async/ignore";
 import { withTimeLimit } from "../../async/time-limit";
@@ -30,7 +32,9 @@ const { authority, clientId } = config.cognito;
  * there: only `Prompt.Login` and the logout page make it ask the next driver for his password.
  */
 export function HostedSignIn() {
-  const { clock } = useCore().phone;
+  const { phone, services } = useCore();
+  const { clock } = phone;
+  const { secure } = services;
   const t = useT();
   const { signInWithTokens } = useAuth();
   const [busy, setBusy] = useState(false);
@@ -51,16 +55,19 @@ export function HostedSignIn() {
     discovery,
   );
 
-  async function signIn(): Promise<void> {
-    if (!request || !discovery) return;
-    await logoutPageClosed();
-    const result = await prompt({ preferEphemeralSession: true });
-    if (result.type === "error") return setError(result.error?.message ?? "");
+  async function finish(
+    result: AuthSessionResult,
+    sent: AuthRequest,
+    service: DiscoveryDocument,
+  ): Promise<void> {
     if (result.type !== "success" || !result.params.code) return;
     setBusy(true);
     setError(null);
     try {
-      await signInWithTokens(await exchange(clock, result.params.code, request, discovery));
+      // A code counts once, but Expo knows the last answer until the app ends: after the next sign-out it would be sent
+      // again.
+      await secure.writeSecure("signInRequest", null).catch(ignore);
+      await signInWithTokens(await exchange(clock, result.params.code, sent, service));
     } catch (error) {
       ignore(error);
       setError("");
@@ -68,6 +75,34 @@ export function HostedSignIn() {
       setBusy(false);
     }
   }
+
+  async function signIn(): Promise<void> {
+    if (!request || !discovery) return;
+    await logoutPageClosed();
+    const { state, codeVerifier } = request;
+    // For `resume`, if the app ends behind the browser.
+    await secure.writeSecure("signInRequest", JSON.stringify({ state, codeVerifier })).catch(ignore);
+    const result = await prompt({ preferEphemeralSession: true });
+    if (result.type === "error") return setError(result.error?.message ?? "");
+    await finish(result, request, discovery);
+  }
+
+  /** Finishes the sign-in if Android has ended the app behind the browser: its answer has then started the app anew. */
+  const resume = useEffectEvent(async (kept: string | null, service: DiscoveryDocument) => {
+    const answer = getLinkingURL();
+    if (!kept || !answer) return;
+    const { state, codeVerifier } = JSON.parse(kept) as Pick<AuthRequest, "state" | "codeVerifier">;
+    const sent = new AuthRequest({ clientId, redirectUri: authRedirectUri(), state });
+    sent.codeVerifier = codeVerifier;
+    await finish(sent.parseReturnUrl(answer), sent, service);
+  });
+  useEffect(() => {
+    if (!discovery) return;
+    secure
+      .readSecure("signInRequest")
+      .then((kept) => resume(kept, discovery))
+      .catch(ignore);
+  }, [discovery, secure]);
 
   const press = () => void signIn().catch(() => setError(""));
   return (

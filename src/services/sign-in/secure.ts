@@ -6,6 +6,7 @@ const ENTRIES = {
   accessToken: { key: "kelto.auth.accessToken", protection: "whileUnlocked" },
   idToken: { key: "kelto.auth.idToken", protection: "whileUnlocked" },
   refreshToken: { key: "kelto.auth.refreshToken", protection: "whileUnlocked" },
+  signInRequest: { key: "kelto.auth.request", protection: "whileUnlocked" },
   locale: { key: "kelto.locale", protection: "default" },
   theme: { key: "tarvo.appearance", protection: "default" },
   dispatchContact: { key: "tarvo.driver.dispatchContact", protection: "whileUnlocked" },
