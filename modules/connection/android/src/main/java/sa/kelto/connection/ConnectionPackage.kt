@@ -38,7 +38,7 @@ class ConnectionPackage : Package {
           // phone.
           .connectionPool(ConnectionPool(5, 20, SECONDS))
           // OkHttp sends a host five requests at a time, so five that nobody ends would keep all later ones waiting. The
-          // app itself waits for at most 30 s, but a debug build also loads its JavaScript here, which may take longer.
+          // app's own limits end at 30 s here, but a debug build also loads its JavaScript, which may take longer.
           .callTimeout(if (application.applicationInfo.flags and FLAG_DEBUGGABLE == 0) 40 else 0, SECONDS)
           .addInterceptor(LateFailures)
           .cookieJar(NoCookies)
