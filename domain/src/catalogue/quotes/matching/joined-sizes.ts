@@ -32,14 +32,23 @@ export function joinedSizes(specs: SpecMap, things: readonly QuoteToken[]): numb
   return is("سلك") ? sizes.filter((size) => size !== 1) : [...new Set(sizes)];
 }
 
-/** Whether a line names some of the sizes that an item joins, and leaves others out. */
+/** Two sides without a unit, as those of a sheet. */
+const SHEET = /^\d\d+x\d\d+$/;
+
+/**
+ * Whether a line names some of the sizes that an item joins, and leaves others out. Of a sheet the thickness is enough:
+ * «لوح جبس 12 مم» leaves nothing out of a «لوح جبس 12 مم 120×240».
+ */
 export function leavesSizeOpen(
   { specs, hints }: Pick<ItemPhrase, "specs" | "hints">,
-  joined: readonly number[],
+  { joined, specs: offered }: { joined: readonly number[]; specs: SpecMap },
 ): boolean {
   if (joined.length < 2) return false;
   const named = [...hints, ...sizesIn(specs)];
-  return joined.some((size) => named.includes(size)) && without(joined, named).length > 0;
+  const sheets = [...(offered.get("dims") ?? [])].filter((size) => SHEET.test(size));
+  const sides = sheets.flatMap((size) => size.split("x").map(Number));
+  const told = sides.some((side) => named.includes(side)) ? named : [...named, ...sides];
+  return joined.some((size) => named.includes(size)) && without(joined, told).length > 0;
 }
 
 /**

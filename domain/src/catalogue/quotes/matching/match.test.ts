@@ -33,7 +33,7 @@ test.each([
   ["لوح 40×40", "لوح 40×40×4", null, 0.85, "name size size_missing"],
   ["كابل 3×2.5", "كابل 4×16 مم", null, 0.694, "name size_missing size_unconfirmed"],
   // Sides without a unit may be centimetres or millimetres, which a person confirms.
-  ["بلايوود 18 مم 100×200 سم", "بلايوود 18 مم 100×200", null, 0.59, "name size_missing size_unconfirmed"],
+  ["بلايوود 18 مم 100×200 سم", "بلايوود 18 مم 100×200", null, 0.694, "name size_missing size_unconfirmed"],
   ["تيوب 40×40 مم 6 متر", "تيوب 40×40 6 متر", null, 0.694, "name size_missing size_unconfirmed"],
   ["كوع 90", "كوع قائم 5 بوصه", null, 0.864, "name size size_unconfirmed"],
   // The first word of neither is found in the other: (0.7 / 3 + 0.3 / 3) × 0.7 × 0.7.
@@ -223,6 +223,8 @@ test.each([
   ["10 plywood 18 mm", null, ["بلايوود 18 مم 122×244", "بلايوود بحري 18 مم"]],
   ["10 جبس 120×240", "لوح جبس 4×8", []],
   ["18 ملي 20 لوح", null, ["لوح جبس 18 مم"]],
+  // Of a sheet the thickness is enough.
+  ["10 لوح جبس 12 مم", "لوح جبس 12 مم 120×300", ["لوح جبس 15 مم 120×300"]],
   ["3 طن حديد 14 مم", "حديد 14 مم | طن", ["حديد 14 مم | سيخ"]],
   ["5 حبات سخان 50 لتر", "سخان 50 لتر | حبة", ["سخان | حبة"]],
   ["3 سخان سعة 50 لتر", "سخان 50 لتر", []],

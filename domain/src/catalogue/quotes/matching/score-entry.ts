@@ -118,7 +118,7 @@ function fitOfName<Item extends CatalogueItem>(
 
   const offered = coverage(prepared.tokens, line.tokens);
   const unit = compareUnits(line, prepared);
-  const missing = specs.missing + Number(leavesSizeOpen(line, prepared.joined));
+  const missing = specs.missing + Number(leavesSizeOpen(line, prepared));
   let score = 0.7 * asked.share + 0.3 * offered.share;
   if (!offered.firstIsFound) score *= 0.7;
   if (!asked.firstIsFound) score *= 0.7;
