@@ -123,7 +123,7 @@ test.each<[string, StoreListing, [string, string | null, string | null, number |
   ["other sides with a thickness", { name: "بورسلان 60×120×2 سم بيج" }, ["suggested", null, null, 0.694]],
   ["other sides in centimetres", { name: "بورسلان 60×120 سم بيج" }, ["suggested", null, null, 0.694]],
   ["other sides in inches", { name: "بورسلان 12×12 بوصة بيج" }, ["suggested", null, null, 0.694]],
-  ["other sides behind its thickness", { name: "لوح جبس 12 مم 120×300" }, ["unmatched", null, null, null]],
+  ["other sides behind its thickness", { name: "لوح جبس 12 مم 120×300" }, ["suggested", null, null, 0.722]],
   ["its diameter and a length", { name: "ماسورة 25 مم 4 متر" }, ["auto", "1023", "name", 0.816]],
   ["its litres in millilitres", { name: "غراء 500 مل" }, ["auto", "1028", "name", 0.816]],
   ["other millilitres", { name: "غراء 250ml" }, ["unmatched", null, null, null]],

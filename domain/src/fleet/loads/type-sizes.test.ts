@@ -156,6 +156,7 @@ test.each([
   ["بلاط 60×120×9 مم", "~31.68 kg, 62 × 62 × 6: tile_default 60x60, tile_box 4"],
   ["جرانيت", "~79.2 kg, 62 × 62 × 10: tile_default 60x60, tile_box 4"],
   ["حجر رياض", "~79.2 kg, 62 × 62 × 10: tile_default 60x60, tile_box 4"],
+  ["بورسلان رخام 120*240", "158.4 kg, 242 × 122 × 4: tile_cm 240x120, tile_box 1"],
   ["بورسلان شكل حجر", "~31.68 kg, 62 × 62 × 6: tile_default 60x60, tile_box 4"],
   ["باب حديد", "60 kg, 215 × 95 × 8: typical"],
   ["بلاط 10*10", "22 kg, 12 × 12 × 102: tile_cm 10x10, tile_box 100"],

@@ -26,9 +26,7 @@ const HALF_A_METRE = 500;
 export function joinedSizes(specs: SpecMap, things: readonly QuoteToken[]): number[] {
   const is = (family: string) => things.some(({ canon }) => canon === family);
   if (is("ماسوره")) return [];
-  // Nobody tells the usual size of a board.
-  const usual = specs.get("dims")?.has("122x244") ? [122, 244] : [];
-  const sizes = without(sizesIn(specs), usual).filter((size) => size < HALF_A_METRE);
+  const sizes = sizesIn(specs).filter((size) => size < HALF_A_METRE);
   return is("سلك") ? sizes.filter((size) => size !== 1) : [...new Set(sizes)];
 }
 

@@ -1,7 +1,7 @@
 import { rounded } from "../../../foundation/statistics.ts";
 import { memoized } from "../../../memo.ts";
 import { differentQuoteMeasure } from "../names/quote-units.ts";
-import { type SpecMap } from "../names/specs.ts";
+import { addSpec, type GrowingSpecMap, type SpecMap } from "../names/specs.ts";
 import { type RequestLine } from "../reading/line.ts";
 import { compareRequestSpecs, type RequestSpecComparison } from "./compare-request-specs.ts";
 import { nominalPipeSizes, plainInches, plainLengths } from "./compare-specs.ts";
@@ -105,7 +105,7 @@ function fitOfName<Item extends CatalogueItem>(
   compared: ComparedLine,
   prepared: PreparedEntry<Item>,
 ): Fit<Item> | null {
-  const line = inUnitsOf(prepared, compared);
+  const line = inUnitsOf(prepared, withBoardSizeOf(prepared, compared));
   const numbers = compareNumbers(line, prepared);
   if (!numbers) return null;
   const specs = compareRequestSpecs(line.specs, prepared.specs, line.anyOf);
@@ -138,6 +138,36 @@ function fitOfName<Item extends CatalogueItem>(
     tellsKind: offered.hasGap,
     needsPipeSpecReview: isPipe && missing + numbers.missing > 0,
   };
+}
+
+/** The usual size of boards in feet, metres, centimetres and millimetres, without a unit and with one. */
+const BOARD_SIZES: ReadonlySet<string> = new Set([
+  ...["dims 4x8", "dims 1.2x2.4", "dims 1.22x2.44", "dims 120x240", "dims 122x244", "dims 1200x2400"],
+  ...["dims 1220x2440", "len 1219.2x2438.4", "len 1200x2400", "len 1220x2440"],
+]);
+
+function boardSizeIn(specs: SpecMap): readonly [cls: string, size: string] | null {
+  const isWood = specs.get("material")?.has("wood");
+  for (const cls of ["dims", "len"]) {
+    for (const size of specs.get(cls) ?? []) {
+      // Wood of 4×8 may be a beam of so many inches.
+      if (BOARD_SIZES.has(`${cls} ${size}`) && !(isWood && size === "4x8")) return [cls, size];
+    }
+  }
+  return null;
+}
+
+/** Writes the usual size of boards as the entry has it, where both tell it: a «4×8» is also a «122×244». */
+function withBoardSizeOf({ specs: offered }: PreparedEntry, line: ComparedLine): ComparedLine {
+  const there = boardSizeIn(line.specs) && boardSizeIn(offered);
+  if (!there) return line;
+  const specs: GrowingSpecMap = new Map();
+  for (const [cls, values] of line.specs) {
+    for (const value of values) {
+      addSpec(specs, ...(BOARD_SIZES.has(`${cls} ${value}`) ? there : ([cls, value] as const)));
+    }
+  }
+  return comparedLine({ ...line, specs });
 }
 
 /**

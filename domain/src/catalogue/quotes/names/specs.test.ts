@@ -37,13 +37,6 @@ test.each([
   ["duct 24x8 inch", "inch:24x8"],
   ["مضخه 1/3 حصان", "hp:0.3333"],
   ["chain block 3 tons", "ton:3"],
-  // Boards of 4 by 8 feet have one size, however it is written.
-  ["plywood 12mm 4x8", "len:12 dims:122x244"],
-  ["Sheets 4x8 ft", "dims:122x244"],
-  ["لوح 1.2×2.4 م", "dims:122x244"],
-  ["بلايوود 120×240 سم", "dims:122x244"],
-  ["sheet 4x8 mm", "len:4x8"],
-  ["beam 4x8", "dims:4x8"],
   // Of a reducer, and where they are no such fraction, the numbers are two sizes.
   ["نقاص 4/3", "dims:3x4"],
   ["نقاص 3/4", "inch:0.75"],

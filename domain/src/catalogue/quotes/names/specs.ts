@@ -15,28 +15,16 @@ export function addSpec(specs: GrowingSpecMap, cls: string, value: string): void
   else specs.set(cls, new Set([value]));
 }
 
-/** The size of most boards in feet, metres and centimetres. */
-const BOARD_SIZES: ReadonlySet<string> = new Set([
-  ...["dims 1.2x2.4", "dims 1.22x2.44", "dims 120x240", "dims 1200x2400", "dims 1220x2440"],
-  ...["len 1219.2x2438.4", "len 1200x2400", "len 1220x2440"],
-]);
-/** Beside these words "4x8" is in feet. */
-const BOARD =
-  /(?<!\p{L})(?:(?:board|sheet)s?|ply(?:wood)?|mdf|(?:ال)?(?:لوح|[اأ]لواح|بلايوود|بورد))(?!\p{L})/iu;
-
 /** The sizes in a text. */
 export function extractSpecs(text: string): GrowingSpecMap {
   const specs: GrowingSpecMap = new Map();
-  const isBoard = BOARD.test(text);
   for (const { numbers, unit } of writtenSizes(prepareName(text))) {
     if (!unit && numbers.length < 2) continue;
     const { cls, factor } = unit ?? { cls: "dims", factor: 1 };
     const sizes = numbers.map((number) => round4(readNumber(number) * factor));
     if (!sizes.every(Number.isFinite)) continue;
     if (cls === "dims" || cls === "len") sizes.sort((a, b) => a - b);
-    const size = `${cls} ${sizes.join("x")}`;
-    if (BOARD_SIZES.has(size) || (isBoard && size === "dims 4x8")) addSpec(specs, "dims", "122x244");
-    else addSpec(specs, cls, sizes.join("x"));
+    addSpec(specs, cls, sizes.join("x"));
   }
   return specs;
 }
