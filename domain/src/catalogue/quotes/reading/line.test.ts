@@ -126,7 +126,6 @@ test.each([
   // Either of two numbers may be the quantity.
   ["2 cable ties 100 pcs", null, null, "2 cable ties 100 pcs", ["no_qty"]],
   ["45 elbow 4 inch x6 pcs", null, null, "45 elbow 4 inch ×6 pcs", ["no_qty"]],
-  ["1- كوع 4 بوصة x 6", null, null, "1 - كوع 4 بوصه x 6", ["no_qty"]],
   ["1- كوع 4 بوصة (×6)", null, null, "1 - كوع 4 بوصه (×6 )", ["no_qty"]],
   ["2 كرتون مسامير 3 بوصة ×100", 2, "carton", "مسامير 3 بوصه ×100", []],
   ["10 ماسورة 4 بوصة ×6 متر", 10, null, "ماسوره 4 بوصه ×6 متر", []],

@@ -43,11 +43,11 @@ const MARKS_OF_COUNT = new RegExp(
   "giu",
 );
 
-/** A count behind a cross, as in «كوع 4 بوصه ×6» and "elbow 4 inch x 6 pcs"; in "x 6 m" stands a length. */
-export const COUNT_BEHIND_CROSS = new RegExp(
-  `[ (][x×] ?\\d+(?: (?:${countingWords})(?!\\p{L})|[ )]*$)`,
-  "iu",
-);
+/**
+ * A count right behind a cross, as in «كوع 4 بوصه ×6» and "elbow 4 inch x6 pcs". In "x6 m" stands a length, and in «برغي 5
+ * مم × 50» the cross joins two sides.
+ */
+export const COUNT_BEHIND_CROSS = new RegExp(`[ (][x×]\\d+(?: (?:${countingWords})(?!\\p{L})|[ )]*$)`, "iu");
 
 /** An L right behind the number in front means litres, as in "3L geyser"; "3 L corner" asks for three. */
 const LITRES = /^(\P{L}*\p{Nd})l(?!\p{L})/iu;
