@@ -49,8 +49,10 @@ export function resolveVariants(lines: readonly RequestLine[]): RequestLine[] {
  */
 function mayTellSize(base: RequestLine, variant: RequestLine): boolean {
   const { tokens, phrase, qty, unit, notes } = variant;
-  if (qty === 1 || unit !== null || notes.length > 0) return false;
+  if (unit !== null || notes.length > 0) return false;
   if (tokens.every(({ canon }) => base.tokens.some((token) => token.canon === canon))) return true;
+  // «1 ازرق لفه» is one roll: few things have a size of 1.
+  if (qty === 1) return false;
   const singular = /(?:ات|s)$/i.test(phrase) ? null : unitWord(phrase.split(" ").at(-1));
   const hasColour = tellsClass(base, variant);
   const hasNumber = /\p{N}/u.test(base.raw);
