@@ -246,6 +246,8 @@ test.each([
   ["5 gypsum board type X", "Gypsum board type X", ["Gypsum board"]],
   ["10 spot 7w", "Spot light 7 W", []],
   ["10 spotlight 7w", "Spot light 7 W", []],
+  ["5 coil nails 3 inch", "Coil nails 3 inch", ["Nails 3 inch"]],
+  ["5 coil contactor 220v", "Contactor coil 220 V", ["Contactor 220 V"]],
   // A «فيشه» may be a plug, and no socket.
   ["10 فيشة 13 امبير", null, ["مقبس 13 امبير"]],
   ["2 جالون تنر 3 لتر", "تنر 3 لتر | جالون", []],

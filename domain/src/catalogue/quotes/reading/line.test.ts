@@ -247,6 +247,7 @@ test.each([
   ["hi elbow, white 5 pcs", 5, "pc", "elbow, white", ["qty_at_end"]],
   ["hi rebar, 16 mm 5 pcs", 5, "pc", "rebar, 16 mm", ["qty_at_end"]],
   ["2 coils cable", 2, "roll", "cable", []],
+  ["red wire 5 coil", 5, "roll", "red wire", ["qty_at_end"]],
   ["hello paint, white 5 buckets", 5, "bucket", "paint, white", ["qty_at_end"]],
   ["hello elbow white, 5 pcs", 5, "pc", "elbow white,", ["qty_at_end"]],
   ["dear any 110 elbow", null, null, "110 elbow", ["no_qty"]],
