@@ -389,6 +389,8 @@ test.each([
   ["5 xylo safety helmet", ["خوذة سلامة | حبة | Safety helmet"], ["حذاء سلامة | حبة | Safety shoes"]],
   ["5 مفتاح سيارة", ["مفتاح مفرد"], []],
   ["6 شطاف حمام", ["شطاف كروم", "شطاف ابيض"], ["خلاط كروم"]],
+  ["5 mcb 32a schneider original made in france", ["MCB 32 A"], ["MCB 20 A"]],
+  ["2 سخان 50 لتر سعودي اصلي ضمان سنتين تركيب توصيل", ["سخان 50 لتر"], ["سخان 80 لتر"]],
   // Without a quantity a line may be no order, or a number in it the quantity.
   ["مفتاح المستودع مع الحارس", [], ["مفتاح مفرد"]],
   ["كوع سعودي 25", ["كوع 4 بوصة"], []],

@@ -12,7 +12,8 @@ import {
 
 /**
  * What is offered where no entry has all words of a line, since a word too many, such as the make, mustn't hide the
- * thing: the entries that have the most of what the line tells, and at least half of it.
+ * thing: the entries that have the most of what the line tells, and at least half of it. Where a line tells an entry's
+ * whole name, it may also say a lot besides: "mcb 32a schneider original made in france".
  */
 export function nearestThings<Item extends CatalogueItem>(
   line: MatchLine,
@@ -22,14 +23,15 @@ export function nearestThings<Item extends CatalogueItem>(
   // Without a quantity one of the bare numbers may be it.
   const compared = comparedLine(line.qty == null ? { ...line, hints: [] } : line);
   const { tokens, specs, hints } = compared;
+  const half = (tokens.length + specs.size + hints.length) / 2;
   const found = entries.flatMap((entry) => {
     const fit = fitOf(compared, entry);
-    return fit ? { fit, shared: sharedWith(specs, fit) } : [];
+    const shared = fit ? sharedWith(specs, fit) : 0;
+    return fit && (shared >= half || !fit.saysMore) ? { fit, shared } : [];
   });
-  const half = (tokens.length + specs.size + hints.length) / 2;
-  const most = found.reduce((max, { shared }) => Math.max(max, shared), half);
+  const most = found.reduce((max, { shared }) => Math.max(max, shared), 0);
   // A line without any number may ask for nothing: «مفتاح المستودع مع الحارس».
-  if (most === half && line.qty == null && !/\d/.test(line.phrase ?? "")) return [];
+  if (most <= half && line.qty == null && !/\d/.test(line.phrase ?? "")) return [];
   return found
     .filter(({ shared }) => shared === most)
     .sort((a, b) => b.fit.score - a.fit.score)
