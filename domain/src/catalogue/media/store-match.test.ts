@@ -48,6 +48,8 @@ const index = buildMatchIndex(
     { itemCode: "1027", nameAr: "زاوية 50×50" },
     { itemCode: "1028", nameAr: "غراء 0.5 لتر" },
     { itemCode: "1029", nameAr: "غطاء مغسلة", nameEn: "Basin cover" },
+    { itemCode: "1030", nameAr: "Soap dish Crown" },
+    { itemCode: "1031", nameAr: "Toilet cover Crown" },
     { itemCode: "00123", nameAr: "خلاط حوض", unit: "حبة", codes: ["MX-7788"] },
   ],
   ["ساكو", "بدرولو", "كابلات الرياض", "كابلات جدة", "Crown", "Hammer", null],
@@ -128,6 +130,8 @@ test.each<[string, StoreListing, [string, string | null, string | null, number |
   ["its litres in millilitres", { name: "غراء 500 مل" }, ["auto", "1028", "name", 0.816]],
   ["other millilitres", { name: "غراء 250ml" }, ["unmatched", null, null, null]],
   ["the thing for which it is", { name: "مغسلة" }, ["suggested", null, null, 0.9]],
+  ["the thing in front of its maker", { name: "Soap dish", brand: "Crown" }, ["auto", "1030", "name", 0.992]],
+  ["its maker alone", { name: "Toilet", brand: "Crown" }, ["suggested", null, null, 0.907]],
   ["another colour", { name: "شريط ازرق" }, ["unmatched", null, null, null]],
   ["nothing", { name: "" }, ["unmatched", null, null, null]],
 ])("a listing is matched by %s", (_, listing, expected) => {

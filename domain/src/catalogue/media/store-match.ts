@@ -189,10 +189,23 @@ function isNamedOtherwise({ name, brand }: ListingSubject, { variants }: Indexed
   );
 }
 
-/** Whether a listing is of what an item is only used with: a basin is no "basin cover". */
-function isOtherThing({ name }: ListingSubject, { variants }: IndexedItem): boolean {
-  const named = thingsIn(name, canonicalTokens(name));
-  return !variants.some(({ things }) => things.some((thing) => bestHit(thing, named).way !== null));
+/**
+ * Whether a listing is of what an item is only used with: a basin is no "basin cover". The maker, with whom an English
+ * name may end, is no thing.
+ */
+function isOtherThing({ name, brandWords }: ListingSubject, { variants }: IndexedItem): boolean {
+  const isBrand = (word: string) => canonicalTokens(word).some(({ canon }) => brandWords.includes(canon));
+  const thingsOf = (text: string) => {
+    const rest = text
+      .split(/\s+/)
+      .filter((word) => !isBrand(word))
+      .join(" ");
+    return thingsIn(rest, canonicalTokens(rest));
+  };
+  const named = thingsOf(name);
+  return !variants.some(({ entry }) =>
+    thingsOf(entry.nameAr).some((thing) => bestHit(thing, named).way !== null),
+  );
 }
 
 /** The words of a name with its letters joined to the numbers behind them: "GU 10" and "GU-10" are also "GU10". */
