@@ -127,7 +127,7 @@ const nameWordsOf = ({ tokens, specs }: Pick<MatchLine, "tokens" | "specs">): Qu
   tokens.filter(
     ({ word, canon }) =>
       !specs.has(ATTRIBUTE_CLASSES.get(canon) ?? "") &&
-      [...attributesOf(word.includes("_") ? canon : word).keys()].every((cls) => cls === "purpose"),
+      [...attributesOf(word).keys()].every((cls) => cls === "purpose"),
   );
 
 /** The usual kind of a thing, which few names tell. */

@@ -116,9 +116,10 @@ const SPOKEN_COUNTS: ReadonlyMap<string, number> = new Map([
 
 const THREE_QUARTERS = /(?<!\S)(?:ثلاثه?|3) ارباع(?!\p{L})/gu;
 /**
- * A half is a size where it ends a name, or where only the quantity follows; in «دهان نص لامع» it belongs to a shade.
+ * A half is a size where it ends a name, or where only the quantity follows; in «دهان نص لامع» it belongs to a shade. In
+ * front of a «×3», whose sign has a joint behind it, the half stays a word, since two numbers would be two sides.
  */
-const LAST_HALF = /(?<!\p{L})(\p{L}+) نصف?(?!\p{L})(?=[^\p{L}\p{N}]*(?:\d|عدد |$))/gu;
+const LAST_HALF = /(?<!\p{L})(\p{L}+) نصف?(?!\p{L}| × \n)(?=[^\p{L}\p{N}]*(?:\d|عدد |$))/gu;
 
 /**
  * Writes spoken fractions as numbers: «محبس نص» is a valve of 1/2 inch. In «كرتون نص» and «واحد نص» the half is no size

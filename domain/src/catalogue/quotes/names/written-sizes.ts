@@ -93,7 +93,7 @@ const TIMES_BEHIND_UNIT = new RegExp(
 );
 
 /** The letter that stands for a count's sign: «مفصلة 4 بوصة x5» means «×5». */
-const COUNTING_X = new RegExp(`(?<=(?<!نصف?)\\s)x(?=\\d+(?!${measures})(?:$| \\p{L}))`, "giu");
+const COUNTING_X = new RegExp(`(?<=\\s)x(?=\\d+(?!${measures})(?:$| \\p{L}))`, "giu");
 
 /** Separates numbers from the words and numbers that people write right beside them, in names and requests alike. */
 export const partNumbers = (text: string): string =>
