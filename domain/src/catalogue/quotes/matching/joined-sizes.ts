@@ -43,10 +43,11 @@ export function leavesSizeOpen(
 ): boolean {
   if (joined.length < 2) return false;
   const named = [...hints, ...sizesIn(specs)];
+  if (!joined.some((size) => named.includes(size))) return false;
   const sheets = [...(offered.get("dims") ?? [])].filter((size) => SHEET.test(size));
   const sides = sheets.flatMap((size) => size.split("x").map(Number));
   const told = sides.some((side) => named.includes(side)) ? named : [...named, ...sides];
-  return joined.some((size) => named.includes(size)) && without(joined, told).length > 0;
+  return without(joined, told).length > 0;
 }
 
 /**

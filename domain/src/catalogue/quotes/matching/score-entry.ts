@@ -50,6 +50,7 @@ export interface ComparedLine extends MatchLine {
   isArabic: boolean;
   isPipe: boolean;
   isBlock: boolean;
+  hasBoardSize: boolean;
   /** All numbers that have a unit. */
   told: readonly number[];
 }
@@ -59,6 +60,7 @@ export const comparedLine = (line: MatchLine): ComparedLine => ({
   isArabic: line.tokens.every(isArabicWord),
   isPipe: isPipeQuoteLine(line),
   isBlock: line.tokens.some(({ canon }) => canon === "بلوك"),
+  hasBoardSize: boardSizeIn(line.specs) !== null,
   told: [...sizesIn(line.specs), ...ratingsIn(line.specs)],
 });
 
@@ -141,30 +143,28 @@ function fitOfName<Item extends CatalogueItem>(
 }
 
 /** The usual size of boards in feet, metres, centimetres and millimetres, without a unit and with one. */
-const BOARD_SIZES: ReadonlySet<string> = new Set([
-  ...["dims 4x8", "dims 1.2x2.4", "dims 1.22x2.44", "dims 120x240", "dims 122x244", "dims 1200x2400"],
-  ...["dims 1220x2440", "len 1219.2x2438.4", "len 1200x2400", "len 1220x2440"],
+const BOARD_SIZES: ReadonlyMap<string, readonly string[]> = new Map([
+  ["dims", ["4x8", "1.2x2.4", "1.22x2.44", "120x240", "122x244", "1200x2400", "1220x2440"]],
+  ["len", ["1219.2x2438.4", "1200x2400", "1220x2440"]],
 ]);
 
 function boardSizeIn(specs: SpecMap): readonly [cls: string, size: string] | null {
-  const isWood = specs.get("material")?.has("wood");
-  for (const cls of ["dims", "len"]) {
-    for (const size of specs.get(cls) ?? []) {
-      // Wood of 4×8 may be a beam of so many inches.
-      if (BOARD_SIZES.has(`${cls} ${size}`) && !(isWood && size === "4x8")) return [cls, size];
-    }
+  for (const [cls, sizes] of BOARD_SIZES) {
+    const size = sizes.find((size) => specs.get(cls)?.has(size));
+    // Wood of 4×8 may be a beam of so many inches.
+    if (size && !(size === "4x8" && specs.get("material")?.has("wood"))) return [cls, size];
   }
   return null;
 }
 
 /** Writes the usual size of boards as the entry has it, where both tell it: a «4×8» is also a «122×244». */
 function withBoardSizeOf({ specs: offered }: PreparedEntry, line: ComparedLine): ComparedLine {
-  const there = boardSizeIn(line.specs) && boardSizeIn(offered);
+  const there = line.hasBoardSize && boardSizeIn(offered);
   if (!there) return line;
   const specs: GrowingSpecMap = new Map();
   for (const [cls, values] of line.specs) {
     for (const value of values) {
-      addSpec(specs, ...(BOARD_SIZES.has(`${cls} ${value}`) ? there : ([cls, value] as const)));
+      addSpec(specs, ...(BOARD_SIZES.get(cls)?.includes(value) ? there : ([cls, value] as const)));
     }
   }
   return comparedLine({ ...line, specs });
