@@ -30,8 +30,8 @@ export function joinedSizes(specs: SpecMap, things: readonly QuoteToken[]): numb
   return is("سلك") ? sizes.filter((size) => size !== 1) : [...new Set(sizes)];
 }
 
-/** Two sides without a unit, as those of a sheet. */
-const SHEET = /^\d\d+x\d\d+$/;
+/** Two sides without a unit, as those of a sheet; «40×40» may be a steel tube, of which the thickness isn't enough. */
+const SHEET = /^\d{3,}x\d{3,}$/;
 
 /**
  * Whether a line names some of the sizes that an item joins, and leaves others out. Of a sheet the thickness is enough:
