@@ -27,7 +27,7 @@ const urlsOf = (parts: string[]) =>
     .map(urlOf);
 
 function urlOf(dialable: string): string {
-  // People write a number from abroad with 00, or 966 with one zero, or keep the zero that counts only inside the country.
+  // People write zeros before the country's code, or keep the one that counts only inside the country.
   const digits = dialable.replace(/^0+(?=9660?[15]\d{8}$)|^00/, "").replace(/^9660/, "966");
   // With nothing but a plus in front, landlines and service numbers would ring in other countries.
   if (/^0?1\d{8}$/.test(digits)) return `tel:+966${digits.replace(/^0/, "")}`;

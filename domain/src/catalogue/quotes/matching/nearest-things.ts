@@ -24,11 +24,10 @@ export function nearestThings<Item extends CatalogueItem>(
   const compared = comparedLine(line.qty == null ? { ...line, hints: [] } : line);
   const { tokens, specs, hints } = compared;
   const half = (tokens.length + specs.size + hints.length) / 2;
-  const found = entries.flatMap((entry) => {
-    const fit = fitOf(compared, entry);
-    const shared = fit ? sharedWith(specs, fit) : 0;
-    return fit && (shared >= half || !fit.saysMore) ? { fit, shared } : [];
-  });
+  const found = entries
+    .flatMap((entry) => fitOf(compared, entry) ?? [])
+    .map((fit) => ({ fit, shared: sharedWith(specs, fit) }))
+    .filter(({ fit, shared }) => shared >= half || !fit.saysMore);
   const most = found.reduce((max, { shared }) => Math.max(max, shared), 0);
   // A line without any number may ask for nothing: «مفتاح المستودع مع الحارس».
   if (most <= half && line.qty == null && !/\d/.test(line.phrase ?? "")) return [];

@@ -157,9 +157,9 @@ function withoutLargeNumber(rest: readonly string[]): Asked | null {
 
 function withLeadingUnit(asked: Asked): Asked {
   if (asked.qty === null && asked.words.length < 2) return asked;
-  // "5 coil nails" are nails, and "red wire 5 coil" rolls.
-  const mayBeName = asked.qty === null || /^coil$/i.test(asked.words[0] ?? "");
-  const unit = (mayBeName ? unitWord : countedUnit)(asked.words[0]);
+  // "5 coil nails" are nails, while "red wire 5 coil" counts rolls.
+  if (/^coil$/i.test(asked.words[0] ?? "")) return asked;
+  const unit = (asked.qty === null ? unitWord : countedUnit)(asked.words[0]);
   return unit ? { ...asked, unit, words: asked.words.slice(1) } : asked;
 }
 
